@@ -1,0 +1,79 @@
+#include "engine/engine.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/scene/loader.h"
+#include "engine/scene/scene.h"
+
+namespace {
+Settings current;
+bool wantsToQuit = false;
+double physicsDue = 0;
+
+void switchScene() {
+    std::string wanted;
+    if (!Scene::takeRequest(wanted)) return;
+    Scene::clear();
+    if (!buildScene(wanted)) logFault("there is no scene " + wanted);
+}
+}  // namespace
+
+void Engine::start(const Settings& settings) {
+    current = settings;
+    wantsToQuit = false;
+    physicsDue = 0;
+}
+
+const Settings& Engine::settings() { return current; }
+void Engine::quit() { wantsToQuit = true; }
+bool Engine::quitting() { return wantsToQuit; }
+
+void Engine::frame() {
+    Scene::tick();
+
+    // 1. Physics, none or one step a frame.
+    physicsDue += frameTime;
+    if (physicsDue >= physicsTime) {
+        physicsDue -= physicsTime;
+        Scene::physicsSteps();
+    }
+    // 2. Touches, pointer events of widgets, gamepad.
+
+    // 3. and 4. Newcomers start, then everyone takes a step.
+    Scene::starts();
+    Scene::frames();
+    // 5. Delayed calls, then routines whose wait is over.
+    Scene::delayedCalls(timeNow());
+    routines::resumeDue(timeNow());
+    // 6. Animation, the pose pass, and whoever follows those who moved.
+    Scene::poses();
+    Scene::lateFrames();
+    // 7. Drawing.
+
+    // 8. Pictures are written, scenes switched, and what was destroyed is freed.
+    routines::resumeEndOfFrame();
+    Scene::endOfFrame();
+    switchScene();
+}
+
+void Engine::run() {
+    using Clock = std::chrono::steady_clock;
+    auto due = Clock::now();
+    constexpr auto step = std::chrono::nanoseconds(1'000'000'000 / 60);
+    while (!wantsToQuit) {
+        if (current.mode == Settings::Mode::window) {
+            auto now = Clock::now();
+            if (now < due) std::this_thread::sleep_until(due);
+            if (now > due + 6 * step) due = now - 6 * step;  // after a hitch at most 6 frames are caught up
+            due += step;
+        }
+        frame();
+    }
+}
+
+void Engine::stop() {
+    Scene::clear();
+    routines::clear();
+}

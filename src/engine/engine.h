@@ -1,0 +1,28 @@
+// Starting the layer, and the loop that gives every part of it its turn.
+#pragma once
+#include <cstdint>
+#include <string>
+
+struct Settings {
+    enum class Mode { window, offscreen, headless };
+    Mode mode = Mode::window;
+    int width = 1280, height = 720;
+    uint64_t seed = 1;
+    std::string language, platform, clock;  ///< empty: the device's own
+    std::string data;                       ///< folder of the save file; empty: the usual one of the system
+};
+
+class Engine {
+public:
+    static void start(const Settings& settings);
+    static const Settings& settings();
+    /// One frame of the game, 1/60 s. See engine.cpp for who takes part, in which order.
+    static void frame();
+    /// Frames as the clock on the wall asks for them until somebody quits.
+    static void run();
+    static void quit();
+    static bool quitting();
+    static void stop();
+};
+
+inline bool drawsNothing() { return Engine::settings().mode == Settings::Mode::headless; }

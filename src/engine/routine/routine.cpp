@@ -1,0 +1,192 @@
+#include "engine/routine/routine.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/scene/component.h"
+
+namespace routines {
+
+struct Root {
+    Component* owner = nullptr;  ///< only compared; stopAll runs before an owner goes
+    std::string what;            ///< for messages
+    std::coroutine_handle<Routine<>::promise_type> body;
+    Handle leaf;  ///< the innermost function, the one that waits
+    Wait kind = Wait::frames;
+    double wake = 0;
+    std::shared_ptr<Root> other;
+    int running = 0;  ///< its frames are on the processor's stack
+    bool stopped = false, held = false, done = false;
+
+    void finish() {
+        done = true;
+        leaf = nullptr;
+        other.reset();
+        auto frame = std::exchange(body, nullptr);
+        if (frame) frame.destroy();
+    }
+    ~Root() { finish(); }
+};
+
+namespace {
+using List = std::vector<std::shared_ptr<Root>>;
+
+struct Schedule {
+    List waiting, fresh, atEnd;  ///< `fresh` began to wait while others were being resumed
+    std::vector<std::shared_ptr<Root>> stack;
+    double now = 0;
+    int alive = 0;
+};
+Schedule& schedule() {
+    static auto* all = new Schedule;
+    return *all;
+}
+
+void report(Root& root) {
+    std::exception_ptr error = root.body.promise().error;
+    if (!error) return;
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        logFault(std::string("a routine ended early: ") + e.what());
+    }
+}
+
+/// Resumes a root until it waits again, is over, or was stopped meanwhile.
+void run(std::shared_ptr<Root> root) {
+    Schedule& s = schedule();
+    s.stack.push_back(root);
+    root->running++;
+    Handle leaf = std::exchange(root->leaf, nullptr);
+    leaf.resume();
+    root->running--;
+    s.stack.pop_back();
+    if (root->done) return;
+    if (root->stopped || root->body.done()) {
+        if (!root->stopped) report(*root);
+        s.alive--;
+        root->finish();
+    }
+}
+
+void stop(Root& root) {
+    if (root.done) return;
+    root.stopped = true;
+    if (root.running) return;  // it goes on to its next wait, and run() drops it there
+    schedule().alive--;
+    root.finish();
+}
+
+bool due(Root& root, double now) {
+    if (root.held) return false;
+    switch (root.kind) {
+        case Wait::frames: return true;
+        case Wait::seconds: return now >= root.wake;
+        case Wait::other: return !root.other || root.other->done;
+        case Wait::endOfFrame: return false;
+    }
+    return true;
+}
+}  // namespace
+
+void suspend(Root* root, Handle leaf, Wait kind, double seconds, const std::shared_ptr<Root>* other) {
+    Schedule& s = schedule();
+    root->leaf = leaf;
+    root->kind = kind;
+    root->wake = s.now + seconds - 1e-6;
+    root->other = other ? *other : nullptr;
+    if (root->stopped) return;
+    (kind == Wait::endOfFrame ? s.atEnd : s.fresh).push_back(s.stack.back());
+}
+
+Running start(Component* owner, Routine<> routine) {
+    auto root = std::make_shared<Root>();
+    root->owner = owner;
+    root->body = routine.release();
+    root->body.promise().root = root.get();
+    root->leaf = root->body;
+    schedule().alive++;
+    if (owner) owner->keepRoutine(root);
+    run(root);
+    return Running(root);
+}
+
+void stopAll(Component* owner) {
+    auto mine = owner->takeRoutines();
+    for (auto& root : mine)
+        if (root) stop(*root);
+}
+
+void resumeDue(double now) {
+    Schedule& s = schedule();
+    s.now = now;
+    s.waiting.insert(s.waiting.end(), std::make_move_iterator(s.fresh.begin()), std::make_move_iterator(s.fresh.end()));
+    s.fresh.clear();
+    size_t kept = 0, count = s.waiting.size();
+    for (size_t i = 0; i < count; i++) {
+        auto root = std::move(s.waiting[i]);
+        if (root->done) continue;
+        if (due(*root, now))
+            run(std::move(root));
+        else
+            s.waiting[kept++] = std::move(root);
+    }
+    s.waiting.resize(kept);
+}
+
+void resumeEndOfFrame() {
+    List now = std::exchange(schedule().atEnd, {});
+    for (auto& root : now)
+        if (!root->done) run(root);
+}
+
+void clear() {
+    Schedule& s = schedule();
+    for (List* list : {&s.waiting, &s.fresh, &s.atEnd}) {
+        List all = std::exchange(*list, {});
+        for (auto& root : all) stop(*root);
+    }
+}
+
+int alive() { return schedule().alive; }
+
+// Frames of routines come and go all the time; they are kept by size and used again.
+namespace {
+constexpr size_t step = 64, largest = 4096;
+std::array<std::vector<void*>, largest / step + 1>& spare() {
+    static auto* all = new std::array<std::vector<void*>, largest / step + 1>;
+    return *all;
+}
+}  // namespace
+
+void* takeMemory(size_t bytes) {
+    size_t shelf = (bytes + step - 1) / step;
+    if (shelf >= spare().size()) return ::operator new(bytes);
+    auto& free = spare()[shelf];
+    if (free.empty()) return ::operator new(shelf * step);
+    void* memory = free.back();
+    free.pop_back();
+    return memory;
+}
+
+void giveMemory(void* memory, size_t bytes) {
+    size_t shelf = (bytes + step - 1) / step;
+    if (shelf >= spare().size())
+        ::operator delete(memory);
+    else
+        spare()[shelf].push_back(memory);
+}
+}  // namespace routines
+
+bool Running::done() const { return !root_ || root_->done; }
+void Running::stop() {
+    if (root_) routines::stop(*root_);
+}
+void Running::hold() {
+    if (root_) root_->held = true;
+}
+void Running::resume() {
+    if (root_) root_->held = false;
+}

@@ -1,0 +1,327 @@
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+
+namespace {
+struct Call {
+    double due;
+    long order;
+    float every;
+    Ref<Component> who;
+    void (Component::*method)();
+};
+struct Later {
+    bool operator()(const Call& a, const Call& b) const { return a.due != b.due ? a.due > b.due : a.order > b.order; }
+};
+
+/// Components that take part in one step of the frame, in the order in which they were made. Gaps are closed between
+/// frames.
+struct StepList {
+    std::vector<Component*> all;
+    bool gaps = false;
+    template <class F>
+    void run(F&& step) {
+        for (size_t i = 0; i < all.size(); i++)  // the list may grow meanwhile; newcomers wait for their start
+            if (Component* c = all[i]; c && !c->perished()) step(*c);
+    }
+    void close() {
+        if (gaps) std::erase_if(all, [](Component* c) { return !c || c->perished(); });
+        gaps = false;
+    }
+};
+
+struct World {
+    std::vector<Object*> top;
+    StepList physics, frame, pose, late;
+    std::vector<Ref<Component>> starting;
+    std::vector<Call> calls;  ///< a heap
+    long order = 0;
+    std::vector<ObjectRef> movedPhysics, movedDrawing, timed;
+    std::vector<Object*> untidy, dead;
+    double now = 0;
+    long frameNumber = 0;
+    int objects = 0;
+    bool topGaps = false;
+    std::string name, wanted;
+};
+World& world() {
+    static auto* all = new World;
+    return *all;
+}
+}  // namespace
+
+double timeNow() { return world().now; }
+long frameNumber() { return world().frameNumber; }
+
+void Scene::tick() {
+    world().frameNumber++;
+    world().now = double(world().frameNumber) / 60;
+}
+
+void Scene::report(const Component& who, const char* error) {
+    logFault(who.object().path() + ": " + error);
+}
+
+// --- objects
+
+ObjectRef createObject(Name name, ObjectRef parent) { return Scene::make(name, parent.get()); }
+
+ObjectRef Scene::make(Name name, Object* parent) {
+    auto* object = new Object(name);
+    world().objects++;
+    object->parent_ = parent;
+    if (parent)
+        parent->children_.push_back(object);
+    else
+        adopt(*object);
+    object->updateActive();
+    return object;
+}
+
+void Scene::adopt(Object& object) { world().top.push_back(&object); }
+
+void Scene::release(Object& object) {
+    auto& top = world().top;
+    auto place = std::find(top.begin(), top.end(), &object);
+    if (place != top.end()) *place = nullptr;
+    world().topGaps = true;
+}
+
+const std::vector<Object*>& Object::siblings() const { return parent_ ? parent_->children_ : world().top; }
+
+int Scene::objectCount() { return world().objects; }
+
+void Scene::tell(Object& object) {
+    World& w = world();
+    if (object.mirrors_ & ~object.told_ & Object::physics) w.movedPhysics.push_back(object);
+    if (object.mirrors_ & ~object.told_ & Object::drawing) w.movedDrawing.push_back(object);
+    object.told_ = object.mirrors_;
+}
+
+std::vector<ObjectRef> Scene::takeMoved(Object::Mirror mirror) {
+    auto& list = mirror == Object::physics ? world().movedPhysics : world().movedDrawing;
+    std::vector<ObjectRef> moved;
+    moved.reserve(list.capacity());
+    std::swap(moved, list);
+    for (ObjectRef& o : moved)
+        if (o) o->told_ &= uint8_t(~mirror);
+    return moved;
+}
+
+void Scene::tidy(Object& object) {
+    if (object.gaps_) return;
+    object.gaps_ = true;
+    world().untidy.push_back(&object);
+}
+
+void Scene::planDestruction(Object& object) {
+    if (object.perished())
+        world().dead.push_back(&object);
+    else
+        world().timed.push_back(object);
+}
+
+namespace {
+void bury(Object* object) {
+    for (Object& child : object->children()) bury(&child);
+    world().objects--;
+    delete object;
+}
+}  // namespace
+
+void Scene::endOfFrame() {
+    World& w = world();
+    for (size_t i = 0; i < w.timed.size(); i++)
+        if (w.timed[i] && w.timed[i]->destroyAt_ <= w.now) w.timed[i]->destroy();
+    std::erase_if(w.timed, [](const ObjectRef& o) { return !o; });
+    for (StepList* list : {&w.physics, &w.frame, &w.pose, &w.late}) list->close();
+    for (Object* object : w.untidy) {
+        object->gaps_ = false;
+        std::erase(object->children_, nullptr);
+        std::erase_if(object->components_, [](Component* c) {
+            if (c && !c->perished()) return false;
+            delete c;
+            return true;
+        });
+    }
+    w.untidy.clear();
+    if (w.topGaps) std::erase(w.top, nullptr);
+    w.topGaps = false;
+    for (size_t i = 0; i < w.dead.size(); i++) bury(w.dead[i]);
+    w.dead.clear();
+}
+
+void Scene::clear() {
+    World& w = world();
+    for (size_t i = 0; i < w.top.size(); i++)
+        if (w.top[i]) w.top[i]->destroy();
+    endOfFrame();
+    w.calls.clear();
+    w.starting.clear();
+}
+
+// --- steps
+
+void Scene::enlist(Component& c) {
+    World& w = world();
+    if (!c.announced_) {
+        c.announced_ = true;
+        if (c.steps_ & Component::physicsStep) w.physics.all.push_back(&c);
+        if (c.steps_ & Component::frame) w.frame.all.push_back(&c);
+        if (c.steps_ & Component::pose) w.pose.all.push_back(&c);
+        if (c.steps_ & Component::lateFrame) w.late.all.push_back(&c);
+    } else if (!c.started_) {
+        w.starting.push_back(&c);
+    }
+}
+
+void Scene::starts() {
+    auto& list = world().starting;
+    for (size_t i = 0; i < list.size(); i++) {  // whoever is made by an onStart takes its turn at the end of the list
+        Component* c = list[i].get();
+        if (!c || c->started_ || !c->runs_) continue;
+        c->started_ = true;
+        if (c->steps_ & Component::startStep) guarded(*c, [&] { c->onStart(); });
+    }
+    list.clear();
+}
+
+void Scene::physicsSteps() {
+    world().physics.run([](Component& c) {
+        if (c.runs_ && c.started_) guarded(c, [&] { c.onPhysicsStep(); });
+    });
+}
+void Scene::frames() {
+    world().frame.run([](Component& c) {
+        if (c.runs_ && c.started_) guarded(c, [&] { c.onFrame(); });
+    });
+}
+void Scene::poses() {
+    world().pose.run([](Component& c) {
+        if (c.runs_ && c.started_) guarded(c, [&] { c.onPose(); });
+    });
+}
+void Scene::lateFrames() {
+    world().late.run([](Component& c) {
+        if (c.runs_ && c.started_) guarded(c, [&] { c.onLateFrame(); });
+    });
+}
+
+// --- delayed calls
+
+void Component::callLater(float first, float every, void (Component::*method)()) {
+    World& w = world();
+    w.calls.push_back({w.now + double(first) - 1e-6, w.order++, every, this, method});
+    std::push_heap(w.calls.begin(), w.calls.end(), Later());
+}
+
+void Component::cancelCalls(void (Component::*method)()) {
+    for (Call& call : world().calls)
+        if (call.who == this && (!method || call.method == method)) call.who = nullptr;
+}
+
+bool Component::hasCall(void (Component::*method)()) const {
+    return std::any_of(world().calls.begin(), world().calls.end(),
+                       [&](const Call& call) { return call.who == this && call.method == method; });
+}
+
+void Scene::delayedCalls(double now) {
+    auto& calls = world().calls;
+    long newest = world().order;
+    while (!calls.empty() && calls.front().due <= now && calls.front().order < newest) {
+        std::pop_heap(calls.begin(), calls.end(), Later());
+        Call call = calls.back();
+        calls.pop_back();
+        Component* who = call.who.get();
+        if (!who) continue;
+        if (call.every > 0) who->callLater(call.every, call.every, call.method);
+        guarded(*who, [&] { (who->*call.method)(); });
+    }
+}
+
+// --- finding
+
+namespace {
+/// Ancestors from the top down, as places among siblings: the order of the hierarchy.
+std::vector<int> placeOf(const Object& object) {
+    std::vector<int> place;
+    for (const Object* o = &object; o; o = o->parent().get()) place.push_back(o->siblingIndex());
+    std::reverse(place.begin(), place.end());
+    return place;
+}
+
+ObjectRef search(std::string_view path, bool alsoOff) {
+    while (path.ends_with('/')) path.remove_suffix(1);
+    bool absolute = path.starts_with('/');
+    if (absolute) path.remove_prefix(1);
+    size_t slash = path.find('/');
+    std::string_view first = path.substr(0, slash);
+    std::string_view rest = slash == path.npos ? std::string_view() : path.substr(slash + 1);
+    const Name::Entry* known = first.empty() ? nullptr : Name::known(first);
+    if (!known) return nullptr;
+    std::vector<Object*> starts;
+    for (Object* bearer : known->bearers)
+        if ((alsoOff || bearer->isActive()) && (!absolute || !bearer->parent())) starts.push_back(bearer);
+    if (starts.size() > 1)
+        std::sort(starts.begin(), starts.end(), [](Object* a, Object* b) { return placeOf(*a) < placeOf(*b); });
+    for (Object* start : starts) {
+        if (rest.empty()) return start;
+        if (ObjectRef found = start->findPath(rest, alsoOff)) return found;
+    }
+    return nullptr;
+}
+
+std::unordered_map<Name, std::vector<ObjectRef>>& tags() {
+    static auto* all = new std::unordered_map<Name, std::vector<ObjectRef>>;
+    return *all;
+}
+}  // namespace
+
+ObjectRef find(std::string_view path) { return search(path, false); }
+ObjectRef findAny(std::string_view path) { return search(path, true); }
+
+void Object::setTag(Name tag) {
+    if (tag == tag_) return;
+    if (!tag_.empty()) std::erase(tags()[tag_], this);
+    tag_ = tag;
+    if (!tag.empty()) tags()[tag].push_back(this);
+}
+
+std::vector<ObjectRef> withTag(std::string_view tag) {
+    auto found = tags().find(tag);
+    if (found == tags().end()) return {};
+    std::erase_if(found->second, [](const ObjectRef& o) { return !o; });
+    std::vector<std::pair<std::vector<int>, ObjectRef>> placed;
+    for (ObjectRef& o : found->second)
+        if (o->isActive()) placed.emplace_back(placeOf(*o), o);
+    std::sort(placed.begin(), placed.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    std::vector<ObjectRef> all;
+    for (auto& [place, o] : placed) all.push_back(o);
+    return all;
+}
+
+ObjectRef firstWithTag(std::string_view tag) {
+    auto all = withTag(tag);
+    return all.empty() ? nullptr : all.front();
+}
+
+std::vector<ObjectRef> topLevel() {
+    std::vector<ObjectRef> all;
+    for (Object* o : world().top)
+        if (o) all.push_back(o);
+    return all;
+}
+
+// --- scenes
+
+void loadScene(std::string_view name) { world().wanted = name; }
+std::string sceneName() { return world().name; }
+
+bool Scene::takeRequest(std::string& name) {
+    if (world().wanted.empty()) return false;
+    name = world().name = std::exchange(world().wanted, {});
+    return true;
+}

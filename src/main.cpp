@@ -1,0 +1,9 @@
+#include <cstdio>
+
+#include "engine/engine.h"
+
+int main() {
+    Engine::start({});
+    Engine::stop();
+    return 0;
+}

@@ -1,0 +1,129 @@
+#include <doctest/doctest.h>
+
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// Somebody who reserves a chair while sitting on it.
+struct Sitter final : Component {
+    Ref<Sitter>* chair = nullptr;
+    int sat = 0;
+
+    Routine<> sit(float time) {
+        struct Hold {
+            Ref<Sitter>& chair;
+            ~Hold() { chair = nullptr; }
+        };
+        if (*chair) co_return;
+        *chair = this;
+        Hold hold{*chair};
+        co_await seconds(time);
+        sat++;
+    }
+    Routine<> twice() {
+        co_await sit(1);
+        co_await sit(1);
+    }
+    Routine<> restart() {
+        stopAll();
+        sat = 100;  // goes on to its next wait
+        co_await nextFrame();
+        sat = 200;
+    }
+};
+
+void frames(int count) {
+    for (int i = 0; i < count; i++) Engine::frame();
+}
+}  // namespace
+
+TEST_CASE("a stopped routine gives back what it held") {
+    Engine::start({});
+    Ref<Sitter> chair;
+    auto anna = createObject("Anna")->add<Sitter>(), ben = createObject("Ben")->add<Sitter>();
+    anna->chair = ben->chair = &chair;
+    anna->start(anna->twice());
+    ben->start(ben->sit(1));
+    CHECK(chair == anna);  // started at once, up to the first wait
+    frames(70);
+    CHECK(anna->sat == 1);
+    CHECK(chair == anna);
+
+    anna->stopAll();
+    CHECK(!chair);
+    ben->start(ben->sit(1));
+    CHECK(chair == ben);
+    SUBCASE("destroyed") { ben->object().destroy(); }
+    SUBCASE("switched off") { ben->object().setOn(false); }
+    CHECK(!chair);
+
+    anna->start(anna->restart());
+    frames(3);
+    CHECK(anna->sat == 100);
+    CHECK(routines::alive() == 0);
+    Engine::stop();
+}
+
+TEST_CASE("handles answer none from the call on, and lists bear changes while they are walked") {
+    Engine::start({});
+    ObjectRef room = createObject("Room");
+    for (int i = 0; i < 6; i++) createObject("Chair", room);
+    int number = 0;
+    for (Object& chair : room->children())
+        if (number++ % 2) chair.destroy();
+    CHECK(room->childCount() == 3);
+    ObjectRef first = room->child(0), second = room->child(1);
+    createObject("Cushion", first);
+    first->destroy();
+    first->destroy();
+    CHECK(!first);
+    CHECK(room->child(0) == second);
+    CHECK(!find("/Room/Chair/Cushion"));
+    CHECK_THROWS_AS(first->childCount(), NothingThere);
+    second->destroy(0.5f);
+    second->destroy(2);  // the earliest date stands
+    frames(35);
+    CHECK(!second);
+    Engine::stop();
+}
+
+TEST_CASE("look-ups by path, name and tag") {
+    Engine::start({});
+    ObjectRef way = createObject("WayPoint"), other = createObject("Waypoint");
+    ObjectRef one = createObject("(0)", other);
+    ObjectRef body = createObject("Hips", way);
+    ObjectRef phones = createObject("Headphone", createObject("Neck", body)), head = createObject("Head", body);
+    CHECK(find("/Waypoint/(0)/") == one);
+    CHECK(!find("/WayPoint/(0)"));
+    CHECK(find("Neck/Headphone") == phones);
+    CHECK(body->findContaining("Head") == phones);  // children in order, depth first
+    CHECK(body->findNamed("Head") == head);
+    way->setOn(false);
+    CHECK(!find("/WayPoint/Hips"));
+    CHECK(findAny("/WayPoint/Hips") == body);
+    way->setOn(true);
+    head->setTag("House");
+    one->setTag("House");
+    phones->setTag("House");
+    CHECK(withTag("House") == std::vector<ObjectRef>{phones, head, one});
+    Engine::stop();
+}
+
+TEST_CASE("left-handed space, kept by parents") {
+    Engine::start({});
+    CHECK(glm::length(yaw(90) * vec3(0, 0, 1) - vec3(1, 0, 0)) < 1e-5f);
+    CHECK(glm::length(eulerOf(euler(20, 330, 50)) - vec3(20, 330, 50)) < 1e-3f);
+    ObjectRef hand = createObject("Hand"), cup = createObject("cup");
+    hand->setPose({1, 2, 3}, euler(10, 20, 30));
+    hand->setLocalSize(vec3(2));
+    cup->setPosition({4, 5, 6});
+    cup->setParent(hand);
+    CHECK(glm::length(cup->position() - vec3(4, 5, 6)) < 1e-4f);
+    CHECK(cup->localSize().x == doctest::Approx(0.5f));
+    hand->setLocalSize(vec3(0));  // into the bag and out again
+    cup->setLocalPosition({0, 0, 0});
+    cup->setParent(nullptr);
+    CHECK(cup->position() == vec3(1, 2, 3));
+    CHECK(cup->size().x == doctest::Approx(0.5f));
+    Engine::stop();
+}
