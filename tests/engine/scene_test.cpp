@@ -74,8 +74,8 @@ TEST_CASE("handles answer none from the call on, and lists bear changes while th
     CHECK(room->childCount() == 3);
     ObjectRef first = room->child(0), second = room->child(1);
     createObject("Cushion", first);
-    first->destroy();
-    first->destroy();
+    destroy(first);
+    destroy(first);
     CHECK(!first);
     CHECK(room->child(0) == second);
     CHECK(!find("/Room/Chair/Cushion"));

@@ -166,7 +166,8 @@ void Data::complainAboutRest(std::string_view what) const {
     if (!node_ || !node_->is_object()) return;
     uint64_t bit = 1;
     for (const auto& [name, value] : node_->items()) {
-        if (bit && !(asked_ & bit)) Data(&value, file_).complain("\"" + name + "\" is no word for " + std::string(what));
+        if (bit && !(asked_ & bit))
+            Data(&value, file_).complain("\"" + name + "\" is no word for " + std::string(what));
         bit <<= 1;
     }
 }
@@ -250,6 +251,7 @@ std::vector<Data> Data::list() const {
 std::vector<std::pair<std::string, Data>> Data::fields() const {
     std::vector<std::pair<std::string, Data>> all;
     if (isObject())
-        for (const auto& [name, value] : node_->get_ref<const Json::object_t&>()) all.emplace_back(name, Data(&value, file_));
+        for (const auto& [name, value] : node_->get_ref<const Json::object_t&>())
+            all.emplace_back(name, Data(&value, file_));
     return all;
 }

@@ -82,10 +82,14 @@ void stop(Root& root) {
 bool due(Root& root, double now) {
     if (root.held) return false;
     switch (root.kind) {
-        case Wait::frames: return true;
-        case Wait::seconds: return now >= root.wake;
-        case Wait::other: return !root.other || root.other->done;
-        case Wait::endOfFrame: return false;
+        case Wait::frames:
+            return true;
+        case Wait::seconds:
+            return now >= root.wake;
+        case Wait::other:
+            return !root.other || root.other->done;
+        case Wait::endOfFrame:
+            return false;
     }
     return true;
 }

@@ -40,11 +40,11 @@ public:
     virtual void onTouch(const Touch&) {}      ///< two colliders met
     virtual void onTouchStay(const Touch&) {}  ///< once a physics step while they touch
     virtual void onTouchEnd(const Touch&) {}   ///< also when the other is hidden or destroyed
-    virtual void onStart() {}      ///< once, before its first frame; the fields are filled by now
-    virtual void onFrame() {}      ///< every 1/60 s
-    virtual void onPose() {}       ///< between animation and drawing: goals for hands, feet and head (see animator.h)
-    virtual void onLateFrame() {}  ///< after everybody has moved: cameras, pads, faces
-    virtual void onWillRender() {} ///< for every camera that is about to draw this object
+    virtual void onStart() {}                  ///< once, before its first frame; the fields are filled by now
+    virtual void onFrame() {}                  ///< every 1/60 s
+    virtual void onPose() {}        ///< between animation and drawing: goals for hands, feet and head (see animator.h)
+    virtual void onLateFrame() {}   ///< after everybody has moved: cameras, pads, faces
+    virtual void onWillRender() {}  ///< for every camera that is about to draw this object
     virtual void onSwitched(bool /*runs*/) {}
     virtual void onDestroy() {}  ///< the object is still whole; handles to it already answer "none"
     /// Fields from an asset file, between `onCreate` and `onStart`.
@@ -80,7 +80,14 @@ public:
 
     /// Which steps a type overrides.
     enum Step : uint16_t {
-        physicsStep = 1, touch = 2, touchStay = 4, frame = 8, pose = 16, lateFrame = 32, willRender = 64, startStep = 128
+        physicsStep = 1,
+        touch = 2,
+        touchStay = 4,
+        frame = 8,
+        pose = 16,
+        lateFrame = 32,
+        willRender = 64,
+        startStep = 128
     };
     uint16_t steps() const { return steps_; }
 

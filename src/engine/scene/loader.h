@@ -7,7 +7,8 @@
 //      "repeat": {"count": 8, "step": [1.2, 0, 0], "from": 1},   copies; "{}" in a name is their number
 //      "children": [ ... ]}
 //
-// `assets/models/*.json` hold stored models by resource name ("foods/Tuna": {...}), `assets/scenes/*.json` one tree each.
+// `assets/models/*.json` hold stored models by resource name ("foods/Tuna": {...}), `assets/scenes/*.json` one tree
+// each.
 #pragma once
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"

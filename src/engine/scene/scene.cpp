@@ -61,9 +61,7 @@ void Scene::tick() {
     world().now = double(world().frameNumber) / 60;
 }
 
-void Scene::report(const Component& who, const char* error) {
-    logFault(who.object().path() + ": " + error);
-}
+void Scene::report(const Component& who, const char* error) { logFault(who.object().path() + ": " + error); }
 
 // --- objects
 

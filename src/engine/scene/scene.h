@@ -20,6 +20,10 @@ ObjectRef createObject(Name name, ObjectRef parent = nullptr);
 ObjectRef create(std::string_view model, vec3 position = vec3(0), const quat& rotation = quat(1, 0, 0, 0));
 ObjectRef create(std::string_view model, ObjectRef parent);
 bool modelExists(std::string_view model);
+/// Harmless on what is gone already. With several delays the earliest date stands.
+inline void destroy(ObjectRef object, float afterSeconds = 0) {
+    if (object) object->destroy(afterSeconds);
+}
 
 // --- finding things
 /// "/Canvas/Game/StatusText": active objects only, exact. Without a leading slash it starts at any active object of the

@@ -1,0 +1,16 @@
+// What the game may know of the device; the command line can play any device.
+#pragma once
+#include <string>
+
+namespace device {
+struct Date {
+    int year, month, day, hour, minute, second, weekday;  ///< weekday 0 is a Sunday
+    int millisecond;
+};
+const std::string& language();  ///< "ja", "en", "es", "zh", ...
+const std::string& platform();  ///< "phone", "ios", "desktop"
+bool isPhone();
+Date clock();  ///< local date and time; runs on with frame time when it was set from outside
+bool online();
+void openAddress(const std::string& address);
+}  // namespace device

@@ -1,0 +1,19 @@
+// One generator for the game, seeded from the command line, so that runs repeat.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+void seedRandom(uint64_t seed);
+int randomInt(int from, int to);  ///< both ends included
+float randomFloat(float from, float to);
+bool chance(float of);  ///< true in so many cases out of 1
+template <class T>
+const T& anyOf(const std::vector<T>& list) {
+    return list[size_t(randomInt(0, int(list.size()) - 1))];
+}
+/// From the system's own source: for ids that others can see.
+std::string randomId(int letters);
+
+/// Numbers as texts: a point whatever the locale, half away from zero.
+std::string formatNumber(double value, int digits = 0);

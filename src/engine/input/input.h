@@ -1,0 +1,49 @@
+// Fingers, keys and gamepads. The mouse is the first finger. State comes from events, and scripts send the same events.
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "engine/base/maths.h"
+
+namespace input {
+struct Finger {
+    enum class Phase : uint8_t { began, moved, still, ended, cancelled };
+    int id = 0;
+    vec2 position{0};  ///< pixels of the window, y grows downwards
+    vec2 moved{0};     ///< since the last frame
+    Phase phase = Phase::began;
+    bool onWidget = false;  ///< it went down on a widget: the world never hears of it
+};
+const std::vector<Finger>& fingers();
+
+/// Keys by their plain names: "w", "space", "left shift", "escape".
+bool keyDown(std::string_view key);
+bool keyPressed(std::string_view key);  ///< this frame
+bool keyReleased(std::string_view key);
+/// Letters typed this frame, as UTF-8.
+const std::string& typed();
+
+/// "left x", "left y", "right x", "right y", "left trigger", "right trigger": -1..1, up and right positive, exactly 0
+/// in the dead zone.
+float axis(std::string_view name);
+/// "a", "b", "x", "y", "left shoulder", "right shoulder", "start", "back", "up", "down", "left", "right", ...
+bool padDown(std::string_view button);
+bool padPressed(std::string_view button);
+bool hasGamepad();
+
+float wheel();
+enum class Device : uint8_t { touch, mouse, keys, gamepad };
+Device lastUsed();
+
+void setGyroscope(bool on);
+bool gyroscope(quat& attitude);  ///< of a right-handed device frame
+
+// What a script or a test does: the same path as a real finger.
+void sendFinger(int id, Finger::Phase phase, vec2 position);
+void sendKey(std::string_view key, bool down);
+void sendText(std::string_view text);
+void sendPad(std::string_view button, bool down);
+void sendAxis(std::string_view axis, float value);
+
+void poll();  ///< for the frame loop
+}  // namespace input

@@ -1,0 +1,35 @@
+// Where people can walk. The mesh is built from the scene files by the build, not at every start.
+#pragma once
+#include <vector>
+
+#include "engine/scene/object.h"
+
+namespace nav {
+/// Kinds of ground. Strolling and fleeing use `open` only; planned walks may also enter the rest.
+enum Areas : uint16_t { open = 1, planned = 2, all = 3 };
+
+struct Path {
+    std::vector<vec3> corners;  ///< the first one is the start; empty when the start is off the mesh
+    bool endsShort = false;     ///< the goal can't be reached: this leads to the nearest point
+    float length() const;
+};
+
+/// A way between two points. Corners keep off walls by a body's radius.
+Path findPath(vec3 from, vec3 to, uint16_t areas = all);
+/// The nearest point of the mesh within a sphere.
+bool nearest(vec3 point, float radius, vec3& found, uint16_t areas = all);
+/// A point to stroll to, within reach of a person who stands at `around`.
+bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas = open);
+bool canReach(vec3 from, vec3 to, uint16_t areas = all);
+/// Straight on the mesh, as far as nothing is in the way.
+vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
+
+/// A box nobody walks through; lasts until removed, and for so long at most when a time is given.
+int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
+void removeObstacle(int obstacle);
+
+/// What the build wrote for a scene; false when there is none.
+bool load(const std::string& scene);
+void clear();
+void step();  ///< for the frame loop
+}  // namespace nav

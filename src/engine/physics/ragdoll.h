@@ -1,0 +1,25 @@
+// A body that lost its hold: posed bone by bone from the animated one, it falls, comes to rest and sleeps.
+#pragma once
+#include "engine/physics/physics.h"
+
+/// Sits beside an Animator. Bones keep their names and objects; held things stay on their bones.
+class Ragdoll final : public Component {
+public:
+    /// Lets the body fall as it stands, with a push on one bone (none: on the hips).
+    void fall(vec3 impulse = vec3(0), std::string_view bone = {});
+    /// Bones go back to the animator; the object stands where the hips lie.
+    void getUp();
+    bool fallen() const { return fallen_; }
+    bool atRest() const;
+    float speed() const;  ///< 0 at rest
+    Ref<Body> body(std::string_view bone) const;
+    /// After a teleport, before the next step.
+    void moveBy(vec3 offset);
+
+    void onDestroy() override;
+    void read(const Data& data) override;
+
+private:
+    bool fallen_ = false;
+    std::vector<Ref<Body>> bodies_;
+};

@@ -1,0 +1,26 @@
+// Eyes of the game: what they see goes to the screen, to a part of it, or into a picture.
+#pragma once
+#include "engine/scene/object.h"
+
+class Camera final : public Component {
+public:
+    float fieldOfView = 60;  ///< vertical, degrees
+    float nearest = 0.1f, farthest = 1000;
+    vec4 viewport{0, 0, 1, 1};  ///< x, y, width, height as shares of the screen, from the lower left
+    int depth = 0;              ///< higher ones are drawn later, over the others
+    int texture = 0;            ///< draws into this texture (see textures.h) instead of the screen
+    uint32_t sees = ~0u;        ///< layers
+
+    mat4 view() const;
+    mat4 projection() const;
+    /// Pixels of the window, y downwards; z is the distance ahead, negative behind.
+    vec3 toScreen(vec3 worldPoint) const;
+    vec3 toWorld(vec2 screenPoint, float ahead) const;
+    void ray(vec2 screenPoint, vec3& from, vec3& direction) const;
+    bool seesPoint(vec3 worldPoint) const;
+
+    /// The enabled camera that draws the screen; the first one when there are several.
+    static Ref<Camera> main();
+    void read(const Data& data) override;
+    void onSwitched(bool runs) override;
+};

@@ -1,0 +1,77 @@
+// What is drawn but never solid: particles, trails, lines, flat pictures and words in the world.
+#pragma once
+#include "engine/render/mesh.h"
+#include "engine/scene/object.h"
+
+/// A burst or a stream of small cards: "Particles": {"kind": "sparks"}; kinds are data (assets/effects.json).
+class Particles final : public Component {
+public:
+    void play();
+    void stop();  ///< those in the air live on
+    void burst(int count);
+    bool alive() const;
+    std::string kind;
+    float rate = -1;  ///< a second; -1 the kind's own
+    void onFrame() override;
+    void onDestroy() override;
+    void read(const Data& data) override;
+
+private:
+    friend struct EffectParts;
+    struct Speck {
+        vec3 at, speed;
+        float age, life, size, turn;
+    };
+    std::vector<Speck> specks_;
+    float due_ = 0;
+    bool playing_ = true;
+};
+
+/// A line through points, or behind something that moves (`trail` seconds long).
+class Line final : public Component {
+public:
+    std::vector<vec3> points;
+    float width = 0.05f, trail = 0;
+    uint32_t rgb = 0xFFFFFF;
+    float opacity = 1;
+    bool local = false;
+    void onLateFrame() override;
+    void read(const Data& data) override;
+
+private:
+    std::vector<double> times_;
+};
+
+/// Words in the world that turn to the viewer: names, marks, balloons.
+class Label final : public Component {
+public:
+    void setText(const std::string& text);
+    const std::string& text() const { return text_; }
+    float height = 0.12f;  ///< metres of a line
+    uint32_t rgb = 0xFFFFFF;
+    enum class Back : uint8_t { none, board, balloon } back = Back::none;
+    float farthest = 20, opacity = 1;
+    bool facesViewer = true, alwaysInFront = false;
+    void read(const Data& data) override;
+
+private:
+    std::string text_;
+};
+
+/// A flat picture in the world.
+class Sprite final : public Component {
+public:
+    int texture = 0;
+    std::string picture;  ///< by name, from the atlas of icons
+    vec2 size{1, 1};
+    uint32_t rgb = 0xFFFFFF;
+    float opacity = 1;
+    bool facesViewer = true;
+    void read(const Data& data) override;
+};
+
+/// Paint on a body, and its removal: blood, mud, scribbles.
+namespace decals {
+void paint(ObjectRef body, vec3 at, vec3 direction, float size, uint32_t rgb);
+void clean(ObjectRef body);
+}  // namespace decals

@@ -1,0 +1,67 @@
+// What is seen of an object: a mesh, and materials by slot.
+#pragma once
+#include <array>
+
+#include "engine/render/mesh.h"
+#include "engine/scene/object.h"
+
+/// Colours, and what covers them. Shared materials are handed out by `Materials`; changing one changes everybody who
+/// wears it. A renderer that is to differ takes its own copy first.
+struct Material {
+    static constexpr int colours = 8;
+    std::string name;
+    std::array<uint32_t, colours> palette{};
+    /// Which of the mesh's painted patterns this material replaces by another: a cardigan in place of a blazer.
+    std::vector<std::pair<Surface, Surface>> patterns;
+    enum class Cover : uint8_t { none, ice, stone, burnt, zombie, wet, glow } cover = Cover::none;
+    float snow = 0;   ///< how much of it is covered with snow, 0..1
+    int picture = 0;  ///< a texture made at run time (see textures.h), 0 none
+    bool outline = true;
+};
+using MaterialRef = std::shared_ptr<Material>;
+
+namespace materials {
+/// A stored material (assets/materials/*.json); reported and grey when there is none.
+MaterialRef get(std::string_view name);
+bool has(std::string_view name);
+void store(MaterialRef material);
+}  // namespace materials
+
+/// Draws a mesh where its object is. Things that never move are drawn together with their neighbours.
+///     "Renderer": {"mesh": "desk", "colours": ["C99762"]}
+///     "Renderer": {"shapes": [{"box": [1, 0.7, 0.5], "at": [0, 0, 0], "colour": "wood", "surface": "boards"}]}
+class Renderer final : public Component {
+public:
+    MeshRef mesh() const { return mesh_; }
+    void setMesh(MeshRef mesh);
+    int slots() const { return int(materials_.size()); }
+    /// Everybody's: for comparing, and for putting on somebody else.
+    MaterialRef material(int slot = 0) const;
+    void setMaterial(int slot, MaterialRef material);
+    /// This renderer's own copy, made when first asked for; colouring it recolours nobody else.
+    Material& own(int slot = 0);
+
+    void setVisible(bool on);
+    bool visible() const { return visible_; }
+    /// Was it drawn last frame, by any camera?
+    bool wasDrawn() const { return drawn_; }
+    float farthest = 0;  ///< not drawn from farther away; 0 never vanishes
+    bool castsShadow = true;
+
+    // Bodies with bones: see body.h.
+    bool skinned() const { return skinned_; }
+    std::array<float, 16> blendShapes{};  ///< weights 0..100 of smiles, frowns, closed eyes
+
+    void onCreate() override;
+    void onSwitched(bool runs) override;
+    void onDestroy() override;
+    void read(const Data& data) override;
+
+private:
+    friend struct RenderParts;
+    MeshRef mesh_;
+    std::vector<MaterialRef> materials_;
+    std::vector<bool> owned_;
+    bool visible_ = true, drawn_ = false, skinned_ = false;
+    uint32_t index_ = 0;
+};

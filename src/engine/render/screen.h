@@ -1,0 +1,30 @@
+// The picture of a frame: window, offscreen buffer, or nothing at all.
+#pragma once
+#include <string>
+
+#include "engine/base/maths.h"
+
+namespace screen {
+/// Window pixels. Headless runs have a size too: the layout of widgets follows it.
+vec2 size();
+/// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp.
+void setSharpness(float share);
+void setOutline(bool on);
+void setShadows(bool on);
+void setSmoothing(bool on);
+/// Written after this frame has been drawn, on a thread of its own.
+void savePicture(const std::string& path);
+void finishPictures();
+/// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom.
+vec4 safeArea();
+
+struct Cost {
+    int draws, triangles, people;
+    double world, figures, widgets, total;  ///< milliseconds
+};
+const Cost& cost();
+
+void start();
+void draw();  ///< for the frame loop
+void stop();
+}  // namespace screen

@@ -1,0 +1,26 @@
+// Light, weather and air. The game sets the hour and the weather; everything else follows softly.
+#pragma once
+#include "engine/base/maths.h"
+
+namespace sky {
+struct State {
+    float hour = 8;       ///< 0..24
+    float rain = 0;       ///< 0..1
+    float snowfall = 0;   ///< 0..1
+    float snowCover = 0;  ///< on what takes snow, 0..1
+    float fog = 1;        ///< 1 the hour's own; smaller is thicker
+    float turn = 0;       ///< degrees the sky has turned
+    float lamps = -1;     ///< 0..1; -1 follows the hour
+    vec3 tint{1};
+};
+State& now();
+/// Light that falls from the sky, 0 at night to 1 at noon.
+float brightness();
+vec3 sunDirection();
+}  // namespace sky
+
+/// Lights a place at night; any number is baked into one picture, so a lamp costs nothing.
+namespace lamps {
+int add(vec3 at, float reach, vec3 colour);
+void remove(int lamp);
+}  // namespace lamps

@@ -1,0 +1,19 @@
+// Pictures made while the game runs: blackboards, what a camera sees, loaded images.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace textures {
+int create(int width, int height, uint32_t rgba = 0);
+void destroy(int texture);
+/// 0xRRGGBBAA; changes are sent to the graphics card once a frame.
+void setPixel(int texture, int x, int y, uint32_t rgba);
+uint32_t pixel(int texture, int x, int y);
+void drawLine(int texture, float x0, float y0, float x1, float y1, float width, uint32_t rgba);
+void fill(int texture, uint32_t rgba);
+std::vector<uint32_t> pixels(int texture);
+int load(const std::string& file);
+int width(int texture);
+int height(int texture);
+}  // namespace textures
