@@ -1,0 +1,36 @@
+// One body as the renderer sees it: bones, a face, and the skinned renderers that hang on them.
+#pragma once
+#include "engine/animation/skeleton.h"
+
+/// A face is painted from a few numbers, so every mood, and every moment between two moods, is free.
+struct Face {
+    float open = 1;                     ///< eyes: 1 open, 0 closed
+    float closedArc = -1;               ///< closed eyes curve down (-1, a blink) or up (1, laughing)
+    float squint = 0;                   ///< lower lids raised
+    float iris = 1;                     ///< size of the iris
+    float lidTilt = 0;                  ///< outer ends of the upper lids: up when positive
+    float browRaise = 0, browTilt = 0;  ///< tilt: inner ends down when positive
+    float mouthCurve = 0.35f, mouthOpen = 0, mouthWidth = 0.055f;
+    float blush = 0.35f;
+    vec2 gaze{0};  ///< where the pupils look, -1..1 each way
+};
+
+/// Sits beside the Animator on a body. All meshes of the body share the order of its bones.
+class Figure final : public Component {
+public:
+    BodyShape shape;
+    Face face;
+    /// Makes the bone objects below this object, each under its parent, standing as modelled.
+    void build(const BodyShape& shape);
+    const Measures& measures() const { return measures_; }
+    ObjectRef bone(Bone role) const { return bones_[size_t(role)]; }
+    /// For drawing: bone by bone from the modelled body to where it is in the world, skirt included.
+    void skinning(std::array<mat4, skinBoneCount>& matrices) const;
+    /// Other names for the same bones: "Root_M", "joint_HipMaster"... by body, in assets/animation/rigs.json.
+    void nameBones(std::string_view rig);
+    void read(const Data& data) override;
+
+private:
+    Measures measures_;
+    std::array<ObjectRef, boneCount> bones_;
+};
