@@ -1,0 +1,36 @@
+// The body that is bound now, and its parts. Exchanging the body binds them anew.
+#pragma once
+#include "engine/scene/component.h"
+
+class Animator;
+class Body;
+class Mover;
+class SoundSource;
+
+struct BodyParts {
+    /// The body model child now bound to the character (animated body or ragdoll body); its animator drives the
+    /// character
+    ObjectRef modelObject;
+    Ref<Animator> anim;            ///< Animator of the bound body
+    Ref<Body> rb;                  ///< Rigid body of the character's root
+    Ref<Mover> cc;                 ///< The character's controller (the player moves with it)
+    bool agent = false;            ///< The character's own agent; used only to place the character on the mesh
+    Ref<SoundSource> audioSource;  ///< The character's own audio source
+    /// Head, torso, hips, right hand, left hand and neck bones of the bound body (every character has them, not
+    /// only the player)
+    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerLeftHand, playerNeck;
+    /// The pen ("writing_implements01_pen") and chalk ("chalk01_white") props inside the body; hidden except while
+    /// the character writes at a desk or a blackboard
+    ObjectRef ob1, ob2;
+    /// The animated body is bound (true at creation); false while the ragdoll body is bound
+    bool isNoRagDoll = false;
+    /// Where true, the level of detail, the player's code and the hit resolutions treat the character as a ragdoll
+    bool isRagDoll = false;
+    /// The head is still attached; a zombie (CharaType 50) loses it when hit on the head or neck, and its ragdoll
+    /// body is then the headless one
+    bool existHead = true;
+    int useLOD = 0;  ///< Current level of detail, 0 to 3
+    /// Some camera rendered the character's model in the last frame; always true while the character is in
+    /// st::toSwimmingClub (kept by the IsRendered component)
+    bool isRendere = false;
+};

@@ -1,0 +1,44 @@
+// The kinds of people, and the clubs and offices they hold.
+#pragma once
+
+/// Values of `Character::type`. Staff are 1 to 5 and 45; school people are below 40.
+enum CharaType : int {
+    student = 0,       ///< Student of one of the six classes (also the player)
+    classTeacher = 1,  ///< Class teacher
+    clerk = 2,         ///< School-store clerk
+    principal = 3,     ///< Principal
+    nurse = 4,         ///< School nurse (wears hat 19)
+    lecturer = 5,      ///< Lecturer
+    crowd = 40,        ///< Townsperson (wanders in free time)
+    crowd2 = 41,       ///< Townsperson (walks to the first town point Main::points in free time)
+    standClerk = 42,   ///< Clerk of the stand stores
+    killer = 43,       ///< Masked killer (starts with killerFlag)
+    hairdresser = 44,  ///< Hairdresser of the salon
+    sakura = 45,       ///< Armed officer
+    badGirl = 46,      ///< Delinquent girl
+    naoko = 47,        ///< Cafe clerk; slot 68 runs the clothes shop
+    badBoy = 48,       ///< Delinquent boy
+    reimu = 49,        ///< Shrine girl who sells the lottery
+    zombie = 50,       ///< Zombie (starts with zomFlag)
+    zombieGirl = 54,   ///< Zombie girl (starts with zomFlag)
+};
+
+/// Values of `Character::clubNo`. Those from 100 on wear an armband.
+enum ClubCode : int {
+    noClub = 0,
+    tennisClub = 1,
+    swimmingClub = 2,
+    gameClub = 3,
+    karateClub = 4,
+    basketClub = 5,
+    gardeningClub = 6,
+    musicClub = 7,
+    cookingClub = 8,
+    soccerClub = 9,
+    sadohClub = 10,
+    president = 100,
+    secretary = 101,
+    treasurer = 102,
+    librarian = 103,
+    safetyCommittee = 110,
+};

@@ -1,0 +1,17 @@
+// Who carries or drags whom.
+#pragma once
+#include <string>
+
+#include "engine/scene/component.h"
+
+class animal;
+
+struct Carrying {
+    int isDakko = -1;               ///< Character that this one carries
+    int isDakkoed = -1;             ///< Character that carries this one (-1 none)
+    int dakkoType = 0;              ///< Carry pose
+    int isDrag = -1, isDrag2 = -1;  ///< Body dragged with the first and the second hand
+    std::string dragPart;           ///< Name of the bone by which the body is dragged
+    int isStraddle = -1;            ///< Character seated on this one's hips (the player carries a rider), -1 none
+    Ref<::animal> dakkoAnimal;      ///< Animal carried in the arms
+};

@@ -1,0 +1,13 @@
+// The Ferris wheel of the amusement park.
+#pragma once
+#include <vector>
+
+#include "engine/scene/component.h"
+
+struct FerrisWheel {
+    ObjectRef kanranAxis;  ///< The Ferris wheel: its axle, gondolas, angle, riders per gondola and whether it turns
+    std::vector<ObjectRef> kanranGondra;
+    float kanranAxisAngle = 0;
+    std::vector<int> kanranGondraRideCount;
+    bool kanranRotate = false;
+};

@@ -1,0 +1,58 @@
+// The game's sounds are called by number: playSound(Main::se22). What each is for stands in assets/sounds.
+#pragma once
+
+struct SoundNumbers {
+    static constexpr const char se[] = "se";
+    static constexpr const char se1[] = "se1";
+    static constexpr const char se2[] = "se2";
+    static constexpr const char se3[] = "se3";
+    static constexpr const char se4[] = "se4";
+    static constexpr const char se5[] = "se5";
+    static constexpr const char se6[] = "se6";
+    static constexpr const char se7[] = "se7";
+    static constexpr const char se8[] = "se8";
+    static constexpr const char se9[] = "se9";
+    static constexpr const char se10[] = "se10";
+    static constexpr const char se11[] = "se11";
+    static constexpr const char se12[] = "se12";
+    static constexpr const char se13[] = "se13";
+    static constexpr const char se14[] = "se14";
+    static constexpr const char se15[] = "se15";
+    static constexpr const char se16[] = "se16";
+    static constexpr const char se17[] = "se17";
+    static constexpr const char se18[] = "se18";
+    static constexpr const char se19[] = "se19";
+    static constexpr const char se20[] = "se20";
+    static constexpr const char se21[] = "se21";
+    static constexpr const char se22[] = "se22";
+    static constexpr const char se23[] = "se23";
+    static constexpr const char se24[] = "se24";
+    static constexpr const char se25[] = "se25";
+    static constexpr const char se26[] = "se26";
+    static constexpr const char se27[] = "se27";
+    static constexpr const char se28[] = "se28";
+    static constexpr const char se29[] = "se29";
+    static constexpr const char se30[] = "se30";
+    static constexpr const char se31[] = "se31";
+    static constexpr const char se32[] = "se32";
+    static constexpr const char se33[] = "se33";
+    static constexpr const char se34[] = "se34";
+    static constexpr const char se35[] = "se35";
+    static constexpr const char se36[] = "se36";
+    static constexpr const char se37[] = "se37";
+    static constexpr const char se38[] = "se38";
+    static constexpr const char se39[] = "se39";
+    static constexpr const char se40[] = "se40";
+    static constexpr const char se41[] = "se41";
+    static constexpr const char se42[] = "se42";
+    static constexpr const char se43[] = "se43";
+    static constexpr const char se44[] = "se44";
+    static constexpr const char se45[] = "se45";
+    static constexpr const char se46[] = "se46";
+    static constexpr const char se47[] = "se47";
+    static constexpr const char se48[] = "se48";
+    static constexpr const char se49[] = "se49";
+    static constexpr const char se50[] = "se50";
+    static constexpr const char se51[] = "se51";
+    static constexpr const char se52[] = "se52";
+};

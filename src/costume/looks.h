@@ -1,0 +1,38 @@
+// How somebody looks, as numbers, and the renderers that show it.
+#pragma once
+#include "engine/scene/component.h"
+
+class Renderer;
+
+struct Looks {
+    int hairNo = 0;                   ///< Hairstyle number
+    int hairUndoNo = 0;               ///< Hairstyle restored by an undo ticket at the hair salon
+    bool rev = false;                 ///< Mirrored hairstyle flag, passed to Main::setupHair
+    int hairColor = 0, eyeColor = 0;  ///< Hair and eye colour numbers
+    int megane = 0;                   ///< Glasses number (0 none)
+    float height = 0;                 ///< Body height factor (1 at creation)
+    int cosNo = 0;                    ///< Costume number
+    int hatNo = 0;                    ///< Hat number (0 none)
+    int soxNo = 0;                    ///< Socks number
+    int nekoMimi = 0;                 ///< Animal-ears accessory number (0 none)
+    bool isLongSkirt = false;         ///< The player's skirt is the long variant
+    int cloth_separate = 0;           ///< The player's clothing split variant (0, 1, 2) used by the wardrobe lock code
+    Ref<Renderer> skinRender;         ///< Renderer of the body skin
+    Ref<Renderer> NaokoSkin;          ///< Skin renderer kept by the costume code
+    /// Clothing renderers of the Naoko and Sakura bodies; the hot-spring routine hides them
+    Ref<Renderer> modelClothes, modelClothes2;
+    /// Renderers of the hair model, kept by Main::setupHair and shown or hidden by the level of detail
+    Ref<Renderer> myHair, myHair2, myHair3;
+    ObjectRef myHairObj;     ///< Hair object created by Main::setupHair; destroyed when the hair is replaced
+    Ref<Renderer> myMegane;  ///< Glasses renderer, animal-ears object and hat object now worn
+    ObjectRef myEar, myHat;
+    Ref<Renderer> armBand;  ///< Council or committee armband on the left arm
+    /// Face parts of the blend-shape bodies (BodyModel 2 and 3), bound by character and animated by the face code
+    Ref<Renderer> Face_A, FaceB, Lash, Brow;
+    ObjectRef eyebrow_right, eyebrow_left;  ///< Eyebrow objects read by the eyebrow code
+    /// Face request code: 0 normal, 1 angry, 2 scared, 3 dead (set by the face requests, costume)
+    int emotionFace = 0;
+    /// Face expression request (0 none, 1 and 4 smile, 2 angry, 3 sad) and its blend progress, advanced by 6 per
+    /// step by the face code
+    int sakuraSmile = 0, blendTimer = 0;
+};

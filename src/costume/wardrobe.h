@@ -1,0 +1,42 @@
+// Meshes and materials that everybody shares, by number, and the colour editor.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/maths.h"
+#include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/component.h"
+
+class Picture;
+
+struct Wardrobe {
+    /// Hair materials by hair colour for each hairstyle family
+    std::vector<MaterialRef> hairMaterials, NakahairMaterials, maleHairFace, maleHair02, maleHair03, maleHair05, hair01,
+        hair02, hair03, hair04, hair05, hair06, hair07, hair08, hair09, hair10, hair11;
+    /// Costume, face and eye materials by number
+    std::vector<MaterialRef> costuneMaterials, faceMaterials, naokoMaterials, sakuraMaterials, maleCos;
+    std::vector<MeshRef> maleMesh, humanoidMeshes, humanoidMeshes2;  ///< Body meshes by costume number
+    MeshRef badGirlMesh, badGirlMesh2;  ///< The delinquent girl's body for body model 0 and for the others
+    /// Low-detail girl body meshes (costume 0 and the others) and the face material used with them
+    MeshRef LODMESH, LODMESH_L;
+    MaterialRef LODFaceMat;
+    std::vector<MaterialRef> armBands;    ///< Arm-band materials of the council and committee roles
+    std::vector<MaterialRef> syringeMat;  ///< Liquid materials of the syringe by drug
+    /// Highest costume number offered at the locker for girl body models 0 and 1; past it the choice wraps to 0
+    int cosNoMax = 48, cosNoMax1 = 50;
+    std::vector<Ref<Picture>> LockItems;  ///< The wardrobe's lock icons and the two icon sprites
+    std::string UnLockSprite, LockSprite;
+    int colorEditMode = 0, colorEditMode2 = 0;  ///< Which colour the colour editor changes (hair, cloth parts)
+    /// The colour editor's current hair colour and shade colour
+    float colorRed = 1, colorGreen = 1, colorBlue = 1, ScolorRed = 1, ScolorGreen = 1, ScolorBlue = 1;
+    /// Materials the colour editor changes: the three hair materials, the cloth and the face material
+    MaterialRef mat1, mat2, mat3, mat4, mat5;
+    /// The face bones (eyebrows, eyes, eyelids, lips, jaw) found by Main::faceAnimationSetup, with their neutral
+    /// and their target local poses
+    std::vector<ObjectRef> bone;
+    std::vector<vec3> goalPos0;
+    std::vector<quat> goalRot0;
+    std::vector<vec3> goalPos2;
+    std::vector<quat> goalRot2;
+};

@@ -1,0 +1,32 @@
+// Chat, other players, the lottery and videos.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/routine/routine.h"
+#include "engine/scene/component.h"
+
+class AdsScript;
+class InputField;
+class Label;
+class Text;
+
+struct Online {
+    Ref<InputField> ChatNameField;  ///< The chat and ghost panels' fields and the last chat line sent
+    Ref<::Text> ChatTextField;
+    std::string GhostNameField;
+    Ref<::Text> ChatText;
+    std::string preChatText;
+    /// Other players' ghost avatars, their two name labels and the item each holds
+    std::vector<ObjectRef> netGhost;
+    std::vector<Ref<Label>> netGhostName, netGhostName2;
+    std::vector<int> netGhostIsItemHave;
+    Running chatRoutine, ghostRoutine, cmdRoutine;  ///< The chat, ghost and command polling routines
+    /// The lottery: last reply, the four digits and the guessed number, the current prize and level
+    std::string kujiRet;
+    int kujiNumber = 0, kujiPrize = 0, kujiLevel = 0, kujiNumber1 = 0, kujiNumber2 = 0, kujiNumber3 = 0,
+        kujiNumber4 = 0;
+    bool isAdOK = true;    ///< Timed interstitial ads are allowed
+    float appTime = 3600;  ///< Countdown of the timed ad check
+    Ref<AdsScript> ads;    ///< The video-ads component
+};

@@ -1,0 +1,11 @@
+// The records of the save file: in use, and as loaded.
+#pragma once
+#include "services/records.h"
+
+struct SavedRecords {
+    EnvData env1;      ///< The settings record in use
+    EnvData env2;      ///< The settings record as loaded, merged into env1
+    MissionData mis1;  ///< Mission progress
+    User p1, p2;       ///< The game slot in use and as loaded, and their hat and ear companions
+    User2 p1b, p2b;
+};

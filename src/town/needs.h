@@ -1,0 +1,25 @@
+// What drives people to the canteen, the shop and bed, and what they pay with.
+#pragma once
+#include <string>
+
+#include "engine/scene/component.h"
+
+class tray;
+
+struct Needs {
+    float power = 0;         ///< Stamina 0..100 (100 at creation)
+    float hungry = 0;        ///< Hunger 0..250 (clamped by the per-frame step)
+    float urine = 0;         ///< Bladder 0..100
+    float o2 = 0;            ///< Breath 0..100 (100 at creation); runs down under water
+    int money = 0;           ///< Money in cents
+    float inteli = 0;        ///< Intelligence; lessons add 5
+    std::string cafeOrder;   ///< Name of the dish ordered at the cafe
+    int cafeState = 0;       ///< Progress of the cafe order
+    int cafeTargeted = -1;   ///< Clerk or customer linked to the cafe order (-1 none)
+    int cafeType = 0;        ///< Variant chosen for the current outing: cafe kind, stand-store number, toilet choice
+    ObjectRef fastFoodTray;  ///< Tray carried in the hands and its tray component
+    Ref<tray> myTray;
+    bool isStateEat = false;         ///< The player's eating or drinking action is running
+    int backWashNo = -1;             ///< Bather whose back this character scrubs in the hot spring (-1 none)
+    bool TowelOrShampooHat = false;  ///< Wears the bath towel or shampoo hat
+};

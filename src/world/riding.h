@@ -1,0 +1,34 @@
+// The vehicle, board or lift that carries somebody.
+#pragma once
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class Body;
+class Line;
+class Mover;
+
+struct Riding {
+    bool isMobile = false;  ///< Riding a vehicle
+    int mobileNo = 0;       ///< VehicleCode of the vehicle ridden
+    /// The rideable vehicles, found by path in the player's start step; index = vehicleCode
+    std::vector<ObjectRef> mobiles;
+    ObjectRef Mobile;  ///< Vehicle being ridden, its controller and its rigid body
+    Ref<Mover> MobileCC;
+    Ref<Body> MobileRb;
+    /// Pedal pivot, handlebar, front wheel and rear wheel of the ridden vehicle
+    ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;
+    /// IK goals on the ridden vehicle (grips, foot rests, body centre, look point); grips are also used for carried
+    /// trays
+    ObjectRef BikeRightGrip, BikeLeftGrip, BikeRightFoot, BikeLeftFoot, gravity, BikeLookAt;
+    ObjectRef CarZenrinL, CarZenrinR, CarKourinL, CarKourinR;  ///< Front and rear wheels of a car being driven
+    float bikeAngle = 0;  ///< Turning angle of pedals and wheels, wrapped at 360 degrees
+    bool isSki = false;   ///< Skiing
+    Ref<Body> skiRb;      ///< Rigid body of the ski board the player rides
+    Ref<Line> skiTrail;   ///< Trail "SkiTrail" of the ski board, switched on when the player takes the board
+    /// The physics ball that carries the character down a water slide or ski slope, and the sliding flag
+    ObjectRef skiBall;
+    bool isSliding = false;
+    int rideLiftNo = -1;  ///< Number of the lift chair or Ferris-wheel gondola being ridden, -1 none
+    int preNo = -1;       ///< Slot written by ball contacts
+};
