@@ -16,13 +16,17 @@ struct Face {
 };
 
 /// Sits beside the Animator on a body. All meshes of the body share the order of its bones.
+///     "Figure": {"female": false, "height": 1.7, "build": 0.3, "adult": true, "rig": "officer"}
 class Figure final : public Component {
 public:
     BodyShape shape;
     Face face;
-    /// Makes the bone objects below this object, each under its parent, standing as modelled.
+    /// Makes the bone objects below this object, each under its parent, standing as modelled. Built anew, a body keeps
+    /// its bones and what hangs on them.
     void build(const BodyShape& shape);
     const Measures& measures() const { return measures_; }
+    /// Where each bone begins as modelled, in the space of this object.
+    const std::array<vec3, skinBoneCount>& joints() const { return joints_; }
     ObjectRef bone(Bone role) const { return bones_[size_t(role)]; }
     /// For drawing: bone by bone from the modelled body to where it is in the world, skirt included.
     void skinning(std::array<mat4, skinBoneCount>& matrices) const;
@@ -31,6 +35,9 @@ public:
     void read(const Data& data) override;
 
 private:
+    void placeBones();
+
     Measures measures_;
+    std::array<vec3, skinBoneCount> joints_ = measures_.joints();
     std::array<ObjectRef, boneCount> bones_;
 };

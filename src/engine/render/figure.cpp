@@ -1,0 +1,137 @@
+#include "engine/render/figure.h"
+
+#include "engine/base/log.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+
+namespace {
+ComponentType<Figure> figure("Figure");
+
+/// The names of one body's bones, and further places on them that are looked up by name.
+struct Rig {
+    struct Place {
+        Name name;
+        Bone on, at;
+    };
+    Name top;  ///< an object between the body and its hips, where there is one
+    std::array<Name, boneCount> names;
+    std::vector<Place> places;
+};
+
+const char* const roles[boneCount] = {"hips",         "spine",     "chest",       "neck",     "head",
+                                      "hairTail",     "leftArm",   "leftForeArm", "leftHand", "rightArm",
+                                      "rightForeArm", "rightHand", "leftUpLeg",   "leftLeg",  "leftFoot",
+                                      "rightUpLeg",   "rightLeg",  "rightFoot"};
+
+Bone roleOf(const Data& role) {
+    std::string name = role.asText();
+    for (size_t i = 0; i < boneCount; i++)
+        if (name == roles[i]) return Bone(i);
+    role.complain("no bone is a " + name);
+    return Bone::hips;
+}
+
+const Rig& rigNamed(std::string_view name) {
+    static auto* known = new std::unordered_map<std::string, Rig>;
+    auto [found, fresh] = known->try_emplace(std::string(name));
+    Rig& rig = found->second;
+    if (!fresh) return rig;
+    Data data = Data::load("animation/rigs.json").field(name);
+    if (!data.present()) logFault("no body has the rig " + std::string(name));
+    rig.top = data.text("top");
+    for (size_t i = 0; i < boneCount; i++) rig.names[i] = data.field("bones").text(roles[i], boneName(Bone(i)));
+    for (auto& [place, where] : data.field("more").fields()) {
+        std::vector<Data> bones = where.list();
+        if (bones.size() == 2)
+            rig.places.push_back({place, roleOf(bones[0]), roleOf(bones[1])});
+        else
+            where.complain("a place needs a bone, and the joint it lies at");
+    }
+    return rig;
+}
+
+/// Degrees about x: how far a bone nods forward.
+float nod(const quat& turn) { return glm::degrees(glm::pitch(turn)); }
+quat nodded(const quat& turn, float degrees) {
+    return turn * glm::angleAxis(glm::radians(degrees - nod(turn)), vec3(1, 0, 0));
+}
+
+/// A skirt covers both thighs, lies flat on them when they are bent, and hangs down at the knees.
+void skinSkirt(const std::array<vec3, skinBoneCount>& rest, const mat4& hips, const quat& hipTurn,
+               std::array<quat, 2> thighs, std::array<quat, 2> shins, std::array<mat4, skinBoneCount>& skin) {
+    float higher = std::min(nod(thighs[0]), nod(thighs[1]));
+    for (size_t side : {0, 1}) {
+        float lift = std::min(nod(thighs[side]), higher + 80);  // cloth doesn't split between the legs
+        float hanging = std::max(0.f, -lift - nod(hipTurn));    // at the knee it falls straight down
+        shins[side] = nodded(shins[side], std::min(nod(shins[side]), hanging));
+        lift -= 5 * glm::smoothstep(30.f, 80.f, -lift);  // and lies on the legs, not in them
+        thighs[side] = nodded(thighs[side], lift);
+    }
+    const mat4 one(1);
+    for (size_t i = 0; i < 3; i++) {
+        float right = float(i) / 2;
+        float bent = glm::smoothstep(30.f, 80.f, -glm::mix(nod(thighs[0]), nod(thighs[1]), right));
+        vec3 hip = rest[skirtLeft + i], knee = rest[hemLeft + i];
+        quat knees[2];
+        for (size_t side : {0, 1}) knees[side] = glm::slerp(quat(1, 0, 0, 0), shins[side], bent);
+        mat4 thigh =
+            hips * glm::translate(one, hip - rest[0]) * glm::mat4_cast(glm::slerp(thighs[0], thighs[1], right));
+        mat4 shin = thigh * glm::translate(one, knee - hip) * glm::mat4_cast(glm::slerp(knees[0], knees[1], right));
+        mat4 flat = glm::scale(one, vec3(1, 1 + 0.13f * bent, 1 - 0.42f * bent));
+        mat4 fallen = glm::scale(glm::translate(one, vec3(0, -0.060f * bent, 0)), vec3(1, 1, 1 - 0.15f * bent));
+        skin[skirtLeft + i] = thigh * flat * glm::translate(one, -hip);
+        skin[hemLeft + i] = shin * fallen * glm::translate(one, -knee);
+    }
+}
+}  // namespace
+
+void Figure::build(const BodyShape& wanted) {
+    shape = wanted;
+    measures_ = Measures(shape);
+    joints_ = measures_.joints();
+    if (!bones_[0]) nameBones("student");
+    placeBones();
+}
+
+void Figure::placeBones() {
+    for (size_t i = 0; i < boneCount; i++) {
+        int parent = parentOf(Bone(i));
+        bones_[i]->setLocalPose(joints_[i] - (parent < 0 ? vec3(0) : joints_[size_t(parent)]), quat(1, 0, 0, 0));
+    }
+}
+
+void Figure::nameBones(std::string_view wanted) {
+    const Rig& rig = rigNamed(wanted);
+    if (bones_[0]) {
+        for (size_t i = 0; i < boneCount; i++) bones_[i]->rename(rig.names[i]);
+    } else {
+        ObjectRef top = rig.top.empty() ? ObjectRef(object()) : createObject(rig.top, object());
+        for (size_t i = 0; i < boneCount; i++) {
+            int parent = parentOf(Bone(i));
+            bones_[i] = createObject(rig.names[i], parent < 0 ? top : bones_[size_t(parent)]);
+        }
+        placeBones();
+        object().setLayer(object().layer(), true);
+    }
+    for (const Rig::Place& place : rig.places) {
+        ObjectRef on = bone(place.on);
+        if (on->childNamed(place.name.text())) continue;
+        createObject(place.name, on)->setLocalPosition(joints_[size_t(place.at)] - joints_[size_t(place.on)]);
+    }
+}
+
+void Figure::skinning(std::array<mat4, skinBoneCount>& skin) const {
+    const mat4 one(1);
+    auto turn = [&](Bone bone) { return bones_[size_t(bone)]->localRotation(); };
+    for (size_t i = 0; i < boneCount; i++) skin[i] = bones_[i]->matrix() * glm::translate(one, -joints_[i]);
+    skinSkirt(joints_, bones_[0]->matrix(), turn(Bone::hips), {turn(Bone::leftUpLeg), turn(Bone::rightUpLeg)},
+              {turn(Bone::leftLeg), turn(Bone::rightLeg)}, skin);
+}
+
+void Figure::read(const Data& data) {
+    nameBones(data.text("rig", "student"));
+    build({.female = data.flag("female", shape.female),
+           .adult = data.flag("adult", shape.adult),
+           .height = data.number("height", shape.height),
+           .build = data.number("build", shape.build)});
+}
