@@ -59,6 +59,8 @@ public:
     std::vector<uint32_t> indices;
     mat4 at{1};  ///< where the next shapes go
     Grip grip;   ///< which bones the next shapes follow
+    std::shared_ptr<const Mesh>
+        coarser;  ///< the same thing with fewer triangles, for farther away; none: always this one
 
     int triangles() const { return int(indices.size() / 3); }
     void append(const Mesh& other);

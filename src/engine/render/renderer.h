@@ -8,7 +8,7 @@
 /// Colours, and what covers them. Shared materials are handed out by `Materials`; changing one changes everybody who
 /// wears it. A renderer that is to differ takes its own copy first.
 struct Material {
-    static constexpr int colours = 8;
+    static constexpr int colours = 12;
     std::string name;
     std::array<uint32_t, colours> palette{};
     /// Which of the mesh's painted patterns this material replaces by another: a cardigan in place of a blazer.
