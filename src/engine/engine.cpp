@@ -3,7 +3,9 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/device.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 
@@ -24,6 +26,8 @@ void Engine::start(const Settings& settings) {
     current = settings;
     wantsToQuit = false;
     physicsDue = 0;
+    seedRandom(settings.seed);
+    device::start();
 }
 
 const Settings& Engine::settings() { return current; }

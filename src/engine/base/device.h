@@ -3,6 +3,7 @@
 #include <string>
 
 namespace device {
+void start();  ///< a clock that was set begins to run
 struct Date {
     int year, month, day, hour, minute, second, weekday;  ///< weekday 0 is a Sunday
     int millisecond;
