@@ -6,6 +6,7 @@
 #include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/input/input.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 
@@ -44,6 +45,7 @@ void Engine::frame() {
         Scene::physicsSteps();
     }
     // 2. Touches, pointer events of widgets, gamepad.
+    input::poll();
 
     // 3. and 4. Newcomers start, then everyone takes a step.
     Scene::starts();
@@ -79,5 +81,6 @@ void Engine::run() {
 
 void Engine::stop() {
     Scene::clear();
+    input::stop();
     routines::clear();
 }

@@ -1,5 +1,6 @@
 // Fingers, keys and gamepads. The mouse is the first finger. State comes from events, and scripts send the same events.
 #pragma once
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -16,12 +17,15 @@ struct Finger {
 };
 const std::vector<Finger>& fingers();
 
-/// Keys by their plain names: "w", "space", "left shift", "escape".
+/// Keys by their plain names and places on an English keyboard: "w", "space", "left shift", "escape".
 bool keyDown(std::string_view key);
 bool keyPressed(std::string_view key);  ///< this frame
 bool keyReleased(std::string_view key);
+bool keyTyped(std::string_view key);  ///< pressed, or repeated while it is held
 /// Letters typed this frame, as UTF-8.
 const std::string& typed();
+/// What an input method is still composing; it comes as typed once it is chosen.
+const std::string& composing();
 
 /// "left x", "left y", "right x", "right y", "left trigger", "right trigger": -1..1, up and right positive, exactly 0
 /// in the dead zone.
@@ -45,5 +49,19 @@ void sendText(std::string_view text);
 void sendPad(std::string_view button, bool down);
 void sendAxis(std::string_view axis, float value);
 
-void poll();  ///< for the frame loop
+void sendWheel(float notches);
+/// Radians a second about the axes of the device.
+void sendTurn(vec3 speed);
+
+// For the widgets, which take their turn before the world.
+void takeFinger(int id);                ///< the world doesn't hear of it until it is lifted
+void takePad(std::string_view button);  ///< the same for a press on the gamepad
+void silence(bool on);                  ///< keys, pads and sticks answer nothing; fingers still do
+void startTyping(vec4 field);           ///< opens the keyboard of a phone; left, top, width, height in pixels
+void stopTyping();
+
+/// For the frame loop. Each finger, key and button changes once a frame at most: what came too fast waits for the next
+/// one, so a press and its release both count.
+void poll();
+void stop();  ///< forgets everything that is held
 }  // namespace input

@@ -1,0 +1,178 @@
+// Windows, touch screens, keyboards and gamepads as SDL reports them.
+#include <SDL.h>
+
+#include <cctype>
+
+#include "engine/engine.h"
+#include "engine/input/queue.h"
+
+namespace input {
+namespace {
+std::vector<SDL_GameController*> controllers;
+std::vector<SDL_FingerID> touches;  ///< the place in this list is the finger's number
+bool mouseDown = false;
+
+std::string lower(std::string text) {
+    for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+vec2 windowSize() { return {Engine::settings().width, Engine::settings().height}; }
+
+/// Mouse positions come in points, of which a sharp display has fewer than pixels.
+vec2 pixels(Uint32 window, int x, int y) {
+    int width = 0, height = 0;
+    if (SDL_Window* shown = SDL_GetWindowFromID(window)) SDL_GetWindowSize(shown, &width, &height);
+    vec2 scale = width > 0 && height > 0 ? windowSize() / vec2(width, height) : vec2(1);
+    return vec2(x, y) * scale;
+}
+
+int fingerNumber(SDL_FingerID id) {
+    for (size_t i = 0; i < touches.size(); i++)
+        if (touches[i] == id) return int(i);
+    for (size_t i = 0; i < touches.size(); i++)
+        if (touches[i] == -1) {
+            touches[i] = id;
+            return int(i);
+        }
+    touches.push_back(id);
+    return int(touches.size()) - 1;
+}
+
+std::string padName(Uint8 button) {
+    const char* name = SDL_GameControllerGetStringForButton(SDL_GameControllerButton(button));
+    std::string word = name ? name : "";
+    if (word.starts_with("dp")) return word.substr(2);  // "dpup"
+    if (word == "leftshoulder") return "left shoulder";
+    if (word == "rightshoulder") return "right shoulder";
+    if (word == "leftstick") return "left stick";
+    if (word == "rightstick") return "right stick";
+    return word;
+}
+
+void sendTouch(const SDL_TouchFingerEvent& touch, Finger::Phase phase) {
+    int number = fingerNumber(touch.fingerId);
+    sendFinger(number, phase, vec2(touch.x, touch.y) * windowSize());
+    if (phase == Finger::Phase::ended) touches[size_t(number)] = -1;
+}
+
+void sendMouse(Finger::Phase phase, vec2 at) {
+    send({.kind = Event::Kind::finger, .phase = phase, .position = at, .device = Device::mouse});
+}
+
+void sendStick(const SDL_ControllerAxisEvent& moved) {
+    static const char* names[] = {"left x", "left y", "right x", "right y", "left trigger", "right trigger"};
+    if (moved.axis >= std::size(names)) return;
+    float value = float(moved.value) / 32767.f;
+    sendAxis(names[moved.axis], moved.axis == 1 || moved.axis == 3 ? -value : value);
+}
+
+void open(int index) {
+    SDL_GameController* found = SDL_GameControllerOpen(index);
+    if (!found) return;
+    SDL_GameControllerSetSensorEnabled(found, SDL_SENSOR_GYRO, SDL_TRUE);
+    controllers.push_back(found);
+}
+
+void close(SDL_JoystickID which) {
+    SDL_GameController* gone = SDL_GameControllerFromInstanceID(which);
+    if (!gone || !std::erase(controllers, gone)) return;
+    SDL_GameControllerClose(gone);
+    releaseEverything();
+}
+
+void translate(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            Engine::quit();
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+            mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
+            sendMouse(mouseDown ? Finger::Phase::began : Finger::Phase::ended,
+                      pixels(event.button.windowID, event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.which == SDL_TOUCH_MOUSEID || !mouseDown) break;
+            sendMouse(Finger::Phase::moved, pixels(event.motion.windowID, event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEWHEEL:
+            sendWheel(event.wheel.preciseY);
+            break;
+        case SDL_FINGERDOWN:
+            sendTouch(event.tfinger, Finger::Phase::began);
+            break;
+        case SDL_FINGERMOTION:
+            sendTouch(event.tfinger, Finger::Phase::moved);
+            break;
+        case SDL_FINGERUP:
+            sendTouch(event.tfinger, Finger::Phase::ended);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            send({.kind = Event::Kind::key,
+                  .name = lower(SDL_GetScancodeName(event.key.keysym.scancode)),
+                  .value = event.key.repeat ? 2.f : float(event.type == SDL_KEYDOWN),
+                  .device = Device::keys});
+            break;
+        case SDL_TEXTINPUT:
+            sendText(event.text.text);
+            break;
+        case SDL_TEXTEDITING:
+            send({.kind = Event::Kind::composing, .name = event.edit.text, .device = Device::keys});
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+            open(event.cdevice.which);
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            close(event.cdevice.which);
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            sendPad(padName(event.cbutton.button), event.type == SDL_CONTROLLERBUTTONDOWN);
+            break;
+        case SDL_CONTROLLERAXISMOTION:
+            sendStick(event.caxis);
+            break;
+        case SDL_CONTROLLERSENSORUPDATE:
+            if (event.csensor.sensor == SDL_SENSOR_GYRO)
+                sendTurn({event.csensor.data[0], event.csensor.data[1], event.csensor.data[2]});
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) releaseEverything();
+            break;
+        default:
+            break;
+    }
+}
+}  // namespace
+
+void listenToDevices() {
+    if (!SDL_WasInit(SDL_INIT_EVENTS)) return;
+    if (!SDL_WasInit(SDL_INIT_GAMECONTROLLER) && !drawsNothing()) {
+        SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+    }
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) translate(event);
+}
+
+bool hasController() { return !controllers.empty(); }
+
+void closeDevices() {
+    for (SDL_GameController* one : controllers) SDL_GameControllerClose(one);
+    controllers.clear(), touches.clear();
+    mouseDown = false;
+}
+
+void startTyping(vec4 field) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    SDL_Rect place{int(field.x), int(field.y), int(field.z), int(field.w)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+void stopTyping() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
+}
+}  // namespace input

@@ -1,0 +1,233 @@
+#include "engine/input/input.h"
+
+#include <deque>
+#include <map>
+#include <set>
+
+#include "engine/input/queue.h"
+#include "engine/scene/scene.h"
+
+namespace input {
+namespace {
+/// A key or a button of the gamepad.
+struct Switch {
+    bool down = false, pressed = false, released = false, repeated = false;
+    bool taken = false;  ///< a widget answered the press
+};
+using Switches = std::map<std::string, Switch, std::less<>>;
+
+std::deque<Event> queue;
+std::vector<Finger> touching;
+Switches keys, pads;
+std::map<std::string, float, std::less<>> axes;
+std::string letters, composition;
+float wheelTurned = 0;
+Device last = Device::mouse;
+bool silent = false, padSeen = false, gyroOn = false, gyroSeen = false;
+quat attitude{1, 0, 0, 0};
+vec3 turning{0};  ///< radians a second
+
+constexpr float deadZone = 0.2f;
+
+Finger* fingerWith(int id) {
+    for (Finger& finger : touching)
+        if (finger.id == id) return &finger;
+    return nullptr;
+}
+
+/// False when the event has to wait for the next frame.
+bool apply(const Event& event) {
+    Finger* finger = fingerWith(event.id);
+    bool over = finger && (finger->phase == Finger::Phase::ended || finger->phase == Finger::Phase::cancelled);
+    switch (event.phase) {
+        case Finger::Phase::began:
+            if (over) return false;
+            if (!finger) touching.push_back({event.id, event.position});
+            return true;
+        case Finger::Phase::moved:
+        case Finger::Phase::still:
+            if (!finger || over) return true;
+            finger->moved += event.position - finger->position;
+            finger->position = event.position;
+            if (finger->phase != Finger::Phase::began && finger->moved != vec2(0)) finger->phase = Finger::Phase::moved;
+            return true;
+        default:
+            if (!finger || over) return true;
+            if (finger->phase == Finger::Phase::began) return false;
+            finger->moved += event.position - finger->position;
+            finger->position = event.position;
+            finger->phase = event.phase;
+            return true;
+    }
+}
+
+bool apply(const Event& event, Switches& all) {
+    Switch& one = all[event.name];
+    if (event.value == 2) {
+        one.repeated = one.down;
+        return true;
+    }
+    bool down = event.value != 0;
+    if (one.down == down) return true;
+    if (one.pressed || one.released) return false;
+    one.down = down;
+    (down ? one.pressed : one.released) = true;
+    return true;
+}
+
+bool applyAny(const Event& event) {
+    switch (event.kind) {
+        case Event::Kind::finger:
+            return apply(event);
+        case Event::Kind::key:
+            return apply(event, keys);
+        case Event::Kind::pad:
+            padSeen = true;
+            return apply(event, pads);
+        case Event::Kind::axis:
+            padSeen = true;
+            axes[event.name] = std::clamp(event.value, -1.f, 1.f);
+            return true;
+        case Event::Kind::text:
+            letters += event.name;
+            composition.clear();
+            return true;
+        case Event::Kind::composing:
+            composition = event.name;
+            return true;
+        case Event::Kind::wheel:
+            wheelTurned += event.value;
+            return true;
+        case Event::Kind::turn:
+            gyroSeen = true;
+            turning = event.turn;
+            return true;
+    }
+    return true;
+}
+
+void nextFrame(Switches& all) {
+    for (auto& [name, one] : all) {
+        one.pressed = one.released = one.repeated = false;
+        if (!one.down) one.taken = false;
+    }
+}
+
+const Switch& find(const Switches& all, std::string_view name) {
+    static const Switch untouched;
+    auto found = all.find(name);
+    return silent || found == all.end() || found->second.taken ? untouched : found->second;
+}
+
+float rawAxis(std::string_view name) {
+    auto found = axes.find(name);
+    return found == axes.end() ? 0 : found->second;
+}
+}  // namespace
+
+void send(Event event) { queue.push_back(std::move(event)); }
+
+void poll() {
+    listenToDevices();
+    std::erase_if(touching, [](const Finger& finger) {
+        return finger.phase == Finger::Phase::ended || finger.phase == Finger::Phase::cancelled;
+    });
+    for (Finger& finger : touching) finger.phase = Finger::Phase::still, finger.moved = vec2(0);
+    nextFrame(keys);
+    nextFrame(pads);
+    letters.clear();
+    wheelTurned = 0;
+
+    std::deque<Event> waiting;
+    std::set<std::pair<int, std::string>> late;  // whoever has an event that waits; the order of each stays as it is
+    for (Event& event : std::exchange(queue, {})) {
+        auto who = std::make_pair(int(event.kind) * 1000 + event.id, event.kind == Event::Kind::text ? "" : event.name);
+        bool pushed = event.kind != Event::Kind::axis || std::abs(event.value) > deadZone;
+        if (pushed && event.kind != Event::Kind::turn) last = event.device;
+        if (late.contains(who) || !applyAny(event)) {
+            late.insert(who);
+            waiting.push_back(std::move(event));
+        }
+    }
+    queue.insert(queue.begin(), waiting.begin(), waiting.end());
+    if (float speed = glm::length(turning); speed > 0)
+        attitude = glm::normalize(attitude * glm::angleAxis(speed * frameTime, turning / speed));
+}
+
+void releaseEverything() {
+    for (const Finger& finger : touching) sendFinger(finger.id, Finger::Phase::cancelled, finger.position);
+    for (auto& [key, state] : keys)
+        if (state.down) sendKey(key, false);
+    for (auto& [button, state] : pads)
+        if (state.down) sendPad(button, false);
+    for (auto& [axis, value] : axes) sendAxis(axis, 0);
+}
+
+void stop() {
+    queue.clear(), touching.clear(), keys.clear(), pads.clear(), axes.clear(), letters.clear(), composition.clear();
+    silent = padSeen = gyroSeen = false;
+    turning = vec3(0);
+    closeDevices();
+}
+
+const std::vector<Finger>& fingers() { return touching; }
+bool keyDown(std::string_view key) { return find(keys, key).down; }
+bool keyPressed(std::string_view key) { return find(keys, key).pressed; }
+bool keyReleased(std::string_view key) { return find(keys, key).released; }
+bool keyTyped(std::string_view key) { return find(keys, key).pressed || find(keys, key).repeated; }
+const std::string& typed() { return letters; }
+const std::string& composing() { return composition; }
+bool padDown(std::string_view button) { return find(pads, button).down; }
+bool padPressed(std::string_view button) { return find(pads, button).pressed; }
+bool hasGamepad() { return padSeen || hasController(); }
+float wheel() { return wheelTurned; }
+Device lastUsed() { return last; }
+
+float axis(std::string_view name) {
+    if (silent) return 0;
+    float value = rawAxis(name), length = std::abs(value);
+    if (name.ends_with(" x") || name.ends_with(" y")) {
+        // The dead zone of a stick is round: else it would stick to the axes.
+        std::string other(name);
+        other.back() = name.back() == 'x' ? 'y' : 'x';
+        length = std::hypot(value, rawAxis(other));
+    }
+    if (length <= deadZone) return 0;
+    return std::clamp(value / length * std::min((length - deadZone) / (1 - deadZone), 1.f), -1.f, 1.f);
+}
+
+void setGyroscope(bool on) {
+    gyroOn = on;
+    attitude = quat(1, 0, 0, 0);
+}
+bool gyroscope(quat& now) {
+    if (gyroOn && gyroSeen) now = attitude;
+    return gyroOn && gyroSeen;
+}
+
+void takeFinger(int id) {
+    if (Finger* finger = fingerWith(id)) finger->onWidget = true;
+}
+void takePad(std::string_view button) {
+    if (auto found = pads.find(button); found != pads.end()) found->second.taken = true;
+}
+void silence(bool on) { silent = on; }
+
+void sendFinger(int id, Finger::Phase phase, vec2 position) {
+    send({.kind = Event::Kind::finger, .id = id, .phase = phase, .position = position});
+}
+void sendKey(std::string_view key, bool down) {
+    send({.kind = Event::Kind::key, .name = std::string(key), .value = float(down), .device = Device::keys});
+}
+void sendText(std::string_view text) {
+    send({.kind = Event::Kind::text, .name = std::string(text), .device = Device::keys});
+}
+void sendPad(std::string_view button, bool down) {
+    send({.kind = Event::Kind::pad, .name = std::string(button), .value = float(down), .device = Device::gamepad});
+}
+void sendAxis(std::string_view axis, float value) {
+    send({.kind = Event::Kind::axis, .name = std::string(axis), .value = value, .device = Device::gamepad});
+}
+void sendWheel(float notches) { send({.kind = Event::Kind::wheel, .value = notches, .device = Device::mouse}); }
+void sendTurn(vec3 speed) { send({.kind = Event::Kind::turn, .turn = speed}); }
+}  // namespace input

@@ -1,0 +1,27 @@
+// Everything that happens to the game comes through one queue, whether a real device or a script sent it.
+#pragma once
+#include <string>
+
+#include "engine/input/input.h"
+
+namespace input {
+struct Event {
+    enum class Kind : uint8_t { finger, key, text, composing, pad, axis, wheel, turn };
+    Kind kind;
+    int id = 0;        ///< of a finger
+    std::string name;  ///< of a key, button or axis; or the text
+    Finger::Phase phase = Finger::Phase::began;
+    vec2 position{0};
+    float value = 0;  ///< of an axis or the wheel; 1 for down, 2 for a key that repeats
+    vec3 turn{0};
+    Device device = Device::touch;
+};
+void send(Event event);
+/// For a window that goes into the background, which hears of no releases.
+void releaseEverything();
+
+/// Turns what the system reports into events. Without a window there is nothing to ask.
+void listenToDevices();
+bool hasController();
+void closeDevices();
+}  // namespace input

@@ -1,0 +1,76 @@
+#include "engine/input/input.h"
+
+#include <SDL.h>
+#include <doctest/doctest.h>
+
+#include "engine/engine.h"
+
+using Phase = input::Finger::Phase;
+
+TEST_CASE("a press and its release both count, however fast they came") {
+    Engine::start({.mode = Settings::Mode::headless});
+    input::sendFinger(0, Phase::began, {100, 200});
+    input::sendFinger(0, Phase::ended, {130, 200});
+    input::sendFinger(0, Phase::began, {500, 500});
+    for (int i = 0; i < 2; i++) input::sendKey("w", true), input::sendKey("w", false);
+    input::sendPad("a", true), input::sendPad("a", false);
+
+    std::vector<Phase> phases;
+    int pressed = 0, released = 0, held = 0, padPressed = 0;
+    for (int frame = 0; frame < 6; frame++) {
+        input::poll();
+        REQUIRE(input::fingers().size() <= 1);
+        for (const input::Finger& finger : input::fingers()) phases.push_back(finger.phase);
+        if (frame == 1) CHECK(input::fingers()[0].moved == vec2(30, 0));
+        pressed += input::keyPressed("w"), released += input::keyReleased("w"), held += input::keyDown("w");
+        padPressed += input::padPressed("a");
+    }
+    CHECK(phases == std::vector{Phase::began, Phase::ended, Phase::began, Phase::still, Phase::still, Phase::still});
+    CHECK(pressed == 2);
+    CHECK(released == 2);
+    CHECK(held == 2);
+    CHECK(padPressed == 1);
+    Engine::stop();
+}
+
+TEST_CASE("sticks rest at exactly 0 and reach their ends") {
+    Engine::start({.mode = Settings::Mode::headless});
+    struct {
+        float x, y, wantedX;
+    } cases[] = {{0.19f, 0, 0}, {-0.1f, 0.15f, 0}, {1, 0, 1}, {-1, 0, -1}, {0.6f, 0.8f, 0.6f}};
+    for (auto& [x, y, wanted] : cases) {
+        input::sendAxis("left x", x), input::sendAxis("left y", y);
+        input::poll();
+        CHECK(input::axis("left x") == wanted);
+    }
+    input::silence(true);
+    CHECK(input::axis("left x") == 0);
+    Engine::stop();
+}
+
+TEST_CASE("events of the system arrive under plain names") {
+    Engine::start({.mode = Settings::Mode::headless});
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN, event.key.keysym.scancode = SDL_SCANCODE_LSHIFT;
+    SDL_PushEvent(&event);
+    event = {}, event.type = SDL_CONTROLLERBUTTONDOWN, event.cbutton.button = SDL_CONTROLLER_BUTTON_LEFTSHOULDER;
+    SDL_PushEvent(&event);
+    event = {}, event.type = SDL_CONTROLLERBUTTONDOWN, event.cbutton.button = SDL_CONTROLLER_BUTTON_DPAD_UP;
+    SDL_PushEvent(&event);
+    event = {}, event.type = SDL_CONTROLLERAXISMOTION, event.caxis.axis = SDL_CONTROLLER_AXIS_LEFTY;
+    event.caxis.value = -32767;
+    SDL_PushEvent(&event);
+    event = {}, event.type = SDL_FINGERDOWN, event.tfinger.fingerId = 7001, event.tfinger.x = event.tfinger.y = 0.5f;
+    SDL_PushEvent(&event);
+    input::poll();
+    CHECK(input::keyDown("left shift"));
+    CHECK(input::padPressed("left shoulder"));
+    CHECK(input::padPressed("up"));
+    CHECK(input::axis("left y") == 1);  // up is positive
+    REQUIRE(input::fingers().size() == 1);
+    CHECK(input::fingers()[0].id == 0);
+    CHECK(input::fingers()[0].position == vec2(640, 360));
+    Engine::stop();
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
