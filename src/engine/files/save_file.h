@@ -1,5 +1,6 @@
 // Files of the player. A write goes to a new file, is flushed, and then takes the old one's name; the old one is kept.
 #pragma once
+#include <functional>
 #include <string>
 
 namespace files {
@@ -9,7 +10,11 @@ void setDataFolder(const std::string& folder);
 
 /// False, with a reported reason, when anything went wrong; the old file is whole then.
 bool writeSafely(const std::string& path, const std::string& content);
+/// False when there is no such file, or when it can't be read; only the latter is reported.
 bool read(const std::string& path, std::string& content);
-/// Moves an unreadable file out of the way, never over another one.
+/// Moves an unreadable file out of the way, never over another one. Gives its new path, empty when it can't be moved.
 std::string setAside(const std::string& path);
+/// Reads what `writeSafely` wrote. A file that `understand` refuses is set aside, and the one before it takes its
+/// place.
+bool readSafely(const std::string& path, const std::function<bool(const std::string& content)>& understand);
 }  // namespace files

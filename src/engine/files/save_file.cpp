@@ -1,0 +1,117 @@
+#include "engine/files/save_file.h"
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string chosenFolder;
+
+std::string usualFolder() {
+    char* path = SDL_GetPrefPath("", "quorvane");
+    std::string folder = path ? path : "";
+    SDL_free(path);
+    return folder;
+}
+
+std::string previous(const std::string& path) { return path + ".previous"; }
+
+bool writeAndFlush(const std::string& path, const std::string& content) {
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    if (file < 0) return false;
+    size_t written = 0;
+    while (written < content.size()) {
+        ssize_t now = write(file, content.data() + written, content.size() - written);
+        if (now < 0 && errno == EINTR) continue;
+        if (now <= 0) break;
+        written += size_t(now);
+    }
+    bool good = written == content.size() && fdatasync(file) == 0;
+    int reason = errno;
+    good = close(file) == 0 && good;
+    if (!good) errno = reason;
+    return good;
+}
+}  // namespace
+
+const std::string& files::dataFolder() {
+    static const std::string usual = usualFolder();
+    const std::string& set = chosenFolder.empty() ? Engine::settings().data : chosenFolder;
+    const std::string& folder = set.empty() ? usual : set;
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error) logFault("can't make the folder " + folder + ": " + error.message());
+    return folder;
+}
+
+void files::setDataFolder(const std::string& folder) { chosenFolder = folder; }
+
+bool files::writeSafely(const std::string& path, const std::string& content) {
+    const std::string fresh = path + ".new";
+    auto fail = [&](const std::string& reason) {
+        logFault("can't save " + path + ": " + reason);
+        unlink(fresh.c_str());
+        return false;
+    };
+    if (!writeAndFlush(fresh, content)) return fail(std::strerror(errno));
+
+    // The old file gets a second name, so that there is a whole one under the first at any moment.
+    std::error_code error;
+    if (fs::exists(path, error)) {
+        unlink(previous(path).c_str());
+        if (link(path.c_str(), previous(path).c_str())) fs::copy_file(path, previous(path), error);
+        if (error) return fail(error.message());
+    }
+    fs::rename(fresh, path, error);
+    return error ? fail(error.message()) : true;
+}
+
+bool files::read(const std::string& path, std::string& content) {
+    content.clear();
+    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    bool missing = file < 0 && errno == ENOENT;
+    ssize_t got = file < 0 ? -1 : 1;
+    char part[1 << 16];
+    while (got > 0) {
+        got = ::read(file, part, sizeof part);
+        if (got < 0 && errno == EINTR)
+            got = 1;
+        else if (got > 0)
+            content.append(part, size_t(got));
+    }
+    if (got < 0 && !missing) logFault("can't read " + path + ": " + std::strerror(errno));
+    if (file >= 0) close(file);
+    if (got < 0) content.clear();
+    return got == 0;
+}
+
+std::string files::setAside(const std::string& path) {
+    for (int number = 1; number < 1000; number++) {
+        std::string aside = path + ".unreadable" + (number > 1 ? std::to_string(number) : "");
+        std::error_code error;
+        if (fs::exists(fs::symlink_status(aside, error))) continue;
+        fs::rename(path, aside, error);
+        if (!error) return logFault(path + " can't be read and is kept as " + aside), aside;
+        logFault("can't set " + path + " aside: " + error.message());
+        break;
+    }
+    return {};
+}
+
+bool files::readSafely(const std::string& path, const std::function<bool(const std::string&)>& understand) {
+    std::string content;
+    if (read(path, content) && understand(content)) return true;
+    std::error_code error;
+    if (!fs::exists(path, error) || setAside(path).empty()) return false;
+    return read(previous(path), content) && understand(content) && writeSafely(path, content);
+}
