@@ -6,6 +6,7 @@
 #include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/net/http.h"
 #include "engine/input/input.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
@@ -80,6 +81,7 @@ void Engine::run() {
 }
 
 void Engine::stop() {
+    WebRequest::stop();
     Scene::clear();
     input::stop();
     routines::clear();

@@ -10,8 +10,11 @@ public:
     bool done() const;
     const std::string& reply() const;  ///< once done; empty on failure
     const std::string& error() const;  ///< empty on success
+    /// Whoever asked no longer wants the answer: the request is done at once, with an error.
     void cancel();
     static std::string escape(const std::string& text);
+    /// Ends the thread and whatever still runs, without waiting for any server. The next request starts it again.
+    static void stop();
 
     struct State;
     explicit WebRequest(std::shared_ptr<State> state) : state_(std::move(state)) {}
