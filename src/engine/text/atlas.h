@@ -1,0 +1,39 @@
+// One picture with every letter and icon that is on show, filled on demand.
+#pragma once
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/maths.h"
+
+namespace letters {
+/// Where a letter lies in the atlas, and how it stands on its line; pixels.
+struct Spot {
+    uint16_t x = 0, y = 0, width = 0, height = 0;
+    int16_t left = 0, top = 0;  ///< from the pen to its left edge, from the line up to its upper edge
+};
+
+/// Regular and bold, each with Japanese and with Chinese letter shapes.
+struct Face {
+    bool bold = false, chinese = false;
+    int index() const { return bold * 2 + chinese; }
+};
+
+/// How far the pen goes on, as a share of the size.
+float advance(Face face, char32_t letter);
+Spot letter(Face face, char32_t letter, int pixels);
+/// An icon on a square field (assets/ui/icons.json), drawn so many pixels high.
+Spot icon(std::string_view name, int pixels);
+bool hasIcon(std::string_view name);
+/// Width of an icon's field for a height of 1.
+float iconWidth(std::string_view name);
+
+struct Atlas {
+    static constexpr int size = 2048;
+    std::vector<uint8_t> pixels;
+    int changedFrom = size, changedTo = 0;  ///< rows that the graphics card hasn't seen yet
+    int round = 0;  ///< goes up when the atlas was full and began anew: spots handed out before are void
+};
+Atlas& atlas();
+Spot keep(const uint8_t* pixels, int width, int height, int pitch);
+}  // namespace letters

@@ -1,0 +1,239 @@
+#include "engine/text/layout.h"
+
+#include <iconv.h>
+
+#include <cctype>
+#include <unordered_map>
+
+namespace letters {
+namespace {
+bool chineseFirst = false;
+
+/// Can the letter be written in an old national set? That tells 们 from 髪.
+class National {
+public:
+    explicit National(const char* set) : converter_(iconv_open(set, "UTF-32LE")) {}
+    bool usable() const { return converter_ != iconv_t(-1); }
+    bool has(char32_t letter) {
+        char out[8], *to = out, *from = reinterpret_cast<char*>(&letter);
+        size_t left = sizeof letter, room = sizeof out;
+        iconv(converter_, nullptr, nullptr, nullptr, nullptr);
+        return iconv(converter_, &from, &left, &to, &room) == 0;
+    }
+
+private:
+    iconv_t converter_;
+};
+
+bool isHan(char32_t c) { return (c >= 0x3400 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00); }
+bool isKana(char32_t c) { return c >= 0x3041 && c < 0x3100; }
+/// Letters between which a line may break.
+bool isWide(char32_t c) { return isHan(c) || (c >= 0x3000 && c < 0x3100) || (c >= 0xFF00 && c < 0xFFEF); }
+
+bool mayNotBegin(char32_t c) {
+    static const std::u32string all =
+        U"、。，．・：；？！゛゜ヽヾゝゞ々ー’”）〕］｝〉》」』】°′″℃％ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥,.:"
+        U";?!)]}%";
+    return all.find(c) != all.npos;
+}
+bool mayNotEnd(char32_t c) {
+    static const std::u32string all = U"（〔［｛〈《「『【‘“([{";
+    return all.find(c) != all.npos;
+}
+
+/// A letter, or a whole key such as "(A)".
+struct Piece {
+    char32_t letter;
+    bool key = false;
+};
+
+std::vector<Piece> piecesOf(const std::u32string& text) {
+    std::vector<Piece> pieces;
+    for (size_t i = 0; i < text.size(); i++) {
+        bool key = text[i] == '(' && i + 2 < text.size() && text[i + 2] == ')' &&
+                   std::u32string_view(U"ABXYLR").find(text[i + 1]) != std::u32string_view::npos;
+        pieces.push_back({key ? text[i + 1] : text[i], key});
+        if (key) i += 2;
+    }
+    return pieces;
+}
+
+constexpr float badgeSize = 1.38f, badgeGap = 0.32f;  // shares of the text's size
+
+struct Line {
+    size_t from, to;
+    float width;
+};
+
+class Breaker {
+public:
+    Breaker(const std::vector<Piece>& pieces, Face face, bool wraps) : pieces_(pieces), face_(face), wraps_(wraps) {}
+
+    float width(const Piece& piece) const { return piece.key ? badgeSize + badgeGap : advance(face_, piece.letter); }
+
+    /// Widths are in sizes of the text.
+    std::vector<Line> lines(float room) const {
+        std::vector<Line> lines;
+        size_t start = 0, cut = 0;
+        float length = 0, upToCut = 0, afterCut = 0, inked = 0;  // `inked` leaves out blanks at the end
+        auto end = [&](size_t to, float wide, size_t next) {
+            lines.push_back({start, to, wide});
+            start = next;
+        };
+        for (size_t i = 0; i < pieces_.size(); i++) {
+            char32_t c = pieces_[i].letter;
+            if (c == '\n' && !pieces_[i].key) {
+                end(i, inked, i + 1);
+                length = inked = 0, cut = start;
+                continue;
+            }
+            if (i > start && mayBreak(i)) cut = i, upToCut = inked, afterCut = length;
+            length += width(pieces_[i]);
+            if (c == ' ') continue;
+            inked = length;
+            if (wraps_ && inked > room + 0.001f && cut > start) {
+                end(cut, upToCut, cut);
+                length -= afterCut, inked -= afterCut;
+            }
+        }
+        end(pieces_.size(), inked, pieces_.size());
+        return lines;
+    }
+
+private:
+    bool mayBreak(size_t i) const {
+        const Piece &before = pieces_[i - 1], &next = pieces_[i];
+        if (next.key) return !before.key;
+        if (before.key || next.letter == ' ') return false;
+        if (before.letter == ' ') return true;
+        if (mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
+        return isWide(before.letter) || isWide(next.letter);
+    }
+
+    const std::vector<Piece>& pieces_;
+    Face face_;
+    bool wraps_;
+};
+
+float widest(const std::vector<Line>& lines) {
+    float most = 0;
+    for (const Line& line : lines) most = std::max(most, line.width);
+    return most;
+}
+
+/// The narrowest room that needs no more lines: then all are of similar length.
+std::vector<Line> balanced(const Breaker& breaker, float room) {
+    std::vector<Line> best = breaker.lines(room);
+    if (best.size() < 2 || best.size() > 3) return best;
+    float low = 0, high = room;
+    for (int i = 0; i < 7; i++) {
+        float middle = (low + high) / 2;
+        std::vector<Line> tried = breaker.lines(middle);
+        bool good = tried.size() <= best.size() && widest(tried) <= room;
+        (good ? high : low) = middle;
+        if (good) best = std::move(tried);
+    }
+    return best;
+}
+}  // namespace
+
+std::u32string decode(std::string_view text) {
+    std::u32string letters;
+    letters.reserve(text.size());
+    for (size_t i = 0; i < text.size();) {
+        uint8_t first = uint8_t(text[i++]);
+        int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+        char32_t letter = more ? first & (0x3F >> more) : first;
+        for (; more && i < text.size() && (uint8_t(text[i]) & 0xC0) == 0x80; more--)
+            letter = letter << 6 | (uint8_t(text[i++]) & 0x3F);
+        letters += letter;
+    }
+    return letters;
+}
+
+void preferChinese(bool on) { chineseFirst = on; }
+
+bool isChinese(const std::u32string& text) {
+    static National japan("SHIFT_JIS"), china("GB2312");
+    static std::unordered_map<char32_t, int> known;  // 1 only in Chinese, -1 only in Japanese
+    int votes = 0;
+    for (char32_t c : text) {
+        if (isKana(c)) return false;
+        if (!isHan(c) || !japan.usable() || !china.usable()) continue;
+        auto [place, added] = known.try_emplace(c, 0);
+        if (added) place->second = int(china.has(c)) - int(japan.has(c));
+        votes += place->second;
+    }
+    return votes ? votes > 0 : chineseFirst;
+}
+
+Layout lay(std::string_view text, const Style& style, vec2 room) {
+    Layout out;
+    std::u32string decoded = decode(text);
+    Face face{style.bold, isChinese(decoded)};
+    std::vector<Piece> pieces = piecesOf(decoded);
+    size_t keys = 0;
+    for (const Piece& piece : pieces) keys += piece.key;
+    // One key before a caption stands beside all of its lines.
+    bool aside = keys == 1 && pieces[0].key;
+    if (aside) pieces.erase(pieces.begin());
+    Breaker breaker(pieces, face, style.wraps);
+
+    std::vector<Line> lines;
+    float spacing = keys && !aside ? std::max(style.spacing, 1.72f) : style.spacing, before = 0;
+    for (float share : {1.f, 0.95f, 0.9f, 0.85f, 0.8f}) {
+        out.font = std::round(std::max(style.size * share, std::min(style.size, style.smallest)));
+        before = aside ? badgeSize + badgeGap : 0;
+        float most = room.x / out.font - before;
+        lines = balanced(breaker, most);
+        out.size = vec2(widest(lines) + before, float(lines.size()) * spacing) * out.font;
+        if (aside) out.size.y = std::max(out.size.y, badgeSize * out.font);
+        out.fits = out.size.x <= room.x + 0.5f && out.size.y <= room.y + 0.5f &&
+                   (!style.lines || int(lines.size()) <= style.lines);
+        if (out.fits) break;
+    }
+    out.lines = int(lines.size());
+    out.badge = badgeSize * out.font;
+
+    float top = (out.size.y - float(lines.size()) * spacing * out.font) / 2;
+    if (aside) out.marks.push_back({decoded[1], out.badge / 2, out.size.y / 2, {true, false}, true});
+    for (size_t l = 0; l < lines.size(); l++) {
+        float middle = top + (float(l) + 0.5f) * spacing * out.font;
+        float free = out.size.x - (lines[l].width + before) * out.font;
+        float x = before * out.font + (style.align == Align::left ? 0 : style.align == Align::right ? free : free / 2);
+        for (size_t i = lines[l].from; i < lines[l].to; i++) {
+            float wide = breaker.width(pieces[i]) * out.font;
+            if (pieces[i].key)
+                out.marks.push_back({pieces[i].letter, x + out.badge / 2, middle, {true, false}, true});
+            else if (pieces[i].letter != ' ' && pieces[i].letter != 0x3000)
+                out.marks.push_back({pieces[i].letter, x, middle + 0.37f * out.font, face});
+            x += wide;
+        }
+    }
+    return out;
+}
+
+bool splitCaption(std::string_view caption, std::string& name, std::string& value) {
+    constexpr std::string_view blanks = " \n:=";
+    auto cutAt = [&](size_t from) {
+        size_t start = caption.find_first_not_of(blanks, from), end = caption.find_last_not_of(blanks, from);
+        if (start == caption.npos || end == caption.npos) return false;
+        name = caption.substr(0, end + 1), value = caption.substr(start);
+        std::replace(name.begin(), name.end(), '\n', ' ');
+        return true;
+    };
+    auto isState = [](std::string_view word) {
+        std::string plain(word);
+        for (char& c : plain) c = char(std::tolower(uint8_t(c)));
+        return plain == "on" || plain == "off" || plain == "开" || plain == "关" ||
+               (!plain.empty() && std::isdigit(uint8_t(plain[0])));
+    };
+    if (size_t sign = caption.find_last_of(":="); sign != caption.npos) return cutAt(sign);
+    size_t lineEnd = caption.find_last_of('\n'), last = caption.find_last_of(" \n");
+    // "3D On, Gyro Off" on two lines is two states, not one.
+    std::string_view first = caption.substr(0, lineEnd == caption.npos ? 0 : lineEnd);
+    bool twoStates = isState(first.substr(first.find_last_of(' ') + 1));
+    if (last != caption.npos && !twoStates && isState(caption.substr(last + 1))) return cutAt(last);
+    return lineEnd != caption.npos && cutAt(lineEnd);
+}
+}  // namespace letters

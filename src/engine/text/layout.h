@@ -1,0 +1,48 @@
+// Lines of text: where they break, how small they get before they overflow, and where each letter stands.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/text/atlas.h"
+
+namespace letters {
+enum class Align : uint8_t { left, middle, right };
+
+struct Style {
+    float size = 26;  ///< pixels
+    float smallest = 0;
+    bool bold = false, wraps = true;
+    Align align = Align::middle;
+    float spacing = 1.16f;  ///< from line to line, as a share of the size
+    int lines = 0;          ///< more lines than this shrink the text; 0 any number
+};
+
+struct Mark {
+    char32_t letter;
+    float x, y;  ///< pen on its line, pixels; y downwards from the top of the text
+    Face face;
+    bool key = false;  ///< "(A)": drawn as the badge of that key, x and y are its middle
+};
+
+struct Layout {
+    std::vector<Mark> marks;
+    vec2 size{0};    ///< pixels
+    float font = 0;  ///< pixels; smaller than asked for when the text had to shrink
+    int lines = 0;
+    float badge = 0;  ///< diameter of the keys' badges
+    bool fits = true;
+};
+
+/// Lays a text into a room, shrinking it to 95, 90, 85 and 80 % before it overflows. Lines of one text are of similar
+/// length, Latin words stay whole, and no line begins with what may not begin one.
+Layout lay(std::string_view text, const Style& style, vec2 room);
+
+std::u32string decode(std::string_view utf8);
+/// Chinese texts are drawn with Chinese letter shapes. What the letters leave open follows the language of the game.
+bool isChinese(const std::u32string& text);
+void preferChinese(bool on);
+
+/// "Quality:High": what follows the last colon or "=", a last On, Off or number, or the last line is the value.
+bool splitCaption(std::string_view caption, std::string& name, std::string& value);
+}  // namespace letters

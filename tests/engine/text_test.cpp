@@ -1,0 +1,92 @@
+#include <doctest/doctest.h>
+
+#include "engine/text/layout.h"
+
+namespace {
+/// The lines of a text as they come out, joined by "|"; room in letters of a size.
+std::string broken(const char* text, float room, bool wraps = true) {
+    letters::Layout out = letters::lay(text, {.size = 100, .wraps = wraps}, {room * 100, 10000});
+    std::string lines;
+    float y = -1;
+    for (const letters::Mark& mark : out.marks) {
+        if (y >= 0 && mark.y != y) lines += '|';
+        y = mark.y;
+        char32_t c = mark.letter;
+        if (c < 0x80)
+            lines += char(c);
+        else
+            lines += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+    }
+    return lines;
+}
+}  // namespace
+
+TEST_CASE("where lines break") {
+    struct {
+        const char* text;
+        float room;
+        const char* lines;
+    } cases[] = {
+        {"one two three", 20, "onetwothree"},
+        {"one two three", 4.2f, "onetwo|three"},
+        {"a\nb", 20, "a|b"},
+        {"unbreakable", 2, "unbreakable"},
+        {"日本語の文章です", 4.1f, "日本語の|文章です"},
+        {"ここで終わる。次", 7.1f, "ここで終|わる。次"},  // both lines are of similar length
+        {"あいうえお。", 5.1f, "あいう|えお。"},          // no line begins with a full stop
+        {"あい「うえ」お", 3.1f, "あい|「う|え」お"},
+        {"クラブ活動に入る", 100, "クラブ活動に入る"},
+        {"", 5, ""},
+    };
+    for (auto& [text, room, lines] : cases) CHECK_MESSAGE(broken(text, room) == lines, text);
+    CHECK(broken("one two three", 1, false) == "onetwothree");
+}
+
+TEST_CASE("captions shrink before they overflow, and say when they do") {
+    letters::Layout roomy = letters::lay("Load game", {.size = 40}, {400, 60});
+    CHECK(roomy.font == 40);
+    letters::Layout tight = letters::lay("Load game", {.size = 40, .lines = 1}, {roomy.size.x * 0.87f, 60});
+    CHECK(tight.font == 34);
+    CHECK(tight.fits);
+    letters::Layout hopeless = letters::lay("Load game", {.size = 40, .wraps = false}, {50, 60});
+    CHECK(hopeless.font == 32);
+    CHECK(!hopeless.fits);
+}
+
+TEST_CASE("keys in brackets become badges, beside all lines of a caption") {
+    letters::Layout caption = letters::lay("(A)Give\nmelon bread", {}, {1000, 1000});
+    REQUIRE(caption.marks[0].key);
+    CHECK(caption.marks[0].y == doctest::Approx(caption.size.y / 2));
+    int keys = 0;
+    for (const letters::Mark& mark : letters::lay("(A)Pick up\n(B)Sit (down)", {}, {1000, 1000}).marks)
+        keys += mark.key;
+    CHECK(keys == 2);
+}
+
+TEST_CASE("a language shows in its letters") {
+    for (auto& [text, chinese] : std::initializer_list<std::pair<const char*, bool>>{
+             {"离开园艺俱乐部", true}, {"園芸部を退部", false}, {"髪型", false}, {"头发", true}, {"Hello", false}})
+        CHECK_MESSAGE(letters::isChinese(letters::decode(text)) == chinese, text);
+}
+
+TEST_CASE("one caption holds the name of a setting and its value") {
+    struct {
+        const char *caption, *name, *value;
+    } cases[] = {{"BGM:70%", "BGM", "70%"},
+                 {"Camera Rotate\nSpeed = 1.0", "Camera Rotate Speed", "1.0"},
+                 {"First Person\nView Off", "First Person View", "Off"},
+                 {"3D On\nGyro Off", "3D On", "Gyro Off"},
+                 {"Boys\nSummer", "Boys", "Summer"},
+                 {"Cars 5", "Cars", "5"},
+                 {"Shadow On", "Shadow", "On"},
+                 {"高画質", "", ""},
+                 {"Revive all", "", ""},
+                 {"髪物理\nOff", "髪物理", "Off"},
+                 {"systemSpeed:", "", ""}};
+    for (auto& [caption, name, value] : cases) {
+        std::string a, b;
+        CHECK_MESSAGE(letters::splitCaption(caption, a, b) == (*value != 0), caption);
+        CHECK(a == name);
+        CHECK(b == value);
+    }
+}
