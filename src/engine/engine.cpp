@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 
 namespace {
 Settings current;
@@ -47,6 +48,7 @@ void Engine::frame() {
     }
     // 2. Touches, pointer events of widgets, gamepad.
     input::poll();
+    ui::handleInput();
 
     // 3. and 4. Newcomers start, then everyone takes a step.
     Scene::starts();

@@ -179,6 +179,7 @@ const std::string& typed() { return letters; }
 const std::string& composing() { return composition; }
 bool padDown(std::string_view button) { return find(pads, button).down; }
 bool padPressed(std::string_view button) { return find(pads, button).pressed; }
+bool padReleased(std::string_view button) { return find(pads, button).released; }
 bool hasGamepad() { return padSeen || hasController(); }
 float wheel() { return wheelTurned; }
 Device lastUsed() { return last; }

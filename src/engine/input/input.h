@@ -33,6 +33,7 @@ float axis(std::string_view name);
 /// "a", "b", "x", "y", "left shoulder", "right shoulder", "start", "back", "up", "down", "left", "right", ...
 bool padDown(std::string_view button);
 bool padPressed(std::string_view button);
+bool padReleased(std::string_view button);
 bool hasGamepad();
 
 float wheel();

@@ -1,17 +1,22 @@
-// Widgets are objects under "/Canvas". Measures are in u: u = min(height / 720, width / 1280) pixels.
+// Widgets are objects under "/Canvas". Measures are in u: u = min(height / 720, width / 1280) pixels of the safe area.
 #pragma once
 #include <functional>
+#include <memory>
 
 #include "engine/scene/object.h"
 
-/// Place and size within the parent: a share of the parent's rectangle plus a distance in u.
-///     "Widget": {"corner": [0, 1], "at": [24, -24], "width": 320, "height": 88}
+/// Place and size within the parent: a share of the parent's rectangle plus a distance in u. The object's own local
+/// position shifts it by as many u, and its local size scales it; a size of 0 hides it.
+///     "Widget": {"corner": [0, 1], "at": [24, -24], "width": 320, "height": 88, "look": "board"}
 class Widget final : public Component {
 public:
     vec2 corner{0.5f, 0.5f};  ///< which point of the parent it hangs on, 0..1 from the lower left
-    vec2 pivot{0.5f, 0.5f};   ///< which of its own points lies there
+    vec2 pivot{0.5f, 0.5f};   ///< which of its own points lies there; the same one unless said otherwise
     vec2 offset{0, 0}, extent{100, 100};
     bool stretchX = false, stretchY = false;  ///< then `extent` is taken off the parent's size
+    bool hugs = false;                        ///< as large as its text, and gone without one; `extent` is the most
+    int page = 0;                             ///< of a parent with a Grid: shown only while that page is open; 0 always
+    int cell = -1;                            ///< of a parent with a Grid: place by number
     float opacity = 1;
     enum class Look : uint8_t {
         none,
@@ -19,38 +24,66 @@ public:
         head,
         button,
         mainButton,
+        ghostButton,  ///< on a board: see-through until chosen
         board,
         row,
         field,
         balloon,
         stick,
+        knob,
         pad,
+        chip,  ///< a yellow mark: today, a mood
+        phone,
+        rail,  ///< the dark side of a phone
+        label,
         dim,
+        swatch,
         icon
     } look = Look::none;
     std::string icon;
+
+    // Of a panel, a direct child of "/Canvas".
+    vec2 needs{1232, 672};   ///< room in u that it can't do without; a larger scale of the widgets ends there
+    bool hasFocus = true;    ///< a gamepad chooses its buttons; false: the pads play, Menu opens the tools
+    std::string back;        ///< the button that the gamepad's B presses
+    std::string firstFocus;  ///< where the gamepad begins; else with the first widget
 
     /// Left, bottom, right, top in pixels of the window, y upwards.
     vec4 rectangle() const;
     bool contains(vec2 windowPoint) const;
     void onSwitched(bool runs) override;
     void read(const Data& data) override;
+
+private:
+    friend struct UiParts;
+    double shownAt_ = -1;
+    ObjectRef focus_;  ///< of a panel: where the gamepad was
 };
 
 class Text final : public Component {
 public:
     void setText(const std::string& text);
     const std::string& text() const { return text_; }
+    static constexpr uint32_t byPlace = 0x1000000;  ///< ink on paper, white on a board, as the button's state asks
     float size = 26;
-    uint32_t rgb = 0x14302A;
+    uint32_t rgb = byPlace;
     bool bold = false, wraps = true;
+    bool soft = false;    ///< a note: paler
+    bool splits = false;  ///< a setting: its value stands to the right
+    bool fromTop = false;
+    int lines = 0;  ///< shrinks before it takes more; 0 any number
+    float spacing = 1.16f;
     enum class Align : uint8_t { left, middle, right } align = Align::middle;
     void read(const Data& data) override;
 
 private:
+    friend struct UiParts;
+    struct Laid;
     std::string text_;
+    mutable std::shared_ptr<Laid> laid_;
 };
 
+/// Colours or covers its widget: a texture, an icon, or the widget's own look. Switched off, the widget isn't seen.
 class Picture final : public Component {
 public:
     uint32_t rgb = 0xFFFFFF;
@@ -67,6 +100,8 @@ public:
     void clearListeners();
     void click();  ///< as if pressed
     bool usable = true;
+    bool chosen = false;  ///< the open page, the current one of several
+    int opens = 0;        ///< a page of the Grid above it
     bool pressed() const { return pressed_; }
     void read(const Data& data) override;
 
@@ -74,6 +109,7 @@ private:
     friend struct UiParts;
     std::vector<std::function<void()>> listeners_;
     bool pressed_ = false;
+    double pressedAt_ = -1;
 };
 
 /// Hears fingers on its widget. One that is switched off while pressed gets its `up`.
@@ -84,32 +120,57 @@ public:
         vec2 position, moved;  ///< window pixels, y upwards
     };
     std::function<void(const Pointer&)> down, drag, up;
+    std::function<void(const Pointer&)> clicked;  ///< after `up`, when the finger was lifted on the widget
+    bool shares = false;                          ///< the world hears of its fingers too
     bool pressed() const { return finger_ >= 0; }
     void onSwitched(bool runs) override;
+    void read(const Data& data) override;
 
 private:
     friend struct UiParts;
     int finger_ = -1;
+    vec2 last_{0};
 };
 
 class InputField final : public Component {
 public:
     std::string text, hint;
-    int longest = 100;
+    int longest = 100;  ///< letters
     std::function<void(const std::string&)> changed, finished;
     bool focused() const;
     void focus();
     void read(const Data& data) override;
 };
 
-/// A list whose rows are made at run time, from the first child as a pattern.
+/// Rows below one another, which a finger, the wheel or the gamepad's focus scrolls. Every child with a widget is a
+/// row.
 class ScrollList final : public Component {
 public:
     float position = 0;  ///< u scrolled down
     float gap = 8;
+    std::string pattern;  ///< stored model of the rows that are made at run time
     ObjectRef addRow(Name name);
     void clearRows();
     void scrollTo(ObjectRef row);
+    void read(const Data& data) override;
+};
+
+/// Places children by their number: row by row, on pages. "Widget": {"page": 2, "cell": 3}
+class Grid final : public Component {
+public:
+    int page = 1, pages = 1;
+    int columns = 2;
+    vec2 at{0}, cell{468, 100};  ///< the upper left corner of cell 0 from the parent's, y downwards
+    float gap = 12;
+    void turn(int by);  ///< stops at the first and the last page
+    void read(const Data& data) override;
+};
+
+/// Small bars: the school day's periods, a setting's values, friendship.
+class Steps final : public Component {
+public:
+    int count = 0, now = -1;
+    bool showsPast = false;
     void read(const Data& data) override;
 };
 
@@ -120,7 +181,8 @@ bool usesGamepad();
 /// The widget a gamepad's A would press.
 ObjectRef focused();
 void setFocus(ObjectRef widget);
-/// Presses a widget as a finger does; false, with the reason, when no finger could: hidden, covered, off the screen.
+/// Presses a widget as a finger does, in the next two frames. Turns pages and scrolls lists first, as a player would.
+/// False, with the reason, when no finger could: hidden, covered, off the screen.
 bool tap(std::string_view path, std::string* why = nullptr);
 void setScale(float percent);  ///< 100, 115 or 130
 

@@ -1,0 +1,213 @@
+// Gamepad and arrow keys: one widget has the focus, and a direction leads to the nearest one there.
+#include "engine/input/input.h"
+#include "engine/ui/parts.h"
+
+namespace {
+bool byKeys = false;  ///< arrow keys chose last
+ObjectRef toolsOf;    ///< the play panel whose buttons the gamepad's Menu has opened
+float heldFor = 0;    ///< frames a stick has pointed somewhere
+vec2 heldWay{0};
+
+Ref<Widget> panelWidget(ObjectRef panel) { return panel ? panel->get<Widget>() : nullptr; }
+
+struct Candidate {
+    ObjectRef object;
+    Place place;
+};
+
+/// What can have the focus in a panel. Rows of a list that are scrolled away count: the list follows.
+std::vector<Candidate> candidates(ObjectRef panel) {
+    std::vector<Candidate> found;
+    if (!panel || !panel->isActive()) return found;
+    walkWidgets(*panel, UiParts::of(*panel), [&](const Object& object, const Place& place) {
+        if (UiParts::takesFocus(object)) found.push_back({ObjectRef(const_cast<Object*>(&object)), place});
+    });
+    return found;
+}
+
+/// The window that a gamepad works in: the topmost panel with something to choose.
+ObjectRef window() {
+    ObjectRef canvas = find("/Canvas"), top;
+    if (!canvas) return nullptr;
+    for (Object& panel : canvas->children()) {
+        Ref<Widget> widget = panel.get<Widget>();
+        if (!panel.isOn() || !widget || (!widget->hasFocus && toolsOf != &panel)) continue;
+        if (!candidates(panel).empty()) top = panel;
+    }
+    return top;
+}
+
+ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
+    Ref<Widget> widget = panelWidget(panel);
+    const Candidate* best = nullptr;
+    for (const Candidate& one : all) {
+        if (widget && !widget->firstFocus.empty() && one.object->name() == widget->firstFocus) return one.object;
+        auto rank = [](const Place& p) { return -p.high.y * 4 + p.low.x; };
+        if (!best || rank(one.place) < rank(best->place)) best = &one;
+    }
+    return best ? best->object : nullptr;
+}
+
+/// Where the focus is now: where the window remembers it, or at its beginning.
+ObjectRef current(ObjectRef panel, const std::vector<Candidate>& all) {
+    ObjectRef& kept = UiParts::focusOf(*panelWidget(panel));
+    for (const Candidate& one : all)
+        if (one.object == kept) return kept;
+    return kept = firstOf(panel, all);
+}
+
+float gap(float low, float high, float otherLow, float otherHigh) {
+    return std::max(0.f, std::max(otherLow - high, low - otherHigh));
+}
+
+void moveFocus(ObjectRef panel, vec2 way) {
+    std::vector<Candidate> all = candidates(panel);
+    ObjectRef from = current(panel, all), best;
+    if (!from) return;
+    Place here = UiParts::of(*from);
+    float least = 1e9f;
+    for (const Candidate& one : all) {
+        if (one.object == from) continue;
+        vec2 to = one.place.middle() - here.middle();
+        float ahead = glm::dot(to, way);
+        // What overlaps in the pressed direction lies beside, not ahead.
+        float room = way.x != 0 ? gap(here.low.x, here.high.x, one.place.low.x, one.place.high.x)
+                                : gap(here.low.y, here.high.y, one.place.low.y, one.place.high.y);
+        float aside = way.x != 0 ? gap(here.low.y, here.high.y, one.place.low.y, one.place.high.y)
+                                 : gap(here.low.x, here.high.x, one.place.low.x, one.place.high.x);
+        if (ahead <= 1 || (room <= 0 && ahead < glm::length(to) * 0.7f)) continue;
+        float offset = std::abs(way.x != 0 ? to.y : to.x);
+        float cost = room + offset * 0.3f + (aside > 0 ? 1e5f + aside * 3 : 0);  // straight ahead comes first
+        if (cost < least) least = cost, best = one.object;
+    }
+    if (best) ui::setFocus(best);
+}
+
+/// Arrow keys, the cross, or a stick, which repeats while it is held.
+vec2 direction() {
+    vec2 way(0);
+    struct {
+        const char* name;
+        vec2 way;
+    } ways[] = {{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
+    for (auto& [name, to] : ways) {
+        if (input::padPressed(name)) way = to;
+        if (input::keyTyped(name)) way = to, byKeys = true;
+    }
+    if (way != vec2(0)) return way;
+    vec2 held(input::axis("left x"), input::axis("left y"));
+    for (auto& [name, to] : ways)
+        if (input::padDown(name)) held = to;
+    if (std::max(std::abs(held.x), std::abs(held.y)) < 0.5f) {
+        heldFor = 0, heldWay = vec2(0);
+        return vec2(0);
+    }
+    held = std::abs(held.x) > std::abs(held.y) ? vec2(held.x > 0 ? 1 : -1, 0) : vec2(0, held.y > 0 ? 1 : -1);
+    bool cross = input::padDown("left") || input::padDown("right") || input::padDown("up") || input::padDown("down");
+    if (held != heldWay) {
+        heldWay = held, heldFor = 0;
+        return cross ? vec2(0) : held;
+    }
+    heldFor++;
+    return heldFor > 24 && int(heldFor) % 7 == 0 ? held : vec2(0);
+}
+
+void pressFocused(ObjectRef object) {
+    if (!object) return;
+    if (Ref<InputField> field = object->get<InputField>()) return field->focus();
+    if (Ref<Button> button = object->get<Button>()) {
+        UiParts::press(*button, true);
+        UiParts::press(*button, false);  // seen for a moment
+        button->click();
+    }
+}
+
+void turnPage(ObjectRef panel, int by) {
+    if (Ref<Grid> grid = panel->getBelow<Grid>()) grid->turn(by);
+}
+
+void goBack(ObjectRef panel) {
+    if (toolsOf == panel) {
+        toolsOf = nullptr;
+        return;
+    }
+    ObjectRef back = panel->findPath(panelWidget(panel)->back);
+    if (Ref<Button> button = back && !panelWidget(panel)->back.empty() ? back->get<Button>() : nullptr) button->click();
+}
+
+/// In play the pads belong to the game; Menu lends them to the tools on the screen's edge.
+void openTools() {
+    bool menu = input::padPressed("start") || input::keyPressed("escape");
+    if (toolsOf && (!toolsOf->isActive() || menu)) {
+        toolsOf = nullptr;
+        return;
+    }
+    ObjectRef canvas = menu ? find("/Canvas") : nullptr;
+    if (!canvas || window()) return;
+    for (Object& panel : canvas->children()) {
+        Ref<Widget> widget = panel.get<Widget>();
+        if (!panel.isOn() || !widget || widget->hasFocus) continue;
+        toolsOf = panel, byKeys = input::keyPressed("escape");
+        input::takePad("start");
+    }
+}
+}  // namespace
+
+bool ui::usesGamepad() {
+    if (input::lastUsed() == input::Device::gamepad) return true;
+    if (input::lastUsed() != input::Device::keys) byKeys = false;
+    return byKeys;
+}
+
+bool UiParts::takesFocus(const Object& object) {
+    if (Ref<Button> button = object.get<Button>()) return button->runs();
+    Ref<InputField> field = object.get<InputField>();
+    return field && field->runs();
+}
+
+ObjectRef ui::focused() {
+    if (!usesGamepad()) return nullptr;
+    ObjectRef panel = window();
+    return panel ? current(panel, candidates(panel)) : nullptr;
+}
+
+void ui::setFocus(ObjectRef widget) {
+    if (!widget) return;
+    if (Ref<Widget> panel = panelWidget(UiParts::panelOf(*widget))) UiParts::focusOf(*panel) = widget;
+    if (Ref<ScrollList> list = widget->getAbove<ScrollList>()) {
+        ObjectRef row = widget;
+        while (row->parent() != &list->object()) row = row->parent();
+        list->scrollTo(row);
+    }
+}
+
+void UiParts::handleFocus() {
+    if (ui::typing()) return;
+    openTools();
+    bool asked = false;
+    for (const char* button : {"a", "b", "left shoulder", "right shoulder", "left", "right", "up", "down"})
+        asked |= input::padDown(button);
+    for (const char* key : {"return", "escape", "left", "right", "up", "down", "page up", "page down"})
+        asked |= input::keyDown(key);
+    asked |= input::axis("left x") != 0 || input::axis("left y") != 0;
+    if (!asked) {
+        heldFor = 0, heldWay = vec2(0);
+        if (toolsOf) input::silence(true);
+        return;
+    }
+    ObjectRef panel = window();
+    if (!panel) return;
+    bool wasShown = ui::usesGamepad();
+    if (vec2 way = direction(); way != vec2(0) && wasShown) moveFocus(panel, way);
+    bool press = input::padPressed("a") || (input::keyPressed("return") && wasShown);
+    bool back = input::padPressed("b") || input::keyPressed("escape");
+    int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
+               int(input::padPressed("left shoulder") || input::keyPressed("page up"));
+    // The game hears nothing of a button that a window has answered, not even its release.
+    for (const char* button : {"a", "b", "left shoulder", "right shoulder"})
+        if (input::padPressed(button)) input::takePad(button);
+    if (toolsOf) input::silence(true);
+    if (turn) turnPage(panel, turn);
+    if (press) pressFocused(current(panel, candidates(panel)));
+    if (back && panel && panel->isActive()) goBack(panel);
+}

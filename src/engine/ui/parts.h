@@ -1,0 +1,82 @@
+// What the files of the widgets share.
+#pragma once
+#include "engine/scene/scene.h"
+#include "engine/text/layout.h"
+#include "engine/ui/widget.h"
+
+/// A rectangle of the window with the measure that counts in it; pixels, y upwards.
+struct Place {
+    vec2 low{0}, high{0};
+    float unit = 1;  ///< pixels of a u
+    vec2 clipLow{-1e6f}, clipHigh{1e6f};
+    bool shown = true;  ///< not on another page, not of size 0
+
+    vec2 size() const { return high - low; }
+    vec2 middle() const { return (low + high) * 0.5f; }
+    bool has(vec2 point, float around = 0) const {
+        vec2 from = glm::max(low - around, clipLow), to = glm::min(high + around, clipHigh);
+        return point.x >= from.x && point.y >= from.y && point.x < to.x && point.y < to.y;
+    }
+    Place inner(vec4 leftTopRightBottom) const {
+        Place p = *this;
+        p.low += vec2(leftTopRightBottom.x, leftTopRightBottom.w) * unit;
+        p.high -= vec2(leftTopRightBottom.z, leftTopRightBottom.y) * unit;
+        return p;
+    }
+};
+
+struct Text::Laid {
+    std::string text;
+    letters::Style style;
+    vec2 room{0};
+    letters::Layout layout;
+};
+
+struct UiParts {
+    static Place canvas();
+    /// Where an object lies, from its parent's place. Rows of a list know how far down they begin.
+    static Place within(const Place& parent, const Object& object, float rowTop = -1);
+    static Place of(const Object& object);
+    static float rowTop(const ScrollList& list, const Object& row);
+    static float rowsHeight(const ScrollList& list);
+    static void clamp(ScrollList& list);
+
+    static const letters::Layout& lay(const Text& text, vec2 room, float unit);
+    /// Room between a look's edge and its text: left, top, right, bottom in u.
+    static vec4 padding(Widget::Look look);
+
+    static void press(Button& button, bool on);
+    static void down(PointerArea& area, int finger, vec2 at);
+    static void move(PointerArea& area, vec2 at, vec2 by);
+    static void up(PointerArea& area, bool inside);
+    static bool holds(const PointerArea& area, int finger) { return area.finger_ == finger; }
+    static double pressedAt(const Button& button) { return button.pressedAt_; }
+    static double shownAt(const Widget& widget) { return widget.shownAt_; }
+    static ObjectRef& focusOf(Widget& widget) { return widget.focus_; }
+
+    /// The panel of "/Canvas" that holds an object.
+    static ObjectRef panelOf(const Object& object);
+    static bool takesFocus(const Object& object);
+    static void handleTyping();
+    static void handleFocus();
+    static size_t caret();
+};
+
+/// Everything on "/Canvas" that is on show, in the order in which it is drawn.
+template <class F>
+void walkWidgets(const Object& object, const Place& place, F&& visit) {
+    if (!place.shown) return;
+    visit(object, place);
+    Ref<ScrollList> list = object.get<ScrollList>();
+    float down = 0;
+    for (Object& child : object.children()) {
+        if (!child.isOn()) continue;
+        Place inside = UiParts::within(place, child, list ? down : -1);
+        if (list && child.get<Widget>()) down += child.get<Widget>()->extent.y + list->gap;
+        walkWidgets(child, inside, visit);
+    }
+}
+template <class F>
+void walkWidgets(F&& visit) {
+    if (ObjectRef canvas = find("/Canvas")) walkWidgets(*canvas, UiParts::canvas(), visit);
+}

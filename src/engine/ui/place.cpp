@@ -1,0 +1,160 @@
+// Where widgets lie on the screen.
+#include "engine/render/screen.h"
+#include "engine/ui/parts.h"
+
+namespace {
+float scale = 1;
+}
+
+void ui::setScale(float percent) { scale = std::clamp(percent, 50.f, 200.f) / 100; }
+
+Place UiParts::canvas() {
+    vec2 window = screen::size();
+    vec4 safe = screen::safeArea();
+    Place all;
+    all.low = {safe.x, safe.w};
+    all.high = {window.x - safe.z, window.y - safe.y};
+    all.unit = std::max(0.01f, std::min(all.size().x / 1280, all.size().y / 720));
+    return all;
+}
+
+float UiParts::rowTop(const ScrollList& list, const Object& row) {
+    float down = 0;
+    for (Object& child : list.object().children()) {
+        if (&child == &row) break;
+        if (Ref<Widget> widget = child.get<Widget>(); widget && child.isOn()) down += widget->extent.y + list.gap;
+    }
+    return down;
+}
+
+float UiParts::rowsHeight(const ScrollList& list) {
+    float down = 0;
+    for (Object& child : list.object().children())
+        if (Ref<Widget> widget = child.get<Widget>(); widget && child.isOn()) down += widget->extent.y + list.gap;
+    return std::max(0.f, down - list.gap);
+}
+
+void UiParts::clamp(ScrollList& list) {
+    Place place = of(list.object());
+    list.position = std::clamp(list.position, 0.f, std::max(0.f, rowsHeight(list) - place.size().y / place.unit));
+}
+
+vec4 UiParts::padding(Widget::Look look) {
+    switch (look) {
+        case Widget::Look::button:
+        case Widget::Look::mainButton:
+            return {18, 8, 18, 13};
+        case Widget::Look::ghostButton:
+            return {14, 8, 12, 8};
+        case Widget::Look::board:
+            return {20, 11, 20, 13};
+        case Widget::Look::field:
+        case Widget::Look::balloon:
+            return {20, 10, 20, 11};
+        case Widget::Look::head:
+            return {28, 0, 28, 0};
+        case Widget::Look::label:
+        case Widget::Look::chip:
+            return {12, 3, 12, 4};
+        case Widget::Look::row:
+            return {18, 8, 18, 8};
+        default:
+            return vec4(0);
+    }
+}
+
+Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
+    Place place = parent;
+    Ref<Widget> found = object.get<Widget>();
+    if (!found) return place;
+    const Widget& widget = *found;
+    Object* above = object.parent().get();
+
+    if (above && above->name() == "Canvas" && !above->parent()) {
+        vec2 room = parent.size() / parent.unit / glm::max(widget.needs, vec2(1));
+        place.unit *=
+            std::clamp(scale, std::min(1.f, std::min(room.x, room.y)), std::max(1.f, std::min(room.x, room.y)));
+    }
+    float unit = place.unit;
+    vec3 own = object.localSize(), shift = object.localPosition();
+    place.unit *= own.x;
+    place.shown = place.unit > 0 && own.y > 0;
+    vec2 size = widget.extent * place.unit;
+    if (widget.stretchX) size.x = parent.size().x - widget.extent.x * unit;
+    if (widget.stretchY) size.y = parent.size().y - widget.extent.y * unit;
+    vec2 anchor = parent.low + parent.size() * widget.corner + (widget.offset + vec2(shift)) * unit;
+    vec2 pivot = widget.pivot;
+
+    if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
+        if (widget.page && widget.page != grid->page) place.shown = false;
+        if (widget.cell >= 0) {
+            vec2 number(widget.cell % grid->columns, widget.cell / grid->columns);
+            vec2 corner = grid->at + number * (grid->cell + grid->gap);
+            size = grid->cell * place.unit;
+            anchor = vec2(parent.low.x, parent.high.y) + vec2(corner.x, -corner.y) * unit + vec2(shift) * unit;
+            anchor += vec2(0.5f, -0.5f) * grid->cell * unit;  // it grows from its middle
+            pivot = vec2(0.5f);
+        }
+    }
+    if (Ref<ScrollList> list = above ? above->get<ScrollList>() : nullptr) {
+        float down = (rowTop >= 0 ? rowTop : UiParts::rowTop(*list, object)) - list->position;
+        size.x = parent.size().x;
+        anchor = vec2(parent.low.x, parent.high.y - down * unit);
+        pivot = vec2(0, 1);
+    }
+    if (widget.hugs) {
+        Ref<Text> text = object.getBelow<Text>();
+        if (!text || text->text().empty()) {
+            place.shown = false;
+        } else {
+            vec4 edge = padding(widget.look) * place.unit;
+            vec2 taken(edge.x + edge.z, edge.y + edge.w);
+            size = glm::min(size, lay(*text, size - taken, place.unit).size + taken);
+        }
+    }
+    place.low = anchor - pivot * size;
+    place.high = place.low + size;
+    if (object.get<ScrollList>()) {
+        place.clipLow = glm::max(place.clipLow, place.low);
+        place.clipHigh = glm::min(place.clipHigh, place.high);
+        if (glm::any(glm::greaterThanEqual(place.clipLow, place.clipHigh))) place.shown = false;
+    }
+    return place;
+}
+
+Place UiParts::of(const Object& object) {
+    ObjectRef above = object.parent();
+    if (!above) return canvas();
+    Place parent = of(*above), place = within(parent, object);
+    place.shown &= parent.shown;
+    return place;
+}
+
+const letters::Layout& UiParts::lay(const Text& text, vec2 room, float unit) {
+    letters::Style style{.size = text.size * unit,
+                         .smallest = 20 * unit,
+                         .bold = text.bold,
+                         .wraps = text.wraps,
+                         .align = letters::Align(text.align),
+                         .spacing = text.spacing,
+                         .lines = text.lines};
+    if (!text.laid_) text.laid_ = std::make_shared<Text::Laid>();
+    Text::Laid& laid = *text.laid_;
+    bool same = laid.layout.font > 0 && laid.room == room && laid.text == text.text_ && laid.style.size == style.size &&
+                laid.style.bold == style.bold && laid.style.align == style.align && laid.style.lines == style.lines;
+    if (!same) laid = {text.text_, style, room, letters::lay(text.text_, style, room)};
+    return laid.layout;
+}
+
+ObjectRef UiParts::panelOf(const Object& object) {
+    const Object* panel = &object;
+    while (panel->parent() && panel->parent()->parent()) panel = panel->parent().get();
+    return ObjectRef(const_cast<Object*>(panel));
+}
+
+vec4 Widget::rectangle() const {
+    Place place = UiParts::of(object());
+    return {place.low, place.high};
+}
+
+bool Widget::contains(vec2 windowPoint) const { return UiParts::of(object()).has(windowPoint); }

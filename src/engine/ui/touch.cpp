@@ -1,0 +1,219 @@
+// Fingers on widgets: what they press, drag and scroll.
+#include "engine/base/log.h"
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/ui/parts.h"
+
+namespace {
+/// A finger that went down on a widget, until it is lifted.
+struct Hold {
+    int finger;
+    Ref<Button> button;
+    Ref<PointerArea> area;
+    Ref<InputField> field;
+    Ref<ScrollList> list;
+    vec2 from{0};
+    bool scrolls = false;
+};
+std::vector<Hold> holds;
+Ref<ScrollList> rolling;  ///< goes on by itself after a finger threw it
+float rollSpeed = 0;
+
+struct Hit {
+    ObjectRef object;
+    Ref<ScrollList> list;  ///< that holds it
+};
+
+bool isSolid(const Widget& widget) {
+    using Look = Widget::Look;
+    switch (widget.look) {
+        case Look::none:
+        case Look::label:
+        case Look::chip:
+        case Look::balloon:
+        case Look::icon:
+        case Look::knob:
+        case Look::stick:
+            return false;
+        default:
+            return !widget.hugs;
+    }
+}
+
+bool listens(const Object& object) {
+    if (Ref<Button> button = object.get<Button>()) return button->runs();
+    if (Ref<PointerArea> area = object.get<PointerArea>()) return area->runs();
+    Ref<InputField> field = object.get<InputField>();
+    return field && field->runs();
+}
+
+/// The topmost widget under a point. Fingers reach half-way into the gap between two buttons.
+Hit under(vec2 point) {
+    Hit exact, near;
+    walkWidgets([&](const Object& object, const Place& place) {
+        ObjectRef self(const_cast<Object*>(&object));
+        bool hears = listens(object);
+        Ref<Widget> widget = object.get<Widget>();
+        if (place.has(point)) {
+            if (hears || object.get<ScrollList>() || (widget && isSolid(*widget)))
+                exact = {self, object.getAbove<ScrollList>()}, near = {};
+        } else if (hears && object.get<Button>() && place.has(point, 6 * place.unit)) {
+            near = {self, object.getAbove<ScrollList>()};
+        }
+    });
+    return near.object && !(exact.object && listens(*exact.object)) ? near : exact;
+}
+
+vec2 upwards(vec2 position) { return {position.x, screen::size().y - position.y}; }
+
+void begin(const input::Finger& finger) {
+    Hit hit = under(upwards(finger.position));
+    if (!hit.object) {
+        ui::setFocus(nullptr);
+        return;
+    }
+    Hold hold{.finger = finger.id, .list = hit.list, .from = upwards(finger.position)};
+    hold.button = hit.object->get<Button>();
+    hold.area = hit.object->get<PointerArea>();
+    hold.field = hit.object->get<InputField>();
+    if (!hold.area || !hold.area->shares || hold.button) input::takeFinger(finger.id);
+    if (!hold.field && ui::typing()) ui::setFocus(nullptr);
+    rolling = nullptr;
+    if (hold.button && hold.button->usable) UiParts::press(*hold.button, true);
+    holds.push_back(hold);
+    if (hold.area) UiParts::down(*hold.area, finger.id, hold.from);
+}
+
+void scroll(Hold& hold, float down) {
+    if (!hold.list) return;
+    float unit = UiParts::of(hold.list->object()).unit;
+    hold.list->position += down / unit;
+    UiParts::clamp(*hold.list);
+    rollSpeed = blend(rollSpeed, down / unit, 0.5f);
+}
+
+void follow(Hold& hold, const input::Finger& finger) {
+    vec2 at = upwards(finger.position), by(finger.moved.x, -finger.moved.y);
+    if (hold.area && hold.area->pressed() && finger.moved != vec2(0)) UiParts::move(*hold.area, at, by);
+    if (hold.list && !hold.scrolls && std::abs(at.y - hold.from.y) > 12 * UiParts::canvas().unit) {
+        hold.scrolls = true;
+        rollSpeed = 0;
+        if (hold.button) UiParts::press(*hold.button, false);
+    }
+    if (hold.scrolls)
+        scroll(hold, by.y);
+    else if (hold.button && hold.button->usable)
+        UiParts::press(*hold.button, hold.button->runs() && UiParts::of(hold.button->object()).has(at, 24));
+}
+
+void end(Hold hold, const input::Finger& finger) {
+    bool lifted = finger.phase == input::Finger::Phase::ended;
+    vec2 at = upwards(finger.position);
+    if (hold.scrolls && hold.list) rolling = hold.list;
+    if (hold.area && UiParts::holds(*hold.area, finger.id))
+        UiParts::up(*hold.area, lifted && UiParts::of(hold.area->object()).has(at));
+    if (hold.button && hold.button->pressed()) {
+        UiParts::press(*hold.button, false);
+        if (lifted && hold.button->runs()) hold.button->click();
+    }
+    if (hold.field && lifted && !hold.scrolls && hold.field->runs()) hold.field->focus();
+}
+
+void wheel() {
+    float turned = input::wheel();
+    if (turned == 0) return;
+    // Lists under a resting mouse can't be told apart without its place: the topmost one turns.
+    Ref<ScrollList> top;
+    walkWidgets([&](const Object& object, const Place&) {
+        if (Ref<ScrollList> list = object.get<ScrollList>()) top = list;
+    });
+    if (!top) return;
+    top->position -= turned * 90;
+    UiParts::clamp(*top);
+}
+}  // namespace
+
+void UiParts::press(Button& button, bool on) {
+    if (on != button.pressed_) button.pressedAt_ = timeNow();
+    button.pressed_ = on;
+}
+
+void UiParts::down(PointerArea& area, int finger, vec2 at) {
+    area.finger_ = finger, area.last_ = at;
+    if (area.down) Scene::guarded(area, [&] { area.down({finger, at, vec2(0)}); });
+}
+
+void UiParts::move(PointerArea& area, vec2 at, vec2 by) {
+    area.last_ = at;
+    if (area.drag) Scene::guarded(area, [&] { area.drag({area.finger_, at, by}); });
+}
+
+void UiParts::up(PointerArea& area, bool inside) {
+    PointerArea::Pointer pointer{std::exchange(area.finger_, -1), area.last_, vec2(0)};
+    Ref<PointerArea> self = area;
+    if (area.up) Scene::guarded(area, [&] { area.up(pointer); });
+    if (inside && self && self->clicked) Scene::guarded(area, [&] { area.clicked(pointer); });
+}
+
+void ui::handleInput() {
+    input::silence(false);
+    for (const input::Finger& finger : input::fingers()) {
+        using Phase = input::Finger::Phase;
+        if (finger.phase == Phase::began) {
+            begin(finger);
+            continue;
+        }
+        auto hold = std::find_if(holds.begin(), holds.end(), [&](const Hold& h) { return h.finger == finger.id; });
+        if (hold == holds.end()) continue;
+        if (finger.phase == Phase::ended || finger.phase == Phase::cancelled) {
+            Hold last = *hold;
+            holds.erase(hold);
+            end(last, finger);
+        } else {
+            follow(*hold, finger);
+        }
+    }
+    if (rolling && std::abs(rollSpeed) > 0.2f) {
+        rolling->position += rollSpeed;
+        rollSpeed *= 0.94f;
+        UiParts::clamp(*rolling);
+    }
+    wheel();
+    UiParts::handleTyping();
+    UiParts::handleFocus();
+}
+
+bool ui::tap(std::string_view path, std::string* why) {
+    auto no = [&](const std::string& reason) {
+        if (why) *why = reason;
+        return false;
+    };
+    ObjectRef object = findAny(path);
+    if (!object) return no("there is no " + std::string(path));
+    for (Object* o = object.get(); o; o = o->parent().get())
+        if (!o->isOn()) return no(o->path() + " is switched off");
+    if (!object->path().starts_with("/Canvas/")) return no(object->path() + " is no widget");
+
+    for (Object* o = object.get(); o->parent(); o = o->parent().get()) {
+        Ref<Widget> widget = o->get<Widget>();
+        if (!widget) continue;
+        if (Ref<Grid> grid = o->parent()->get<Grid>(); grid && widget->page) grid->page = widget->page;
+        if (Ref<ScrollList> list = o->parent()->get<ScrollList>()) list->scrollTo(o);
+    }
+    Place place = UiParts::of(*object);
+    vec2 point = place.middle(), window = screen::size();
+    if (!place.shown) return no(object->path() + " isn't shown");
+    if (point.x < 0 || point.y < 0 || point.x >= window.x || point.y >= window.y)
+        return no(object->path() + " lies off the screen");
+    Hit hit = under(point);
+    if (!hit.object) return no(object->path() + " can't be pressed");
+    if (!object->isBelow(*hit.object)) return no(object->path() + " is covered by " + hit.object->path());
+    if (Ref<Button> button = hit.object->get<Button>(); button && !button->usable)
+        return no(object->path() + " is locked");
+    if (!listens(*hit.object)) return no(object->path() + " can't be pressed");
+    constexpr int fingerOfScripts = 90;
+    vec2 down(point.x, window.y - point.y);
+    input::sendFinger(fingerOfScripts, input::Finger::Phase::began, down);
+    input::sendFinger(fingerOfScripts, input::Finger::Phase::ended, down);
+    return true;
+}

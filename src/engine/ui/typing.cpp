@@ -1,0 +1,77 @@
+// The input field that is written in.
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/ui/parts.h"
+
+namespace {
+Ref<InputField> field;
+size_t at = 0;  ///< the caret stands before this byte
+
+bool isMiddle(char byte) { return (uint8_t(byte) & 0xC0) == 0x80; }
+size_t before(const std::string& text, size_t from) {
+    while (from > 0 && isMiddle(text[--from])) continue;
+    return from;
+}
+size_t after(const std::string& text, size_t from) {
+    if (from < text.size()) from++;
+    while (from < text.size() && isMiddle(text[from])) from++;
+    return from;
+}
+
+void leave() {
+    Ref<InputField> left = std::exchange(field, nullptr);
+    input::stopTyping();
+    if (left && left->finished) Scene::guarded(*left, [&] { left->finished(left->text); });
+}
+
+/// As many letters of the new text as there is room for; controls are left out.
+std::string fitting(const InputField& into, const std::string& added) {
+    auto letters = [](const std::string& text) {
+        return std::count_if(text.begin(), text.end(), std::not_fn(isMiddle));
+    };
+    long room = into.longest - letters(into.text);
+    std::string taken;
+    for (size_t i = 0; i < added.size() && room > 0; i = after(added, i)) {
+        if (uint8_t(added[i]) < ' ') continue;
+        taken += added.substr(i, after(added, i) - i);
+        room--;
+    }
+    return taken;
+}
+}  // namespace
+
+bool ui::typing() { return field && field->runs(); }
+bool InputField::focused() const { return field == this && runs(); }
+size_t UiParts::caret() { return at; }
+
+void InputField::focus() {
+    if (field && field != this) leave();
+    field = this;
+    at = text.size();
+    vec4 place = object().get<Widget>() ? object().get<Widget>()->rectangle() : vec4(0);
+    input::startTyping({place.x, screen::size().y - place.w, place.z - place.x, place.w - place.y});
+}
+
+void UiParts::handleTyping() {
+    if (!field) return;
+    if (!field->runs()) return leave();
+    std::string& text = field->text;
+    std::string old = text;
+    at = std::min(at, text.size());  // the game may have written another text
+    if (std::string added = fitting(*field, input::typed()); !added.empty()) text.insert(at, added), at += added.size();
+    if (input::composing().empty()) {  // else the keys belong to the input method
+        if (input::keyTyped("left")) at = before(text, at);
+        if (input::keyTyped("right")) at = after(text, at);
+        if (input::keyTyped("home")) at = 0;
+        if (input::keyTyped("end")) at = text.size();
+        if (input::keyTyped("delete")) text.erase(at, after(text, at) - at);
+        if (input::keyTyped("backspace")) {
+            size_t from = before(text, at);
+            text.erase(from, at - from), at = from;
+        }
+    }
+    if (text != old && field->changed) Scene::guarded(*field, [&] { field->changed(field->text); });
+    bool done = input::keyPressed("return") || input::keyPressed("escape") || input::padPressed("b");
+    input::silence(true);
+    if (done && input::composing().empty()) leave();
+}

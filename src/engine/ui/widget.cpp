@@ -1,0 +1,166 @@
+#include "engine/ui/widget.h"
+
+#include <charconv>
+
+#include "engine/files/data.h"
+#include "engine/scene/loader.h"
+#include "engine/ui/parts.h"
+
+namespace {
+ComponentType<Widget> widgetType("Widget");
+ComponentType<Text> textType("Text");
+ComponentType<Picture> pictureType("Picture");
+ComponentType<Button> buttonType("Button");
+ComponentType<PointerArea> areaType("PointerArea");
+ComponentType<InputField> fieldType("InputField");
+ComponentType<ScrollList> listType("ScrollList");
+ComponentType<Grid> gridType("Grid");
+ComponentType<Steps> stepsType("Steps");
+
+/// One of several words, by its place in the list.
+template <class T, size_t n>
+T oneOf(const Data& data, std::string_view key, const char* const (&words)[n], T otherwise) {
+    if (!data.has(key)) return otherwise;
+    std::string word = data.text(key);
+    for (size_t i = 0; i < n; i++)
+        if (word == words[i]) return T(i);
+    data.complain("\"" + word + "\" is no " + std::string(key));
+    return otherwise;
+}
+
+uint32_t colour(const Data& data, std::string_view key, uint32_t otherwise) {
+    if (!data.has(key)) return otherwise;
+    std::string word = data.text(key);
+    uint32_t value = 0;
+    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value, 16);
+    if (error == std::errc() && end == word.data() + word.size() && word.size() == 6) return value;
+    data.complain("\"" + word + "\" is no colour; write it like \"FFD23F\"");
+    return otherwise;
+}
+}  // namespace
+
+void Widget::read(const Data& data) {
+    corner = data.pair("corner", corner);
+    if (data.has("corner") || data.has("pivot")) pivot = data.pair("pivot", corner);
+    offset = data.pair("at", offset);
+    extent = {data.number("width", extent.x), data.number("height", extent.y)};
+    if (data.has("stretch")) {
+        std::string ways = data.text("stretch");
+        stretchX = ways.find('x') != ways.npos, stretchY = ways.find('y') != ways.npos;
+        if (stretchX && !data.has("width")) extent.x = 0;
+        if (stretchY && !data.has("height")) extent.y = 0;
+    }
+    hugs = data.flag("hugs", hugs);
+    page = data.whole("page", page);
+    cell = data.whole("cell", cell);
+    opacity = data.number("opacity", opacity);
+    look = oneOf(data, "look",
+                 {"none",  "window", "head", "button", "mainButton", "ghostButton", "board", "row", "field",  "balloon",
+                  "stick", "knob",   "pad",  "chip",   "phone",      "rail",        "label", "dim", "swatch", "icon"},
+                 look);
+    icon = data.text("icon", icon);
+    needs = data.pair("needs", needs);
+    hasFocus = data.flag("hasFocus", hasFocus);
+    back = data.text("back", back);
+    firstFocus = data.text("firstFocus", firstFocus);
+}
+
+void Widget::onSwitched(bool runs) {
+    if (runs) shownAt_ = timeNow();
+}
+
+void Text::setText(const std::string& text) { text_ = text; }  // laid out when the frame is drawn
+
+void Text::read(const Data& data) {
+    text_ = data.text("text", text_);
+    size = data.number("size", size);
+    rgb = colour(data, "rgb", rgb);
+    bold = data.flag("bold", bold);
+    wraps = data.flag("wraps", wraps);
+    soft = data.flag("soft", soft);
+    splits = data.flag("splits", splits);
+    fromTop = data.flag("fromTop", fromTop);
+    lines = data.whole("lines", lines);
+    spacing = data.number("spacing", spacing);
+    align = oneOf(data, "align", {"left", "middle", "right"}, align);
+}
+
+void Picture::read(const Data& data) {
+    rgb = colour(data, "rgb", rgb);
+    opacity = data.number("opacity", opacity);
+    filled = data.number("filled", filled);
+    icon = data.text("icon", icon);
+    if (data.flag("off")) setEnabled(false);
+}
+
+void Button::onClick(std::function<void()> listener) { listeners_.push_back(std::move(listener)); }
+void Button::clearListeners() { listeners_.clear(); }
+
+void Button::click() {
+    if (!usable) return;
+    if (Ref<Grid> grid = opens ? object().getAbove<Grid>() : nullptr) grid->page = opens;
+    // A listener may remove this button, or change its listeners.
+    Ref<Button> self = this;
+    for (auto& listener : std::vector(listeners_)) {
+        if (!self) return;
+        Scene::guarded(*this, listener);
+    }
+}
+
+void Button::read(const Data& data) {
+    usable = data.flag("usable", usable);
+    chosen = data.flag("chosen", chosen);
+    opens = data.whole("opens", opens);
+}
+
+void PointerArea::onSwitched(bool runs) {
+    if (!runs && pressed()) UiParts::up(*this, false);
+}
+void PointerArea::read(const Data& data) { shares = data.flag("shares", shares); }
+
+void InputField::read(const Data& data) {
+    text = data.text("text", text);
+    hint = data.text("hint", hint);
+    longest = data.whole("longest", longest);
+}
+
+ObjectRef ScrollList::addRow(Name name) {
+    ObjectRef row = pattern.empty() ? createObject(name, object()) : create(pattern, object());
+    row->rename(name);
+    return row;
+}
+
+void ScrollList::clearRows() {
+    for (Object& row : object().children()) row.destroy();
+    position = 0;
+}
+
+void ScrollList::scrollTo(ObjectRef row) {
+    Ref<Widget> widget = row ? row->get<Widget>() : nullptr;
+    if (!widget) return;
+    float room = UiParts::of(object()).size().y / UiParts::of(object()).unit, top = UiParts::rowTop(*this, *row);
+    position = std::min(std::max(position, top + widget->extent.y - room + gap * 3), top);
+    UiParts::clamp(*this);
+}
+
+void ScrollList::read(const Data& data) {
+    gap = data.number("gap", gap);
+    pattern = data.text("pattern", pattern);
+}
+
+void Grid::turn(int by) { page = std::clamp(page + by, 1, pages); }
+
+void Grid::read(const Data& data) {
+    page = data.whole("page", page);
+    pages = data.whole("pages", pages);
+    columns = std::max(1, data.whole("columns", columns));
+    at = data.pair("at", at);
+    cell = data.pair("cell", cell);
+    gap = data.number("gap", gap);
+}
+
+void Steps::read(const Data& data) {
+    count = data.whole("count", count);
+    now = data.whole("now", now);
+    showsPast = data.flag("showsPast", showsPast);
+}

@@ -1,0 +1,202 @@
+#include "engine/ui/widget.h"
+
+#include <doctest/doctest.h>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+
+using Phase = input::Finger::Phase;
+
+namespace {
+struct Stage {
+    ObjectRef canvas, panel;
+    explicit Stage(int width = 1280, int height = 720) {
+        Engine::start({.mode = Settings::Mode::headless, .width = width, .height = height});
+        canvas = createObject("Canvas");
+        panel = createObject("Panel", canvas);
+        Ref<Widget> widget = panel->add<Widget>();
+        widget->stretchX = widget->stretchY = true, widget->extent = vec2(0);
+    }
+    ~Stage() { Engine::stop(); }
+    Ref<Widget> add(const char* name, vec2 corner, vec2 at, vec2 size, ObjectRef parent = nullptr) {
+        Ref<Widget> widget = createObject(name, parent ? parent : panel)->add<Widget>();
+        widget->corner = widget->pivot = corner, widget->offset = at, widget->extent = size;
+        return widget;
+    }
+    Ref<Button> button(const char* name, vec2 at, int* clicks = nullptr, vec2 size = {100, 100}) {
+        Ref<Button> made = add(name, {0, 0}, at, size)->object().add<Button>();
+        if (clicks) made->onClick([clicks] { ++*clicks; });
+        return made;
+    }
+    void frames(int count = 1) {
+        while (count--) Engine::frame();
+    }
+};
+}  // namespace
+
+TEST_CASE("widgets keep their corner and their size on every screen") {
+    struct {
+        int width, height;
+        vec4 upperRight;
+    } screens[] = {{1280, 720, {1056, 608, 1256, 696}},              // a window
+                   {2340, 1080, {2004, 912, 2304, 1044}},            // a long phone: u is 1.5
+                   {1024, 768, {844.8f, 678.4f, 1004.8f, 748.8f}}};  // a tablet: u is 0.8
+    for (auto& [width, height, wanted] : screens) {
+        Stage stage(width, height);
+        vec4 found = stage.add("Menu", {1, 1}, {-24, -24}, {200, 88})->rectangle();
+        for (int i = 0; i < 4; i++) CHECK(found[i] == doctest::Approx(wanted[i]));
+    }
+    Stage stage;
+    Ref<Widget> stick = stage.add("Stick", {0, 0}, {100, 100}, {200, 200});
+    stick->object().setLocalSize(vec3(0));
+    CHECK(!stick->contains({100, 100}));
+    stick->object().setLocalSize(vec3(1));
+    stick->object().setLocalPosition({50, 0, 0});
+    CHECK(stick->contains({340, 200}));
+}
+
+TEST_CASE("a finger clicks what it goes down and up on, and the world hears nothing of it") {
+    Stage stage;
+    int clicks = 0;
+    stage.button("Ok", {100, 100}, &clicks);
+    struct {
+        vec2 down, up;
+        int clicks;
+        bool onWidget;
+    } cases[] = {{{150, 570}, {150, 570}, 1, true},
+                 {{150, 570}, {600, 570}, 0, true},
+                 {{600, 300}, {150, 570}, 0, false},
+                 {{204, 570}, {204, 570}, 1, true}};  // half-way into the gap beside it
+    for (auto& [down, up, wanted, onWidget] : cases) {
+        clicks = 0;
+        input::sendFinger(0, Phase::began, down);
+        stage.frames();
+        REQUIRE(input::fingers().size() == 1);
+        CHECK(input::fingers()[0].onWidget == onWidget);
+        input::sendFinger(0, Phase::moved, up);
+        stage.frames();
+        input::sendFinger(0, Phase::ended, up);
+        stage.frames();
+        CHECK(clicks == wanted);
+    }
+}
+
+TEST_CASE("a pad that is switched off while pressed gets its up, once") {
+    Stage stage;
+    Ref<PointerArea> pad = stage.add("PadA", {0, 0}, {100, 100}, {100, 100})->object().add<PointerArea>();
+    int ups = 0, clicks = 0;
+    pad->up = [&](const PointerArea::Pointer&) { ups++; };
+    pad->clicked = [&](const PointerArea::Pointer&) { clicks++; };
+    input::sendFinger(0, Phase::began, {150, 570});
+    stage.frames();
+    CHECK(pad->pressed());
+    stage.panel->setOn(false);
+    CHECK(ups == 1);
+    stage.panel->setOn(true);
+    input::sendFinger(0, Phase::ended, {150, 570});
+    stage.frames(2);
+    CHECK(ups == 1);
+    CHECK(clicks == 0);
+    CHECK(!pad->pressed());
+}
+
+TEST_CASE("tap presses only what a finger could, and says why not") {
+    Stage stage;
+    int clicks = 0;
+    stage.button("Ok", {100, 100}, &clicks);
+    std::string why;
+    CHECK(ui::tap("/Canvas/Panel/Ok", &why));
+    stage.frames(3);
+    CHECK(clicks == 1);
+
+    CHECK(!ui::tap("/Canvas/Panel/No", &why));
+    CHECK(why == "there is no /Canvas/Panel/No");
+    Ref<Widget> window = stage.add("Window", {0, 0}, {0, 0}, {1280, 720});
+    window->look = Widget::Look::window;
+    CHECK(!ui::tap("/Canvas/Panel/Ok", &why));
+    CHECK(why == "/Canvas/Panel/Ok is covered by /Canvas/Panel/Window");
+    window->object().setOn(false);
+    stage.panel->setOn(false);
+    CHECK(!ui::tap("/Canvas/Panel/Ok", &why));
+    CHECK(why == "/Canvas/Panel is switched off");
+}
+
+TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a window remembers where it was") {
+    Stage stage;
+    int clicks = 0;
+    const char* names[] = {"0", "1", "2", "3", "4", "5", "6", "7", "8"};  // three columns, three rows
+    for (int i = 0; i < 9; i++)
+        stage.button(names[i], {100 + i % 3 * 250, 500 - i / 3 * 120}, i == 7 ? &clicks : nullptr, {240, 100});
+    stage.panel->childNamed("4")->setOn(false);  // a choice that is off leaves its place empty
+    auto press = [&](const char* button) {
+        input::sendPad(button, true), input::sendPad(button, false);
+        stage.frames(2);
+        return ui::focused() ? ui::focused()->name().text() : "";
+    };
+    struct {
+        const char *way, *to;
+    } walk[] = {{"right", "1"}, {"right", "2"}, {"right", "2"}, {"down", "5"}, {"left", "3"},
+                {"up", "0"},    {"right", "1"}, {"down", "7"},  {"down", "7"}};
+    for (auto& [way, to] : walk) CHECK(press(way) == std::string(to));
+    press("a");
+    CHECK(clicks == 1);
+    stage.panel->setOn(false);
+    stage.frames();
+    CHECK(!ui::focused());
+    stage.panel->setOn(true);
+    CHECK(ui::focused()->name() == "7");
+}
+
+TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
+    Stage stage;
+    Ref<InputField> field = stage.add("Name", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();
+    field->longest = 5;
+    std::string finished;
+    field->finished = [&](const std::string& text) { finished = text; };
+    ui::tap("/Canvas/Panel/Name");
+    stage.frames(3);
+    REQUIRE(field->focused());
+    auto key = [&](const char* name) {
+        input::sendKey(name, true), input::sendKey(name, false);
+        stage.frames(2);
+    };
+    input::sendText("森ひなた");
+    stage.frames();
+    key("left"), key("backspace");
+    input::sendText("abcdef");
+    stage.frames();
+    CHECK(field->text == "森ひabた");
+    input::sendKey("w", true), input::sendAxis("left x", 1);
+    stage.frames();
+    CHECK(!input::keyDown("w"));
+    CHECK(input::axis("left x") == 0);
+    key("return");
+    CHECK(!ui::typing());
+    CHECK(finished == "森ひabた");
+    stage.frames();
+    CHECK(input::keyDown("w"));
+}
+
+TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
+    Stage stage;
+    ObjectRef content = stage.add("Content", {0, 0}, {100, 100}, {400, 300})->object();
+    Ref<ScrollList> list = content->add<ScrollList>();
+    int clicks = 0;
+    for (int i = 0; i < 10; i++) {
+        ObjectRef row = list->addRow(std::to_string(i));
+        row->add<Widget>()->extent = {0, 92};
+        row->add<Button>()->onClick([&] { clicks++; });
+    }
+    input::sendFinger(0, Phase::began, {200, 600});
+    stage.frames();
+    for (int y = 590; y >= 500; y -= 10) input::sendFinger(0, Phase::moved, {200, y}), stage.frames();
+    input::sendFinger(0, Phase::ended, {200, 500});
+    stage.frames();
+    CHECK(list->position > 99);
+    CHECK(clicks == 0);
+    CHECK(ui::tap("/Canvas/Panel/Content/9"));  // scrolls to it
+    stage.frames(3);
+    CHECK(clicks == 1);
+    CHECK(list->position == 10 * 100 - 8 - 300);
+}
