@@ -55,6 +55,24 @@ class Character final : public Component,
 public:
     // --- character/
     void onCreate() override;
+
+    // --- npc/
+
+    // --- player/
+
+    // --- social/
+
+    // --- items/
+
+    // --- combat/
+
+    // --- town/
+
+    // --- costume/
+
+    // --- world/
+
+    // --- ui/
 };
 
 /// The person in a slot; none for -1, for an empty slot and for a number past the end.

@@ -51,4 +51,22 @@ public:
 
     // --- core/
     void onCreate() override;
+
+    // --- npc/
+
+    // --- player/
+
+    // --- items/
+
+    // --- combat/
+
+    // --- town/
+
+    // --- costume/
+
+    // --- ui/
+
+    // --- services/
+
+    // --- world/
 };

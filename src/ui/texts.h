@@ -1,0 +1,11 @@
+// Texts stand where they are shown, as a pair: the Japanese form, and a second form that everybody else reads through the
+// translation table of the device's language (assets/texts). Chinese devices read the second form as it stands.
+//     showMessage(words("助けて！", "Help!"));
+#pragma once
+#include <string>
+#include <string_view>
+
+/// The form for the language in use.
+std::string words(std::string_view japanese, std::string_view second);
+/// For the few places that have a Spanish text of their own.
+std::string words(std::string_view japanese, std::string_view second, std::string_view spanish);
