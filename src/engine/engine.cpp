@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/animation/animator.h"
 #include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -57,6 +58,7 @@ void Engine::frame() {
     Scene::delayedCalls(timeNow());
     routines::resumeDue(timeNow());
     // 6. Animation, the pose pass, and whoever follows those who moved.
+    animation::advance(frameTime);
     Scene::poses();
     Scene::lateFrames();
     // 7. Drawing.

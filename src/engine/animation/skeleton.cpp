@@ -63,3 +63,11 @@ const char* boneName(Bone bone) {
                                                      "RightUpLeg",   "RightLeg",  "RightFoot"};
     return names[size_t(bone)];
 }
+
+const char* boneRole(Bone bone) {
+    static constexpr const char* roles[boneCount] = {"hips",         "spine",     "chest",       "neck",     "head",
+                                                     "hairTail",     "leftArm",   "leftForeArm", "leftHand", "rightArm",
+                                                     "rightForeArm", "rightHand", "leftUpLeg",   "leftLeg",  "leftFoot",
+                                                     "rightUpLeg",   "rightLeg",  "rightFoot"};
+    return roles[size_t(bone)];
+}

@@ -48,3 +48,5 @@ struct Measures {
 int parentOf(Bone bone);
 /// "Hips", "LeftForeArm" ...: the names of the student bodies. Other bodies use aliases of the same bones.
 const char* boneName(Bone bone);
+/// "hips", "leftForeArm" ...: what a bone is, as data files call it.
+const char* boneRole(Bone bone);

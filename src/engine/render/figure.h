@@ -17,6 +17,7 @@ struct Face {
 
 /// Sits beside the Animator on a body. All meshes of the body share the order of its bones.
 ///     "Figure": {"female": false, "height": 1.7, "build": 0.3, "adult": true, "rig": "officer"}
+///     "Figure": {"animal": "goat"}
 class Figure final : public Component {
 public:
     BodyShape shape;
@@ -28,6 +29,13 @@ public:
     /// Where each bone begins as modelled, in the space of this object.
     const std::array<vec3, skinBoneCount>& joints() const { return joints_; }
     ObjectRef bone(Bone role) const { return bones_[size_t(role)]; }
+    /// From its parent's joint to its own; from the floor for the hips.
+    vec3 offset(Bone bone) const;
+    /// How large the body is beside the one that movements are written for.
+    float scale() const { return scale_; }
+    /// Four legs, a tail, no clothes: "goat", "cat", "dog", "drone" in assets/animation/rigs.json.
+    void buildAnimal(std::string_view kind);
+    bool animal() const { return animal_; }
     /// For drawing: bone by bone from the modelled body to where it is in the world, skirt included.
     void skinning(std::array<mat4, skinBoneCount>& matrices) const;
     /// Other names for the same bones: "Root_M", "joint_HipMaster"... by body, in assets/animation/rigs.json.
@@ -35,9 +43,12 @@ public:
     void read(const Data& data) override;
 
 private:
+    int parent(Bone bone) const;
     void placeBones();
 
     Measures measures_;
     std::array<vec3, skinBoneCount> joints_ = measures_.joints();
     std::array<ObjectRef, boneCount> bones_;
+    float scale_ = 1;
+    bool animal_ = false;
 };

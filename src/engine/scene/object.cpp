@@ -148,10 +148,11 @@ void Object::tellMoves(Mirror mirror) {
 }
 
 void Object::setMatrix() const {
+    if (parent_) parent_->matrix();
+    if (placer_) placer_->place();
     rotation_ = localRotation_;
     size_ = localSize_;
     if (parent_) {
-        parent_->matrix();
         rotation_ = parent_->rotation_ * localRotation_;
         size_ = parent_->size_ * localSize_;
     }

@@ -7,6 +7,15 @@
 /// Who sees whom: see physics.h.
 enum class Layer : uint8_t { standard, ignoreRaycast, zone, item, effect, count };
 
+/// Knows where a group of objects lies, but works it out only when somebody asks: an animated body and its bones.
+class Placer {
+public:
+    virtual void place() = 0;  ///< to be done with `Object::placed`
+
+protected:
+    ~Placer() = default;
+};
+
 class Object final : public Tracked {
 public:
     ~Object();
@@ -89,6 +98,15 @@ public:
     vec3 toWorld(vec3 localPoint) const { return vec3(matrix() * vec4(localPoint, 1)); }
     vec3 toLocal(vec3 worldPoint) const;  ///< a size of 0 on the way answers 0, never infinity
     void lookAt(vec3 point);
+    /// Is asked before the world place of this object, or of anything below it, is read for the first time after
+    /// `placeLater`. Local places aren't brought up to date by reading them.
+    void setPlacer(Placer* placer) { placer_ = placer; }
+    void placeLater() { moved(); }
+    /// For placers: sets a local pose without telling anybody; `placeLater` did that.
+    void placed(vec3 position, const quat& rotation) {
+        localPosition_ = position;
+        localRotation_ = rotation;
+    }
     /// Whoever mirrors world poses (physics, drawing) asks to be told of moves, and reads `Scene::takeMoved` once a
     /// frame: what stands still is never looked at.
     enum Mirror : uint8_t { physics = 1, drawing = 2 };
@@ -190,6 +208,7 @@ private:
     mutable bool stale_ = true;
     uint8_t mirrors_ = 0, told_ = 0;
     uint32_t bearerIndex_ = 0;  ///< where the name keeps this object
+    Placer* placer_ = nullptr;
     double destroyAt_ = -1;
     Layer layer_ = Layer::standard;
     bool on_ = true, active_ = false, gaps_ = false;

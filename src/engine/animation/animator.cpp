@@ -1,0 +1,305 @@
+#include "engine/animation/animator.h"
+
+#include "engine/animation/movement.h"
+#include "engine/animation/posture.h"
+#include "engine/base/log.h"
+#include "engine/files/data.h"
+#include "engine/render/figure.h"
+
+namespace {
+ComponentType<Animator> animator("Animator");
+
+std::vector<AnimatorParts*>& everybody() {
+    static auto* all = new std::vector<AnimatorParts*>;
+    return *all;
+}
+
+Bone boneOf(Limb limb) {
+    static constexpr Bone bones[] = {Bone::leftHand, Bone::rightHand, Bone::leftFoot, Bone::rightFoot};
+    return bones[size_t(limb)];
+}
+bool isFoot(Limb limb) { return limb == Limb::leftFoot || limb == Limb::rightFoot; }
+}  // namespace
+
+/// What an animator is made of; bones are placed when somebody asks for them.
+struct AnimatorParts final : Placer {
+    /// Set from `onPose`, forgotten before the next frame's.
+    struct Goals {
+        struct {
+            vec3 place;
+            quat turn;
+            float reach = 0, turned = 0;
+        } limbs[4];
+        vec3 centre, point;
+        bool moved = false, looks = false;
+        Animator::LookWeights weights;
+    };
+    /// How a body lay when physics gave it back.
+    struct Lying {
+        std::array<quat, boneCount> turn;
+        vec3 hips;
+        float time, left;
+    };
+
+    Animator& self;
+    Movement movement;
+    Ref<Figure> figure;
+    ObjectRef hips;
+    Goals goals;
+    std::unique_ptr<Lying> lying;
+    vec3 walkedFrom{0};
+    int stood = 0;  ///< frames in which the person didn't move although it should walk
+    bool due = false, hasGoals = false, free = false, strode = false, faded = false, gazed = false;
+
+    AnimatorParts(Animator& animator, const Graph& graph) : self(animator), movement(graph, 0) { become(graph); }
+
+    void become(const Graph& graph) {
+        movement = Movement(graph, int(everybody().size()));
+        movement.holds = [this](Name thing) {
+            ObjectRef hand = self.bone(Bone::rightHand);
+            return hand && hand->childNamed(thing.text());
+        };
+    }
+
+    Object& person() const {
+        Object* above = self.object().parent().get();
+        return above ? *above : self.object();
+    }
+
+    bool bind() {
+        figure = self.object().get<Figure>();
+        if (!figure || !figure->bone(Bone::hips)) {
+            figure = nullptr;
+            return false;
+        }
+        hips = figure->bone(Bone::hips);
+        if (!free) hips->setPlacer(this);
+        refresh();
+        return true;
+    }
+
+    void refresh() {
+        if (free || !hips) return;
+        due = true;
+        hips->placeLater();
+    }
+
+    // --- every frame
+
+    void advance(float seconds) {
+        bool bound = figure || bind();
+        seconds *= self.speed;
+        bool strides = movement.strides();
+        movement.travelling = self.rootMotion;
+        movement.advance(seconds, strides && bound && seconds > 0 ? walked(seconds) : 0);
+        strode = strides;
+        if (self.rootMotion && bound) carry();
+        if (hasGoals) {
+            goals = {};
+            hasGoals = false;
+        }
+        if (lying && (lying->left -= seconds) <= 0) lying = nullptr;
+        bool fades = movement.fading() || lying;
+        if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
+        faded = fades;
+    }
+
+    /// How far the person walked since the last frame, were it as tall as the clips' own: so feet stand still on the
+    /// ground however fast it goes. Who walks on the spot walks by its "speed".
+    float walked(float seconds) {
+        Object& who = person();
+        vec3 at = who.localPosition(), by = at - walkedFrom;
+        walkedFrom = at;
+        float size = figure->scale() * std::max(who.localSize().y, 0.01f);
+        float gone = std::hypot(by.x, by.z), meant = movement.value(0) * seconds / size;
+        if (!strode || gone > 0.5f * size) return meant;
+        if (gone < 1e-4f) return ++stood > 4 ? meant : 0;
+        stood = 0;
+        vec3 ahead = who.localRotation() * vec3(0, 0, 1);
+        bool backwards = by.x * ahead.x + by.z * ahead.z < -0.5f * gone;
+        return (backwards ? -gone : gone) / size;
+    }
+
+    void carry() {
+        const Movement::Step& step = movement.step();
+        if (step.by == vec3(0) && step.turn == 0) return;
+        Object& who = person();
+        quat turn = who.localRotation();
+        vec3 by = yaw(yawOf(turn * vec3(0, 0, 1)) - step.turned) * step.by;
+        who.setLocalPosition(who.localPosition() + by * figure->scale() * who.localSize().y);
+        who.setLocalRotation(yaw(step.turn) * turn);
+    }
+
+    // --- bones
+
+    void place() override {
+        if (!due) return;
+        due = false;
+        if (!figure) return;
+        Moment moment = movement.moment();
+        std::array<quat, boneCount> turn;
+        vec3 middle;
+        if (figure->animal()) {
+            turn = moment.turn;
+            middle = figure->joints()[0] + moment.shift * figure->scale();
+        } else {
+            float size = self.object().size().y;
+            Posture posture(figure->joints(), moment, size > 0.7f && size < 1.4f ? size : 1);
+            if (hasGoals || gazed) follow(posture);
+            turn = posture.turn;
+            middle = posture.hips;
+        }
+        if (lying) {
+            float t = 1 - lying->left / lying->time;
+            t = t * t * (3 - 2 * t);
+            for (size_t i = 0; i < boneCount; i++) turn[i] = between(lying->turn[i], turn[i], t);
+            middle = blend(lying->hips, middle, t);
+        }
+        for (size_t i = 0; i < boneCount; i++) {
+            Object* bone = figure->bone(Bone(i)).get();
+            if (bone) bone->placed(i == 0 ? middle : figure->offset(Bone(i)), turn[i]);
+        }
+    }
+
+    void follow(Posture& posture) {
+        const Object& body = self.object();
+        if (goals.moved) posture.moveCentre(body.toLocal(goals.centre));
+        vec2 eyes(0);
+        if (goals.looks) eyes = posture.look(body.toLocal(goals.point), goals.weights);
+        figure->face.gaze = glm::clamp(eyes / vec2(30, 20), vec2(-1), vec2(1));
+        gazed = goals.looks;
+        quat unturned = glm::conjugate(body.rotation());
+        for (Limb limb : {Limb::leftHand, Limb::rightHand, Limb::leftFoot, Limb::rightFoot}) {
+            const auto& goal = goals.limbs[size_t(limb)];
+            Bone bone = boneOf(limb);
+            quat wanted = unturned * goal.turn * Posture::level(limb);
+            if (goal.reach > 0) {
+                vec3 at = body.toLocal(goal.place);
+                if (isFoot(limb))
+                    at += (goal.turned > 0 ? wanted : posture.bearing(bone)) * vec3(0, figure->measures().ankle, 0);
+                posture.reach(bone, at, goal.reach);
+            }
+            if (goal.turned > 0) posture.setBearing(bone, between(posture.bearing(bone), wanted, goal.turned));
+        }
+    }
+
+    Goals& goal() {
+        hasGoals = true;
+        refresh();
+        return goals;
+    }
+};
+
+// --- the component
+
+Animator::Animator() : parts_(std::make_unique<AnimatorParts>(*this, Graph::of("person"))) {}
+Animator::~Animator() = default;
+
+void Animator::onCreate() { everybody().push_back(parts_.get()); }
+
+void Animator::onDestroy() {
+    std::erase(everybody(), parts_.get());
+    if (parts_->hips) parts_->hips->setPlacer(nullptr);
+}
+
+void Animator::read(const Data& data) {
+    if (data.has("kind")) {
+        const Graph& graph = Graph::of(data.text("kind"));
+        if (&graph != &parts_->movement.graph()) parts_->become(graph);
+    }
+    if (data.has("state")) fadeTo(data.text("state"));
+    speed = data.number("speed", speed);
+}
+
+void Animator::set(std::string_view name, float value) {
+    if (int parameter = Graph::parameters().find(name); parameter >= 0) parts_->movement.set(parameter, value);
+}
+float Animator::value(std::string_view name) const {
+    int parameter = Graph::parameters().find(name);
+    return parameter >= 0 ? parts_->movement.value(parameter) : 0;
+}
+void Animator::trigger(std::string_view name) {
+    if (int parameter = Graph::parameters().find(name); parameter >= 0) parts_->movement.trigger(parameter);
+}
+void Animator::fadeTo(std::string_view state, float seconds, int layer) {
+    int number = Graph::stateNames().find(state);
+    if (number >= 0)
+        parts_->movement.fadeTo(number, seconds, layer > 0);
+    else
+        logFault("there is no movement " + std::string(state));
+}
+
+bool Animator::playing(std::string_view state) const {
+    return parts_->movement.playing(Graph::stateNames().find(state));
+}
+bool Animator::changing(std::string_view from, std::string_view to) const {
+    return parts_->movement.changing(Graph::stateNames().find(from), Graph::stateNames().find(to));
+}
+float Animator::stateTime() const { return parts_->movement.stateTime(); }
+
+ObjectRef Animator::bone(Bone role) const {
+    return parts_->figure || parts_->bind() ? parts_->figure->bone(role) : ObjectRef();
+}
+
+void Animator::reach(Limb limb, vec3 position, float weight) {
+    auto& goal = parts_->goal().limbs[size_t(limb)];
+    goal.place = position;
+    goal.reach = weight;
+}
+void Animator::turnLimb(Limb limb, const quat& rotation, float weight) {
+    auto& goal = parts_->goal().limbs[size_t(limb)];
+    goal.turn = rotation;
+    goal.turned = weight;
+}
+vec3 Animator::limb(Limb limb) const {
+    const auto& goal = parts_->goals.limbs[size_t(limb)];
+    if (goal.reach >= 1) return goal.place;
+    ObjectRef end = bone(boneOf(limb));
+    if (!end) return object().position();
+    return isFoot(limb) ? end->toWorld({0, -parts_->figure->measures().ankle, 0}) : end->position();
+}
+void Animator::moveBody(vec3 centre) {
+    AnimatorParts::Goals& goals = parts_->goal();
+    goals.centre = centre;
+    goals.moved = true;
+}
+vec3 Animator::bodyCentre() const {
+    if (parts_->goals.moved) return parts_->goals.centre;
+    if (!bone(Bone::hips)) return object().position();
+    Posture posture(parts_->figure->joints(), parts_->movement.moment());
+    return object().toWorld(posture.centre());
+}
+void Animator::lookAt(vec3 point, LookWeights weights) {
+    AnimatorParts::Goals& goals = parts_->goal();
+    goals.point = point;
+    goals.weights = weights;
+    goals.looks = true;
+}
+
+void Animator::letGo() {
+    AnimatorParts& parts = *parts_;
+    if (parts.free || !bone(Bone::hips)) return;
+    parts.hips->matrix();  // they fall from where they are now
+    parts.hips->setPlacer(nullptr);
+    parts.free = true;
+}
+
+void Animator::takeBack(float seconds) {
+    AnimatorParts& parts = *parts_;
+    if (!parts.free) return;
+    parts.free = false;
+    if (!parts.hips) return;
+    parts.hips->setPlacer(&parts);
+    if (seconds > 0 && parts.figure) {
+        parts.lying = std::make_unique<AnimatorParts::Lying>();
+        parts.lying->time = parts.lying->left = seconds;
+        parts.lying->hips = parts.hips->localPosition();
+        for (size_t i = 0; i < boneCount; i++)
+            if (ObjectRef bone = parts.figure->bone(Bone(i))) parts.lying->turn[i] = bone->localRotation();
+    }
+    parts.refresh();
+}
+
+void animation::advance(float seconds) {
+    for (size_t i = 0; i < everybody().size(); i++) everybody()[i]->advance(seconds);
+}

@@ -1,0 +1,56 @@
+// Which parameters lead to which movement: assets/animation/graph.json, read once.
+#pragma once
+#include "engine/animation/clips.h"
+#include "engine/animation/name_table.h"
+#include "engine/base/name.h"
+
+/// How a state ends.
+enum class Until : uint8_t {
+    due,      ///< something else is due
+    end,      ///< the clip is over
+    walking,  ///< the person walks
+    fade      ///< only by a fade to another state, or a pose that is set
+};
+
+struct Graph {
+    struct Pose {
+        int parameter = -1;
+        float value = 0;  ///< 0: any but 0
+        int state = -1, walking = -1, heldState = -1, clock = -1;
+        Name held;
+        float fade = 0.2f;
+        bool endsWalking = false;
+    };
+    struct Way {
+        int parameter = -1, state = -1;
+        Until until = Until::due;
+        float fade = 0.2f;
+        bool upper = false;
+    };
+    /// What is known of a state, by its number.
+    struct State {
+        const Clip* clip = nullptr;
+        const Way* way = nullptr;  ///< how it is entered by its name
+        bool legsStay = false;     ///< gestures move the upper body only
+    };
+
+    int start = 0, walk = -1, run = -1;
+    float fade = 0.2f, patience = 0.5f;
+    std::vector<std::pair<float, int>> moves;
+    std::vector<Pose> poses, upperPoses;
+    std::vector<Way> gestures, named;
+    std::vector<State> states;
+    std::vector<std::pair<int, float>> numbers;  ///< parameters that aren't 0 at first
+
+    const Way* gesture(int parameter) const {
+        for (const Way& way : gestures)
+            if (way.parameter == parameter) return &way;
+        return nullptr;
+    }
+
+    /// "person", "goat", "cat" ...; reported and a person for any other.
+    static const Graph& of(std::string_view kind);
+    // Numbers are the same in all graphs.
+    static NameTable& parameters();
+    static NameTable& stateNames();
+};

@@ -1,0 +1,222 @@
+#include "engine/animation/movement.h"
+
+namespace {
+constexpr float walkPace = 1.1f, runPace = 3;  ///< metres a second at which the two clips were written
+float smoothstep(float from, float to, float value) {
+    float t = std::clamp((value - from) / (to - from), 0.f, 1.f);
+    return t * t * (3 - 2 * t);
+}
+}  // namespace
+
+Movement::Movement(const Graph& graph, int number)
+    : graph_(&graph),
+      values_(size_t(Graph::parameters().count())),
+      shown_(graph.start),
+      life_(float(number % 23) * 1.7f),
+      odd_(number % 2 != 0) {
+    body_.state = graph.start;
+    for (auto [parameter, value] : graph.numbers) values_[size_t(parameter)] = value;
+    triggers_.reserve(4);
+}
+
+void Movement::set(int parameter, float value) {
+    float& old = values_[size_t(parameter)];
+    if (old == value) return;
+    old = value;
+    if (parameter == 0) return;  // the speed is looked at in every frame
+    changed_ = true;
+    if (value != 0) interrupted_ = true;
+}
+
+bool Movement::isMove(int state) const {
+    for (const auto& [speed, move] : graph_->moves)
+        if (move == state) return true;
+    return false;
+}
+
+// --- the clock
+
+void Movement::Track::enter(int next, float fade, Until how) {
+    if (fade > 0) {
+        past[1] = past[0];
+        past[0] = {state, time, fade, fade};
+    } else {
+        past[0] = past[1] = {};
+    }
+    state = next;
+    time = 0;
+    clock = 1;
+    until = how;
+}
+
+void Movement::Track::advance(float seconds) {
+    time += seconds * clock;
+    for (Past& old : past)
+        if (old.left > 0) {
+            old.time += seconds;
+            old.left -= seconds;
+        }
+}
+
+void Movement::advance(float seconds, float distance) {
+    life_ += seconds;
+    if (seconds > 0) pace_ += (distance / seconds - pace_) * std::min(1.f, seconds * 8);
+    float before = body_.time;
+    const Clip& now = clip(body_.state);
+    if (body_.state == graph_->walk || body_.state == graph_->run) {
+        phase_ += distance / (glm::mix(clip(graph_->walk).stride, clip(graph_->run).stride, running()) * reach());
+        phase_ -= std::floor(phase_);
+        body_.advance(seconds);
+    } else if (now.stride > 0) {
+        body_.advance(seconds);
+        body_.time = before + distance / now.stride * now.length * body_.clock;
+    } else {
+        body_.advance(seconds);
+    }
+    upper_.advance(seconds);
+    travel(before);
+
+    if (changed_) pose_ = due(graph_->poses);
+    if (!triggers_.empty()) takeTriggers(seconds);
+    if (wish_.state >= 0) takeWish();
+    bool over = body_.until == Until::end && body_.time >= clip(body_.state).length;
+    bool left = (body_.until == Until::walking && speed() > 0) ||
+                (interrupted_ && (body_.until == Until::walking || body_.until == Until::fade));
+    if (over || left) body_.until = Until::due;
+    if (body_.until == Until::due) followPoses();
+    if (changed_ || upper_.state >= 0) followUpperPoses();
+    changed_ = interrupted_ = false;
+
+    bool stands = body_.state == graph_->start && speed() <= 0;
+    legsToo_ = moveTowards(legsToo_, stands ? 1.f : 0.f, seconds * 6);
+    shown_ = body_.past[0].left > 0 ? body_.past[0].state : body_.state;
+    shownUpper_ = upper_.state;
+}
+
+void Movement::travel(float before) {
+    step_ = {};
+    const Clip& now = clip(body_.state);
+    if (!travelling || !now.travels) return;
+    vec3 from = now.way(before), to = now.way(body_.time);
+    if (now.loop && std::floor(body_.time / now.length) > std::floor(before / now.length))
+        to += now.way(now.length * 0.9999f) - now.way(0);
+    step_ = {{to.x - from.x, 0, to.z - from.z}, from.y, to.y - from.y};
+}
+
+// --- which state comes next
+
+void Movement::takeTriggers(float seconds) {
+    for (Waiting& waiting : triggers_) {
+        if (const Graph::Way* way = graph_->gesture(waiting.parameter)) {
+            bool upper = way->upper || graph_->states[size_t(body_.state)].legsStay;
+            (upper ? upper_ : body_).enter(way->state, way->fade, Until::end);
+            waiting.left = 0;
+        }
+        waiting.left -= seconds;
+    }
+    std::erase_if(triggers_, [](const Waiting& waiting) { return waiting.left <= 0; });
+}
+
+void Movement::takeWish() {
+    auto [state, seconds, upper] = std::exchange(wish_, {});
+    const Graph::State* known = size_t(state) < graph_->states.size() ? &graph_->states[size_t(state)] : nullptr;
+    if (!known || !known->clip) return;
+    if (const Graph::Way* way = known->way) {
+        Track& track = upper || (way->upper && way->until == Until::fade) ? upper_ : body_;
+        if (state != track.state) track.enter(state, seconds, way->until);
+        return;
+    }
+    // Any other state belongs to parameters: the fade brings what they ask for, and ends gestures and held poses.
+    if (int next = dueState(pose_); next != body_.state) body_.enter(next, seconds, Until::due);
+    if (upper_.state >= 0 && upper_.until == Until::fade) upper_.enter(-1, seconds, Until::due);
+}
+
+const Graph::Pose* Movement::due(const std::vector<Graph::Pose>& rows) const {
+    for (const Graph::Pose& row : rows) {
+        float now = value(row.parameter);
+        if (row.value > 0 ? now == row.value : now != 0) return &row;
+    }
+    return nullptr;
+}
+
+int Movement::dueState(const Graph::Pose* pose) const {
+    if (pose && pose->endsWalking && speed() > 0) pose = nullptr;
+    if (!pose) {
+        int state = graph_->start;
+        for (const auto& [from, move] : graph_->moves)
+            if (speed() >= from) state = move;
+        return state;
+    }
+    if (pose->walking >= 0 && speed() > 0) return pose->walking;
+    return pose->heldState >= 0 && holds && holds(pose->held) ? pose->heldState : pose->state;
+}
+
+/// A chair is left as it was taken: in the time that its pose has.
+float Movement::fadeOf(int state) const {
+    for (const Graph::Pose& row : graph_->poses)
+        if (row.state == state || row.heldState == state) return row.fade;
+    return graph_->fade;
+}
+
+void Movement::followPoses() {
+    int state = dueState(pose_);
+    if (state != body_.state) {
+        if (state != graph_->start && body_.state != graph_->start && isMove(state) && isMove(body_.state))
+            body_.state = state;  // walking and running are one
+        else
+            body_.enter(state, pose_ ? pose_->fade : fadeOf(body_.state), Until::due);
+    }
+    body_.clock = pose_ && pose_->clock >= 0 ? value(pose_->clock) : 1;
+}
+
+void Movement::followUpperPoses() {
+    if (upper_.state >= 0 && upper_.until == Until::fade) return;
+    if (upper_.state >= 0 && upper_.until == Until::end && upper_.time < clip(upper_.state).length) return;
+    const Graph::Pose* pose = due(graph_->upperPoses);
+    int state = pose ? pose->state : -1;
+    if (state != upper_.state) upper_.enter(state, pose ? pose->fade : graph_->fade, Until::due);
+}
+
+// --- the pose
+
+/// 0 walks, 1 runs.
+float Movement::running() const { return smoothstep(walkPace * 1.4f, runPace * 0.9f, pace_); }
+/// Who walks slowly takes shorter steps, not only fewer.
+float Movement::reach() const { return std::clamp(std::sqrt(pace_ / walkPace), 0.4f, 1.f); }
+
+Moment Movement::gait() const {
+    const Clip &walk = clip(graph_->walk), &run = clip(graph_->run);
+    float runs = running(), steps = reach();
+    if (runs >= 1) return run.at(phase_ * run.length);
+    Moment m = walk.at(phase_ * walk.length);
+    if (runs > 0) return blend(m, run.at(phase_ * run.length), runs);
+    return steps < 1 ? blend(Clip::stand(), m, steps) : m;
+}
+
+Moment Movement::sample(int state, float time) const {
+    if (state == graph_->walk || state == graph_->run) return gait();
+    if (state != graph_->start) return clip(state).at(time, travelling);
+    Moment m = clip(state).at(life_);
+    return odd_ ? mirrored(m) : m;
+}
+
+Moment Movement::moment() const {
+    auto [before, earlier] = body_.past;
+    Moment m = sample(body_.state, body_.time);
+    if (before.left > 0) {
+        Moment old = sample(before.state, before.time);
+        if (earlier.left > 0) old = stepOver(sample(earlier.state, earlier.time), old, 1 - earlier.left / earlier.fade);
+        m = stepOver(old, m, 1 - before.left / before.fade);
+    }
+
+    const Past& faded = upper_.past[0];
+    float fading = faded.left > 0 ? faded.left / faded.fade : 0;
+    auto lay = [&](int state, float time, float weight) {
+        Moment above = sample(state, time);
+        if (legsToo_ > 0 && !clip(state).upper) m = blend(m, above, weight * legsToo_);
+        m = layered(m, above, weight);
+    };
+    if (fading > 0 && faded.state >= 0) lay(faded.state, faded.time, upper_.state >= 0 ? 1 : fading);
+    if (upper_.state >= 0) lay(upper_.state, upper_.time, 1 - fading);
+    return m;
+}

@@ -1,0 +1,168 @@
+#include <doctest/doctest.h>
+
+#include "engine/animation/graph.h"
+#include "engine/engine.h"
+#include "engine/render/figure.h"
+#include "engine/scene/scene.h"
+
+namespace {
+struct Person {
+    ObjectRef root, body;
+    Ref<Figure> figure;
+    Ref<Animator> anim;
+    explicit Person(float height = 1.6f) {
+        root = createObject("npc");
+        body = createObject("body", root);
+        figure = body->add<Figure>();
+        figure->build({.height = height});
+        anim = body->add<Animator>();
+    }
+    vec3 place(Bone bone) const { return figure->bone(bone)->position(); }
+};
+
+void frames(float seconds) {
+    for (int i = 0; i < int(seconds * 60 + 0.5f); i++) Engine::frame();
+}
+}  // namespace
+
+TEST_CASE("which parameters lead to which movement") {
+    Engine::start({});
+    using Set = std::pair<const char*, float>;
+    struct {
+        std::vector<Set> set;
+        const char* state;
+    } cases[] = {
+        {{}, "idle"},
+        {{{"speed", 1.2f}}, "Walk"},
+        {{{"speed", 3}}, "Run"},
+        {{{"SitDown", 1}}, "SitDown"},
+        {{{"SitDown", 1}, {"SitDown2", 1}}, "SitDown2"},
+        {{{"SitDown", 1}, {"Zombie", 1}}, "Zombie"},
+        {{{"Zombie", 1}, {"speed", 1}}, "ZomWalk"},
+        {{{"SitDown", 1}, {"APPREHENDED", 1}}, "APPREHENDED"},
+        {{{"Crouch", 1}}, "CrouchIdle"},
+        {{{"Crouch", 1}, {"speed", 1}}, "CrouchWalk"},
+        {{{"FlyMove", 2}}, "FlyMove2"},
+        {{{"Sanity", 1}}, "Sanity"},
+        {{{"Sanity", 1}, {"speed", 1}}, "Walk"},
+        {{{"Aim", 1}, {"speed", 1}}, "Aim"},  // with the upper body, over the walk
+        {{{"no such thing", 1}}, "idle"},
+    };
+    for (auto& [set, state] : cases) {
+        Person person;
+        for (auto [name, value] : set) person.anim->set(name, value);
+        frames(1);
+        CAPTURE(state);
+        CHECK(person.anim->playing(state));
+        for (auto [name, value] : set) person.anim->set(name, 0);
+        frames(1);
+        CHECK(person.anim->playing("idle"));
+    }
+    Engine::stop();
+}
+
+TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or not") {
+    Engine::start({});
+    const Graph& graph = Graph::of("person");
+    for (const Graph::Way& way : graph.gestures) {
+        Person person;
+        const std::string &trigger = Graph::parameters()[way.parameter], &state = Graph::stateNames()[way.state];
+        CAPTURE(trigger);
+        const char* before = "idle";
+        if (way.parameter % 3 == 1) person.anim->set(before = "SitDown", true);
+        if (way.parameter % 3 == 2) person.anim->set("speed", 1.f), before = "Walk";
+        person.anim->setEnabled(way.parameter % 2 == 0);
+        frames(1);
+        person.anim->trigger(trigger);
+        frames(0.25f);
+        CHECK(person.anim->playing(state));
+        frames(graph.states[size_t(way.state)].clip->length + 0.5f);
+        CHECK_FALSE(person.anim->playing(state));
+        CHECK(person.anim->playing(before));
+    }
+    Engine::stop();
+}
+
+TEST_CASE("what plays is answered alike for a whole frame") {
+    Engine::start({});
+    Person person;
+    Animator& anim = *person.anim;
+    frames(0.1f);
+    anim.set("SitDown", true);
+    CHECK(anim.playing("idle"));
+    frames(0.2f);
+    CHECK(anim.playing("idle"));  // sitting down takes 0.3 s
+    CHECK(anim.changing("idle", "SitDown"));
+    frames(0.2f);
+    CHECK(anim.playing("SitDown"));
+
+    anim.fadeTo("Dance");
+    anim.fadeTo("Seiza");  // the last one wins
+    CHECK(anim.playing("SitDown"));
+    frames(1 / 60.f);
+    CHECK(anim.playing("Seiza"));
+    frames(0.5f);
+    anim.fadeTo("Seiza");  // plays already: goes on
+    frames(1 / 60.f);
+    CHECK(anim.stateTime() > 0.5f);
+    anim.fadeTo("idle");  // back to what the parameters ask for
+    frames(1 / 60.f);
+    CHECK(anim.playing("SitDown"));
+    anim.fadeTo("Dance");
+    anim.set("SitDown", false);
+    frames(1);
+    CHECK(anim.playing("Dance"));
+    anim.set("speed", 1.f);
+    frames(1);
+    CHECK(anim.playing("Walk"));
+    Engine::stop();
+}
+
+TEST_CASE("feet stand still on the ground while the body walks on") {
+    Engine::start({});
+    for (float height : {1.3f, 1.6f, 1.85f})
+        for (float speed : {0.5f, 1.f, 1.5f, 3.f, 4.5f}) {
+            Person person(height);
+            person.anim->set("speed", speed);
+            constexpr int steps = 240;
+            float slid = 0, stood = 0;
+            vec3 before[2][2];
+            for (int i = 0; i < 60 + steps; i++) {
+                person.root->setPosition(person.root->position() + vec3(0, 0, speed / 60));
+                Engine::frame();
+                for (int side : {0, 1})
+                    for (int part : {0, 1}) {  // heel and ball
+                        ObjectRef foot = person.figure->bone(side ? Bone::rightFoot : Bone::leftFoot);
+                        float ankle = person.figure->measures().ankle;
+                        vec3 at = foot->toWorld({0, -ankle, ankle * (part ? 1.1f : -0.7f)}), &old = before[side][part];
+                        if (i > 60 && at.y < 0.006f && old.y < 0.006f) slid += std::abs(at.z - old.z), stood++;
+                        old = at;
+                    }
+            }
+            CAPTURE(height);
+            CAPTURE(speed);
+            CHECK(stood > 40);
+            CHECK(slid / stood < 0.15f * speed / 60);  // of the ground that passes below
+            person.root->destroy();
+        }
+    Engine::stop();
+}
+
+TEST_CASE("a bone's place is right whenever it is asked for") {
+    Engine::start({});
+    Person watched, unseen;
+    unseen.root->setPosition({3, 0, 0});
+    for (Person* person : {&watched, &unseen}) person->anim->set("speed", 1.f);
+    ObjectRef cup = createObject("cup", unseen.figure->bone(Bone::rightHand));
+    for (int i = 0; i < 100; i++) {
+        Engine::frame();
+        watched.place(Bone::rightHand);
+        if (i == 50) {
+            watched.anim->trigger("damage");
+            unseen.anim->trigger("damage");
+        }
+    }
+    vec3 apart = cup->position() - watched.place(Bone::rightHand);
+    CHECK(glm::length(apart - vec3(3, 0, 0)) < 1e-4f);
+    Engine::stop();
+}
