@@ -6,7 +6,7 @@
 #include "engine/scene/scene.h"
 
 TEST_CASE("a fresh person holds nobody and nothing") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     Ref<Character> anna = createObject("npc")->add<Character>();
     for (int none : {anna->state, anna->nextState, anna->isItemHave, anna->isItemHave2, anna->isStraddle, anna->lover,
                      anna->ridingLover, anna->LoveMaxNo, anna->HateMaxNo, anna->LovedMaxNo, anna->HatedMaxNo, anna->pickupItem})

@@ -7,10 +7,11 @@
 #include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
-#include "engine/net/http.h"
 #include "engine/input/input.h"
+#include "engine/net/http.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 
 namespace {
@@ -32,6 +33,7 @@ void Engine::start(const Settings& settings) {
     physicsDue = 0;
     seedRandom(settings.seed);
     device::start();
+    sound::start();
 }
 
 const Settings& Engine::settings() { return current; }
@@ -61,6 +63,7 @@ void Engine::frame() {
     animation::advance(frameTime);
     Scene::poses();
     Scene::lateFrames();
+    if (ObjectRef ears = find("/Camera")) sound::step(ears->position(), ears->rotation());
     // 7. Drawing.
 
     // 8. Pictures are written, scenes switched, and what was destroyed is freed.
@@ -89,4 +92,5 @@ void Engine::stop() {
     Scene::clear();
     input::stop();
     routines::clear();
+    sound::stop();
 }

@@ -26,7 +26,7 @@ void frames(float seconds) {
 }  // namespace
 
 TEST_CASE("which parameters lead to which movement") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     using Set = std::pair<const char*, float>;
     struct {
         std::vector<Set> set;
@@ -62,7 +62,7 @@ TEST_CASE("which parameters lead to which movement") {
 }
 
 TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or not") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     const Graph& graph = Graph::of("person");
     for (const Graph::Way& way : graph.gestures) {
         Person person;
@@ -84,7 +84,7 @@ TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or
 }
 
 TEST_CASE("what plays is answered alike for a whole frame") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     Person person;
     Animator& anim = *person.anim;
     frames(0.1f);
@@ -119,7 +119,7 @@ TEST_CASE("what plays is answered alike for a whole frame") {
 }
 
 TEST_CASE("feet stand still on the ground while the body walks on") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     for (float height : {1.3f, 1.6f, 1.85f})
         for (float speed : {0.5f, 1.f, 1.5f, 3.f, 4.5f}) {
             Person person(height);
@@ -149,7 +149,7 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
 }
 
 TEST_CASE("a bone's place is right whenever it is asked for") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     Person watched, unseen;
     unseen.root->setPosition({3, 0, 0});
     for (Person* person : {&watched, &unseen}) person->anim->set("speed", 1.f);

@@ -49,7 +49,7 @@ TEST_CASE("any device can be played, and its clock runs on with frame time") {
     CHECK(std::tuple(date.year, date.month, date.day, date.weekday) == std::tuple(2028, 1, 1, 6));
     CHECK(std::tuple(date.hour, date.minute, date.second, date.millisecond) == std::tuple(0, 0, 0, 500));
     Engine::stop();
-    Engine::start({.clock = "half past seven"});
+    Engine::start({.mode = Settings::Mode::headless, .clock = "half past seven"});
     CHECK(device::clock().year > 2024);
     Engine::stop();
 }

@@ -6,7 +6,7 @@
 #include "engine/scene/scene.h"
 
 TEST_CASE("a body's bones are found by the names that the game looks up") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     struct {
         const char *rig, *part;
         Bone role;
@@ -34,7 +34,7 @@ TEST_CASE("a body's bones are found by the names that the game looks up") {
 }
 
 TEST_CASE("skin follows its bones, wherever the body stands") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     auto figure = createObject("body")->add<Figure>();
     figure->build({.female = true, .height = 1.6f});
     figure->object().setPose({5, 0, 7}, yaw(90));

@@ -38,7 +38,7 @@ void frames(int count) {
 }  // namespace
 
 TEST_CASE("a stopped routine gives back what it held") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     Ref<Sitter> chair;
     auto anna = createObject("Anna")->add<Sitter>(), ben = createObject("Ben")->add<Sitter>();
     anna->chair = ben->chair = &chair;
@@ -65,7 +65,7 @@ TEST_CASE("a stopped routine gives back what it held") {
 }
 
 TEST_CASE("handles answer none from the call on, and lists bear changes while they are walked") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     ObjectRef room = createObject("Room");
     for (int i = 0; i < 6; i++) createObject("Chair", room);
     int number = 0;
@@ -88,7 +88,7 @@ TEST_CASE("handles answer none from the call on, and lists bear changes while th
 }
 
 TEST_CASE("look-ups by path, name and tag") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     ObjectRef way = createObject("WayPoint"), other = createObject("Waypoint");
     ObjectRef one = createObject("(0)", other);
     ObjectRef body = createObject("Hips", way);
@@ -110,7 +110,7 @@ TEST_CASE("look-ups by path, name and tag") {
 }
 
 TEST_CASE("left-handed space, kept by parents") {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::headless});
     CHECK(glm::length(yaw(90) * vec3(0, 0, 1) - vec3(1, 0, 0)) < 1e-5f);
     CHECK(glm::length(eulerOf(euler(20, 330, 50)) - vec3(20, 330, 50)) < 1e-3f);
     ObjectRef hand = createObject("Hand"), cup = createObject("cup");

@@ -5,19 +5,24 @@
 #include "engine/scene/component.h"
 
 /// Plays one clip (loop, volume, pitch) and any number of one-shots on top, heard from where its object is.
+/// In asset files: {"SoundSource": {"clip": "waves", "loop": true, "plays": true, "volume": 0.5}}
 class SoundSource final : public Component {
 public:
+    /// Another clip than before ends the old one; the new one waits for `play`.
     void setClip(std::string_view clip);
     const std::string& clip() const { return clip_; }
-    void play();
-    void stop();
+    void play();  ///< from its beginning
+    void stop();  ///< the one-shots too
     void pause(bool on);
+    /// Whether the clip plays, told by frame time: the same without a loudspeaker.
     bool playing() const;
-    /// Plays on top of everything else. 20 m or more from the camera it isn't even started.
+    /// Plays on top of everything else. 20 m or more from the camera it isn't even started. It rings out when the
+    /// source is destroyed.
     void playOnce(std::string_view clip, float volume = 1);
-    void setLoop(bool on);
-    void setVolume(float volume);
-    void setPitch(float pitch);
+    void setLoop(bool on) { loop_ = on; }
+    void setVolume(float volume) { volume_ = volume; }
+    void setPitch(float pitch) { pitch_ = pitch; }
+    bool loop() const { return loop_; }
     float volume() const { return volume_; }
     float pitch() const { return pitch_; }
     bool everywhere = false;  ///< music and the player's own clicks: the same loudness wherever one stands
@@ -29,7 +34,7 @@ public:
 private:
     std::string clip_;
     float volume_ = 1, pitch_ = 1;
-    bool loop_ = false;
+    bool loop_ = false, plays_ = false;
     uint32_t voice_ = 0;
 };
 
@@ -40,4 +45,8 @@ void stop();
 void setVolume(float volume);
 bool known(std::string_view clip);
 float length(std::string_view clip);
+
+/// Instead of `start`: what would be heard goes to whoever asks for it, in steps of the game's own time.
+void startRecording();
+std::vector<float> record(float seconds);  ///< left and right in turn, 44,100 a second
 }  // namespace sound

@@ -1,0 +1,38 @@
+// The clips as assets/sounds describes them.
+#pragma once
+#include "engine/sound/music.h"
+
+class Data;
+
+namespace synth {
+
+/// One clip: a sound of layers or a song.
+struct Description {
+    std::string name, purpose, level;
+    bool varies = false;  ///< played each time at a slightly different pitch
+    Sound sound;
+    Song song;
+    bool isSong() const { return !song.parts.empty(); }
+    bool isMusic() const { return isSong() && !song.once; }
+    bool isLoop() const { return isMusic() || sound.length > 0; }
+    bool isLong() const { return isMusic() || sound.length > 5; }  ///< takes a while to make: for the background
+    float listen() const { return isMusic() ? 20 : .2f; }          ///< seconds that make up its loudness
+};
+
+class Book {
+public:
+    /// Reads all files of assets/sounds. What is wrong is reported, and the clip is left out.
+    Book();
+    std::vector<Description> sounds;
+    std::map<std::string, float> levels;  ///< dB by kind of clip
+
+    /// Makes one clip, ready to play. May run on several threads at once.
+    Clip make(const Description& description) const;
+
+private:
+    bool good(const Description& description, const Data& data) const;
+    float lowest_ = 90, highest_ = 9000;
+    std::map<std::string, Instrument> instruments_;
+};
+
+}  // namespace synth

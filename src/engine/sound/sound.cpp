@@ -1,0 +1,326 @@
+#include "engine/sound/sound.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/clips.h"
+
+namespace {
+using sound::Clip;
+
+constexpr size_t mostAtOnce = 32;  ///< so many are mixed; of more, the nearest win
+constexpr float onceReach = 20;    ///< metres, for one-shots
+constexpr float nearby = 3, faintest = 60;
+
+/// Something that plays, whether it is heard or not.
+struct Voice {
+    uint32_t id = 0;
+    Clip* clip = nullptr;
+    Ref<SoundSource> owner;
+    bool once = false;  ///< rings out by itself, also without its owner
+    bool loop = false, paused = false, everywhere = false, begun = false;
+    float volume = 1, pitch = 1;    ///< of this voice alone
+    float loudness = 1, speed = 1;  ///< with those of its owner
+    float position = 0;             ///< seconds into the clip
+    float distance = 0;
+    vec3 place{0};
+    ALuint source = 0;
+};
+
+struct World {
+    std::vector<Voice> voices;
+    std::unique_ptr<sound::Clips> clips;
+    uint32_t lastId = 0;
+    vec3 ears{0};
+    float volume = 1;
+
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
+    size_t sources = 0;        ///< of the library
+    std::vector<ALuint> free;  ///< those that play nothing
+};
+World& world() {
+    static auto* one = new World;
+    return *one;
+}
+
+sound::Clips& clips() {
+    if (!world().clips) world().clips = std::make_unique<sound::Clips>(world().context != nullptr);
+    return *world().clips;
+}
+
+Clip* findClip(std::string_view name) {
+    Clip* clip = clips().find(name);
+    if (!clip) logFault("there is no sound \"" + std::string(name) + "\"");
+    return clip;
+}
+
+Voice* findVoice(uint32_t id) {
+    if (id)
+        for (Voice& voice : world().voices)
+            if (voice.id == id) return &voice;
+    return nullptr;
+}
+
+void silence(Voice& voice) {
+    if (!voice.source) return;
+    alSourceStop(voice.source);
+    alSourcei(voice.source, AL_BUFFER, 0);
+    world().free.push_back(voice.source);
+    voice.source = 0;
+}
+
+void end(uint32_t id) {
+    std::erase_if(world().voices, [&](Voice& voice) {
+        if (voice.id != id) return false;
+        silence(voice);
+        return true;
+    });
+}
+
+uint32_t begin(Voice voice) {
+    voice.id = ++world().lastId;
+    clips().want(*voice.clip);
+    world().voices.push_back(std::move(voice));
+    return world().lastId;
+}
+
+/// Nothing wears out faster than the very same sound. Not the game's own generator: whether there is a loudspeaker
+/// must change nothing in the game.
+float anotherPitch() {
+    static uint32_t state = 1;
+    state = state * 1664525 + 1013904223;
+    return .95f + .1f * float(state >> 8) * 0x1p-24f;
+}
+
+/// The library's space is right-handed.
+void setVector(ALuint source, ALenum what, vec3 v) { alSource3f(source, what, v.x, v.y, -v.z); }
+
+float loudnessAt(float distance) {
+    if (distance <= nearby) return 1;
+    return std::max(0.f, nearby / distance * (1 - (distance - nearby) / (faintest - nearby)));
+}
+
+/// Moves on by a frame. False when it is over.
+bool advance(Voice& voice) {
+    if (SoundSource* owner = voice.owner.get()) {
+        voice.place = owner->object().position();
+        voice.everywhere = owner->everywhere;
+        voice.loudness = voice.volume * owner->volume();
+        voice.speed = voice.pitch * owner->pitch();
+        if (!voice.once) voice.loop = owner->loop();
+    }
+    if (voice.paused) return true;
+    voice.position += frameTime * std::max(voice.speed, 0.f);
+    float length = clips().length(*voice.clip);
+    if (voice.loop) voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
+    // What is heard may lag a little behind.
+    return voice.loop || voice.position < length + (voice.source ? .1f : 0);
+}
+
+/// Gives the voice a source of the library if it has none, and tells it where things are.
+void sing(Voice& voice) {
+    bool fresh = !voice.source;
+    if (fresh) {
+        voice.source = world().free.back();
+        world().free.pop_back();
+        alSourcei(voice.source, AL_BUFFER, ALint(voice.clip->buffer.load()));
+    }
+    alSourcei(voice.source, AL_SOURCE_RELATIVE, voice.everywhere);
+    setVector(voice.source, AL_POSITION, voice.everywhere ? vec3(0) : voice.place);
+    // A width, so that the other ear hears it too, and what passes close by doesn't jump from ear to ear.
+    alSourcef(voice.source, AL_SOURCE_RADIUS, 1 + voice.distance / 2);
+    alSourcef(voice.source, AL_GAIN, std::clamp(voice.loudness * loudnessAt(voice.distance), 0.f, 1.f));
+    alSourcef(voice.source, AL_PITCH, std::clamp(voice.speed, .1f, 4.f));
+    alSourcei(voice.source, AL_LOOPING, voice.loop);
+    if (!fresh) return;
+    if (voice.begun) alSourcef(voice.source, AL_SEC_OFFSET, voice.position);  // it was out of hearing for a while
+    alSourcePlay(voice.source);
+    voice.begun = true;
+}
+
+void connect(ALCdevice* device, const ALCint* attributes) {
+    World& w = world();
+    w.device = device;
+    w.context = device ? alcCreateContext(device, attributes) : nullptr;
+    if (!w.context) {
+        if (device) alcCloseDevice(device);
+        w.device = nullptr;
+        return logNote("there is no loudspeaker: the game goes on silently");
+    }
+    alcMakeContextCurrent(w.context);
+    alDistanceModel(AL_NONE);  // loudnessAt
+    alListenerf(AL_GAIN, w.volume);
+    for (size_t i = 0; i < mostAtOnce; i++) {
+        ALuint source = 0;
+        alGenSources(1, &source);
+        if (alGetError() != AL_NO_ERROR) break;
+        w.free.push_back(source);
+    }
+    w.sources = w.free.size();
+    clips();  // are made while the game loads
+}
+
+const ComponentType<SoundSource> type("SoundSource");
+}  // namespace
+
+// --- sources
+void SoundSource::setClip(std::string_view clip) {
+    if (clip == clip_) return;
+    end(voice_);
+    clip_ = clip;
+}
+
+void SoundSource::play() {
+    end(voice_);
+    voice_ = 0;
+    if (clip_.empty() || !runs()) return;
+    Clip* clip = findClip(clip_);
+    if (clip) voice_ = begin({.clip = clip, .owner = this, .loop = loop_});
+}
+
+void SoundSource::stop() {
+    std::erase_if(world().voices, [&](Voice& voice) {
+        if (voice.owner != this) return false;
+        silence(voice);
+        return true;
+    });
+}
+
+void SoundSource::pause(bool on) {
+    Voice* voice = findVoice(voice_);
+    if (!voice || voice->paused == on) return;
+    voice->paused = on;
+    if (on) silence(*voice);
+}
+
+bool SoundSource::playing() const {
+    Voice* voice = findVoice(voice_);
+    return voice && !voice->paused && (loop_ || voice->position < clips().length(*voice->clip));
+}
+
+void SoundSource::playOnce(std::string_view name, float volume) {
+    if (!everywhere && glm::distance(object().position(), world().ears) >= onceReach) return;
+    Clip* clip = findClip(name);
+    if (!clip || !world().context) return;
+    begin({.clip = clip,
+           .owner = this,
+           .once = true,
+           .volume = volume,
+           .pitch = clip->about->varies ? anotherPitch() : 1});
+}
+
+void SoundSource::onSwitched(bool runs) {
+    if (!runs)
+        end(voice_);
+    else if (plays_)
+        play();
+}
+
+void SoundSource::onDestroy() { end(voice_); }
+
+void SoundSource::read(const Data& data) {
+    setClip(data.text("clip", clip_));
+    loop_ = data.flag("loop", loop_);
+    volume_ = data.number("volume", volume_);
+    pitch_ = data.number("pitch", pitch_);
+    everywhere = data.flag("everywhere", everywhere);
+    plays_ = data.flag("plays", plays_);
+    if (plays_) play();
+}
+
+// --- the whole
+void sound::start() {
+    stop();
+    if (Engine::settings().mode == Settings::Mode::window) connect(alcOpenDevice(nullptr), nullptr);
+}
+
+void sound::step(vec3 listener, const quat& turn) {
+    World& w = world();
+    w.ears = listener;
+    std::erase_if(w.voices, [](Voice& voice) {
+        if (advance(voice)) return false;
+        silence(voice);
+        return true;
+    });
+    if (!w.context) return;
+
+    vec3 ahead = turn * vec3(0, 0, 1), up = turn * vec3(0, 1, 0);
+    const float axes[]{ahead.x, ahead.y, -ahead.z, up.x, up.y, -up.z};
+    alListener3f(AL_POSITION, listener.x, listener.y, -listener.z);
+    alListenerfv(AL_ORIENTATION, axes);
+
+    std::vector<Voice*> heard;
+    for (Voice& voice : w.voices) {
+        voice.distance = voice.everywhere ? 0 : glm::distance(voice.place, listener);
+        if (voice.clip->buffer && !voice.paused && voice.distance < faintest)
+            heard.push_back(&voice);
+        else
+            silence(voice);
+    }
+    if (heard.size() > w.sources) {
+        std::ranges::nth_element(heard, heard.begin() + long(w.sources), {}, &Voice::distance);
+        for (size_t i = w.sources; i < heard.size(); i++) {
+            silence(*heard[i]);
+            if (heard[i]->once) heard[i]->position = INFINITY;  // a shot isn't heard later
+        }
+        heard.resize(w.sources);
+    }
+    for (Voice* voice : heard) sing(*voice);
+    w.clips->keepOnly(
+        [&](const Clip& clip) { return std::ranges::find(w.voices, &clip, &Voice::clip) != w.voices.end(); });
+}
+
+void sound::stop() {
+    World& w = world();
+    for (Voice& voice : w.voices) silence(voice);
+    w.voices.clear();
+    alDeleteSources(ALsizei(w.free.size()), w.free.data());
+    w.free.clear();
+    w.clips.reset();
+    if (!w.context) return;
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(w.context);
+    alcCloseDevice(w.device);
+    w.context = nullptr;
+    w.device = nullptr;
+}
+
+void sound::setVolume(float volume) {
+    world().volume = std::clamp(volume, 0.f, 1.f);
+    if (world().context) alListenerf(AL_GAIN, world().volume);
+}
+
+bool sound::known(std::string_view clip) { return clips().find(clip); }
+
+float sound::length(std::string_view name) {
+    Clip* clip = findClip(name);
+    return clip ? clips().length(*clip) : 0;
+}
+
+void sound::startRecording() {
+    stop();
+    auto open = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+    const ALCint format[]{ALC_FORMAT_CHANNELS_SOFT,
+                          ALC_STEREO_SOFT,
+                          ALC_FORMAT_TYPE_SOFT,
+                          ALC_FLOAT_SOFT,
+                          ALC_FREQUENCY,
+                          synth::sampleRate,
+                          ALC_HRTF_SOFT,
+                          ALC_FALSE,
+                          0};
+    connect(open ? open(nullptr) : nullptr, format);
+}
+
+std::vector<float> sound::record(float seconds) {
+    std::vector<float> heard(size_t(synth::toSamples(seconds)) * 2);
+    auto render = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+    if (render && world().device) render(world().device, heard.data(), ALCsizei(heard.size() / 2));
+    return heard;
+}
