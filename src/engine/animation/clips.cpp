@@ -64,6 +64,16 @@ Moment layered(const Moment& below, const Moment& above, float weight) {
     return m;
 }
 
+void carry(Moment& m, vec3 by, const quat& turn) {
+    static const vec3 hips(0, Measures({.height = authoredHeight}).hip, 0);
+    m.shift = turn * (m.shift + hips) - hips + by;
+    m[Bone::hips] = turn * m[Bone::hips];
+    for (size_t side : {0, 1}) {
+        m.ankle[side] = turn * m.ankle[side] + by;
+        m.sole[side] = turn * m.sole[side];
+    }
+}
+
 Moment mirrored(const Moment& m) {
     auto other = [](const quat& q) { return quat(q.w, q.x, -q.y, -q.z); };
     Moment out = m;
@@ -148,15 +158,8 @@ Moment Clip::at(float time, bool travelling) const {
         m.shift = flowing(before.shift, s.from->shift, s.to->shift, after.shift, s.even);
     }
     if (travels && !travelling) {
-        static const vec3 hips(0, Measures({.height = authoredHeight}).hip, 0);
-        vec3 gone = way(time), there(gone.x, 0, gone.z);
-        quat turn = yaw(gone.y);
-        m.shift = turn * (m.shift + hips) - hips + there;
-        m[Bone::hips] = turn * m[Bone::hips];
-        for (size_t side : {0, 1}) {
-            m.ankle[side] = turn * m.ankle[side] + there;
-            m.sole[side] = turn * m.sole[side];
-        }
+        vec3 gone = way(time);
+        carry(m, {gone.x, 0, gone.z}, yaw(gone.y));
     }
     return m;
 }

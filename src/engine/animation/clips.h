@@ -27,6 +27,8 @@ Moment blend(const Moment& a, const Moment& b, float t);
 Moment stepOver(const Moment& from, const Moment& to, float t);
 /// The upper body of one moment on the legs of another: a wave while walking. The chest keeps its bearing.
 Moment layered(const Moment& below, const Moment& above, float weight);
+/// The same somewhere else, seen from the root.
+void carry(Moment& m, vec3 by, const quat& turn);
 /// Left and right changed.
 Moment mirrored(const Moment& m);
 
