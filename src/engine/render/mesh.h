@@ -59,8 +59,9 @@ public:
     std::vector<uint32_t> indices;
     mat4 at{1};  ///< where the next shapes go
     Grip grip;   ///< which bones the next shapes follow
-    std::shared_ptr<const Mesh>
-        coarser;  ///< the same thing with fewer triangles, for farther away; none: always this one
+    std::shared_ptr<const Mesh> coarser;  ///< with fewer triangles, for farther away; none: always this one
+    /// Bodies, clothes, hair and hats: on whom it was modelled. Others wear it too, it is fitted bone by bone.
+    std::shared_ptr<const struct Measures> wornBy;
 
     int triangles() const { return int(indices.size() / 3); }
     void append(const Mesh& other);

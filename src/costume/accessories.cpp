@@ -1,0 +1,302 @@
+#include "costume/accessories.h"
+
+#include "costume/garments.h"
+
+namespace {
+using enum Bone;
+
+/// A thing in the making, modelled on a student. On the head lengths are in head heights from the chin up; elsewhere in
+/// metres from the joint.
+struct Craft {
+    Making& o;
+    Mesh& mesh;
+    int sides;  ///< of round things
+    bool fine;  ///< near enough for small parts
+
+    static Paint own(uint32_t rgb, Surface surface = Surface::plain) { return {.rgb = rgb, .surface = surface}; }
+    /// Around the skull: pairs of height and radius, from below.
+    void round(const std::vector<vec2>& profile, uint32_t rgb, float back = -0.05f) const {
+        mesh.lathe({0, 0, back}, profile, own(rgb), sides);
+    }
+    void ball(vec3 at, float radius, uint32_t rgb) const { mesh.ball(at, vec3(radius), own(rgb), fine ? 8 : 5); }
+    /// The same on both sides; x is given for the right.
+    template <class Add>
+    void both(Add add) const {
+        for (float side : {-1.f, 1.f}) add(side);
+    }
+    /// A loop of ribbon with two ends.
+    void ribbon(vec3 at, float size, uint32_t rgb) const {
+        both([&](float side) {
+            auto p = [&](float x, float y, float z) { return at + vec3(side * x, y, z) * size; };
+            mesh.bar(p(0.02f, 0, 0), p(0.24f, 0.07f, 0.02f), 0.03f * size, 0.11f * size, own(rgb), 5, true);
+            if (fine)
+                mesh.bar(p(0.01f, -0.02f, 0), p(0.12f, -0.26f, 0.03f), 0.02f * size, 0.05f * size, own(rgb), 4, true);
+        });
+        ball(at, 0.055f * size, mixColours(rgb, 0, 0.12f));
+    }
+    void pointedEars(uint32_t outer, uint32_t inner, float high, float wide, float lean = 0.08f) const {
+        both([&](float side) {
+            vec3 foot(side * 0.27f, 0.96f, -0.02f), tip(side * (0.27f + lean), 0.96f + high, -0.04f);
+            mesh.bar(foot, glm::mix(foot, tip, 0.5f), wide, wide * 0.72f, own(outer), 6);
+            mesh.bar(glm::mix(foot, tip, 0.5f), tip, wide * 0.72f, 0.004f, own(outer), 6);
+            if (fine) {
+                vec3 out(0, 0, wide * 0.62f);
+                mesh.bar(foot + out, tip * 0.8f + foot * 0.2f + out * 0.4f, wide * 0.58f, 0.004f, own(inner), 5);
+            }
+        });
+    }
+    void headband(uint32_t rgb, float wide = 0.03f) const {
+        const int steps = fine ? 12 : 6;
+        vec3 last;
+        for (int i = 0; i <= steps; i++) {
+            float a = (float(i) / float(steps) * 2 - 1) * 1.65f;
+            vec3 p(std::sin(a) * 0.50f, 0.56f + std::cos(a) * 0.57f, 0.06f);
+            if (i) mesh.bar(last, p, wide, wide, own(rgb), 4);
+            last = p;
+        }
+    }
+    void headphone(uint32_t rgb, uint32_t cushion) const {
+        headband(rgb, 0.028f);
+        both([&](float side) {
+            mesh.bar({side * 0.44f, 0.42f, 0.02f}, {side * 0.53f, 0.42f, 0.02f}, 0.14f, 0.15f, own(cushion), sides,
+                     true);
+            mesh.bar({side * 0.52f, 0.42f, 0.02f}, {side * 0.58f, 0.42f, 0.02f}, 0.13f, 0.10f, own(rgb), sides, true);
+        });
+    }
+    void frill(uint32_t rgb, uint32_t band, float size) const {
+        const int steps = fine ? 14 : 8;
+        for (int i = 0; i <= steps; i++) {
+            float a = (float(i) / float(steps) * 2 - 1) * 1.05f;
+            vec3 out(std::sin(a), std::cos(a), 0);
+            mesh.ball(vec3(0, 0.56f, 0.05f) + out * vec3(0.53f, 0.60f, 0), vec3(0.075f, 0.075f, 0.03f) * size, own(rgb),
+                      fine ? 6 : 4);
+        }
+        headband(band, 0.022f);
+    }
+    void mask(uint32_t rgb) const {
+        auto at = [&](float x, float y, float z) { return vec3(-x, y, z); };
+        both([&](float side) {
+            vec3 a = at(0, 0.035f, 0.375f), b = at(side * 0.24f, 0.075f, 0.31f), c = at(side * 0.30f, 0.25f, 0.325f),
+                 d = at(0, 0.295f, 0.425f);
+            if (side > 0)
+                mesh.quad(a, b, c, d, own(rgb, Surface::thin));
+            else
+                mesh.quad(b, a, d, c, own(rgb, Surface::thin));
+            if (fine) mesh.bar(c, at(side * 0.42f, 0.36f, 0.0f), 0.007f, 0.007f, own(rgb), 3);
+        });
+    }
+    void patch(uint32_t rgb) const {
+        mesh.disc({-0.18f, 0.39f, 0.425f}, {-0.25f, 0, 1}, 0.135f, own(rgb, Surface::thin), 10);
+        mesh.bar({-0.10f, 0.50f, 0.43f}, {0.30f, 0.72f, 0.36f}, 0.010f, 0.010f, own(rgb), 3);
+        mesh.bar({-0.28f, 0.42f, 0.39f}, {-0.44f, 0.46f, 0}, 0.010f, 0.010f, own(rgb), 3);
+    }
+    void horns(uint32_t rgb, float length, float out) const {
+        both([&](float side) {
+            vec3 a(side * 0.24f, 0.98f, 0.10f), b(side * (0.30f + out), 0.98f + length * 0.6f, 0.08f),
+                c(side * (0.26f + out), 0.98f + length, 0.14f);
+            mesh.bar(a, b, 0.065f, 0.048f, own(rgb), 6);
+            mesh.bar(b, c, 0.048f, 0.003f, own(rgb), 6);
+        });
+    }
+    void wings(uint32_t rgb, float size, int feathers, float droop) const {
+        both([&](float side) {
+            vec3 root(side * 0.03f, 0.05f, -0.13f);
+            for (int i = 0; i < feathers; i++) {
+                float t = float(i) / float(feathers - 1);
+                vec3 tip = root + vec3(side * (0.40f - 0.18f * t), 0.26f - droop * t, -0.10f + 0.02f * t) * size;
+                vec3 knee = glm::mix(root, tip, 0.55f) + vec3(0, 0.05f * (1 - t), 0);
+                mesh.bar(root, knee, 0.012f, 0.030f * size, own(rgb), 4);
+                mesh.bar(knee, tip, 0.030f * size, 0.003f, own(rgb), 4);
+            }
+        });
+    }
+    void wristband(uint32_t rgb) const {
+        vec3 along = o.m.armDirection(1);
+        for (int i = 0; i < (fine ? 10 : 5); i++) {
+            float a = float(i) * 6.2832f / (fine ? 10.f : 5.f);
+            vec3 u = normalized(glm::cross(along, vec3(0, 0, 1))), w = glm::cross(along, u);
+            mesh.ball((u * std::cos(a) + w * std::sin(a)) * 0.026f, vec3(0.0125f), own(rgb), 5);
+        }
+    }
+    void neckRing(float low, float high, float r, uint32_t rgb, uint32_t second) const {
+        mesh.lathe(
+            {0, 0, 0},
+            {{low, r * 0.8f}, {low + (high - low) * 0.25f, r}, {low + (high - low) * 0.75f, r}, {high, r * 0.8f}},
+            own(rgb), sides);
+        if (fine && high - low > 0.02f)
+            mesh.lathe({0, 0, 0}, {{(low + high) / 2 - 0.004f, r * 1.02f}, {(low + high) / 2 + 0.004f, r * 1.02f}},
+                       own(second), sides);
+    }
+    /// Rims, bridge and temples; `square` 0 round to 1 angular.
+    void glasses(uint32_t rgb, float wide, float high, float thick, float square, uint32_t lens = 0) const {
+        if (!fine && !lens) return;
+        const int steps = fine ? 14 : 8;
+        auto place = [&](float side, float x, float y) {
+            float across = side * 0.185f + x;
+            return vec3(across, 0.405f + y, 0.428f - std::abs(across) * 0.12f);
+        };
+        both([&](float side) {
+            auto rim = [&](int i, float shrink) {
+                float a = float(i) * 6.2832f / float(steps), c = std::cos(a), s = std::sin(a);
+                auto corner = [&](float v) { return std::copysign(std::pow(std::abs(v), 1 - 0.6f * square), v); };
+                return place(side, corner(c) * (wide - shrink), corner(s) * (high - shrink));
+            };
+            for (int i = 0; i < steps; i++)
+                mesh.quad(rim(i, thick), rim(i + 1, thick), rim(i + 1, 0), rim(i, 0), own(rgb, Surface::thin));
+            if (lens)
+                for (int i = 0; i < steps; i++)
+                    mesh.quad(place(side, 0, 0), place(side, 0, 0), rim(i + 1, thick), rim(i, thick),
+                              own(lens, Surface::thin));
+            vec3 hinge = place(side, side * wide, 0.03f), ear(side * 0.42f, 0.45f, -0.04f);
+            mesh.quad(hinge - vec3(0, 0.008f, 0), ear - vec3(0, 0.008f, 0), ear + vec3(0, 0.008f, 0),
+                      hinge + vec3(0, 0.008f, 0), own(rgb, Surface::thin));
+        });
+        mesh.quad({-0.05f, 0.415f, 0.43f}, {0.05f, 0.415f, 0.43f}, {0.05f, 0.433f, 0.43f}, {-0.05f, 0.433f, 0.43f},
+                  own(rgb, Surface::thin));
+    }
+    void peak(uint32_t rgb, float y, float reach, float turn = 0) const {
+        mat4 before = mesh.at;
+        mesh.at = mesh.at * glm::rotate(mat4(1), glm::radians(turn), vec3(0, 1, 0));
+        const int steps = fine ? 8 : 4;
+        for (int i = 0; i < steps; i++) {
+            auto edge = [&](int k, float out) {
+                float a = (float(k) / float(steps) * 2 - 1) * 1.05f;
+                return vec3(std::sin(a) * (0.50f + out * 0.25f), y - out * 0.16f, std::cos(a) * (0.50f + out) - 0.05f);
+            };
+            mesh.quad(edge(i, reach), edge(i + 1, reach), edge(i + 1, 0), edge(i, 0), own(rgb, Surface::thin));
+        }
+        mesh.at = before;
+    }
+    void cap(uint32_t rgb, uint32_t peakRgb, float turn = 0) const {
+        round({{0.74f, 0.545f}, {0.90f, 0.545f}, {1.05f, 0.46f}, {1.15f, 0.27f}, {1.185f, 0.004f}}, rgb);
+        peak(peakRgb, 0.78f, 0.34f, turn);
+        if (fine) ball({0, 1.185f, -0.05f}, 0.03f, peakRgb);
+    }
+    void brimmed(uint32_t rgb, uint32_t band, float brim, float high, float droop = 0.04f) const {
+        round({{0.76f, 0.50f}, {0.76f - droop, 0.54f + brim}, {0.785f, 0.545f}}, rgb);
+        round({{0.775f, 0.545f}, {0.87f, 0.535f}}, band);
+        round({{0.865f, 0.530f}, {0.80f + high, 0.49f}, {0.85f + high, 0.40f}, {0.865f + high, 0.004f}}, rgb);
+    }
+};
+
+struct Accessory {
+    const char* name;
+    Bone bone;
+    void (*add)(const Craft& c);
+};
+// clang-format off
+const Accessory accessories[] = {
+    // hats
+    {"ArmyHat",        head, [](const Craft& c) { c.cap(0x6E7350, 0x585C40); }},
+    {"CapHat",         head, [](const Craft& c) { c.cap(0xC8404A, 0xF4F0EA); }},
+    {"streetCap",      head, [](const Craft& c) { c.cap(0x3A3F52, 0x3F7F8C, 150); }},
+    {"CowboyHat",      head, [](const Craft& c) { c.brimmed(0x9A6A42, 0x5A3A2A, 0.36f, 0.36f, -0.04f); }},
+    {"EarFlapsHat",    head, [](const Craft& c) { c.round({{0.68f, 0.50f}, {0.70f, 0.57f}, {0.92f, 0.56f}, {1.10f, 0.42f}, {1.18f, 0.004f}}, 0x8A5A3C); c.round({{0.69f, 0.52f}, {0.72f, 0.60f}, {0.84f, 0.60f}, {0.87f, 0.54f}}, 0xE8D8BE);
+                                                  c.both([&](float s) { c.mesh.bar({s * 0.49f, 0.74f, 0.02f}, {s * 0.47f, 0.16f, 0.02f}, 0.15f, 0.09f, c.own(0x8A5A3C), 6, true); }); }},
+    {"WinterHat",      head, [](const Craft& c) { c.round({{0.72f, 0.52f}, {0.74f, 0.56f}, {0.86f, 0.56f}, {0.88f, 0.54f}}, 0xF2EDE4); c.round({{0.86f, 0.545f}, {1.04f, 0.47f}, {1.17f, 0.27f}, {1.21f, 0.004f}}, 0x5D7FC4); c.ball({0, 1.28f, -0.05f}, 0.11f, 0xF2EDE4); }},
+    {"PoliceCap",      head, [](const Craft& c) { c.round({{0.76f, 0.535f}, {0.90f, 0.535f}}, 0x2A2F45); c.round({{0.89f, 0.535f}, {1.03f, 0.66f}, {1.08f, 0.62f}, {1.11f, 0.004f}}, 0x35456E); c.peak(0x22242E, 0.79f, 0.24f); if (c.fine) c.ball({0, 0.93f, 0.50f}, 0.05f, 0xE0BE62); }},
+    {"XmasHat",        head, [](const Craft& c) { c.round({{0.74f, 0.52f}, {0.76f, 0.58f}, {0.87f, 0.58f}, {0.89f, 0.53f}}, 0xF8F5F0); c.round({{0.87f, 0.54f}, {1.10f, 0.42f}, {1.32f, 0.20f}}, 0xC8404A); c.mesh.bar({0, 1.31f, -0.05f}, {-0.36f, 1.18f, -0.16f}, 0.20f, 0.05f, c.own(0xC8404A), 6); c.ball({-0.40f, 1.13f, -0.17f}, 0.10f, 0xF8F5F0); }},
+    {"Hat",            head, [](const Craft& c) { c.brimmed(0x3A3640, 0x7A3A44, 0.18f, 0.30f); }},
+    {"Hat2",           head, [](const Craft& c) { c.round({{0.80f, 0.50f}, {0.84f, 0.56f}, {0.98f, 0.68f}, {1.10f, 0.52f}, {1.16f, 0.004f}}, 0x9A3F4C, -0.10f); c.ball({0, 1.17f, -0.10f}, 0.03f, 0x7A2F3C); }},
+    {"Hat3",           head, [](const Craft& c) { c.brimmed(0xD9C7A0, 0xC9B387, 0.14f, 0.28f, 0.14f); }},
+    {"Tsuyu_hat",      head, [](const Craft& c) { c.round({{0.84f, 0.52f}, {0.88f, 0.60f}, {0.95f, 0.54f}}, 0xFFFFFF); c.round({{0.93f, 0.53f}, {1.14f, 0.50f}, {1.24f, 0.30f}, {1.26f, 0.004f}}, 0xF6F0EE); c.ribbon({0, 0.94f, 0.50f}, 0.7f, 0x5F9C8A); }},
+    {"crown",          head, [](const Craft& c) { c.round({{1.02f, 0.30f}, {1.12f, 0.315f}}, 0xE5BE55); for (int i = 0; i < 7; i++) { float a = float(i) * 0.8976f; vec3 p(std::sin(a) * 0.31f, 1.11f, std::cos(a) * 0.31f - 0.05f); c.mesh.bar(p, p + vec3(0, 0.15f, 0), 0.07f, 0.004f, c.own(0xE5BE55), 4); if (c.fine) c.ball(p + vec3(0, 0.16f, 0), 0.025f, i % 2 ? 0xC8404A : 0x4F8FC8); } }},
+    {"hairpin",        head, [](const Craft& c) { for (int i = 0; i < 5; i++) { float a = float(i) * 1.2566f; c.mesh.ball(vec3(-0.36f, 0.80f, 0.33f) + vec3(std::cos(a), std::sin(a), 0) * 0.055f, vec3(0.045f), c.own(0xF2A0B4), 5); } c.ball({-0.37f, 0.80f, 0.37f}, 0.03f, 0xF3D56A); }},
+    {"SunHat",         head, [](const Craft& c) { c.brimmed(0xF1E0B4, 0xE58BA2, 0.44f, 0.30f, 0.10f); }},
+    {"Rin_hat",        head, [](const Craft& c) { c.round({{0.76f, 0.53f}, {0.86f, 0.55f}, {0.98f, 0.70f}, {1.12f, 0.60f}, {1.20f, 0.004f}}, 0x6A5A8A); c.peak(0x4F4370, 0.80f, 0.22f); c.ball({0, 1.20f, -0.05f}, 0.035f, 0x4F4370); }},
+    {"kankanhat",      head, [](const Craft& c) { c.brimmed(0xEBCB8B, 0x35456E, 0.24f, 0.24f, 0); }},
+    {"Soldier_helmet", head, [](const Craft& c) { c.round({{0.66f, 0.56f}, {0.70f, 0.60f}, {0.90f, 0.585f}, {1.09f, 0.45f}, {1.20f, 0.24f}, {1.225f, 0.004f}}, 0x6B7268); c.both([&](float s) { c.mesh.bar({s * 0.50f, 0.70f, 0.04f}, {s * 0.30f, 0.06f, 0.12f}, 0.018f, 0.018f, c.own(0x3A3D38), 4); c.mesh.bar({s * 0.53f, 0.72f, 0}, {s * 0.57f, 0.72f, 0}, 0.11f, 0.09f, c.own(0x4A4F48), 7, true); }); }},
+    {"nurseHat",       head, [](const Craft& c) { c.mesh.bar({0, 0.96f, 0.10f}, {0, 1.17f, 0.06f}, 0.27f, 0.34f, c.own(0xFDFBF8), 6, true); if (c.fine) { c.mesh.board({0, 1.07f, 0.385f}, {0, 0.1f, 1}, {0, 1, 0}, 0.15f, 0.045f, c.own(0x5F9C8A, Surface::thin)); c.mesh.board({0, 1.07f, 0.386f}, {0, 0.1f, 1}, {0, 1, 0}, 0.045f, 0.15f, c.own(0x5F9C8A, Surface::thin)); } }},
+    {"MagicHat",       head, [](const Craft& c) { c.brimmed(0x2E2A38, 0xC8404A, 0.20f, 0.62f, 0); }},
+    {"RastaHat",       head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.84f, 0.57f}}, 0x3A3440); c.round({{0.83f, 0.57f}, {0.95f, 0.63f}}, 0xC8404A, -0.08f); c.round({{0.94f, 0.63f}, {1.08f, 0.58f}}, 0xF2B84B, -0.12f); c.round({{1.07f, 0.585f}, {1.20f, 0.36f}, {1.25f, 0.004f}}, 0x4F8F6A, -0.14f); }},
+    {"witchCap",       head, [](const Craft& c) { c.brimmed(0x45386A, 0xF2B84B, 0.46f, 0.18f, 0.05f); c.round({{0.97f, 0.49f}, {1.30f, 0.24f}, {1.52f, 0.12f}}, 0x45386A); c.mesh.bar({0, 1.51f, -0.05f}, {0.10f, 1.78f, -0.26f}, 0.12f, 0.004f, c.own(0x45386A), 6); }},
+    {"santaHood",      head, [](const Craft& c) { c.round({{0.02f, 0.50f}, {0.30f, 0.60f}, {0.62f, 0.62f}, {0.95f, 0.55f}, {1.15f, 0.34f}, {1.24f, 0.004f}}, 0xC8404A, -0.22f); c.headband(0xF8F5F0, 0.07f); }},
+    {"ShampooHat",     head, [](const Craft& c) { c.round({{0.80f, 0.50f}, {0.78f, 0.86f}, {0.815f, 0.50f}}, 0x8FD0E0); }},
+    {"HandTowel",      head, [](const Craft& c) { c.mesh.box({0, 1.08f, -0.02f}, {0.44f, 0.07f, 0.30f}, c.own(0xF7F4EE)); c.mesh.box({0, 1.13f, -0.02f}, {0.42f, 0.05f, 0.28f}, c.own(0xBFD8E6)); }},
+    // ears, horns, tails and wings
+    {"Neko01",         head, [](const Craft& c) { c.pointedEars(0x35303D, 0xE58BA2, 0.30f, 0.15f); c.headband(0x35303D, 0.018f); }},
+    {"Neko02",         head, [](const Craft& c) { c.pointedEars(0xF6F2EC, 0xF2B4C0, 0.30f, 0.15f); c.headband(0xF6F2EC, 0.018f); }},
+    {"Neko03",         head, [](const Craft& c) { c.pointedEars(0x9A5434, 0xF1C8AA, 0.30f, 0.15f); c.headband(0x9A5434, 0.018f); }},
+    {"FoxEar",         head, [](const Craft& c) { c.pointedEars(0xD9793F, 0xFBF3E6, 0.42f, 0.17f); }},
+    {"usamimi",        head, [](const Craft& c) { c.both([&](float s) { vec3 a(s * 0.17f, 1.00f, -0.03f), b(s * 0.24f, 1.48f, -0.05f), e(s * 0.30f, 1.72f, 0.03f); c.mesh.bar(a, b, 0.065f, 0.105f, c.own(0xF8F4F0), 6); c.mesh.bar(b, e, 0.105f, 0.02f, c.own(0xF8F4F0), 6, true); if (c.fine) c.mesh.bar(a + vec3(0, 0.08f, 0.055f), b + vec3(0, 0.05f, 0.065f), 0.03f, 0.06f, c.own(0xF2B4C0), 5, true); }); c.headband(0xF8F4F0, 0.02f); }},
+    {"usaRibbon",      head, [](const Craft& c) { c.headband(0xC8404A, 0.026f); c.both([&](float s) { c.mesh.bar({s * 0.03f, 1.12f, 0.06f}, {s * 0.20f, 1.45f, 0.04f}, 0.03f, 0.10f, c.own(0xC8404A), 5); c.mesh.bar({s * 0.20f, 1.45f, 0.04f}, {s * 0.26f, 1.60f, 0.08f}, 0.10f, 0.004f, c.own(0xC8404A), 5); }); }},
+    {"horn",           head, [](const Craft& c) { c.horns(0xEFE6D2, 0.26f, 0.02f); }},
+    {"horn1",          head, [](const Craft& c) { c.horns(0x5A4650, 0.30f, 0.08f); }},
+    {"Hara_horn",      head, [](const Craft& c) { c.horns(0xB23A48, 0.20f, 0.00f); }},
+    {"CatTail",        hips, [](const Craft& c) { vec3 last(0, -0.01f, -0.10f); for (int i = 1; i <= 6; i++) { float t = float(i) / 6; vec3 p(0.05f * std::sin(t * 5), -0.01f - 0.16f * std::sin(t * 2.6f) + 0.20f * t * t, -0.10f - 0.30f * t); c.mesh.bar(last, p, 0.020f, i == 6 ? 0.012f : 0.020f, c.own(0x35303D), 5, i == 6); last = p; } }},
+    {"wing",           chest, [](const Craft& c) { c.wings(0xFBFAF7, 1.35f, c.fine ? 6 : 3, 0.52f); }},
+    {"Hara_wing",      chest, [](const Craft& c) { c.wings(0x4A3A52, 0.80f, c.fine ? 4 : 3, 0.40f); }},
+    // ribbons and bands
+    {"headdress",      head, [](const Craft& c) { c.frill(0xFFFFFF, 0x35303D, 1); }},
+    {"headdress2",     head, [](const Craft& c) { c.frill(0xFFFFFF, 0xE58BA2, 1); }},
+    {"headdress3",     head, [](const Craft& c) { c.frill(0x3A3440, 0xC8404A, 1); c.ribbon({-0.34f, 0.98f, 0.10f}, 0.8f, 0xC8404A); }},
+    {"FlowerCrown",    head, [](const Craft& c) { const uint32_t petals[] = {0xF2A0B4, 0xFBF3E6, 0xF3D56A, 0x9FB8E8}; int count = c.fine ? 16 : 8; for (int i = 0; i < count; i++) { float a = float(i) * 6.2832f / float(count); c.ball({std::sin(a) * 0.53f, 0.86f, std::cos(a) * 0.53f - 0.04f}, 0.07f, petals[i % 4]); } c.round({{0.82f, 0.53f}, {0.85f, 0.53f}}, 0x5E9A7C); }},
+    {"Hairband",       head, [](const Craft& c) { c.headband(0xC8404A); }},
+    {"HairBand2",      head, [](const Craft& c) { c.headband(0x35303D); c.ribbon({-0.38f, 0.92f, 0.12f}, 0.6f, 0x35303D); }},
+    {"bigRibbon",      head, [](const Craft& c) { c.ribbon({0, 0.98f, -0.44f}, 2.1f, 0xC8404A); }},
+    {"ribbon",         head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0xC8404A); }},
+    {"ribbon 1",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x5D7FC4); }},
+    {"ribbon 2",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0xE58BA2); }},
+    {"ribbon 3",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0xF2B84B); }},
+    {"ribbon 4",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x4F8F6A); }},
+    {"ribbon 5",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x8566A8); }},
+    {"ribbon 6",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x35303D); }},
+    {"ribbon 7",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0xF8F5F0); }},
+    {"dangoCap",       head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.34f, 0.93f, -0.16f}, 0.20f, 0xF8F5F0); c.ribbon({s * 0.38f, 0.80f, -0.06f}, 0.5f, 0xC8404A); }); }},
+    {"dangoCap1",      head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.34f, 0.93f, -0.16f}, 0.20f, 0xC8404A); c.ribbon({s * 0.38f, 0.80f, -0.06f}, 0.5f, 0xF2B84B); }); }},
+    {"chouchou",       rightHand, [](const Craft& c) { c.wristband(0xE58BA2); }},
+    {"chouchou2",      rightHand, [](const Craft& c) { c.wristband(0x8FB8E0); }},
+    {"chouchou3",      rightHand, [](const Craft& c) { c.wristband(0xF6F2EC); }},
+    // on the face and over the ears
+    {"gantai",         head, [](const Craft& c) { c.patch(0xF8F6F2); }},
+    {"gantai2",        head, [](const Craft& c) { c.patch(0x2E2A34); }},
+    {"healthMask",     head, [](const Craft& c) { c.mask(0xF8F8F6); }},
+    {"healthMask2",    head, [](const Craft& c) { c.mask(0xF4B8C4); }},
+    {"healthMask3",    head, [](const Craft& c) { c.mask(0x35343E); }},
+    {"musk",           head, [](const Craft& c) { c.mask(0x4A5A7A); }},
+    {"Anbumask",       head, [](const Craft& c) { c.mesh.ball({0, 0.40f, 0.20f}, {0.40f, 0.42f, 0.27f}, c.own(0xFBF8F2), c.fine ? 12 : 6); c.pointedEars(0xFBF8F2, 0xC8404A, 0.10f, 0.10f); if (c.fine) c.both([&](float s) { c.mesh.ball({s * 0.17f, 0.42f, 0.435f}, {0.075f, 0.022f, 0.03f}, c.own(0x2E2A34), 6); c.mesh.ball({s * 0.21f, 0.27f, 0.40f}, {0.085f, 0.012f, 0.03f}, c.own(0xC8404A), 5); }); }},
+    {"Headphone",      head, [](const Craft& c) { c.headphone(0x35303D, 0x6E7486); }},
+    {"Headphone2",     head, [](const Craft& c) { c.headphone(0xF4F0EA, 0xC9C4BC); }},
+    {"Headphone3",     head, [](const Craft& c) { c.headphone(0xC8404A, 0x35303D); }},
+    {"Headphone4",     head, [](const Craft& c) { c.headphone(0x5D7FC4, 0xF4F0EA); }},
+    {"Headphone5",     head, [](const Craft& c) { c.headphone(0xE58BA2, 0xFBF3E6); c.pointedEars(0xE58BA2, 0xFBF3E6, 0.22f, 0.12f); }},
+    {"Headphone6",     head, [](const Craft& c) { c.headphone(0xF2B84B, 0x35303D); }},
+    {"megane",         head, [](const Craft& c) { c.glasses(0x3A3440, 0.150f, 0.122f, 0.016f, 0); }},
+    {"megane2",        head, [](const Craft& c) { c.glasses(0x3A3440, 0.150f, 0.098f, 0.020f, 1); }},
+    {"megane3",        head, [](const Craft& c) { c.glasses(0xB23A48, 0.152f, 0.104f, 0.018f, 0.6f); }},
+    {"megane4",        head, [](const Craft& c) { c.glasses(0xC9A24F, 0.156f, 0.140f, 0.011f, 0); }},
+    {"megane5",        head, [](const Craft& c) { c.glasses(0x2E2A34, 0.160f, 0.108f, 0.016f, 0.5f, 0x3C3A4A); }},
+    {"megane6",        head, [](const Craft& c) { c.glasses(0x4F6FA8, 0.148f, 0.112f, 0.018f, 0.4f); }},
+    // around the neck
+    {"Choker",         neck, [](const Craft& c) { c.neckRing(0.018f, 0.036f, 0.046f, 0x2E2A34, 0x2E2A34); c.ball({0, 0.022f, 0.050f}, 0.007f, 0xE0BE62); }},
+    {"Muffler",        neck, [](const Craft& c) { c.neckRing(-0.012f, 0.055f, 0.090f, 0xC8404A, 0xF4EDE2); c.mesh.bar({-0.045f, 0.015f, 0.075f}, {-0.055f, -0.25f, 0.125f}, 0.030f, 0.034f, c.own(0xC8404A), 5, true); }},
+    {"scarf",          neck, [](const Craft& c) { c.neckRing(-0.010f, 0.048f, 0.088f, 0x6E8A5A, 0xE8D8BE); c.mesh.bar({0.04f, 0.012f, -0.075f}, {0.06f, -0.30f, -0.150f}, 0.032f, 0.036f, c.own(0x6E8A5A), 5, true); }},
+};
+// clang-format on
+
+const Accessory* find(std::string_view name) {
+    if (name == "UsaRibbon") name = "usaRibbon";
+    if (name == "hairband") name = "Hairband";
+    for (const Accessory& a : accessories)
+        if (a.name == name) return &a;
+    return nullptr;
+}
+}  // namespace
+
+MeshRef makeAccessory(std::string_view name) {
+    const Accessory* accessory = find(name);
+    if (!accessory) return nullptr;
+    return inThreeLevels(Measures(), [&](Making& o) {
+        o.mesh.grip = grip(accessory->bone);
+        vec3 joint = o.m.joints()[size_t(accessory->bone)];
+        o.mesh.at = accessory->bone == head ? glm::scale(glm::translate(mat4(1), vec3(0, o.m.chin, 0)), vec3(o.m.head))
+                                            : glm::translate(mat4(1), joint);
+        accessory->add({o, o.mesh, o.detail == 0 ? 16 : o.detail == 1 ? 10 : 7, o.detail == 0});
+    });
+}
+
+std::vector<std::string> accessoryNames() {
+    std::vector<std::string> names;
+    for (const Accessory& a : accessories) names.push_back(a.name);
+    return names;
+}

@@ -1,0 +1,9 @@
+// Hats, glasses, ears, ribbons and what else hangs on a person.
+#pragma once
+#include <string_view>
+
+#include "engine/render/mesh.h"
+
+/// By the name of the thing: "WinterHat", "Neko01", "megane3". Nothing when there is none.
+MeshRef makeAccessory(std::string_view name);
+std::vector<std::string> accessoryNames();

@@ -1,0 +1,48 @@
+// How garments are cut.
+#pragma once
+#include "costume/tubes.h"
+
+struct TopCut {
+    Paint paint;
+    float hem = 0.015f;  ///< above the hip joint, in metres
+    float loose = 0.008f;
+    float style = 0;
+};
+void addTop(Making& o, const TopCut& cut);
+
+/// Along an arm: 0 shoulder, 1 elbow, 2 wrist.
+struct ArmPoint {
+    float along, radius;
+    float hanging = 0;  ///< how far a wide sleeve hangs from a bent arm
+    float shade = 0;
+};
+void addArm(Making& o, float side, const std::vector<ArmPoint>& points, Paint paint, float style = 0);
+
+struct SleeveCut {
+    Paint paint;
+    enum Length : uint8_t { none, half, full, puffed, wide } length = full;
+    float loose = 0.004f;
+    float style = 0;
+};
+void addSleeves(Making& o, const SleeveCut& cut);
+
+void addCollar(Making& o, Paint paint, float high = 1);
+void addSailorCollar(Making& o, float loose);
+void addBow(Making& o, uint8_t tint, float size, float down, float loose);
+
+struct SkirtCut {
+    Paint paint;
+    float length = 1;  ///< 1 ends at the knee, 2 at the floor
+    float flare = 0.050f;
+    float pleats = 0.022f;
+    float style = 0;
+    bool low = false;
+};
+void addSkirt(Making& o, const SkirtCut& cut);
+void addShorts(Making& o, Paint paint, float length, float loose);
+void addTrousers(Making& o, Paint paint, float style = 0, float loose = 0);
+/// Bare legs up to below the shorts, with socks that reach up to `sockTop`: 0 ankle, 1 knee, 1.5 tights.
+void addLegs(Making& o, float sockTop, bool bareFeet = false);
+void addApron(Making& o, float flare, bool frilled);
+void addBelt(Making& o, uint8_t tint, float low, float high, float loose, bool knot);
+void addArmour(Making& o);

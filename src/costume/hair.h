@@ -1,0 +1,45 @@
+// Hair: a cap over the skull, rows of strands that start under the crown, and tails. A style is one line of numbers
+// (assets/costume/hairstyles.json); colour belongs to the person, and a mirrored style is the same mesh turned round.
+#pragma once
+#include "costume/tubes.h"
+
+class Data;
+
+/// All lengths in head heights.
+struct StrandRow {
+    int count;
+    float from, to;  ///< degrees around the head: 0 is the face, 90 the person's left
+    float root;      ///< degrees from the crown where the strands start
+    float length, width;
+    float sweep = 0;       ///< degrees the tips wander to the left
+    float curl = 0;        ///< tips: outwards, or inwards when negative
+    float lift = 0.03f;    ///< thickness above the scalp
+    float ragged = 0.10f;  ///< how much neighbours differ in length
+    float framing = 0;     ///< how much longer the outer strands are
+};
+
+struct Tail {
+    vec3 root, start;  ///< from the middle of the skull, x towards the person's left; and the direction it leaves in
+    float length, width;
+    bool braided = false;
+};
+
+struct Bun {
+    vec3 at;
+    float radius;
+};
+
+struct HairStyle {
+    explicit HairStyle(const Data& line);
+    float front = 50, side = 92, back = 115;  ///< how far the cap reaches down, in degrees from the crown
+    std::vector<StrandRow> rows;
+    std::vector<Tail> tails;
+    std::vector<Bun> buns;
+    bool ears = false;  ///< pointed ones, of an animal
+    bool head = true;   ///< the hair on the head itself
+    HairStyle withoutTails() const;
+    /// One of its tails alone, or all of them for a number past the end.
+    HairStyle onlyTail(size_t number) const;
+};
+
+MeshRef makeHair(const HairStyle& style);

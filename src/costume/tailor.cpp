@@ -1,0 +1,181 @@
+#include "costume/tailor.h"
+
+#include <map>
+
+#include "costume/accessories.h"
+#include "costume/garments.h"
+#include "costume/hair.h"
+#include "engine/base/log.h"
+#include "engine/files/data.h"
+#include "engine/render/figure.h"
+
+namespace {
+Data meshData() { return Data::load("costume/meshes.json"); }
+Data colourData() { return Data::load("costume/colours.json"); }
+
+BodyShape shapeNamed(const std::string& people) {
+    Data data = meshData().field("shapes").field(people);
+    if (!data.present()) logFault("there are no people called " + people);
+    return {.female = data.flag("female", true),
+            .adult = data.flag("adult"),
+            .height = data.number("height", 1.58f),
+            .build = data.number("build")};
+}
+
+std::vector<std::string> words(const Data& list) {
+    std::vector<std::string> all;
+    for (const Data& word : list.list()) all.push_back(word.asText());
+    return all;
+}
+
+/// `build` chooses the slots where two builds of a body differ.
+BodyMesh bodyOf(const Data& data, size_t build = 0) {
+    std::vector<Data> slots = data.field("face").list();
+    auto face = uint8_t(slots.empty() ? 2 : slots[std::min(build, slots.size() - 1)].asNumber());
+    return {.garments = words(data.field("wear")),
+            .dress = words(data.field("own")),
+            .faceSlot = face,
+            .wearSlot = uint8_t(face == 1   ? 0
+                                : face == 0 ? 1
+                                            : 0)};
+}
+
+std::vector<MeshRef> bodies(const std::string& list, const std::string& people, size_t build = 0) {
+    std::vector<MeshRef> meshes;
+    BodyShape shape = shapeNamed(people);
+    for (const Data& one : meshData().field(list).list()) meshes.push_back(makeBody(shape, bodyOf(one, build)));
+    return meshes;
+}
+
+void readColours(const std::string& line, Material& material) {
+    size_t at = 0;
+    for (size_t i = 0; i < material.palette.size() && at < line.size(); i++, at += 7)
+        material.palette[i] = uint32_t(std::stoul(line.substr(at, 6), nullptr, 16));
+}
+
+/// "FAF8F4 3F5A94 ..." or {"colours": "...", "patterns": {"shirt": "cardigan"}, "cover": "ice"}
+MaterialRef readMaterial(const std::string& name, const Data& data, const Material* rest) {
+    auto material = std::make_shared<Material>();
+    if (rest) material->palette = rest->palette;
+    material->name = name;
+    readColours(data.isText() ? data.asText() : data.text("colours"), *material);
+    if (data.isText()) return material;
+    constexpr std::pair<const char*, Surface> surfaces[] = {{"shirt", Surface::shirt},
+                                                            {"cardigan", Surface::cardigan},
+                                                            {"blazer", Surface::blazer},
+                                                            {"knit", Surface::knit}};
+    auto surface = [&](const std::string& word) {
+        for (auto [known, value] : surfaces)
+            if (word == known) return value;
+        data.complain("no cloth is called " + word);
+        return Surface::plain;
+    };
+    for (auto& [from, to] : data.field("patterns").fields())
+        material->patterns.push_back({surface(from), surface(to.asText())});
+    constexpr std::pair<const char*, Material::Cover> covers[] = {{"ice", Material::Cover::ice},
+                                                                  {"stone", Material::Cover::stone},
+                                                                  {"burnt", Material::Cover::burnt},
+                                                                  {"zombie", Material::Cover::zombie}};
+    for (auto [known, value] : covers)
+        if (data.text("cover") == known) material->cover = value;
+    return material;
+}
+
+/// A list, or lines by number.
+std::vector<MaterialRef> materialsOf(const std::string& table) {
+    std::vector<MaterialRef> all;
+    Data data = colourData().field(table);
+    std::vector<Data> lines = data.isList() ? data.list() : std::vector<Data>();
+    if (data.isObject())
+        for (auto& [number, line] : data.fields()) lines.push_back(line);
+    for (const Data& line : lines)
+        all.push_back(
+            readMaterial(table + " " + std::to_string(all.size()), line, all.empty() ? nullptr : all[0].get()));
+    return all;
+}
+
+HairStyle styleOf(const Data& data) {
+    bool boys = data.has("boys");
+    std::string number = std::to_string(data.whole(boys ? "boys" : "girls"));
+    return HairStyle(Data::load("costume/hairstyles.json").field(boys ? "boys" : "girls").field(number));
+}
+
+// What stored models name as their mesh.
+
+/// "mesh": "person", "of": "girls", "wears": 1      a body in the clothes of that number
+/// "mesh": "person", "of": "girls", "outfit": "miko"
+const MeshBuilder person("person", [](Mesh& mesh, const Data& data) {
+    std::string people = data.text("of", "girls");
+    Data all = meshData();
+    Data wanted = data.has("outfit")    ? all.field("outfits").field(data.text("outfit"))
+                  : data.has("dressed") ? all.field(data.text("dressed"))
+                                        : Data();
+    if (!wanted.present()) {
+        std::vector<Data> list = all.field(people == "boys" ? "boys" : "girls").list();
+        wanted = list[size_t(std::clamp(data.whole("wears"), 0, int(list.size()) - 1))];
+    }
+    BodyMesh body = bodyOf(wanted, people == "slim girls");
+    if (data.has("face")) {
+        body.faceSlot = uint8_t(data.whole("face"));
+        body.wearSlot = body.faceSlot == 0 ? 1 : 0;
+    }
+    mesh = *makeBody(shapeNamed(people), body);
+});
+
+/// "mesh": "clothes", "of": "clerks", "wears": "Naoko_Maid"
+const MeshBuilder clothes("clothes", [](Mesh& mesh, const Data& data) {
+    mesh = *makeClothes(shapeNamed(data.text("of", "clerks")),
+                        words(meshData().field("clothes").field(data.text("wears"))));
+});
+
+/// "mesh": "hair", "girls": 31; "part": "head" leaves the tails out, "tails" has nothing else, 0 or 1 is one of them
+const MeshBuilder hair("hair", [](Mesh& mesh, const Data& data) {
+    HairStyle style = styleOf(data);
+    Data part = data.field("part");
+    if (part.isNumber())
+        style = style.onlyTail(size_t(part.asNumber()));
+    else if (part.present())
+        style = part.asText() == "head" ? style.withoutTails() : style.onlyTail(~size_t(0));
+    mesh = *makeHair(style);
+});
+
+/// "mesh": "accessory", "is": "WinterHat"
+const MeshBuilder accessory("accessory", [](Mesh& mesh, const Data& data) {
+    if (MeshRef made = makeAccessory(data.text("is")))
+        mesh = *made;
+    else
+        data.complain("nobody makes a " + data.text("is"));
+});
+}  // namespace
+
+MaterialRef fateMaterial(const std::string& name) {
+    static auto* made = new std::map<std::string, MaterialRef>;
+    MaterialRef& material = (*made)[name];
+    if (!material) material = readMaterial(name, colourData().field(name), nullptr);
+    return material;
+}
+
+void fillWardrobe(Wardrobe& w) {
+    w.hairMaterials = w.NakahairMaterials = materialsOf("hair");
+    for (auto* table : {&w.hair01, &w.hair02, &w.hair03, &w.hair04, &w.hair05, &w.hair06, &w.hair07, &w.hair08,
+                        &w.hair09, &w.hair10, &w.hair11})
+        *table = w.hairMaterials;
+    w.maleHair02 = w.maleHair03 = w.maleHair05 = materialsOf("boys' hair");
+    w.maleHairFace = materialsOf("boys' faces");
+    w.faceMaterials = materialsOf("faces");
+    w.costuneMaterials = materialsOf("girls");
+    w.maleCos = materialsOf("boys");
+    w.naokoMaterials = materialsOf("clerks");
+    w.sakuraMaterials = materialsOf("officers");
+    w.armBands = materialsOf("arm bands");
+
+    w.maleMesh = bodies("boys", "boys");
+    w.humanoidMeshes = bodies("girls", "girls");
+    w.humanoidMeshes2 = bodies("girls", "slim girls", 1);
+    w.badGirlMesh = makeBody(shapeNamed("girls"), bodyOf(meshData().field("delinquent girls")));
+    w.badGirlMesh2 = makeBody(shapeNamed("slim girls"), bodyOf(meshData().field("delinquent girls"), 1));
+    auto farther = [](const MeshRef& mesh) { return mesh->coarser->coarser; };
+    w.LODMESH = farther(w.humanoidMeshes[0]);
+    w.LODMESH_L = farther(w.humanoidMeshes[1]);
+    w.LODFaceMat = w.faceMaterials[0];
+}
