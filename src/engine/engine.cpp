@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/input/input.h"
 #include "engine/net/http.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
@@ -34,6 +35,7 @@ void Engine::start(const Settings& settings) {
     seedRandom(settings.seed);
     device::start();
     sound::start();
+    physics::start();
 }
 
 const Settings& Engine::settings() { return current; }
@@ -43,10 +45,11 @@ bool Engine::quitting() { return wantsToQuit; }
 void Engine::frame() {
     Scene::tick();
 
-    // 1. Physics, none or one step a frame.
+    // 1. Physics and its messages, none or one step a frame.
     physicsDue += frameTime;
     if (physicsDue >= physicsTime) {
         physicsDue -= physicsTime;
+        physics::step();
         Scene::physicsSteps();
     }
     // 2. Touches, pointer events of widgets, gamepad.
@@ -91,6 +94,7 @@ void Engine::stop() {
     WebRequest::stop();
     Scene::clear();
     input::stop();
+    physics::stop();
     routines::clear();
     sound::stop();
 }

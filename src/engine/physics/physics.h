@@ -8,10 +8,15 @@
 // | effect        | shards, sand, flashes                             | nothing                          |
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "engine/scene/object.h"
 
-struct PhysicsParts;  ///< Bullet's side of things stays out of the headers
+// The inner side of things stays out of this header.
+struct PhysicsParts;
+struct ColliderPart;
+struct BodyPart;
+struct JointPart;
 
 /// A shape that touches others. Several on one object are allowed. Solid ones stop bodies and rays; triggers only tell
 /// who is inside. A trigger meets triggers too, and things moved by code meet walls.
@@ -22,6 +27,7 @@ public:
     Shape shape = Shape::box;
     vec3 centre{0};
     vec3 size{1};  ///< of a box; a sphere has radius size.x, a capsule or cylinder radius size.x and height size.y
+    quat turn{1, 0, 0, 0};  ///< of the shape within its object; capsules and cylinders stand along y
     bool trigger = false;
     /// People have many colliders; exactly one of them meets zones, doors, houses and traffic.
     bool sensor = false;
@@ -42,7 +48,7 @@ public:
 
 private:
     friend struct PhysicsParts;
-    uint32_t index_ = 0;
+    ColliderPart* part_ = nullptr;
 };
 
 /// Makes an object with colliders a thing that moves: by forces, or (kinematic) by code.
@@ -74,7 +80,7 @@ public:
 
 private:
     friend struct PhysicsParts;
-    uint32_t index_ = 0;
+    BodyPart* part_ = nullptr;
 };
 
 /// Ties this body to another. Without a partner it does nothing.
@@ -87,8 +93,11 @@ public:
     float from = 0, to = 0;         ///< degrees a hinge may turn; both 0 is free
     vec3 swing{30, 30, 10};         ///< degrees of a limb: two ways to swing, and twist
     float breakForce = 0;           ///< 0 never breaks
+    /// How this object is turned in the space of its partner when the joint is at rest; none: as it is when connected.
+    std::optional<quat> neutral;
 
     void connect(Ref<Body> partner);
+    void onCreate() override;
     void onStart() override;
     void onSwitched(bool runs) override;
     void onDestroy() override;
@@ -96,7 +105,7 @@ public:
 
 private:
     friend struct PhysicsParts;
-    uint32_t index_ = 0;
+    JointPart* part_ = nullptr;
 };
 
 /// A capsule that is moved by code, climbs steps, slides along walls and stands on floors, moving ones too. For the
@@ -106,7 +115,8 @@ public:
     float radius = 0.25f, height = 1.6f, stepHeight = 0.35f, steepest = 50;
     vec3 centre{0, 0.8f, 0};
 
-    /// Moves by at most this much and returns what was possible.
+    /// Moves by at most this much and returns what was possible. Call it every frame, with a pull downwards: what the
+    /// floor did meanwhile is made up for first.
     vec3 move(vec3 by);
     bool grounded() const { return grounded_; }
     vec3 groundNormal() const { return groundNormal_; }
@@ -122,6 +132,8 @@ private:
     bool grounded_ = false, hitSide_ = false, hitHead_ = false;
     vec3 groundNormal_{0, 1, 0};
     ObjectRef ground_;
+    vec3 foothold_{0}, footholdThen_{0};  ///< the same point of the floor: in its own space, and in the world
+    float groundYaw_ = 0;
 };
 
 /// Which layers a test sees.

@@ -12,6 +12,7 @@ public:
     bool fallen() const { return fallen_; }
     bool atRest() const;
     float speed() const;  ///< 0 at rest
+    /// Of a bone, or of the nearest one above it that has a body: a hand moves with its forearm.
     Ref<Body> body(std::string_view bone) const;
     /// After a teleport, before the next step.
     void moveBy(vec3 offset);
@@ -20,6 +21,18 @@ public:
     void read(const Data& data) override;
 
 private:
+    struct Limb {
+        ObjectRef bone;
+        Ref<Body> body;
+        Ref<Collider> collider;
+        Ref<Joint> joint;
+        vec3 standingAt{0};  ///< of the bone, before the fall
+        quat standingTurn{1, 0, 0, 0};
+        bool hadBody = false;
+    };
+    void letGo();
+    void animate(bool on);
+
     bool fallen_ = false;
-    std::vector<Ref<Body>> bodies_;
+    std::vector<Limb> limbs_;
 };

@@ -101,6 +101,7 @@ void Scene::tell(Object& object) {
 
 std::vector<ObjectRef> Scene::takeMoved(Object::Mirror mirror) {
     auto& list = mirror == Object::physics ? world().movedPhysics : world().movedDrawing;
+    if (list.empty()) return {};
     std::vector<ObjectRef> moved;
     moved.reserve(list.capacity());
     std::swap(moved, list);

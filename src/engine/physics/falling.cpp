@@ -1,0 +1,386 @@
+// The library's world, in which bodies fall. It holds what lies near something awake, and nothing else.
+#include "engine/base/log.h"
+#include "engine/physics/parts.h"
+
+namespace {
+constexpr uint32_t solidLayers = seesStandard | seesPeople | seesItems | seesEffects;
+constexpr long longAlone = 50;  ///< steps after which something that nobody comes near leaves the library's world
+BodyPart& partOf(const btBroadphaseProxy* proxy) {
+    return *static_cast<BodyPart*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
+}
+bool isFinite(vec3 v) { return std::isfinite(v.x + v.y + v.z); }
+}  // namespace
+
+struct PhysicsParts::Library {
+    struct Filter : btOverlapFilterCallback {
+        bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
+            return PhysicsParts::get().collide(partOf(a), partOf(b));
+        }
+    };
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    Filter filter;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+    Library() {
+        broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
+        world.setForceUpdateAllAabbs(false);
+        world.setGravity({0, -9.81f, 0});
+        world.getSolverInfo().m_numIterations = 16;
+        gDeactivationTime = 0.5f;
+    }
+};
+
+PhysicsParts::PhysicsParts() : library(std::make_unique<Library>()) {}
+PhysicsParts::~PhysicsParts() = default;
+
+bool PhysicsParts::collide(const BodyPart& a, const BodyPart& b) const {
+    if (!a.falls() && !b.falls()) return false;
+    if (a.family && a.family == b.family) return false;
+    if (a.layer == Layer::zone || b.layer == Layer::zone) return false;
+    if (a.layer == Layer::effect || b.layer == Layer::effect)
+        return a.layer == Layer::standard || b.layer == Layer::standard;
+    // People walk through each other, and over those who fell; those who fell lie on top of each other.
+    if (a.layer == Layer::ignoreRaycast && b.layer == Layer::ignoreRaycast && !(a.falls() && b.falls())) return false;
+    if (!strangers.empty())
+        for (ColliderPart* one : a.colliders)
+            for (ColliderPart* other : b.colliders)
+                if (ignored(*one, *other)) return false;
+    return true;
+}
+
+void PhysicsParts::wake(BodyPart& body) {
+    if (!body.falls()) return;
+    if (body.rigid) body.rigid->activate(true);
+    if (body.awake) return;
+    body.awake = true;
+    awake.push_back(&body);
+}
+
+void PhysicsParts::wakeAround(const Bounds& bounds) {
+    near(bounds.grown(0.05f), solidLayers, [&](ColliderPart& part) {
+        if (part.falls() && part.solid()) wake(*part.owner);
+    });
+}
+
+BodyPart& PhysicsParts::carrier(ColliderPart& part) {
+    if (part.owner) return *part.owner;
+    if (!part.wall) {
+        part.wall = std::make_unique<BodyPart>(part.object, nullptr);
+        part.wall->number = bodyNumber++;
+        part.wall->colliders = {&part};
+        part.wall->layer = part.layer;
+    }
+    return *part.wall;
+}
+
+void PhysicsParts::applySettings(BodyPart& body) {
+    if (!body.rigid || !body.falls()) return;
+    const Body& b = *body.body;
+    btRigidBody& rigid = *body.rigid;
+    btVector3 inertia(1, 1, 1);
+    float mass = std::max(b.mass, 1e-3f);
+    if (rigid.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE)
+        rigid.getCollisionShape()->calculateLocalInertia(mass, inertia);
+    else
+        inertia *= mass * 0.01f;
+    // A blade of grass may be thin, but a solver can't turn it a thousand times a second.
+    inertia.setMax(btVector3(1, 1, 1) * (inertia[inertia.maxAxis()] * 0.1f));
+    rigid.setMassProps(mass, inertia);
+    rigid.updateInertiaTensor();
+    rigid.setDamping(std::clamp(b.drag, 0.f, 1.f), std::clamp(b.angularDrag, 0.f, 1.f));
+    rigid.setFlags(b.gravity ? 0 : BT_DISABLE_WORLD_GRAVITY);
+    rigid.setGravity(b.gravity ? library->world.getGravity() : btVector3(0, 0, 0));
+}
+
+void PhysicsParts::build(BodyPart& body) {
+    leave(body);
+    body.depth = 0;
+    for (const Object* o = &body.object; o; o = o->parent().get()) body.depth++;
+    body.mover = bool(body.object.get<Mover>());
+    vec3 velocity = body.velocity, spin = body.spin;
+    if (body.rigid && body.falls()) {
+        velocity = fromBullet(body.rigid->getLinearVelocity());
+        spin = fromBullet(body.rigid->getAngularVelocity());
+    }
+    for (JointPart* joint : body.joints) joint->tie = nullptr;
+    body.rigid = nullptr;
+    body.shapes.clear();
+    body.stale = false;
+
+    vec3 at = body.object.position();
+    quat turn = glm::normalize(body.object.rotation());
+    btTransform pose(toBullet(turn), toBullet(at)), back = pose.inverse();
+    struct Piece {
+        btCollisionShape* shape;
+        btTransform at;
+        float volume;
+        const Form* form;
+    };
+    std::vector<Piece> pieces;
+    for (ColliderPart* part : body.colliders) {
+        part->inOwner = body.object.toLocal(part->mark());
+        if (!part->solid()) continue;
+        const Form& f = part->form;
+        btCollisionShape* shape = nullptr;
+        float volume = 8 * f.half.x * f.half.y * f.half.z;
+        switch (f.shape) {
+            case Collider::Shape::box: shape = new btBoxShape(toBullet(f.half)); break;
+            case Collider::Shape::sphere: shape = new btSphereShape(f.half.x); break;
+            case Collider::Shape::capsule: shape = new btCapsuleShape(f.half.x, 2 * f.half.y); break;
+            case Collider::Shape::cylinder: shape = new btCylinderShape(btVector3(f.half.x, f.half.y, f.half.x)); break;
+            case Collider::Shape::mesh:
+                if (body.falls()) {  // what falls is convex
+                    auto* hull = new btConvexHullShape;
+                    for (vec3 p : f.triangles->points) hull->addPoint(toBullet(p), false);
+                    hull->recalcLocalAabb();
+                    hull->optimizeConvexHull();
+                    shape = hull;
+                } else {
+                    shape = new btScaledBvhTriangleMeshShape(f.triangles->tree.get(), btVector3(1, 1, 1));
+                }
+                volume = 1;
+                break;
+        }
+        if (f.isRound()) volume = f.half.x * f.half.x * (4.2f * f.half.x + 6.3f * f.half.y);
+        if (f.shape == Collider::Shape::cylinder) volume = 6.3f * f.half.x * f.half.x * f.half.y;
+        body.shapes.emplace_back(shape);
+        pieces.push_back({shape, back * btTransform(toBullet(f.axes), toBullet(f.centre)), volume, &f});
+    }
+
+    btCollisionShape* shape;
+    body.frame.setIdentity();
+    if (pieces.empty()) {
+        shape = new btEmptyShape;
+        body.shapes.emplace_back(shape);
+    } else if (pieces.size() == 1) {
+        shape = pieces[0].shape;
+        body.frame = pieces[0].at;
+    } else {
+        btVector3 middle(0, 0, 0);
+        float volume = 0;
+        for (const Piece& p : pieces) middle += p.at.getOrigin() * p.volume, volume += p.volume;
+        body.frame.setOrigin(middle / volume);
+        auto* all = new btCompoundShape(true, int(pieces.size()));
+        for (const Piece& p : pieces) all->addChildShape(body.frame.inverse() * p.at, p.shape);
+        shape = all;
+        body.shapes.emplace_back(shape);
+    }
+
+    btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, shape);
+    info.m_startWorldTransform = pose * body.frame;
+    bool ball = pieces.size() == 1 && pieces[0].form->shape == Collider::Shape::sphere;
+    info.m_friction = body.family ? 0.8f : 0.7f;
+    info.m_restitution = !body.falls() ? 1.f : ball ? 0.6f : body.family ? 0.f : 0.15f;
+    info.m_rollingFriction = ball ? 0.008f : 0.f;
+    body.rigid = std::make_unique<btRigidBody>(info);
+    btRigidBody& rigid = *body.rigid;
+    rigid.setUserPointer(&body);
+    if (!body.falls()) {
+        rigid.setCollisionFlags(rigid.getCollisionFlags() | btCollisionObject::CF_KINEMATIC_OBJECT);
+        return;
+    }
+    applySettings(body);
+    rigid.setLinearVelocity(toBullet(velocity));
+    rigid.setAngularVelocity(toBullet(spin));
+    body.velocity = body.spin = vec3(0);
+    body.writtenAt = at;
+    body.writtenTurn = body.object.rotation();
+    if (pieces.size() == 1) {  // fast things are flown along their path, or they pass through panes
+        float thin = pieces[0].form->shape == Collider::Shape::mesh ? 0.05f : pieces[0].form->innerRadius();
+        rigid.setCcdMotionThreshold(thin);
+        rigid.setCcdSweptSphereRadius(thin * 0.6f);
+    }
+    if (body.family)
+        rigid.setSleepingThresholds(0.5f, 1.2f);
+    else
+        rigid.setSleepingThresholds(0.15f, 0.6f);
+}
+
+btRigidBody* PhysicsParts::rigid(BodyPart& body) {
+    sync();
+    if (body.stale) build(body);
+    return body.rigid.get();
+}
+
+/// Into the library's world, at the place where it is now.
+void PhysicsParts::bring(BodyPart& body) {
+    bool again = body.lastNear >= steps - 1;
+    if (body.lastNear == steps && body.inside && !body.stale) return;
+    body.lastNear = steps;
+    if (body.stale) build(body);
+    btRigidBody& rigid = *body.rigid;
+    if (!body.falls() && body.moved) {
+        body.moved = false;
+        btTransform pose = btTransform(toBullet(glm::normalize(body.object.rotation())),
+                                       toBullet(body.object.position())) *
+                           body.frame;
+        bool leaps = (pose.getOrigin() - rigid.getWorldTransform().getOrigin()).length2() > 1;
+        rigid.setWorldTransform(pose);
+        if (!body.inside || !again || leaps) rigid.setInterpolationWorldTransform(pose);
+        if (body.inside && body.pushes())
+            rigid.activate(true);  // its speed is worked out, and carries what lies on it
+        if (body.inside) library->world.updateSingleAabb(&rigid);
+    }
+    if (!body.inside) {
+        body.inside = true;
+        inside.push_back(&body);
+        library->world.addRigidBody(&rigid);
+        if (!body.falls()) {
+            rigid.setLinearVelocity({0, 0, 0});
+            rigid.setAngularVelocity({0, 0, 0});
+            rigid.forceActivationState(ISLAND_SLEEPING);
+        }
+    }
+    for (JointPart* joint : body.joints) tie(*joint);
+}
+
+void PhysicsParts::leave(BodyPart& body) {
+    if (!body.inside) return;
+    for (JointPart* joint : body.joints) untie(*joint);
+    library->world.removeRigidBody(body.rigid.get());
+    body.inside = false;
+    std::erase(inside, &body);
+}
+
+void PhysicsParts::rest(BodyPart& body) {
+    leave(body);
+    if (body.awake) std::erase(awake, &body);
+    body.awake = false;
+}
+
+void PhysicsParts::forget(BodyPart& body) {
+    rest(body);
+    for (ColliderPart* part : body.colliders)
+        if (part->owner == &body) part->owner = nullptr, refresh(*part);
+    body.colliders.clear();
+    for (JointPart* joint : body.joints) {
+        joint->tie = nullptr;
+        (joint->ours == &body ? joint->ours : joint->theirs) = nullptr;
+    }
+    body.joints.clear();
+}
+
+void PhysicsParts::untie(JointPart& joint) {
+    if (joint.inside) library->world.removeConstraint(joint.tie.get());
+    joint.inside = false;
+}
+
+void PhysicsParts::tie(JointPart& joint) {
+    if (joint.inside || !joint.ours || !joint.theirs || !joint.joint.runs()) return;
+    bring(*joint.ours);
+    bring(*joint.theirs);
+    if (joint.inside || !joint.ours->inside || !joint.theirs->inside) return;
+    if (!joint.tie) {
+        const Joint& j = joint.joint;
+        btRigidBody &a = *joint.ours->rigid, &b = *joint.theirs->rigid;
+        vec3 size = joint.ours->object.size();
+        // x along the axis: what a hinge turns about, and the length of a limb.
+        vec3 axis = normalized(j.axis);
+        if (axis == vec3(0)) axis = vec3(1, 0, 0);
+        vec3 side = normalized(glm::cross(std::abs(axis.y) < 0.9f ? vec3(0, 1, 0) : vec3(0, 0, 1), axis));
+        glm::mat3 basis = j.kind == Joint::Kind::hinge ? glm::mat3(side, glm::cross(axis, side), axis)
+                                                       : glm::mat3(axis, side, glm::cross(axis, side));
+        btTransform here = joint.ours->frame.inverse() * btTransform(toBullet(basis), toBullet(j.anchor * size));
+        btTransform there =
+            joint.theirs->frame.inverse() *
+            btTransform(toBullet(glm::mat3_cast(joint.turnThere) * basis), toBullet(joint.anchorThere));
+        switch (j.kind) {
+            case Joint::Kind::fixed: joint.tie = std::make_unique<btFixedConstraint>(a, b, here, there); break;
+            case Joint::Kind::ball:
+                joint.tie = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
+                break;
+            case Joint::Kind::hinge: {
+                auto hinge = std::make_unique<btHingeConstraint>(b, a, there, here);
+                if (j.from < j.to) hinge->setLimit(glm::radians(j.from), glm::radians(j.to), 0.9f, 0.3f, 0.f);
+                joint.tie = std::move(hinge);
+                break;
+            }
+            case Joint::Kind::limb: {
+                auto cone = std::make_unique<btConeTwistConstraint>(b, a, there, here);
+                cone->setLimit(glm::radians(j.swing.x), glm::radians(j.swing.y), glm::radians(j.swing.z), 1.f, 0.3f,
+                               1.f);
+                joint.tie = std::move(cone);
+                break;
+            }
+        }
+        if (j.breakForce > 0) joint.tie->setBreakingImpulseThreshold(j.breakForce * physicsTime);
+    }
+    library->world.addConstraint(joint.tie.get(), true);
+    joint.inside = true;
+}
+
+void PhysicsParts::simulate() {
+    for (size_t i = 0; i < awake.size(); i++) {
+        BodyPart& body = *awake[i];
+        bring(body);
+        vec3 speed = fromBullet(body.rigid->getLinearVelocity()) * physicsTime;
+        Bounds room{body.object.position(), body.object.position()};
+        bool solid = false;
+        for (ColliderPart* part : body.colliders)
+            if (part->solid()) room = room.joined(part->form.bounds()), solid = true;
+        if (!solid) continue;
+        room = room.joined({room.low + speed, room.high + speed}).grown(0.15f);
+        near(room, solidLayers, [&](ColliderPart& part) {
+            if (!part.solid() || part.owner == &body) return;
+            BodyPart& other = carrier(part);
+            if (collide(body, other)) bring(other);
+        });
+    }
+    for (BodyPart* body : awake) {
+        btVector3 spin = body->rigid->getAngularVelocity();
+        float limit = body->body->spinLimit;
+        if (spin.length2() > limit * limit) body->rigid->setAngularVelocity(spin.normalized() * limit);
+    }
+    library->world.stepSimulation(physicsTime, 0);
+    std::vector<Joint*> broken;
+    for (BodyPart* body : awake)
+        for (JointPart* joint : body->joints)
+            if (joint->tie && !joint->tie->isEnabled()) broken.push_back(&joint->joint);
+    for (Joint* joint : broken) joint->connect(nullptr);
+    writeBack();
+}
+
+void PhysicsParts::writeBack() {
+    for (BodyPart* body : awake) body->awake = false;
+    std::vector<BodyPart*> moved = std::exchange(awake, {});
+    moved.clear();
+    for (size_t i = 0; i < inside.size(); i++) {
+        BodyPart* body = inside[i];
+        if (body->falls() && body->rigid->isActive()) {
+            moved.push_back(body);
+        } else if (steps - body->lastNear > longAlone) {
+            leave(*body);
+            i--;
+        }
+    }
+    // Those further down the tree of objects last: they are moved along with their parents.
+    std::sort(moved.begin(), moved.end(), [](BodyPart* a, BodyPart* b) {
+        return a->depth != b->depth ? a->depth < b->depth : a->number < b->number;
+    });
+    for (BodyPart* body : moved) {
+        btTransform pose = body->rigid->getWorldTransform() * body->frame.inverse();
+        vec3 at = fromBullet(pose.getOrigin());
+        if (!isFinite(at) || at.y < -2000) {  // fell out of the world
+            body->rigid->setLinearVelocity({0, 0, 0});
+            body->rigid->setAngularVelocity({0, 0, 0});
+            if (!isFinite(at)) {
+                logFault(body->object.path() + " was thrown out of the world");
+                body->stale = true;
+            }
+            body->rigid->forceActivationState(ISLAND_SLEEPING);
+            continue;
+        }
+        body->awake = true;
+        awake.push_back(body);
+        body->object.setPose(at, fromBullet(pose.getRotation()));
+        body->writtenAt = body->object.position();
+        body->writtenTurn = body->object.rotation();
+    }
+    for (BodyPart* body : moved) {  // parents moved them since
+        body->writtenAt = body->object.position();
+        body->writtenTurn = body->object.rotation();
+    }
+    sync();
+}

@@ -1,0 +1,185 @@
+// A capsule that walks. It keeps a hair's breadth from everything, so that it never has to be pushed out of a wall that
+// it touched: that is what makes such capsules tremble.
+#include "engine/files/data.h"
+#include "engine/physics/parts.h"
+
+namespace {
+ComponentType<Mover> moverType("Mover");
+constexpr float hair = 0.005f;
+
+struct Obstacle {
+    Strike strike;
+    const ColliderPart* part = nullptr;
+    explicit operator bool() const { return part; }
+};
+
+/// The capsule and what stands round it, for the length of one move.
+struct Walk {
+    Round body;
+    float flattest;  ///< least height of the normal of ground that one can stand on
+    std::vector<const ColliderPart*> around;
+
+    Walk(const Mover& mover, Round start, const Bounds& room) : body(start) {
+        flattest = std::cos(glm::radians(mover.steepest));
+        PhysicsParts& parts = PhysicsParts::get();
+        parts.sync();
+        parts.near(room, seesStandard | seesItems, [&](const ColliderPart& part) {
+            if (!part.solid() || part.falls() || part.object.isBelow(mover.object())) return;
+            around.push_back(&part);
+        });
+    }
+
+    /// Flies as far as possible and says what was in the way.
+    Obstacle fly(vec3 way) {
+        float length = glm::length(way);
+        Obstacle first;
+        if (length < 1e-7f) return first;
+        vec3 direction = way / length;
+        Round room{body.a, body.b, body.radius + hair};
+        for (const ColliderPart* part : around) {
+            Strike strike;
+            if (!flightMeets(part->form, room, direction, length, strike)) continue;
+            length = strike.distance;
+            first = {strike, part};
+        }
+        body = body.moved(direction * length);
+        return first;
+    }
+
+    /// Out of whatever moved into us.
+    void free() {
+        for (int i = 0; i < 6; i++) {
+            Gap deepest;
+            for (const ColliderPart* part : around)
+                if (Gap gap = gapBetween(body, part->form); gap.distance < deepest.distance) deepest = gap;
+            if (deepest.distance > -1e-4f) return;
+            body = body.moved(deepest.normal * (hair - deepest.distance));
+        }
+    }
+
+    /// The normal of the floor itself: a round foot on the edge of a step would tell another.
+    vec3 floorNormal(const Obstacle& floor, vec3 ahead) const {
+        if (floor.strike.normal.y >= flattest) return floor.strike.normal;
+        vec3 inward = vec3(-floor.strike.normal.x, 0, -floor.strike.normal.z);
+        for (vec3 aside : {normalized(inward) * 0.02f, normalized(ahead) * 0.02f}) {
+            Strike strike;
+            if (rayMeets(floor.part->form, floor.strike.point + aside + vec3(0, 0.1f, 0), vec3(0, -1, 0), 0.15f, strike))
+                return strike.normal;
+        }
+        return floor.strike.normal;
+    }
+    bool canStandOn(const Obstacle& floor, vec3 ahead = vec3(0)) const {
+        return floor && floorNormal(floor, ahead).y >= flattest;
+    }
+};
+
+Round capsuleOf(const Mover& mover, float height) {
+    vec3 size = glm::abs(mover.object().size());
+    float radius = std::max(mover.radius * std::max(size.x, size.z), 0.01f);
+    float half = std::max(height * size.y / 2 - radius, 0.f);
+    // The feet stay where they are, whatever the height.
+    vec3 middle = mover.object().toWorld(mover.centre) + vec3(0, (height - mover.height) * size.y / 2, 0);
+    return {middle - vec3(0, half, 0), middle + vec3(0, half, 0), radius};
+}
+}  // namespace
+
+vec3 Mover::move(vec3 by) {
+    Round start = capsuleOf(*this, height);
+    vec3 carried(0);
+    if (ground_ && grounded_ && !object().isBelow(*ground_)) {  // first the floor, then our own steps
+        carried = ground_->toWorld(foothold_) - footholdThen_;
+        if (glm::length(carried) > 3) carried = vec3(0);  // the floor was taken elsewhere
+        float turned = angleBetween(groundYaw_, yawOf(ground_->forward()));
+        if (std::abs(turned) > 1e-3f && std::abs(turned) < 60) object().setRotation(yaw(turned) * object().rotation());
+    }
+    float step = stepHeight * std::abs(object().size().y);
+    Bounds room = start.bounds().joined(start.moved(by + carried).bounds()).grown(step + 0.1f);
+    Walk walk(*this, start.moved(carried), room);
+    walk.free();
+    vec3 begin = walk.body.a;
+    bool stood = grounded_ && by.y <= 0;
+    hitSide_ = hitHead_ = false;
+
+    if (by.y > 0) hitHead_ = bool(walk.fly({0, by.y, 0}));
+
+    vec3 wish(by.x, 0, by.z), left = wish, lastWall(0);
+    for (int i = 0; i < 5 && glm::length(left) > 1e-5f; i++) {
+        vec3 before = walk.body.a;
+        Obstacle hit = walk.fly(left);
+        if (!hit) break;
+        left -= walk.body.a - before;
+        vec3 normal = hit.strike.normal;
+        if (normal.y >= walk.flattest) {  // uphill: as fast as on the level
+            vec3 flat(left.x, 0, left.z);
+            left = flat - vec3(0, glm::dot(flat, normal) / normal.y, 0);
+            continue;
+        }
+        if (stood) {  // a step? Up, on, and down again
+            Round below = walk.body;
+            vec3 flat(left.x, 0, left.z);
+            walk.fly({0, step, 0});
+            float risen = walk.body.a.y - below.a.y;
+            vec3 high = walk.body.a;
+            walk.fly(flat);
+            float gone = glm::length(walk.body.a - high);
+            Obstacle floor = walk.fly({0, -risen, 0});
+            if (gone > 1e-4f && walk.canStandOn(floor, flat)) {
+                left = flat * std::max(0.f, 1 - gone / std::max(glm::length(flat), 1e-6f));
+                continue;
+            }
+            walk.body = below;
+        }
+        hitSide_ = true;
+        vec3 wall = normalized(vec3(normal.x, 0, normal.z));
+        left.y = 0;
+        left -= wall * std::min(glm::dot(left, wall), 0.f);
+        // In a corner each wall would send us back into the other.
+        if (glm::dot(left, wish) <= 0 || (lastWall != vec3(0) && glm::dot(left, lastWall) < -1e-5f)) break;
+        lastWall = wall;
+    }
+
+    // Down: as far as asked, and on stairs and slopes as far as the foot reaches.
+    float fall = std::max(-by.y, 0.f);
+    Obstacle floor;
+    if (by.y <= 0) {
+        Round high = walk.body;
+        floor = walk.fly({0, -std::max(fall, stood ? step : 0.f) - 2 * hair, 0});
+        if (!walk.canStandOn(floor, wish)) {
+            walk.body = high;
+            floor = walk.fly({0, -fall, 0});
+            if (floor && !walk.canStandOn(floor, wish)) {  // too steep: it slides
+                float rest = fall - (high.a.y - walk.body.a.y);
+                vec3 n = floor.strike.normal, slide = vec3(0, -rest, 0) + n * (n.y * rest);
+                walk.fly(slide);
+                floor = {};
+            }
+        }
+    }
+    grounded_ = bool(floor);
+    ground_ = floor ? ObjectRef(floor.part->object) : nullptr;
+    groundNormal_ = floor ? walk.floorNormal(floor, wish) : vec3(0, 1, 0);
+    vec3 moved = walk.body.a - start.a;
+    if (moved != vec3(0)) object().setPosition(object().position() + moved);
+    if (ground_) {
+        footholdThen_ = object().position();
+        foothold_ = ground_->toLocal(footholdThen_);
+        groundYaw_ = yawOf(ground_->forward());
+    }
+    return walk.body.a - begin;
+}
+
+bool Mover::fits(float tall) const {
+    Round room = capsuleOf(*this, tall);
+    Walk walk(*this, room, room.bounds());
+    return std::none_of(walk.around.begin(), walk.around.end(), [&](const ColliderPart* part) {
+        return gapBetween(room, part->form).distance < -hair;
+    });
+}
+
+void Mover::read(const Data& data) {
+    radius = data.number("radius", radius);
+    height = data.number("height", height);
+    centre = data.triple("at", vec3(0, height / 2, 0));
+    stepHeight = data.number("step", stepHeight);
+    steepest = data.number("steepest", steepest);
+}

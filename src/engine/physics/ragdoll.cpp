@@ -1,0 +1,166 @@
+#include "engine/physics/ragdoll.h"
+
+#include <glm/gtx/quaternion.hpp>
+
+#include "engine/animation/skeleton.h"
+#include "engine/files/data.h"
+#include "engine/physics/parts.h"
+#include "engine/render/figure.h"
+
+namespace {
+ComponentType<Ragdoll> ragdollType("Ragdoll");
+
+/// Eleven parts. Widths are shares of a body's height, 50 kg are spread over them.
+struct LimbKind {
+    Bone bone, end;    ///< it reaches from this bone to that one
+    Bone partner;      ///< and hangs on this one
+    float width, beyond, mass;  ///< `beyond`: how much further than the last bone it reaches
+    Joint::Kind kind;
+    vec3 limits;       ///< of a limb how far it swings and twists; of a hinge from and to
+    float bends;       ///< a hinge bends forward (1) or back (-1)
+};
+constexpr LimbKind kinds[] = {
+    // clang-format off
+    {Bone::hips,         Bone::spine,        Bone::count,        0.075f, 0,      10,   Joint::Kind::limb,  {}, 0},
+    {Bone::spine,        Bone::neck,         Bone::hips,         0.080f, 0,      14,   Joint::Kind::limb,  {35, 35, 20}, 0},
+    {Bone::head,         Bone::head,         Bone::spine,        0.065f, 0.07f,  4,    Joint::Kind::limb,  {40, 40, 45}, 0},
+    {Bone::leftArm,      Bone::leftForeArm,  Bone::spine,        0.028f, 0,      2,    Joint::Kind::limb,  {100, 100, 40}, 0},
+    {Bone::leftForeArm,  Bone::leftHand,     Bone::leftArm,      0.024f, 0.05f,  1.5f, Joint::Kind::hinge, {0, 140, 0}, 1},
+    {Bone::rightArm,     Bone::rightForeArm, Bone::spine,        0.028f, 0,      2,    Joint::Kind::limb,  {100, 100, 40}, 0},
+    {Bone::rightForeArm, Bone::rightHand,    Bone::rightArm,     0.024f, 0.05f,  1.5f, Joint::Kind::hinge, {0, 140, 0}, 1},
+    {Bone::leftUpLeg,    Bone::leftLeg,      Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {85, 85, 25}, 0},
+    {Bone::leftLeg,      Bone::leftFoot,     Bone::leftUpLeg,    0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 140, 0}, -1},
+    {Bone::rightUpLeg,   Bone::rightLeg,     Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {85, 85, 25}, 0},
+    {Bone::rightLeg,     Bone::rightFoot,    Bone::rightUpLeg,   0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 140, 0}, -1},
+    // clang-format on
+};
+
+/// A capsule that lies between two points of a bone.
+void spanCapsule(Collider& c, vec3 from, vec3 to, float radius) {
+    vec3 along = to - from;
+    float length = glm::length(along);
+    c.shape = Collider::Shape::capsule;
+    c.centre = (from + to) / 2.f;
+    c.size = {radius, length + radius, radius};
+    if (length > 1e-4f) c.turn = glm::rotation(vec3(0, 1, 0), along / length);
+}
+}  // namespace
+
+void Ragdoll::fall(vec3 impulse, std::string_view bone) {
+    if (!fallen_) {
+        std::array<ObjectRef, boneCount> bones;
+        Ref<Figure> figure = object().get<Figure>();
+        for (size_t i = 0; i < boneCount; i++)
+            bones[i] = figure ? figure->bone(Bone(i)) : object().findNamed(boneName(Bone(i)), true);
+        auto at = [&](Bone b) { return bones[size_t(b)]; };
+        if (std::any_of(std::begin(kinds), std::end(kinds), [&](auto& k) { return !at(k.bone) || !at(k.end); })) return;
+
+        animate(false);
+        fallen_ = true;
+        // A leg is 0.23 of the height, whoever it belongs to.
+        float tall = glm::length(at(Bone::leftLeg)->localPosition()) / 0.23f;
+        for (const LimbKind& kind : kinds) {
+            Limb limb;
+            limb.bone = at(kind.bone);
+            limb.standingAt = limb.bone->localPosition();
+            limb.standingTurn = limb.bone->localRotation();
+            limb.bone->setLayer(Layer::ignoreRaycast);
+
+            limb.body = limb.bone->get<Body>();
+            limb.hadBody = bool(limb.body);
+            if (!limb.hadBody) limb.body = limb.bone->add<Body>();
+            limb.body->mass = kind.mass;
+            limb.body->drag = 0.05f;
+            limb.body->angularDrag = 0.8f;
+            limb.body->spinLimit = 15;
+            PhysicsParts::of(*limb.body)->family = &object();
+            limb.body->setKinematic(false);
+
+            limb.collider = limb.bone->add<Collider>();
+            float radius = kind.width * tall;
+            vec3 from(0), to = limb.bone->toLocal(at(kind.end)->position());
+            if (kind.bone == Bone::hips) {  // they lie across
+                from = at(Bone::leftUpLeg)->localPosition(), to = at(Bone::rightUpLeg)->localPosition();
+            } else if (kind.beyond > 0) {
+                vec3 along = normalized(to);
+                to += (along == vec3(0) ? vec3(0, 1, 0) : along) * kind.beyond * tall;
+            }
+            spanCapsule(*limb.collider, from, to, radius);
+
+            if (kind.partner != Bone::count) {
+                limb.joint = limb.bone->add<Joint>();
+                vec3 along = normalized(to);
+                limb.joint->kind = kind.kind;
+                limb.joint->neutral = quat(1, 0, 0, 0);  // as modelled, whatever the pose of the fall
+                if (kind.kind == Joint::Kind::hinge) {
+                    limb.joint->axis = glm::cross(along, vec3(0, 0, kind.bends));
+                    limb.joint->from = kind.limits.x, limb.joint->to = kind.limits.y;
+                } else {
+                    limb.joint->axis = along;
+                    limb.joint->swing = kind.limits;
+                }
+                for (const Limb& other : limbs_)
+                    if (other.bone == at(kind.partner)) limb.joint->connect(other.body);
+            }
+            limbs_.push_back(limb);
+        }
+    }
+    if (impulse == vec3(0)) return;
+    if (Ref<Body> pushed = bone.empty() ? limbs_.front().body : body(bone)) pushed->push(impulse);
+}
+
+/// The bones are bones again.
+void Ragdoll::letGo() {
+    for (Limb& limb : limbs_) {
+        if (!limb.bone) continue;
+        if (limb.joint) limb.bone->remove(limb.joint);
+        if (limb.collider) limb.bone->remove(limb.collider);
+        if (!limb.body) continue;
+        if (limb.hadBody) {
+            PhysicsParts::of(*limb.body)->family = nullptr;
+            limb.body->setKinematic(true);
+        } else {
+            limb.bone->remove(limb.body);
+        }
+    }
+}
+
+void Ragdoll::getUp() {
+    if (!fallen_) return;
+    vec3 hips = limbs_.front().bone ? limbs_.front().bone->position() : object().position();
+    letGo();
+    fallen_ = false;
+    Hit ground = castRay(hips + vec3(0, 0.3f, 0), {0, -1, 0}, 3);
+    object().setPosition(ground ? ground.point : hips);
+    for (Limb& limb : limbs_)
+        if (limb.bone) limb.bone->setLocalPose(limb.standingAt, limb.standingTurn);
+    limbs_.clear();
+    animate(true);
+}
+
+bool Ragdoll::atRest() const {
+    return fallen_ && std::none_of(limbs_.begin(), limbs_.end(), [](const Limb& l) { return l.body && !l.body->asleep(); });
+}
+
+float Ragdoll::speed() const {
+    if (!fallen_ || atRest() || !limbs_.front().body) return 0;
+    return glm::length(limbs_.front().body->velocity());
+}
+
+Ref<Body> Ragdoll::body(std::string_view bone) const {
+    for (ObjectRef o = object().findNamed(bone, true); o && o != &object(); o = o->parent())
+        for (const Limb& limb : limbs_)
+            if (limb.bone == o) return limb.body;
+    return nullptr;
+}
+
+void Ragdoll::moveBy(vec3 offset) { object().setPosition(object().position() + offset); }
+
+void Ragdoll::animate(bool) {}
+
+void Ragdoll::onDestroy() {
+    if (fallen_) letGo();
+    fallen_ = false;
+}
+
+void Ragdoll::read(const Data&) {}

@@ -1,0 +1,237 @@
+// Who touches whom, and the messages about it. The library reports neither triggers that meet triggers nor things that
+// code moves, so all touches are found here. Only pairs of which a side has moved are tested.
+#include "engine/physics/parts.h"
+
+namespace {
+constexpr float skin = 0.02f;  ///< solid things that lie on one another count as touching
+constexpr float leap = 4;      ///< metres in a step: further is a teleport, nearer was a flight
+
+template <class F>
+void forListeners(const ColliderPart& part, F&& body) {
+    for (Component* c : part.object.components())
+        if (c && !c->perished() && c->steps() & Component::touch) body(*c);
+    if (part.owner && &part.owner->object != &part.object)
+        for (Component* c : part.owner->object.components())
+            if (c && !c->perished() && c->steps() & Component::touch) body(*c);
+}
+
+/// May these two tell of each other? The table at the top of physics.h, from both sides.
+bool layersMeet(const ColliderPart& a, const ColliderPart& b) {
+    if (a.layer == Layer::zone) return b.collider.sensor && b.layer != Layer::zone;
+    if (a.layer == Layer::effect) return b.layer == Layer::standard && b.solid();
+    if (a.layer == Layer::ignoreRaycast) {
+        // Doors, houses and shops let one collider of a person count. Hands and feet meet what they strike.
+        if (b.layer == Layer::standard && !b.solid()) return a.collider.sensor;
+        if (b.layer == Layer::ignoreRaycast && a.solid() && b.solid()) return a.falls() || b.falls();
+    }
+    return true;
+}
+bool mayTouch(const ColliderPart& a, const ColliderPart& b) {
+    if (&a.object == &b.object || (a.owner && a.owner == b.owner)) return false;
+    if (!a.moves() && !b.moves()) return false;
+    return layersMeet(a, b) && layersMeet(b, a);
+}
+uint32_t layersMetBy(const ColliderPart& part) {
+    if (part.layer == Layer::effect) return seesStandard;
+    uint32_t all = seesStandard | seesPeople | seesItems | seesEffects;
+    if (part.layer == Layer::zone) return all & ~seesEffects;
+    return part.collider.sensor ? all | seesZones : all;
+}
+}  // namespace
+
+bool PhysicsParts::ignored(const ColliderPart& a, const ColliderPart& b) const {
+    for (auto& [one, other] : strangers)
+        if ((one == &a.collider && other == &b.collider) || (one == &b.collider && other == &a.collider)) return true;
+    return false;
+}
+
+PairPart* PhysicsParts::pairOf(ColliderPart& a, ColliderPart& b) {
+    const ColliderPart& shorter = a.pairs.size() < b.pairs.size() ? a : b;
+    const ColliderPart* other = &shorter == &a ? &b : &a;
+    for (PairPart* pair : shorter.pairs)
+        if (pair->a == other || pair->b == other) return pair;
+    return nullptr;
+}
+
+PairPart* PhysicsParts::makePair(ColliderPart& a, ColliderPart& b) {
+    if (!mayTouch(a, b) || ignored(a, b)) return nullptr;
+    bool reports = false, stays = false;
+    for (ColliderPart* side : {&a, &b})
+        forListeners(*side, [&](Component& c) {
+            reports = true;
+            stays |= (c.steps() & Component::touchStay) != 0;
+        });
+    // Code that moves a wall or a cart wakes what sleeps in its way.
+    auto pushes = [](const ColliderPart& x) { return x.solid() && !x.falls() && (!x.owner || x.owner->pushes()); };
+    bool wakes = a.solid() && b.solid() && ((a.falls() && pushes(b)) || (b.falls() && pushes(a)));
+    if (!reports && !wakes) return nullptr;
+    auto* pair = new PairPart{&a, &b};
+    pair->reports = reports, pair->stays = stays, pair->pushes = wakes;
+    a.pairs.push_back(pair);
+    b.pairs.push_back(pair);
+    return pair;
+}
+
+void PhysicsParts::drop(PairPart& pair) {
+    std::erase(pair.a->pairs, &pair);
+    std::erase(pair.b->pairs, &pair);
+    if (pair.touching && pair.stays) std::erase(staying, &pair);
+    delete &pair;
+}
+
+void PhysicsParts::endPairs(ColliderPart& part) {
+    while (!part.pairs.empty()) {
+        PairPart& pair = *part.pairs.back();
+        if (pair.touching && pair.told) report(What::ends, pair);
+        drop(pair);
+    }
+}
+
+/// Who is near enough to be watched from now on?
+void PhysicsParts::searchPairs(ColliderPart& part) {
+    part.search = false;
+    Bounds room = boundsOf(*part.leaf);
+    for (size_t i = part.pairs.size(); i-- > 0;) {
+        PairPart& pair = *part.pairs[i];
+        ColliderPart& other = *(pair.a == &part ? pair.b : pair.a);
+        bool still = mayTouch(part, other) && !ignored(part, other);
+        if (still && (pair.touching || boundsOf(*other.leaf).meets(room))) continue;
+        if (pair.touching && pair.told) report(What::ends, pair);
+        drop(pair);
+    }
+    near(room, layersMetBy(part), [&](ColliderPart& other) {
+        if (&other != &part && other.started && !pairOf(part, other)) makePair(part, other);
+    });
+}
+
+vec3 PhysicsParts::speedOf(const ColliderPart& part) const {
+    if (part.falls() && part.owner->rigid) return fromBullet(part.owner->rigid->getLinearVelocity());
+    return (part.form.centre - part.before) / physicsTime;
+}
+
+void PhysicsParts::test(PairPart& pair) {
+    if (pair.checked == steps) return;
+    pair.checked = steps;
+    ColliderPart &a = *pair.a, &b = *pair.b;
+    bool solid = a.solid() && b.solid();
+    Gap gap;
+    float slack = solid ? skin : 0;
+    bool touches = a.form.bounds().grown(slack).meets(b.form.bounds()) && formsMeet(a.form, b.form, slack, &gap);
+    if (pair.pushes && (touches || pair.touching)) wake(a.falls() ? *a.owner : *b.owner);
+    if (touches == pair.touching) return;
+    pair.touching = touches;
+    if (touches) {
+        report(What::begins, pair, gap);
+        if (pair.stays) staying.push_back(&pair);
+    } else {
+        if (pair.told) report(What::ends, pair);
+        pair.told = false;
+        if (pair.stays) std::erase(staying, &pair);
+    }
+}
+
+/// What a fast thing passed on its way since the last step: a bullet is in front of the pane, then behind it.
+void PhysicsParts::flight(ColliderPart& part) {
+    vec3 way = part.form.centre - part.before;
+    float length = glm::length(way), radius = part.form.innerRadius();
+    if (length <= radius || length > leap || part.collider.sensor) return;
+    if (part.owner)
+        for (ColliderPart* c : part.owner->colliders)
+            if (c->collider.sensor) return;  // people don't fly
+    Round ball{part.before, part.before, radius};
+    Bounds room = ball.bounds().joined(ball.moved(way).bounds());
+    std::vector<std::pair<Strike, ColliderPart*>> passed;
+    near(room, layersMetBy(part), [&](ColliderPart& other) {
+        Strike strike;
+        if (&other == &part || !other.started || !mayTouch(part, other)) return;
+        if (!flightMeets(other.form, ball, way / length, length, strike)) return;
+        if (PairPart* pair = pairOf(part, other); !pair || !pair->touching) passed.emplace_back(strike, &other);
+    });
+    std::sort(passed.begin(), passed.end(), [](auto& a, auto& b) { return a.first.distance < b.first.distance; });
+    for (auto& [strike, other] : passed) {
+        PairPart* pair = pairOf(part, *other);
+        if (!pair) pair = makePair(part, *other);
+        if (!pair || pair->touching) continue;
+        pair->touching = pair->flown = true;
+        pair->checked = steps;  // it ends with the next step, unless they still touch
+        if (pair->stays) staying.push_back(pair);
+        report(What::begins, *pair, {0, pair->a == &part ? strike.normal : -strike.normal, strike.point});
+    }
+}
+
+void PhysicsParts::findTouches() {
+    std::vector<ColliderPart*> now = std::exchange(changed, {});
+    for (ColliderPart* part : now) part->changed = false;
+    auto waits = [&](ColliderPart* part) {
+        if (!part->leaf) return true;
+        if (part->started) return false;
+        change(*part);  // its object has not started yet: it would not know what to do with a message
+        return true;
+    };
+    std::erase_if(now, waits);
+    for (ColliderPart* part : now)
+        if (part->search) searchPairs(*part);
+    for (ColliderPart* part : now) flight(*part);
+    for (ColliderPart* part : now) {
+        bool flown = false;
+        for (size_t i = 0; i < part->pairs.size(); i++) {
+            test(*part->pairs[i]);
+            flown |= part->pairs[i]->flown;
+        }
+        if (flown) {  // look again next step, even if it lies still then
+            for (PairPart* pair : part->pairs) pair->flown = false;
+            change(*part);
+        }
+    }
+    for (PairPart* pair : staying)
+        if (pair->told) report(What::stays, *pair);
+    for (ColliderPart* part : now) part->before = part->form.centre;
+}
+
+void PhysicsParts::report(What what, PairPart& pair, const Gap& gap) {
+    if (what == What::begins) pair.told = pair.reports, pair.number = ++meetings;
+    if (!pair.reports) return;
+    ColliderPart &a = *pair.a, &b = *pair.b;
+    News n{what, pair.number, a.collider, b.collider, a.object, b.object};
+    if (a.owner && &a.owner->object != &a.object) n.bodyA = a.owner->object;
+    if (b.owner && &b.owner->object != &b.object) n.bodyB = b.owner->object;
+    n.point = gap.point, n.normal = gap.normal;
+    n.trigger = !a.solid() || !b.solid();
+    if (what == What::begins) n.speed = glm::length(speedOf(a) - speedOf(b));
+    news.push_back(n);
+}
+
+void PhysicsParts::tell(const News& n, bool first) {
+    Touch touch{first ? n.a : n.b, first ? n.b : n.a, first ? n.objectB : n.objectA,
+                n.point,           first ? n.normal : -n.normal, n.speed, n.trigger};
+    for (ObjectRef object : {first ? n.objectA : n.objectB, first ? n.bodyA : n.bodyB}) {
+        for (size_t i = 0; object && i < object->components().size(); i++) {
+            Component* c = object->components()[i];
+            if (!c || c->perished() || !c->runs() || !(c->steps() & Component::touch)) continue;
+            // Somebody before may have destroyed one of the two.
+            if (n.what != What::ends && (!touch.mine || !touch.other)) return;
+            if (n.what == What::stays && !(c->steps() & Component::touchStay)) continue;
+            Scene::guarded(*c, [&] {
+                if (n.what == What::begins)
+                    c->onTouch(touch);
+                else if (n.what == What::stays)
+                    c->onTouchStay(touch);
+                else
+                    c->onTouchEnd(touch);
+            });
+        }
+    }
+}
+
+void PhysicsParts::deliver() {
+    std::swap(news, telling);  // what ends while we tell is told after the next step
+    for (const News& n : telling) {
+        if (n.what == What::begins && (!n.a || !n.b)) {  // gone before anybody heard of it: nor is there an end
+            std::erase_if(news, [&](const News& end) { return end.number == n.number; });
+            continue;
+        }
+        tell(n, true);
+        tell(n, false);
+    }
+    telling.clear();
+}

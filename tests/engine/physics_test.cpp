@@ -1,0 +1,396 @@
+#include "engine/physics/physics.h"
+
+#include <doctest/doctest.h>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/render/figure.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// Counts who comes and goes.
+struct Listener final : Component {
+    int begun = 0, stayed = 0, ended = 0;
+    Touch last;
+    bool destroysOther = false;
+    void onTouch(const Touch& touch) override {
+        begun++;
+        last = touch;
+        if (destroysOther) touch.otherObject->destroy();
+    }
+    void onTouchStay(const Touch&) override { stayed++; }
+    void onTouchEnd(const Touch&) override { ended++; }
+    int inside() const { return begun - ended; }
+};
+
+void frames(int count) {
+    for (int i = 0; i < count; i++) Engine::frame();
+}
+
+Ref<Collider> box(const char* name, vec3 at, vec3 size, Layer layer = Layer::standard, bool trigger = false) {
+    ObjectRef object = createObject(name);
+    object->setLayer(layer);
+    object->setPosition(at);
+    auto collider = object->add<Collider>();
+    collider->size = size;
+    collider->trigger = trigger;
+    return collider;
+}
+Ref<Collider> ball(const char* name, vec3 at, float radius, Layer layer = Layer::item) {
+    auto collider = box(name, at, vec3(radius), layer);
+    collider->shape = Collider::Shape::sphere;
+    return collider;
+}
+Ref<Body> bodyOf(Ref<Collider> collider, bool kinematic = false) {
+    auto body = collider->object().add<Body>();
+    body->kinematic = kinematic;
+    return body;
+}
+struct World {
+    World() { Engine::start({}); }
+    ~World() { Engine::stop(); }
+};
+}  // namespace
+
+TEST_CASE("who meets whom") {
+    World world;
+    struct Row {
+        const char* what;
+        Layer layer;  // of the thing that stands
+        bool trigger;
+        bool sensor, personTrigger;  // of a person's collider that walks in
+        bool met;
+    };
+    for (const Row& row : {Row{"a zone meets the sensor", Layer::zone, true, true, true, true},
+                           Row{"a zone doesn't meet a hand", Layer::zone, true, false, true, false},
+                           Row{"a house meets the sensor", Layer::standard, true, true, true, true},
+                           Row{"a house doesn't meet a foot", Layer::standard, true, false, true, false},
+                           Row{"a fist meets a window", Layer::standard, false, false, true, true},
+                           Row{"somebody who walks meets a wall", Layer::standard, false, false, false, true},
+                           Row{"a hand meets a seat", Layer::item, true, false, true, true},
+                           Row{"a trigger meets a person's trigger", Layer::ignoreRaycast, true, false, true, true},
+                           Row{"people walk through each other", Layer::ignoreRaycast, false, false, false, false},
+                           Row{"nobody meets a flash", Layer::effect, true, true, true, false}}) {
+        CAPTURE(row.what);
+        auto thing = box("Thing", {0, 0, 0}, vec3(2), row.layer, row.trigger);
+        auto person = ball("Anna", {5, 0, 0}, 0.3f, Layer::ignoreRaycast);
+        person->trigger = row.personTrigger;
+        person->sensor = row.sensor;
+        bodyOf(person, true);
+        auto here = thing->object().add<Listener>(), there = person->object().add<Listener>();
+        frames(4);
+        person->object().setPosition({0.5f, 0, 0});  // a teleport
+        frames(2);
+        CHECK(here->begun == row.met);
+        CHECK(there->begun == row.met);
+        frames(6);
+        CHECK((here->stayed > 2) == row.met);
+        person->object().setPosition({1.27f, 0.0f, 1.27f});  // in the box's corner of bounds, out of the ball's reach
+        frames(2);
+        CHECK(here->ended == row.met);
+        CHECK(there->ended == row.met);
+        thing->object().destroy();
+        person->object().destroy();
+        frames(2);
+    }
+}
+
+TEST_CASE("whoever is hidden, destroyed or taken away has left") {
+    World world;
+    int faults = faultCount();
+    auto zone = box("beach", {0, 0, 0}, vec3(4), Layer::zone, true);
+    auto anna = ball("Anna", {0, 0, 0}, 0.3f, Layer::ignoreRaycast);
+    anna->sensor = true;
+    auto watcher = zone->object().add<Listener>();
+    frames(3);
+    REQUIRE(watcher->inside() == 1);
+    SUBCASE("hidden") { anna->object().setOn(false); }
+    SUBCASE("destroyed") { anna->object().destroy(); }
+    SUBCASE("without its collider") { anna->object().remove(anna); }
+    SUBCASE("in a bag") { anna->object().setLocalSize(vec3(0)); }
+    SUBCASE("on another layer") { anna->object().setLayer(Layer::effect); }
+    frames(2);
+    CHECK(watcher->ended == 1);
+    if (anna && !anna->object().isOn()) {
+        anna->object().setOn(true);
+        frames(2);
+        CHECK(watcher->inside() == 1);
+    }
+    watcher->destroysOther = true;  // in the middle of the message
+    auto ben = ball("Ben", {0, 0, 0}, 0.3f, Layer::ignoreRaycast);
+    ben->sensor = true;
+    auto his = ben->object().add<Listener>();
+    frames(3);
+    CHECK(!his);
+    CHECK(faultCount() == faults);
+}
+
+TEST_CASE("a body hears what touches its parts") {
+    World world;
+    auto goat = createObject("goat");
+    auto body = goat->add<Body>();
+    body->kinematic = true;
+    auto listener = goat->add<Listener>();
+    auto head = createObject("Head", goat)->add<Collider>();
+    head->size = vec3(0.4f);
+    auto stick = ball("Bat", {3, 0, 0}, 0.1f);
+    stick->trigger = true;
+    frames(3);
+    stick->object().setPosition({0, 0, 0});
+    frames(2);
+    REQUIRE(listener->begun == 1);
+    CHECK(listener->last.mine == head);
+    CHECK(listener->last.otherObject == stick->object());
+    CHECK(listener->last.trigger);
+    head->object().setParent(nullptr);  // taken off: what happens to it is its own affair
+    stick->object().setPosition({3, 0, 0});
+    frames(2);
+    stick->object().setPosition({0, 0, 0});
+    frames(2);
+    CHECK(listener->begun == 1);
+}
+
+TEST_CASE("fast things don't pass through panes") {
+    World world;
+    auto pane = box("bigWin", {0, 0, 0}, {4, 4, 0.05f});
+    auto window = pane->object().add<Listener>();
+    SUBCASE("a bullet that code moves a metre a frame") {
+        auto bullet = ball("Bullet", {0.3f, 0, -5.4f}, 0.05f);
+        bullet->trigger = true;
+        auto hit = bullet->object().add<Listener>();
+        frames(2);
+        for (int i = 0; i < 12; i++) {
+            bullet->object().setPosition(bullet->object().position() + vec3(0, 0, 1));
+            frames(1);
+        }
+        CHECK(window->begun == 1);
+        CHECK(window->ended == 1);
+        REQUIRE(hit->begun == 1);
+        CHECK(hit->last.point.z == doctest::Approx(-0.025f).epsilon(0.01));
+        CHECK(hit->last.normal.z == doctest::Approx(-1));
+    }
+    SUBCASE("a stone that flies by itself") {
+        auto stone = bodyOf(ball("Rock", {0, 0, -5}, 0.05f));
+        stone->gravity = false;
+        stone->setVelocity({0, 0, 60});
+        frames(30);
+        CHECK(stone->object().position().z < 0);
+        CHECK(window->begun == 1);
+        CHECK(window->last.speed == doctest::Approx(60).epsilon(0.1));
+    }
+}
+
+TEST_CASE("rays") {
+    World world;
+    auto board = box("BlackBoard", {0, 1, 5}, {4, 2, 0.1f});
+    auto goat = ball("goat", {0, 1, 3}, 0.5f, Layer::ignoreRaycast);
+    box("shrine", {0, 1, 2}, vec3(1), Layer::zone, true);
+    Hit hit = castRay({-1, 1.5f, 0}, {0, 0, 2}, 10);
+    REQUIRE(hit.collider == board);
+    CHECK(hit.distance == doctest::Approx(4.95));
+    CHECK(hit.normal.z == doctest::Approx(-1));
+    CHECK(hit.place.x == doctest::Approx(0.25));
+    CHECK(hit.place.y == doctest::Approx(0.75));
+    CHECK(castRay({-1, 1.5f, 10}, {0, 0, -1}, 10).place.x == doctest::Approx(0.75));
+    CHECK(castRay({0, 1, 0}, {0, 0, 1}, 10, seesStandard | seesPeople).collider == goat);
+    CHECK(!castRay({0, 1, 0}, {0, 0, 1}, 4));
+    CHECK(!castRay({0, 1, 3}, {0, 0, 1}, 1, seesPeople));  // from inside
+    CHECK(!castRay({0, 1, 0}, vec3(0), 10));
+    CHECK(castRayThrough({0, 1, 0}, {0, 0, 1}, 10, ~0u, true).size() == 3);
+    CHECK(lineBlocked({0, 1, 0}, {0, 1, 9}));
+    CHECK(!lineBlocked({0, 1, 0}, {0, 1, 9}, seesStandard, board->object()));
+    CHECK(castSphere({0, 1, 0}, {0, 0, 1}, 0.25f, 10, seesStandard).distance == doctest::Approx(4.7));
+    CHECK(touchingSphere({0, 1, 2.6f}, 0.2f, seesPeople | seesZones).size() == 1);
+    CHECK(touchingBox({0, 1, 2}, vec3(2), yaw(45), ~0u).size() == 2);
+    board->object().setPosition({0, 1, 7});  // at once, not with the next step
+    CHECK(castRay({0, 1, 0}, {0, 0, 1}, 10).distance == doctest::Approx(6.95));
+    board->setMesh({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}}, {0, 1, 2, 0, 2, 3});
+    CHECK(castRay({0.5f, 1.5f, 0}, {0, 0, 1}, 10).distance == doctest::Approx(7));
+    CHECK(castRay({0.5f, 1.5f, 9}, {0, 0, -1}, 10).distance == doctest::Approx(2));
+    CHECK(!castRay({1.5f, 1.5f, 0}, {0, 0, 1}, 10));
+    board->object().setLocalSize(vec3(0));
+    CHECK(!castRay({0.5f, 1.5f, 0}, {0, 0, 1}, 10));
+}
+
+TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each time") {
+    auto run = [] {
+        World world;
+        auto table = box("Table", {0, 0, 0}, {2, 1, 2});
+        box("Ground", {0, -2.5f, 0}, {50, 1, 50});
+        std::vector<Ref<Body>> cups;
+        for (int i = 0; i < 6; i++) cups.push_back(bodyOf(box("Cup", {i % 2 * 0.1f, 1 + i * 0.3f, 0}, vec3(0.25f), Layer::item)));
+        frames(400);
+        CHECK(cups[0]->object().position().y == doctest::Approx(0.625).epsilon(0.01));
+        CHECK(physics::load().awake == 0);
+        table->object().destroy();
+        frames(400);
+        CHECK(cups[0]->object().position().y == doctest::Approx(-1.875).epsilon(0.01));
+        CHECK(cups[0]->asleep());
+        cups[0]->push({0, 3, 0});
+        CHECK(cups[0]->velocity().y == doctest::Approx(3));
+        frames(10);
+        CHECK(cups[0]->object().position().y > -1.7f);
+        cups[0]->setKinematic(true);  // caught in the air
+        vec3 caught = cups[0]->object().position();
+        frames(10);
+        CHECK(cups[0]->object().position() == caught);
+        vec3 sum(0);
+        for (auto& cup : cups) sum += cup->object().position() + cup->object().forward();
+        return sum;
+    };
+    CHECK(run() == run());
+}
+
+TEST_CASE("joints") {
+    World world;
+    auto post = bodyOf(box("Post", {0, 0, 0}, vec3(0.1f)), true);
+    auto door = bodyOf(box("Door", {0.55f, 0, 0}, {1, 2, 0.05f}));
+    auto joint = door->object().add<Joint>();
+    joint->anchor = {-0.55f, 0, 0};
+    joint->axis = {0, 1, 0};
+    SUBCASE("without a partner it does nothing") {
+        frames(30);
+        CHECK(door->object().position().y < -0.5f);
+    }
+    SUBCASE("a hinge turns as far as it may, in the sense of our own angles") {
+        joint->kind = Joint::Kind::hinge;
+        joint->from = -10, joint->to = 60;
+        joint->connect(post);
+        for (int i = 0; i < 60; i++) {
+            door->setSpin({0, 2, 0});
+            frames(1);
+        }
+        CHECK(door->object().angles().y == doctest::Approx(60).epsilon(0.05));
+        for (int i = 0; i < 90; i++) {
+            door->setSpin({0, -2, 0});
+            frames(1);
+        }
+        CHECK(door->object().angles().y == doctest::Approx(350).epsilon(0.02));
+    }
+    SUBCASE("a fixed one follows the hand that drags it") {
+        joint->connect(post);
+        for (int i = 0; i < 60; i++) {
+            post->object().setPosition(post->object().position() + vec3(0, 0, 0.02f));
+            frames(1);
+        }
+        frames(30);
+        CHECK(door->object().position().z == doctest::Approx(1.2).epsilon(0.03));
+        post->object().destroy();
+        frames(30);
+        CHECK(door->object().position().y < -0.5f);
+    }
+}
+
+TEST_CASE("the mover") {
+    World world;
+    box("Ground", {0, -0.5f, 0}, {100, 1, 100});
+    auto mover = createObject("Player")->add<Mover>();
+    auto walk = [&](vec3 way, int count) {
+        for (int i = 0; i < count; i++) {
+            mover->move(way / 60.f + vec3(0, -0.1f, 0));
+            frames(1);
+        }
+        return mover->object().position();
+    };
+    SUBCASE("climbs stairs and comes down again without leaving them") {
+        for (int i = 0; i < 10; i++) box("Step", {0, 0.1f + i * 0.2f, 2 + i * 0.3f}, {2, 0.2f, 0.3f});
+        box("Landing", {0, 1.9f, 6}, {2, 0.2f, 2.4f});
+        vec3 up = walk({0, 0, 2}, 180);
+        CHECK(up.z == doctest::Approx(6).epsilon(0.01));
+        CHECK(up.y == doctest::Approx(2).epsilon(0.01));
+        for (int i = 0; i < 170; i++) {
+            walk({0, 0, -2}, 1);
+            CHECK(mover->grounded());
+        }
+        CHECK(mover->object().position().y < 0.02f);
+    }
+    SUBCASE("slides along walls, and doesn't tremble in a corner") {
+        box("Wall", {0, 1, 2}, {10, 2, 0.2f});
+        box("Wall", {3, 1, 0}, {0.2f, 2, 10});
+        vec3 along = walk({1, 0, 2}, 120);
+        CHECK(along.x == doctest::Approx(2).epsilon(0.02));
+        CHECK(along.z == doctest::Approx(1.65).epsilon(0.01));
+        CHECK(mover->hitSide());
+        vec3 corner = walk({2, 0, 2}, 120);
+        CHECK(glm::length(walk({2, 0, 2}, 7) - corner) < 1e-4f);
+        CHECK(glm::length(walk({0, 0, 0}, 7) - corner) < 1e-4f);
+    }
+    SUBCASE("walks up a slope, not up a steep one") {
+        auto slope = box("Slope", {0, 0, 5}, {4, 0.2f, 8});
+        slope->object().setRotation(euler(-30, 0, 0));
+        CHECK(walk({0, 0, 2}, 150).y > 1);
+        slope->object().setRotation(euler(-65, 0, 0));
+        mover->object().setPosition({0, 0, 0});
+        CHECK(walk({0, 0, 2}, 200).y < 0.5f);
+    }
+    SUBCASE("rides a platform, first its way, then our own") {
+        auto lift = box("Lift", {0, 0.1f, 0}, {3, 0.2f, 3});
+        mover->object().setPosition({0, 0.3f, 1});
+        walk({0, 0, 0}, 5);
+        CHECK(mover->ground() == lift->object());
+        for (int i = 0; i < 120; i++) {
+            lift->object().setPosition(lift->object().position() + vec3(0.05f, i < 60 ? 0.03f : -0.02f, 0));
+            walk({0, 0, -0.5f}, 1);
+            CHECK(mover->grounded());
+        }
+        vec3 end = mover->object().position();
+        CHECK(end.x == doctest::Approx(6).epsilon(0.01));
+        CHECK(end.z == doctest::Approx(0).epsilon(0.02));
+        CHECK(end.y == doctest::Approx(0.8).epsilon(0.02));
+        lift->object().setRotation(yaw(90));
+        walk({0, 0, 0}, 1);
+        CHECK(mover->object().angles().y == doctest::Approx(90));
+    }
+    SUBCASE("keeps its head below a low ceiling") {
+        box("Duct", {0, 2.2f, 3}, {4, 1, 2});
+        CHECK(mover->fits(1.6f));
+        for (int i = 0; i < 30; i++) mover->move({0, 0.02f, 0});
+        CHECK(!mover->hitHead());
+        mover->object().setPosition({0, 0, 3});
+        CHECK(!mover->fits(2));
+        walk({0, 0, 0}, 2);
+        mover->move({0, 0.5f, 0});
+        CHECK(mover->hitHead());
+        CHECK(mover->object().position().y < 0.12f);
+    }
+}
+
+TEST_CASE("a body that falls comes to rest, sleeps, and gets up where it lies") {
+    World world;
+    box("Ground", {0, -0.5f, 0}, {100, 1, 100});
+    auto person = createObject("Body");
+    person->setPosition({3, 0, 2});
+    person->add<Figure>()->build({});
+    auto fallen = person->add<Ragdoll>();
+    ObjectRef hand = person->findNamed("RightHand");
+    vec3 arm = person->findNamed("RightForeArm")->localPosition();
+    frames(2);
+    fallen->fall({0, 10, 60}, "Spine");
+    float seconds = 0, stretched = 0;
+    for (; !fallen->atRest() && seconds < 15; seconds += 1 / 60.f) {
+        frames(1);
+        stretched = std::max(stretched, glm::length(person->findNamed("RightForeArm")->localPosition() - arm));
+    }
+    MESSAGE("asleep after " << seconds << " s, stretched by " << stretched);
+    CHECK(seconds < 6);
+    CHECK(stretched < 0.15f);
+    CHECK(fallen->speed() == 0);
+    vec3 hips = person->findNamed("Hips")->position();
+    CHECK(hips.y < 0.3f);
+    CHECK(hips.y > 0);
+    CHECK(person->findNamed("Head")->position().y < 0.4f);
+    CHECK(fallen->body("RightHand") == fallen->body("RightForeArm"));
+    CHECK(person->findNamed("RightHand") == hand);
+
+    fallen->moveBy({10, 0, 0});
+    frames(60);
+    CHECK(person->findNamed("Hips")->position().x == doctest::Approx(hips.x + 10).epsilon(0.01));
+    fallen->getUp();
+    CHECK(person->position().x == doctest::Approx(hips.x + 10).epsilon(0.01));
+    CHECK(person->position().y == doctest::Approx(0));
+    CHECK(person->findNamed("Head")->position().y > 1.2f);
+    frames(60);
+    CHECK(person->findNamed("Head")->position().y > 1.2f);
+    CHECK(physics::load().bodies == 0);
+}
