@@ -48,7 +48,7 @@ Ref<Body> bodyOf(Ref<Collider> collider, bool kinematic = false) {
     return body;
 }
 struct World {
-    World() { Engine::start({}); }
+    World() { Engine::start({Settings::Mode::headless}); }
     ~World() { Engine::stop(); }
 };
 }  // namespace
@@ -201,7 +201,7 @@ TEST_CASE("rays") {
     CHECK(lineBlocked({0, 1, 0}, {0, 1, 9}));
     CHECK(!lineBlocked({0, 1, 0}, {0, 1, 9}, seesStandard, board->object()));
     CHECK(castSphere({0, 1, 0}, {0, 0, 1}, 0.25f, 10, seesStandard).distance == doctest::Approx(4.7));
-    CHECK(touchingSphere({0, 1, 2.6f}, 0.2f, seesPeople | seesZones).size() == 1);
+    CHECK(touchingSphere({0, 1, 2.75f}, 0.2f, seesPeople | seesZones).size() == 1);
     CHECK(touchingBox({0, 1, 2}, vec3(2), yaw(45), ~0u).size() == 2);
     board->object().setPosition({0, 1, 7});  // at once, not with the next step
     CHECK(castRay({0, 1, 0}, {0, 0, 1}, 10).distance == doctest::Approx(6.95));
@@ -219,7 +219,8 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
         auto table = box("Table", {0, 0, 0}, {2, 1, 2});
         box("Ground", {0, -2.5f, 0}, {50, 1, 50});
         std::vector<Ref<Body>> cups;
-        for (int i = 0; i < 6; i++) cups.push_back(bodyOf(box("Cup", {i % 2 * 0.1f, 1 + i * 0.3f, 0}, vec3(0.25f), Layer::item)));
+        for (int i = 0; i < 6; i++)
+            cups.push_back(bodyOf(box("Cup", {i % 2 * 0.1f, 1 + i * 0.3f, 0}, vec3(0.25f), Layer::item)));
         frames(400);
         CHECK(cups[0]->object().position().y == doctest::Approx(0.625).epsilon(0.01));
         CHECK(physics::load().awake == 0);
@@ -317,10 +318,10 @@ TEST_CASE("the mover") {
         CHECK(glm::length(walk({0, 0, 0}, 7) - corner) < 1e-4f);
     }
     SUBCASE("walks up a slope, not up a steep one") {
-        auto slope = box("Slope", {0, 0, 5}, {4, 0.2f, 8});
+        auto slope = box("Slope", {0, 1.9f, 5}, {4, 0.2f, 8});
         slope->object().setRotation(euler(-30, 0, 0));
         CHECK(walk({0, 0, 2}, 150).y > 1);
-        slope->object().setRotation(euler(-65, 0, 0));
+        slope->object().setPose({0, 3.5f, 4}, euler(-65, 0, 0));
         mover->object().setPosition({0, 0, 0});
         CHECK(walk({0, 0, 2}, 200).y < 0.5f);
     }
@@ -338,9 +339,9 @@ TEST_CASE("the mover") {
         CHECK(end.x == doctest::Approx(6).epsilon(0.01));
         CHECK(end.z == doctest::Approx(0).epsilon(0.02));
         CHECK(end.y == doctest::Approx(0.8).epsilon(0.02));
-        lift->object().setRotation(yaw(90));
+        lift->object().setRotation(yaw(30));
         walk({0, 0, 0}, 1);
-        CHECK(mover->object().angles().y == doctest::Approx(90));
+        CHECK(mover->object().angles().y == doctest::Approx(30));
     }
     SUBCASE("keeps its head below a low ceiling") {
         box("Duct", {0, 2.2f, 3}, {4, 1, 2});

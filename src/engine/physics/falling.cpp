@@ -126,10 +126,18 @@ void PhysicsParts::build(BodyPart& body) {
         btCollisionShape* shape = nullptr;
         float volume = 8 * f.half.x * f.half.y * f.half.z;
         switch (f.shape) {
-            case Collider::Shape::box: shape = new btBoxShape(toBullet(f.half)); break;
-            case Collider::Shape::sphere: shape = new btSphereShape(f.half.x); break;
-            case Collider::Shape::capsule: shape = new btCapsuleShape(f.half.x, 2 * f.half.y); break;
-            case Collider::Shape::cylinder: shape = new btCylinderShape(btVector3(f.half.x, f.half.y, f.half.x)); break;
+            case Collider::Shape::box:
+                shape = new btBoxShape(toBullet(f.half));
+                break;
+            case Collider::Shape::sphere:
+                shape = new btSphereShape(f.half.x);
+                break;
+            case Collider::Shape::capsule:
+                shape = new btCapsuleShape(f.half.x, 2 * f.half.y);
+                break;
+            case Collider::Shape::cylinder:
+                shape = new btCylinderShape(btVector3(f.half.x, f.half.y, f.half.x));
+                break;
             case Collider::Shape::mesh:
                 if (body.falls()) {  // what falls is convex
                     auto* hull = new btConvexHullShape;
@@ -213,14 +221,13 @@ void PhysicsParts::bring(BodyPart& body) {
     btRigidBody& rigid = *body.rigid;
     if (!body.falls() && body.moved) {
         body.moved = false;
-        btTransform pose = btTransform(toBullet(glm::normalize(body.object.rotation())),
-                                       toBullet(body.object.position())) *
-                           body.frame;
+        btTransform pose =
+            btTransform(toBullet(glm::normalize(body.object.rotation())), toBullet(body.object.position())) *
+            body.frame;
         bool leaps = (pose.getOrigin() - rigid.getWorldTransform().getOrigin()).length2() > 1;
         rigid.setWorldTransform(pose);
         if (!body.inside || !again || leaps) rigid.setInterpolationWorldTransform(pose);
-        if (body.inside && body.pushes())
-            rigid.activate(true);  // its speed is worked out, and carries what lies on it
+        if (body.inside && body.pushes()) rigid.activate(true);  // its speed is worked out, and carries what lies on it
         if (body.inside) library->world.updateSingleAabb(&rigid);
     }
     if (!body.inside) {
@@ -283,17 +290,18 @@ void PhysicsParts::tie(JointPart& joint) {
         glm::mat3 basis = j.kind == Joint::Kind::hinge ? glm::mat3(side, glm::cross(axis, side), axis)
                                                        : glm::mat3(axis, side, glm::cross(axis, side));
         btTransform here = joint.ours->frame.inverse() * btTransform(toBullet(basis), toBullet(j.anchor * size));
-        btTransform there =
-            joint.theirs->frame.inverse() *
-            btTransform(toBullet(glm::mat3_cast(joint.turnThere) * basis), toBullet(joint.anchorThere));
+        btTransform there = joint.theirs->frame.inverse() *
+                            btTransform(toBullet(glm::mat3_cast(joint.turnThere) * basis), toBullet(joint.anchorThere));
         switch (j.kind) {
-            case Joint::Kind::fixed: joint.tie = std::make_unique<btFixedConstraint>(a, b, here, there); break;
+            case Joint::Kind::fixed:
+                joint.tie = std::make_unique<btFixedConstraint>(a, b, here, there);
+                break;
             case Joint::Kind::ball:
                 joint.tie = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
                 break;
             case Joint::Kind::hinge: {
                 auto hinge = std::make_unique<btHingeConstraint>(b, a, there, here);
-                if (j.from < j.to) hinge->setLimit(glm::radians(j.from), glm::radians(j.to), 0.9f, 0.3f, 0.f);
+                if (j.from < j.to) hinge->setLimit(glm::radians(-j.to), glm::radians(-j.from), 0.9f, 0.3f, 0.f);
                 joint.tie = std::move(hinge);
                 break;
             }
@@ -329,6 +337,7 @@ void PhysicsParts::simulate() {
         });
     }
     for (BodyPart* body : awake) {
+        body->speedBefore = fromBullet(body->rigid->getLinearVelocity());
         btVector3 spin = body->rigid->getAngularVelocity();
         float limit = body->body->spinLimit;
         if (spin.length2() > limit * limit) body->rigid->setAngularVelocity(spin.normalized() * limit);

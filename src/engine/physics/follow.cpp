@@ -36,6 +36,7 @@ void PhysicsParts::remove(ColliderPart& part) {
 }
 
 void PhysicsParts::change(ColliderPart& part) {
+    part.changedAt = steps;
     if (part.changed) return;
     part.changed = true;
     changed.push_back(&part);
@@ -76,8 +77,12 @@ Form PhysicsParts::measure(ColliderPart& part) {
     form.axes = glm::mat3_cast(glm::normalize(part.object.rotation() * c.turn));
     float wide = std::max(size.x, size.z);
     switch (c.shape) {
-        case Collider::Shape::box: form.half = glm::max(glm::abs(c.size) * size / 2.f, vec3(0.001f)); break;
-        case Collider::Shape::sphere: form.half = {std::max(c.size.x * std::max(wide, size.y), 0.001f), 0, 0}; break;
+        case Collider::Shape::box:
+            form.half = glm::max(glm::abs(c.size) * size / 2.f, vec3(0.001f));
+            break;
+        case Collider::Shape::sphere:
+            form.half = {std::max(c.size.x * std::max(wide, size.y), 0.001f), 0, 0};
+            break;
         case Collider::Shape::cylinder:
             form.half = glm::max(vec3(c.size.x * wide, c.size.y * size.y / 2, 0), vec3(0.001f));
             break;

@@ -63,7 +63,8 @@ struct Walk {
         vec3 inward = vec3(-floor.strike.normal.x, 0, -floor.strike.normal.z);
         for (vec3 aside : {normalized(inward) * 0.02f, normalized(ahead) * 0.02f}) {
             Strike strike;
-            if (rayMeets(floor.part->form, floor.strike.point + aside + vec3(0, 0.1f, 0), vec3(0, -1, 0), 0.15f, strike))
+            if (rayMeets(floor.part->form, floor.strike.point + aside + vec3(0, 0.1f, 0), vec3(0, -1, 0), 0.15f,
+                         strike))
                 return strike.normal;
         }
         return floor.strike.normal;
@@ -171,9 +172,8 @@ vec3 Mover::move(vec3 by) {
 bool Mover::fits(float tall) const {
     Round room = capsuleOf(*this, tall);
     Walk walk(*this, room, room.bounds());
-    return std::none_of(walk.around.begin(), walk.around.end(), [&](const ColliderPart* part) {
-        return gapBetween(room, part->form).distance < -hair;
-    });
+    return std::none_of(walk.around.begin(), walk.around.end(),
+                        [&](const ColliderPart* part) { return gapBetween(room, part->form).distance < -hair; });
 }
 
 void Mover::read(const Data& data) {

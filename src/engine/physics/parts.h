@@ -26,13 +26,14 @@ struct ColliderPart {
     std::vector<uint32_t> corners;
     std::unique_ptr<Triangles> triangles;
 
-    btDbvtNode* leaf = nullptr;       ///< none: it takes no part
-    BodyPart* owner = nullptr;        ///< the body that it belongs to
-    std::unique_ptr<BodyPart> wall;   ///< what stands for it in the library's world when no body does
+    btDbvtNode* leaf = nullptr;      ///< none: it takes no part
+    BodyPart* owner = nullptr;       ///< the body that it belongs to
+    std::unique_ptr<BodyPart> wall;  ///< what stands for it in the library's world when no body does
     Object* root = nullptr;
     std::vector<PairPart*> pairs;
-    vec3 before{0};  ///< where it was a step ago
-    vec3 inOwner{0};  ///< its mark in the space of its body, when the body's shape was built
+    vec3 before{0};      ///< where it was a step ago
+    vec3 inOwner{0};     ///< its mark in the space of its body, when the body's shape was built
+    long changedAt = 0;  ///< the step after which it moved last
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
 
     bool solid() const { return !collider.trigger; }
@@ -54,6 +55,7 @@ struct BodyPart {
     std::unique_ptr<btRigidBody> rigid;
     btTransform frame = btTransform::getIdentity();  ///< of the rigid body in the space of the object
     vec3 velocity{0}, spin{0};                       ///< while there is no rigid body
+    vec3 speedBefore{0};                             ///< before the last step: with which it met what it met
     vec3 writtenAt{0};                               ///< the pose that we gave the object last
     quat writtenTurn{1, 0, 0, 0};
     Object* family = nullptr;  ///< limbs of one person don't meet

@@ -42,8 +42,8 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
 }
 
 Hit hitOf(const ColliderPart& part, const Strike& strike) {
-    return {strike.point,  strike.normal,  strike.distance,
-            part.object,   part.collider,  placeOnFace(part.form, strike.point, strike.normal)};
+    return {strike.point, strike.normal, strike.distance,
+            part.object,  part.collider, placeOnFace(part.form, strike.point, strike.normal)};
 }
 
 bool seen(const ColliderPart& part, bool triggersToo) { return triggersToo || part.solid(); }

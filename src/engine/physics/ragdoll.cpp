@@ -12,12 +12,12 @@ ComponentType<Ragdoll> ragdollType("Ragdoll");
 
 /// Eleven parts. Widths are shares of a body's height, 50 kg are spread over them.
 struct LimbKind {
-    Bone bone, end;    ///< it reaches from this bone to that one
-    Bone partner;      ///< and hangs on this one
+    Bone bone, end;             ///< it reaches from this bone to that one
+    Bone partner;               ///< and hangs on this one
     float width, beyond, mass;  ///< `beyond`: how much further than the last bone it reaches
     Joint::Kind kind;
-    vec3 limits;       ///< of a limb how far it swings and twists; of a hinge from and to
-    float bends;       ///< a hinge bends forward (1) or back (-1)
+    vec3 limits;  ///< of a limb how far it swings and twists; of a hinge from and to
+    float bends;  ///< a hinge bends forward (1) or back (-1)
 };
 constexpr LimbKind kinds[] = {
     // clang-format off
@@ -139,7 +139,8 @@ void Ragdoll::getUp() {
 }
 
 bool Ragdoll::atRest() const {
-    return fallen_ && std::none_of(limbs_.begin(), limbs_.end(), [](const Limb& l) { return l.body && !l.body->asleep(); });
+    return fallen_ &&
+           std::none_of(limbs_.begin(), limbs_.end(), [](const Limb& l) { return l.body && !l.body->asleep(); });
 }
 
 float Ragdoll::speed() const {
@@ -156,7 +157,9 @@ Ref<Body> Ragdoll::body(std::string_view bone) const {
 
 void Ragdoll::moveBy(vec3 offset) { object().setPosition(object().position() + offset); }
 
-void Ragdoll::animate(bool) {}
+void Ragdoll::animate(bool on) {
+    if (Ref<Animator> animator = object().get<Animator>()) animator->setEnabled(on);
+}
 
 void Ragdoll::onDestroy() {
     if (fallen_) letGo();

@@ -1,7 +1,7 @@
 #include "engine/physics/shapes.h"
 
-#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 #include <btBulletCollisionCommon.h>
 
 #include "engine/physics/convert.h"
@@ -184,8 +184,7 @@ Gap gapBetween(const Convex& a, const Convex& b, vec3 origin) {
     if (guess.fuzzyZero()) guess.setValue(0, 1, 0);
     float margins = a.shape->getMarginNonVirtual() + b.shape->getMarginNonVirtual();
     if (btGjkEpaSolver2::Distance(a.shape, a.at, b.shape, b.at, guess, result))
-        return {result.distance - margins,
-                normalized(fromBullet(result.witnesses[0] - result.witnesses[1])),
+        return {result.distance - margins, normalized(fromBullet(result.witnesses[0] - result.witnesses[1])),
                 fromBullet(result.witnesses[1]) + origin};
     return {-0.01f, normalized(fromBullet(guess)), fromBullet(b.at.getOrigin()) + origin};  // they overlap: enough
 }
@@ -217,7 +216,8 @@ bool rayMeetsLocal(const Form& form, vec3 from, vec3 along, float reach, float& 
     auto slab = [&](int axis) {
         if (std::abs(along[axis]) < 1e-9f) return std::abs(from[axis]) <= half[axis];
         float sign = along[axis] > 0 ? -1.f : 1.f;
-        float in = (sign * half[axis] - from[axis]) / along[axis], out = (-sign * half[axis] - from[axis]) / along[axis];
+        float in = (sign * half[axis] - from[axis]) / along[axis],
+              out = (-sign * half[axis] - from[axis]) / along[axis];
         if (in > enter) {
             enter = in;
             normal = vec3(0);
@@ -251,9 +251,15 @@ bool rayMeetsLocal(const Form& form, vec3 from, vec3 along, float reach, float& 
     };
     bool hit = false;
     switch (form.shape) {
-        case Shape::box: hit = slab(0) && slab(1) && slab(2); break;
-        case Shape::cylinder: hit = slab(1) && tube(); break;
-        case Shape::sphere: hit = ball(vec3(0)); break;
+        case Shape::box:
+            hit = slab(0) && slab(1) && slab(2);
+            break;
+        case Shape::cylinder:
+            hit = slab(1) && tube();
+            break;
+        case Shape::sphere:
+            hit = ball(vec3(0));
+            break;
         case Shape::capsule: {
             vec3 middle(0, std::clamp(from.y, -half.y, half.y), 0);
             if (glm::dot(from - middle, from - middle) <= half.x * half.x) return false;  // starts inside
@@ -265,7 +271,8 @@ bool rayMeetsLocal(const Form& form, vec3 from, vec3 along, float reach, float& 
             }
             break;
         }
-        case Shape::mesh: return false;
+        case Shape::mesh:
+            return false;
     }
     at = enter;
     return hit && enter >= 0 && enter <= reach;
@@ -311,8 +318,12 @@ Gap gapBetween(const Round& round, const Form& form, float care) {
     vec3 a = form.toLocal(round.a), b = round.a == round.b ? a : form.toLocal(round.b);
     Gap gap;
     switch (form.shape) {
-        case Shape::box: gap = gapToBox(a, b, form.half); break;
-        case Shape::cylinder: gap = gapToCylinder(a, b, form.half); break;
+        case Shape::box:
+            gap = gapToBox(a, b, form.half);
+            break;
+        case Shape::cylinder:
+            gap = gapToCylinder(a, b, form.half);
+            break;
         case Shape::sphere:
         case Shape::capsule: {
             vec3 end(0, form.half.y, 0), ours, theirs;
@@ -393,7 +404,8 @@ bool rayMeets(const Form& form, vec3 from, vec3 direction, float reach, Strike& 
 
 bool flightMeets(const Form& form, const Round& round, vec3 direction, float reach, Strike& strike) {
     if (form.shape != Shape::mesh)
-        return advance([&](vec3 by) { return gapBetween(round.moved(by), form); }, round.radius, direction, reach, strike);
+        return advance([&](vec3 by) { return gapBetween(round.moved(by), form); }, round.radius, direction, reach,
+                       strike);
     Round local{form.toLocal(round.a), form.toLocal(round.b), round.radius};
     vec3 along = direction * form.axes;
     bool hit = false;

@@ -105,7 +105,7 @@ void PhysicsParts::searchPairs(ColliderPart& part) {
 }
 
 vec3 PhysicsParts::speedOf(const ColliderPart& part) const {
-    if (part.falls() && part.owner->rigid) return fromBullet(part.owner->rigid->getLinearVelocity());
+    if (part.falls()) return part.owner->speedBefore;
     return (part.form.centre - part.before) / physicsTime;
 }
 
@@ -117,7 +117,10 @@ void PhysicsParts::test(PairPart& pair) {
     Gap gap;
     float slack = solid ? skin : 0;
     bool touches = a.form.bounds().grown(slack).meets(b.form.bounds()) && formsMeet(a.form, b.form, slack, &gap);
-    if (pair.pushes && (touches || pair.touching)) wake(a.falls() ? *a.owner : *b.owner);
+    if (pair.pushes && (touches || pair.touching)) {
+        ColliderPart &sleeper = a.falls() ? a : b, &pusher = a.falls() ? b : a;
+        if (pusher.changedAt >= steps - 1) wake(*sleeper.owner);
+    }
     if (touches == pair.touching) return;
     pair.touching = touches;
     if (touches) {
@@ -202,8 +205,9 @@ void PhysicsParts::report(What what, PairPart& pair, const Gap& gap) {
 }
 
 void PhysicsParts::tell(const News& n, bool first) {
-    Touch touch{first ? n.a : n.b, first ? n.b : n.a, first ? n.objectB : n.objectA,
-                n.point,           first ? n.normal : -n.normal, n.speed, n.trigger};
+    Touch touch{
+        first ? n.a : n.b, first ? n.b : n.a, first ? n.objectB : n.objectA, n.point, first ? n.normal : -n.normal,
+        n.speed,           n.trigger};
     for (ObjectRef object : {first ? n.objectA : n.objectB, first ? n.bodyA : n.bodyB}) {
         for (size_t i = 0; object && i < object->components().size(); i++) {
             Component* c = object->components()[i];
