@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 
 int main() {
-    Engine::start({});
+    Engine::start({.mode = Settings::Mode::window});
     Engine::stop();
     return 0;
 }

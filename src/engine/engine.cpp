@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/physics/physics.h"
+#include "engine/render/screen.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
@@ -36,6 +37,7 @@ void Engine::start(const Settings& settings) {
     device::start();
     sound::start();
     physics::start();
+    screen::start();
 }
 
 const Settings& Engine::settings() { return current; }
@@ -68,6 +70,7 @@ void Engine::frame() {
     Scene::lateFrames();
     if (ObjectRef ears = find("/Camera")) sound::step(ears->position(), ears->rotation());
     // 7. Drawing.
+    screen::draw();
 
     // 8. Pictures are written, scenes switched, and what was destroyed is freed.
     routines::resumeEndOfFrame();
@@ -97,4 +100,5 @@ void Engine::stop() {
     physics::stop();
     routines::clear();
     sound::stop();
+    screen::stop();
 }

@@ -5,7 +5,7 @@
 
 struct Settings {
     enum class Mode { window, offscreen, headless };
-    Mode mode = Mode::window;
+    Mode mode = Mode::headless;  ///< as tests want it; main.cpp opens the window
     int width = 1280, height = 720;
     uint64_t seed = 1;
     std::string language, platform, clock;  ///< empty: the device's own

@@ -62,7 +62,7 @@ void Mesh::box(vec3 foot, vec3 size, Paint sides, Paint top, bool underside) {
     board(middle + vec3(half.x, 0, 0), {1, 0, 0}, up, size.z, size.y, sides);
     board(middle - vec3(half.x, 0, 0), {-1, 0, 0}, up, size.z, size.y, sides);
     board(middle + vec3(0, half.y, 0), up, {0, 0, 1}, size.x, size.z, top);
-    if (underside && foot.y > 0.05f) board(middle - vec3(0, half.y, 0), -up, {0, 0, 1}, size.x, size.z, sides);
+    if (underside && (at * vec4(foot, 1)).y > 0.05f) board(middle - vec3(0, half.y, 0), -up, {0, 0, 1}, size.x, size.z, sides);
 }
 
 void Mesh::ground(float x0, float z0, float x1, float z1, float y, Paint paint) {

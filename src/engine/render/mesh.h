@@ -30,7 +30,8 @@ struct Vertex {
     Surface surface = Surface::plain;
     uint8_t boneA = 0, boneB = 0, weightOfA = 255;
     uint8_t shade = 0;    ///< 0 open to the light, 255 always in shadow: under the chin, inside a sleeve
-    uint8_t palette = 0;  ///< 0 own colour; else colour `palette - 1` of the material in the slot of its part
+    uint8_t palette = 0;  ///< 0 own colour; else colour `palette - 1` of the material in the slot of its part, where
+                          ///< the material has one
     uint8_t slot = 0;     ///< material slot
     uint8_t unused[2] = {};
 };
@@ -62,6 +63,8 @@ public:
     std::shared_ptr<const Mesh> coarser;  ///< with fewer triangles, for farther away; none: always this one
     /// Bodies, clothes, hair and hats: on whom it was modelled. Others wear it too, it is fitted bone by bone.
     std::shared_ptr<const struct Measures> wornBy;
+    /// Names of the palette's colours, so that a renderer can replace them: palette number 1 is the first.
+    std::vector<std::string> colours;
 
     int triangles() const { return int(indices.size() / 3); }
     void append(const Mesh& other);

@@ -10,7 +10,7 @@
 struct Material {
     static constexpr int colours = 12;
     std::string name;
-    std::array<uint32_t, colours> palette{};
+    std::array<uint32_t, colours> palette{};  ///< 0: the mesh's own colour
     /// Which of the mesh's painted patterns this material replaces by another: a cardigan in place of a blazer.
     std::vector<std::pair<Surface, Surface>> patterns;
     enum class Cover : uint8_t { none, ice, stone, burnt, zombie, wet, glow } cover = Cover::none;
@@ -25,11 +25,15 @@ namespace materials {
 MaterialRef get(std::string_view name);
 bool has(std::string_view name);
 void store(MaterialRef material);
+/// The same with another colour; whoever asks for the same gets the same one.
+MaterialRef coloured(const MaterialRef& material, int colour, uint32_t rgb);
 }  // namespace materials
 
 /// Draws a mesh where its object is. Things that never move are drawn together with their neighbours.
-///     "Renderer": {"mesh": "desk", "colours": ["C99762"]}
-///     "Renderer": {"shapes": [{"box": [1, 0.7, 0.5], "at": [0, 0, 0], "colour": "wood", "surface": "boards"}]}
+///     "Renderer": {"mesh": "desk"}                      a builder's mesh; its other fields are up to the builder
+///     "Renderer": {"shapes": [{"box": [1, 0.7, 0.5], "colour": "wood", "surface": "boards"}]}      see shapes.h
+/// and besides: "colours": {"wood": "C99762"} puts other colours in place of the mesh's, "material": "stone" or a list
+/// by slot, "farthest": 60, "castsShadow": false, "visible": false.
 class Renderer final : public Component {
 public:
     MeshRef mesh() const { return mesh_; }
@@ -50,6 +54,7 @@ public:
 
     // Bodies with bones: see body.h.
     bool skinned() const { return skinned_; }
+    void setSkinned(bool on) { skinned_ = on; }
     std::array<float, 16> blendShapes{};  ///< weights 0..100 of smiles, frowns, closed eyes
 
     void onCreate() override;

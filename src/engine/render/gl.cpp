@@ -1,0 +1,120 @@
+#include "engine/render/gl.h"
+
+#include <cctype>
+#include <cstring>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/render/painting.h"
+#include "engine/render/shared_glsl.h"
+
+namespace {
+std::string fileName(const char* path) {
+    const char* found = std::strstr(path, "src/");
+    return found ? found : path;
+}
+
+/// Drivers write "2:14(5): error: ...", where 2 is the number of a text.
+std::string withFiles(const std::string& log, const std::vector<Glsl>& texts) {
+    std::string out;
+    for (size_t i = 0; i < log.size(); i++) {
+        size_t end = i;
+        bool starts = i == 0 || log[i - 1] == '\n';
+        while (starts && end < log.size() && std::isdigit(uint8_t(log[end]))) end++;
+        size_t number = end > i && end < log.size() && log[end] == ':' ? size_t(std::stoi(log.substr(i))) : 0;
+        if (number && number <= texts.size()) {
+            out += fileName(texts[number - 1].file);
+            i = end - 1;
+        } else {
+            out += log[i];
+        }
+    }
+    return out;
+}
+
+GLuint compile(GLenum kind, const char* name, std::initializer_list<Glsl> parts, const std::string& constants) {
+    std::vector<Glsl> texts{glsl::common};
+    texts.insert(texts.end(), parts);
+    std::string whole = "#version 330 core\n" + constants + "\n";
+    for (size_t i = 0; i < texts.size(); i++)
+        whole += "#line " + std::to_string(texts[i].line) + " " + std::to_string(i + 1) + "\n" + texts[i].text + "\n";
+    const char* source = whole.c_str();
+    GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (good) return shader;
+    char log[4000] = {};
+    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    logFault("shader \"" + std::string(name) + "\" does not compile:\n" + withFiles(log, texts));
+    glDeleteShader(shader);
+    return 0;
+}
+}  // namespace
+
+GLuint gl::program(const char* name, std::initializer_list<Glsl> vertex, std::initializer_list<Glsl> fragment,
+                   const std::string& constants) {
+    GLuint v = compile(GL_VERTEX_SHADER, name, vertex, constants),
+           f = compile(GL_FRAGMENT_SHADER, name, fragment, constants);
+    if (!v || !f) return 0;
+    GLuint made = glCreateProgram();
+    glAttachShader(made, v);
+    glAttachShader(made, f);
+    glLinkProgram(made);
+    glDeleteShader(v);
+    glDeleteShader(f);
+    GLint good = 0;
+    glGetProgramiv(made, GL_LINK_STATUS, &good);
+    if (!good) {
+        char log[4000] = {};
+        glGetProgramInfoLog(made, sizeof log, nullptr, log);
+        logFault("shader \"" + std::string(name) + "\" does not link:\n" + log);
+        glDeleteProgram(made);
+        return 0;
+    }
+    glUseProgram(made);
+    GLuint block = glGetUniformBlockIndex(made, "Frame");
+    if (block != GL_INVALID_INDEX) glUniformBlockBinding(made, block, 0);
+    for (int unit = 0; unit < painting::unitCount; unit++)
+        glUniform1i(glGetUniformLocation(made, painting::samplers[unit]), unit);
+    return made;
+}
+
+GLuint gl::texture(GLint inside, int width, int height, GLenum format, GLenum type, const void* pixels, GLint filter,
+                   GLint wrap) {
+    GLuint made;
+    glGenTextures(1, &made);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+    glBindTexture(GL_TEXTURE_2D, made);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, inside, width, height, 0, format, type, pixels);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    return made;
+}
+
+GLuint gl::picture(GLint inside, int width, int height, GLenum format, const void* pixels, GLint wrap) {
+    GLuint made = texture(inside, width, height, format, GL_UNSIGNED_BYTE, pixels, GL_LINEAR, wrap);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    return made;
+}
+
+void gl::cover(GLuint program) {
+    static GLuint empty = 0;
+    if (!empty) glGenVertexArrays(1, &empty);
+    glUseProgram(program);
+    glBindVertexArray(empty);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void gl::Stream::send(GLenum target, const void* data, size_t bytes) {
+    if (!name_) glGenBuffers(1, &name_);
+    glBindBuffer(target, name_);
+    if (bytes > room_) room_ = bytes + bytes / 2;
+    glBufferData(target, GLsizeiptr(room_), nullptr, GL_STREAM_DRAW);  // the old content may still be in use
+    glBufferSubData(target, 0, GLsizeiptr(bytes), data);
+}

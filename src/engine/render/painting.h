@@ -1,0 +1,87 @@
+// How a picture is made. Whoever draws something of its own (places, people, effects, widgets) is a `Painter`: a name
+// and the steps in which it takes part. Only files that draw include this.
+//
+//     static const Painter people{{.name = "people", .order = 20, .start = makePrograms, .solid = drawPeople}};
+//
+// The order of a frame:
+//     prepare     once, before the first camera: streams are filled, what changed is sent to the card
+//     depth       for each camera: what hides others, without colours (glColorMask is off)
+//     solid       colours. What was drawn in `depth` uses GL_EQUAL and writes no depth, the rest as usual.
+//     backdrop    the sky fills what is left
+//     blended     halos, glass, particles; depth is read, not written
+//     over        once, on the finished picture in window pixels: widgets and words
+// Each step finds: depth test on (GL_LEQUAL) and written, faces culled from behind, blending off. It leaves them so.
+#pragma once
+#include "engine/render/camera.h"
+#include "engine/render/gl.h"
+
+/// One look at the world: a camera, or its reflection in the wet ground.
+struct View {
+    mat4 matrix;  ///< world to clip space
+    vec3 eye, right, up, ahead;
+    int width, height;  ///< pixels of the target
+    float pixel;        ///< height of a pixel, one metre away
+    uint32_t layers = ~0u;
+    bool mirrored = false;  ///< seen in a mirror: only what is large counts
+    bool main = true;       ///< the view of the player, by which details are chosen
+    std::array<vec4, 6> planes;
+    bool sees(vec3 middle, float radius) const {
+        for (const vec4& p : planes)
+            if (glm::dot(vec3(p), middle) + p.w < -radius) return false;
+        return true;
+    }
+};
+
+struct PainterSteps {
+    const char* name;
+    int order = 0;  ///< lower ones first: 0 places, 20 people, 40 effects, 60 widgets
+    void (*start)() = nullptr;
+    void (*prepare)() = nullptr;
+    void (*depth)(const View&) = nullptr;
+    void (*solid)(const View&) = nullptr;
+    void (*blended)(const View&) = nullptr;
+    void (*over)(int width, int height) = nullptr;
+    void (*stop)() = nullptr;
+};
+struct Painter {
+    Painter(const PainterSteps& steps);
+};
+
+namespace painting {
+/// What every program may read; the same as `Frame` in painting.cpp.
+struct Frame {
+    mat4 view, unview, sunView;
+    vec3 eye;
+    float time;
+    vec3 sun;  ///< towards the sun, or the moon
+    float wet;
+    vec3 sunLight;
+    float lampsOn;
+    vec3 skyLight;
+    float clouds;
+    vec3 bounce;
+    float fog;
+    vec3 zenith;
+    float snow;
+    vec3 horizon;
+    float thin;
+    vec3 glow;
+    float mirroring;
+    vec3 right;
+    float drift;
+    vec3 up;
+    float indoors;
+    vec4 map;  ///< middle and half size (x, z) of the picture from above
+    vec2 screen;
+    float top, bottom;  ///< heights of the picture from above
+};
+Frame& frame();
+/// Sends `frame()` to the card.
+void sendFrame();
+
+/// Textures that every program can name: these units are taken, 8 and above are free.
+enum Unit : int { leaves, noises, signs, skyStrip, nearby, roofs, sunDepth, mirrored, unitCount };
+inline constexpr const char* samplers[] = {"leaves", "noises", "signs",    "skyStrip",
+                                           "nearby", "roofs",  "sunDepth", "mirrored"};
+void use(Unit unit, GLuint texture);
+}  // namespace painting

@@ -1,0 +1,111 @@
+#include "engine/render/renderer.h"
+
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/render/colours.h"
+#include "engine/render/renderers.h"
+#include "engine/render/shapes.h"
+
+namespace {
+const ComponentType<Renderer> type("Renderer");
+
+const MaterialRef& bare() {
+    static const auto one = std::make_shared<Material>();
+    return one;
+}
+
+/// The mesh of a list of shapes; one stored model is built once, however often it stands in the world.
+MeshRef meshOf(const Data& shapes) {
+    static auto* built = new std::unordered_map<const void*, MeshRef>;
+    MeshRef& mesh = (*built)[&shapes.json()];
+    if (!mesh) {
+        Mesh fresh;
+        addShapes(fresh, shapes);
+        mesh = meshes::keep(std::move(fresh));
+    }
+    return mesh;
+}
+}  // namespace
+
+std::vector<Renderer*>& RenderParts::all() {
+    static auto* every = new std::vector<Renderer*>;
+    return *every;
+}
+
+void Renderer::onCreate() {
+    auto& all = RenderParts::all();
+    index_ = uint32_t(all.size());
+    all.push_back(this);
+}
+
+void Renderer::onDestroy() {
+    auto& all = RenderParts::all();
+    all[index_] = all.back();
+    all[index_]->index_ = index_;
+    all.pop_back();
+}
+
+void Renderer::onSwitched(bool runs) {
+    if (!runs) drawn_ = false;
+}
+
+void Renderer::setMesh(MeshRef mesh) {
+    mesh_ = std::move(mesh);
+    size_t slots = 1;
+    if (mesh_)
+        for (const Vertex& v : mesh_->vertices) slots = std::max(slots, size_t(v.slot) + 1);
+    if (materials_.size() < slots) {
+        materials_.resize(slots, bare());
+        owned_.resize(slots, false);
+    }
+}
+
+MaterialRef Renderer::material(int slot) const {
+    return slot >= 0 && size_t(slot) < materials_.size() ? materials_[size_t(slot)] : bare();
+}
+
+void Renderer::setMaterial(int slot, MaterialRef material) {
+    if (slot < 0) return;
+    if (materials_.size() <= size_t(slot)) {
+        materials_.resize(size_t(slot) + 1, bare());
+        owned_.resize(size_t(slot) + 1, false);
+    }
+    materials_[size_t(slot)] = material ? std::move(material) : bare();
+    owned_[size_t(slot)] = false;
+}
+
+Material& Renderer::own(int slot) {
+    slot = std::max(slot, 0);
+    if (size_t(slot) >= owned_.size() || !owned_[size_t(slot)]) {
+        setMaterial(slot, std::make_shared<Material>(*material(slot)));
+        owned_[size_t(slot)] = true;
+    }
+    return *materials_[size_t(slot)];
+}
+
+void Renderer::setVisible(bool on) {
+    visible_ = on;
+    if (!on) drawn_ = false;
+}
+
+void Renderer::read(const Data& data) {
+    if (data.has("mesh"))
+        setMesh(meshes::get(data.text("mesh"), data));
+    else if (data.has("shapes"))
+        setMesh(meshOf(data.field("shapes")));
+    if (data.has("material")) {
+        int slot = 0;
+        for (const Data& one : data.field("material").list()) setMaterial(slot++, materials::get(one.asText()));
+    }
+    for (const auto& [name, value] : data.field("colours").fields()) {
+        const auto& names = mesh_ ? mesh_->colours : std::vector<std::string>{};
+        auto found = std::find(names.begin(), names.end(), name);
+        if (found == names.end())
+            value.complain("this mesh has no colour " + name + " to replace");
+        else
+            setMaterial(0, materials::coloured(material(), int(found - names.begin()), readColour(value, 0)));
+    }
+    farthest = data.number("farthest", farthest);
+    castsShadow = data.flag("castsShadow", castsShadow);
+    setVisible(data.flag("visible", visible_));
+}

@@ -1,0 +1,243 @@
+#include "engine/render/screen.h"
+
+#include <SDL2/SDL.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/render/cameras.h"
+#include "engine/render/painters.h"
+#include "engine/render/renderers.h"
+#include "engine/render/shared_glsl.h"
+#include "engine/scene/scene.h"
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb/stb_image_write.h>
+#pragma clang diagnostic pop
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+/// A picture that can be drawn into.
+struct Target {
+    GLuint buffer = 0, colours = 0, depth = 0;
+    int width = 0, height = 0;
+
+    void fit(int w, int h, bool withDepth) {
+        if (w == width && h == height) return;
+        width = w;
+        height = h;
+        if (!buffer) glGenFramebuffers(1, &buffer);
+        glDeleteTextures(1, &colours);
+        glDeleteTextures(1, &depth);
+        colours = gl::texture(GL_RGBA8, w, h, GL_RGBA, GL_UNSIGNED_BYTE);
+        glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colours, 0);
+        if (!withDepth) return;
+        depth = gl::texture(GL_DEPTH_COMPONENT24, w, h, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr, GL_NEAREST);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
+    }
+};
+
+struct Screen {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    Target world, finished;
+    GLuint backdrop = 0, finish = 0;
+    float sharpness = 1;
+    bool smoothing = true, outline = true, shadows = true, begun = false;
+    std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
+    std::vector<std::string> wanted;
+    std::vector<std::thread> writers;
+    screen::Cost cost{};
+} now;
+
+constexpr Glsl finishText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    uniform sampler2D world;
+    void main() { o = vec4(texture(world, at).rgb, 1); }
+)glsl";
+
+constexpr Glsl backdropText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    void main() {
+        vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
+        o = shown(clearSky(normalize(q.xyz / q.w - eye)));
+    }
+)glsl";
+
+double since(Clock::time_point start) {
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+View viewOf(const Camera& camera, int width, int height) {
+    View view;
+    view.matrix = camera.projection() * camera.view();
+    view.eye = camera.object().position();
+    view.right = camera.object().right();
+    view.up = camera.object().up();
+    view.ahead = camera.object().forward();
+    view.width = width;
+    view.height = height;
+    view.pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / float(height);
+    view.layers = camera.sees;
+    const mat4 rows = glm::transpose(view.matrix);
+    for (int i = 0; i < 6; i++) {
+        vec4 plane = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
+        view.planes[size_t(i)] = plane / glm::length(vec3(plane));
+    }
+    return view;
+}
+
+void normalState() {
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+}
+
+void drawView(const View& view) {
+    painting::Frame& frame = painting::frame();
+    frame.view = view.matrix;
+    frame.unview = glm::inverse(view.matrix);
+    frame.eye = view.eye;
+    frame.right = view.right;
+    frame.up = view.up;
+    frame.time = float(timeNow());
+    frame.screen = vec2(view.width, view.height);
+    painting::sendFrame();
+    normalState();
+    glColorMask(0, 0, 0, 0);
+    for (const PainterSteps& p : painters())
+        if (p.depth) p.depth(view);
+    glColorMask(1, 1, 1, 1);
+    for (const PainterSteps& p : painters())
+        if (p.solid) p.solid(view);
+    gl::cover(now.backdrop);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    glDepthMask(GL_FALSE);
+    for (const PainterSteps& p : painters())
+        if (p.blended) p.blended(view);
+    normalState();
+}
+
+void writePictures(int width, int height) {
+    if (now.wanted.empty()) return;
+    std::vector<uint8_t> pixels(size_t(width * height * 3));
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+    now.writers.emplace_back([pixels = std::move(pixels), names = std::move(now.wanted), width, height] {
+        std::vector<uint8_t> upright(pixels.size());
+        const size_t row = size_t(width) * 3;
+        for (size_t y = 0; y < size_t(height); y++)
+            std::copy_n(&pixels[y * row], row, &upright[(size_t(height) - 1 - y) * row]);
+        for (const std::string& name : names)
+            if (!stbi_write_png(name.c_str(), width, height, 3, upright.data(), int(row)))
+                logFault("the picture " + name + " can't be written");
+    });
+    now.wanted.clear();
+}
+}  // namespace
+
+vec2 screen::size() {
+    int width = Engine::settings().width, height = Engine::settings().height;
+    if (now.window) SDL_GL_GetDrawableSize(now.window, &width, &height);
+    return vec2(std::max(width, 1), std::max(height, 1));
+}
+void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
+void screen::setOutline(bool on) { now.outline = on; }
+void screen::setShadows(bool on) { now.shadows = on; }
+void screen::setSmoothing(bool on) { now.smoothing = on; }
+void screen::savePicture(const std::string& path) {
+    if (!drawsNothing()) now.wanted.push_back(path);
+}
+void screen::finishPictures() {
+    for (std::thread& writer : now.writers) writer.join();
+    now.writers.clear();
+}
+vec4 screen::safeArea() { return vec4(0); }
+const screen::Cost& screen::cost() { return now.cost; }
+
+void screen::start() {
+    if (drawsNothing() || now.context) return;
+    const bool offscreen = Engine::settings().mode == Settings::Mode::offscreen;
+    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return logFault(std::string("no screen: ") + SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offscreen ? 0 : SDL_WINDOW_RESIZABLE);
+    now.window = SDL_CreateWindow("Quorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Engine::settings().width,
+                                  Engine::settings().height, flags);
+    if (now.window) now.context = SDL_GL_CreateContext(now.window);
+    if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
+    now.backdrop = gl::program("sky", {glsl::full}, {glsl::light, backdropText});
+    now.finish = gl::program("finish", {glsl::full}, {finishText});
+    glUniform1i(glGetUniformLocation(now.finish, "world"), painting::unitCount);
+    for (const PainterSteps& p : painters())
+        if (p.start) p.start();
+}
+
+void screen::draw() {
+    if (!now.context) return;
+    auto start = Clock::now();
+    for (Renderer* r : RenderParts::all()) RenderParts::setDrawn(*r, false);
+    const int width = int(size().x), height = int(size().y);
+    now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);
+    now.finished.fit(width, height, false);
+    for (const PainterSteps& p : painters())
+        if (p.prepare) p.prepare();
+
+    now.eyes.clear();
+    for (const Ref<Camera>& camera : cameras())
+        if (camera) now.eyes.push_back(&*camera);
+    for (size_t i = 1; i < now.eyes.size(); i++)  // few, and mostly in order
+        for (size_t k = i; k && now.eyes[k]->depth < now.eyes[k - 1]->depth; k--)
+            std::swap(now.eyes[k], now.eyes[k - 1]);
+    glBindFramebuffer(GL_FRAMEBUFFER, now.world.buffer);
+    glViewport(0, 0, now.world.width, now.world.height);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    for (const Camera* camera : now.eyes) {
+        vec4 part = camera->viewport * vec4(now.world.width, now.world.height, now.world.width, now.world.height);
+        glViewport(int(part.x), int(part.y), int(part.z), int(part.w));
+        drawView(viewOf(*camera, int(part.z), int(part.w)));
+    }
+    now.cost.world = since(start);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, now.finished.buffer);
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+    glBindTexture(GL_TEXTURE_2D, now.world.colours);
+    gl::cover(now.finish);
+    for (const PainterSteps& p : painters())
+        if (p.over) p.over(width, height);
+    writePictures(width, height);
+    if (Engine::settings().mode == Settings::Mode::window) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, now.finished.buffer);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        SDL_GL_SwapWindow(now.window);
+    }
+    now.cost.total = since(start);
+}
+
+void screen::stop() {
+    finishPictures();
+    if (!now.context) return;
+    for (const PainterSteps& p : painters())
+        if (p.stop) p.stop();
+    SDL_GL_DeleteContext(now.context);
+    SDL_DestroyWindow(now.window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    now.context = nullptr;
+    now.window = nullptr;
+}

@@ -1,0 +1,94 @@
+#include "engine/render/shared_glsl.h"
+
+constinit const Glsl glsl::common = R"glsl(
+    layout(std140) uniform Frame {  // the same in painting.h
+        mat4 view, unview, sunView;
+        vec3 eye;
+        float time;
+        vec3 sun;
+        float wet;
+        vec3 sunLight;
+        float lampsOn;
+        vec3 skyLight;
+        float clouds;
+        vec3 bounce;
+        float fog;
+        vec3 zenith;
+        float snow;
+        vec3 horizon;
+        float thin;
+        vec3 glowLight;
+        float mirroring;
+        vec3 right;
+        float drift;
+        vec3 up;
+        float indoors;
+        vec4 map;
+        vec2 screen;
+        float top, bottom;
+    };
+    uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
+    float hash(vec2 p) {
+        p = fract(p * vec2(123.34, 456.21));
+        p += dot(p, p + 45.32);
+        return fract(p.x * p.y);
+    }
+    float layers(vec2 p) { return texture(noises, p / 16.0).r; }
+    float noise(vec2 p) { return texture(noises, p / 16.0).g; }
+    /// The cloudless sky; the fog takes its colour from the lowest part of it.
+    vec3 clearSky(vec3 d) {
+        float high = max(d.y, 0.0), t = max(dot(d, sun), 0.0);
+        t *= t * t;
+        return mix(horizon, zenith, 1.0 - exp(-high * 3.0)) + glowLight * t * t * 0.32 * (1.0 - wet);
+    }
+)glsl";
+
+constinit const Glsl glsl::light = R"glsl(
+    uniform sampler2D nearby, roofs;
+    uniform sampler2DShadow sunDepth;
+
+    /// 0 in the open to 1 well below a roof.
+    float below(vec3 p, vec2 place) {
+        vec2 roof = texture(roofs, place).rg;
+        return roof.g * smoothstep(0.2, 0.7, mix(bottom, top, roof.r) - p.y);
+    }
+    float sunlit(vec3 p, vec3 n, float inside) {
+        vec3 s = (sunView * vec4(p + n * 0.05, 1)).xyz * 0.5 + 0.5;
+        if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, inside);
+        float t = 0.35 / 2048.0;
+        s.z -= 0.0006;
+        return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
+    }
+    void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
+        vec2 place = (p.xz + n.xz * 0.5 - map.xy) / map.zw * 0.5 + 0.5;
+        vec4 near = texture(nearby, place);  // the light of lamps, and the height of what stands around
+        float inside = below(p, place);
+        float open = 1.0 - 0.5 * (1.0 - inside) * smoothstep(0.0, 6.0, mix(bottom, top, near.a) - 2.0 - p.y);
+        around = mix(bounce + skyLight * 0.35, skyLight, n.y * 0.5 + 0.5) * open;
+        float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);
+        around += glowLight * low * low * 0.55 * open * (1.0 - inside);
+        around *= mix(vec3(1), vec3(1.34, 1.14, 0.90), inside);
+        around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) * lampsOn * mix(smoothstep(7.2, 2.2, p.y), 1.0, inside);
+        sunshine = sunLight * sunlit(p, n, inside);
+    }
+    vec3 inAir(vec3 colour, vec3 p) {
+        float away = distance(eye, p), t = max(dot(p - eye, sun) / away, 0.0), f = away / fog;
+        t *= t * t;
+        f = 1.0 - exp(-f * sqrt(f));
+        return mix(colour, mix(horizon, zenith, 0.12) + glowLight * t * t * 0.32 * (1.0 - wet), f);
+    }
+    vec4 shown(vec3 c) {
+        if (mirroring > 0.5) return vec4(sqrt(c * 0.25), 0);
+        vec3 over = max(c - 0.45, 0.0);
+        c = min(c, 0.45) + 0.55 * over * (0.55 + over) / (0.3025 + over * (0.55 + over));
+        return vec4(sqrt(max(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.08), 0.0)), 0);
+    }
+)glsl";
+
+constinit const Glsl glsl::full = R"glsl(
+    out vec2 at;
+    void main() {
+        at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+        gl_Position = vec4(at * 2.0 - 1.0, 0.99999, 1);
+    }
+)glsl";
