@@ -148,21 +148,83 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
     Engine::stop();
 }
 
-TEST_CASE("a bone's place is right whenever it is asked for") {
-    Engine::start({.mode = Settings::Mode::headless});
-    Person watched, unseen;
-    unseen.root->setPosition({3, 0, 0});
-    for (Person* person : {&watched, &unseen}) person->anim->set("speed", 1.f);
-    ObjectRef cup = createObject("cup", unseen.figure->bone(Bone::rightHand));
-    for (int i = 0; i < 100; i++) {
-        Engine::frame();
-        watched.place(Bone::rightHand);
-        if (i == 50) {
-            watched.anim->trigger("damage");
-            unseen.anim->trigger("damage");
+TEST_CASE("a bone's place is the same whether somebody looked before or not") {
+    vec3 seen[2];
+    for (bool watched : {false, true}) {
+        Engine::start({});
+        Person person;
+        person.anim->set("speed", 1.f);
+        ObjectRef cup = createObject("cup", person.figure->bone(Bone::rightHand));
+        for (int i = 0; i < 100; i++) {
+            Engine::frame();
+            if (i == 90) person.anim->trigger("damage");
+            if (watched) person.place(Bone::leftFoot);
+        }
+        seen[watched] = cup->position();
+        CHECK(seen[watched] == person.place(Bone::rightHand));
+        Engine::stop();
+    }
+    CHECK(seen[0] == seen[1]);
+}
+
+TEST_CASE("everybody sits on the chair, feet on the floor") {
+    Engine::start({});
+    for (float height : {1.3f, 1.6f, 1.85f}) {
+        Person person(height);
+        person.anim->set("SitDown", true);
+        frames(1);
+        CAPTURE(height);
+        CHECK(person.place(Bone::hips).y == doctest::Approx(0.45f + 0.075f).epsilon(0.01));
+        CHECK(person.place(Bone::hips).z < -0.2f);
+        for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
+            CHECK(person.place(foot).y == doctest::Approx(person.figure->measures().ankle).epsilon(0.15));
+            CHECK(std::abs(person.place(foot).z) < 0.15f);
         }
     }
-    vec3 apart = cup->position() - watched.place(Bone::rightHand);
-    CHECK(glm::length(apart - vec3(3, 0, 0)) < 1e-4f);
+    Engine::stop();
+}
+
+namespace {
+/// Touches a place while it is told to.
+struct Toucher final : Component {
+    vec3 place{0};
+    bool touches = true;
+    void onPose() override {
+        if (touches) object().get<Animator>()->reach(Limb::rightHand, place);
+    }
+};
+}  // namespace
+
+TEST_CASE("goals hold for one frame") {
+    Engine::start({});
+    Person person;
+    person.root->setPose({2, 0, 3}, yaw(90));
+    auto toucher = person.body->add<Toucher>();
+    toucher->place = {2.35f, 1.2f, 2.8f};
+    frames(0.1f);
+    CHECK(glm::length(person.place(Bone::rightHand) - toucher->place) < 0.01f);
+    toucher->touches = false;
+    frames(1 / 60.f);
+    CHECK(glm::length(person.place(Bone::rightHand) - toucher->place) > 0.3f);
+    Engine::stop();
+}
+
+TEST_CASE("a body that physics had for a while gets up from where it lies") {
+    Engine::start({});
+    Person person;
+    person.anim->set("speed", 1.f);
+    frames(1);
+    person.anim->letGo();
+    ObjectRef hips = person.figure->bone(Bone::hips);
+    hips->setLocalPose({0, 0.1f, 0}, euler(-90, 0, 0));
+    person.anim->set("speed", 0.f);
+    person.anim->trigger("Joy");
+    frames(4);
+    CHECK(hips->position() == vec3(0, 0.1f, 0));
+    person.anim->takeBack(0.6f);
+    frames(1 / 60.f);
+    CHECK(hips->position().y < 0.15f);
+    frames(0.7f);
+    CHECK(hips->position().y > 0.7f);
     Engine::stop();
 }

@@ -200,6 +200,15 @@ Moment Movement::sample(int state, float time) const {
     return odd_ ? mirrored(m) : m;
 }
 
+/// Everybody breathes, whatever else they do.
+void Movement::breathe(Moment& m) const {
+    float in = std::sin(life_ * 1.7f) * 0.013f;  // radians
+    m[Bone::chest] = m[Bone::chest] * quat(1, -in, 0, 0);
+    m[Bone::neck] = m[Bone::neck] * quat(1, in * 0.7f, 0, 0);
+    for (Bone arm : {Bone::leftArm, Bone::rightArm})
+        m[arm] = m[arm] * quat(1, in * 0.8f, 0, (arm == Bone::leftArm ? -0.6f : 0.6f) * in);
+}
+
 Moment Movement::moment() const {
     auto [before, earlier] = body_.past;
     Moment m = sample(body_.state, body_.time);
@@ -218,5 +227,6 @@ Moment Movement::moment() const {
     };
     if (fading > 0 && faded.state >= 0) lay(faded.state, faded.time, upper_.state >= 0 ? 1 : fading);
     if (upper_.state >= 0) lay(upper_.state, upper_.time, 1 - fading);
+    if (graph_->walk >= 0) breathe(m);
     return m;
 }

@@ -78,6 +78,7 @@ private:
     void followUpperPoses();
     Moment sample(int state, float time) const;
     Moment gait() const;
+    void breathe(Moment& m) const;
     float running() const;
     float reach() const;
 

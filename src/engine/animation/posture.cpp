@@ -68,7 +68,9 @@ vec3 Posture::centre() const {
 }
 
 void Posture::moveCentre(vec3 to) {
-    hips += to - centre();
+    vec3 by = to - centre();
+    if (seated_ && std::abs(by.y) < 0.1f) by.y = 0;  // a few centimetres would lift the body off its chair
+    hips += by;
     if (seated_) placeFeet();
 }
 
@@ -125,5 +127,5 @@ quat Posture::level(Limb limb) {
     if (limb == Limb::leftFoot || limb == Limb::rightFoot) return quat(1, 0, 0, 0);
     float side = limb == Limb::leftHand ? -1.f : 1.f;
     vec3 fingers = alongArm(side), back = normalized({side * 0.9075f, 0.42f, 0});
-    return glm::quat_cast(glm::mat3(glm::cross(back, fingers), back, fingers));
+    return glm::conjugate(glm::quat_cast(glm::mat3(glm::cross(back, fingers), back, fingers)));
 }
