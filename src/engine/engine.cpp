@@ -68,7 +68,7 @@ void Engine::frame() {
     animation::advance(frameTime);
     Scene::poses();
     Scene::lateFrames();
-    if (ObjectRef ears = find("/Camera")) sound::step(ears->position(), ears->rotation());
+    sound::step(find("/Camera"));
     // 7. Drawing.
     screen::draw();
 

@@ -37,6 +37,7 @@ struct World {
     std::unique_ptr<sound::Clips> clips;
     uint32_t lastId = 0;
     vec3 ears{0};
+    quat earsTurn{1, 0, 0, 0};
     float volume = 1;
 
     ALCdevice* device = nullptr;
@@ -114,6 +115,8 @@ bool advance(Voice& voice) {
         voice.loudness = voice.volume * owner->volume();
         voice.speed = voice.pitch * owner->pitch();
         if (!voice.once) voice.loop = owner->loop();
+    } else if (!voice.once) {
+        return false;
     }
     if (voice.paused) return true;
     voice.position += frameTime * std::max(voice.speed, 0.f);
@@ -240,9 +243,12 @@ void sound::start() {
     if (Engine::settings().mode == Settings::Mode::window) connect(alcOpenDevice(nullptr), nullptr);
 }
 
-void sound::step(vec3 listener, const quat& turn) {
+void sound::step(ObjectRef listener) {
     World& w = world();
-    w.ears = listener;
+    if (listener) {
+        w.ears = listener->position();
+        w.earsTurn = listener->rotation();
+    }
     std::erase_if(w.voices, [](Voice& voice) {
         if (advance(voice)) return false;
         silence(voice);
@@ -250,14 +256,14 @@ void sound::step(vec3 listener, const quat& turn) {
     });
     if (!w.context) return;
 
-    vec3 ahead = turn * vec3(0, 0, 1), up = turn * vec3(0, 1, 0);
+    vec3 ahead = w.earsTurn * vec3(0, 0, 1), up = w.earsTurn * vec3(0, 1, 0);
     const float axes[]{ahead.x, ahead.y, -ahead.z, up.x, up.y, -up.z};
-    alListener3f(AL_POSITION, listener.x, listener.y, -listener.z);
+    alListener3f(AL_POSITION, w.ears.x, w.ears.y, -w.ears.z);
     alListenerfv(AL_ORIENTATION, axes);
 
     std::vector<Voice*> heard;
     for (Voice& voice : w.voices) {
-        voice.distance = voice.everywhere ? 0 : glm::distance(voice.place, listener);
+        voice.distance = voice.everywhere ? 0 : glm::distance(voice.place, w.ears);
         if (voice.clip->buffer && !voice.paused && voice.distance < faintest)
             heard.push_back(&voice);
         else
