@@ -68,7 +68,7 @@ void Engine::frame() {
     animation::advance(frameTime);
     Scene::poses();
     Scene::lateFrames();
-    sound::step(find("/Camera"));
+    sound::step();
     // 7. Drawing.
     screen::draw();
 

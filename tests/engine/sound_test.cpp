@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 
@@ -32,7 +33,8 @@ struct World {
     explicit World(bool heard) {
         Engine::start({.mode = Settings::Mode::headless});
         if (heard) sound::startRecording();
-        camera = createObject("Camera");
+        ObjectRef camera = createObject("eyes");
+        camera->add<Camera>();
         camera->setRotation(yaw(90));  // looks along +x, so that -z is on its right
         Engine::frame();
     }
@@ -42,7 +44,6 @@ struct World {
         object->setPosition(place);
         return object->add<SoundSource>();
     }
-    ObjectRef camera;
 };
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/clips.h"
 
@@ -243,11 +244,11 @@ void sound::start() {
     if (Engine::settings().mode == Settings::Mode::window) connect(alcOpenDevice(nullptr), nullptr);
 }
 
-void sound::step(ObjectRef listener) {
+void sound::step() {
     World& w = world();
-    if (listener) {
-        w.ears = listener->position();
-        w.earsTurn = listener->rotation();
+    if (Ref<Camera> camera = Camera::main()) {
+        w.ears = camera->object().position();
+        w.earsTurn = camera->object().rotation();
     }
     std::erase_if(w.voices, [](Voice& voice) {
         if (advance(voice)) return false;

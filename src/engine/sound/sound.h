@@ -39,8 +39,8 @@ private:
 };
 
 namespace sound {
-void start();                   ///< without a device, and headless, the game goes on silently
-void step(ObjectRef listener);  ///< once a frame; none: it stays where it was
+void start();  ///< without a device, and headless, the game goes on silently
+void step();   ///< once a frame: one hears from where the main camera is
 void stop();
 void setVolume(float volume);
 bool known(std::string_view clip);
