@@ -2,6 +2,7 @@
 
 #include "engine/animation/graph.h"
 #include "engine/engine.h"
+#include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 
@@ -209,22 +210,25 @@ TEST_CASE("goals hold for one frame") {
     Engine::stop();
 }
 
-TEST_CASE("a body that physics had for a while gets up from where it lies") {
+TEST_CASE("a body that fell gets up from where it lies") {
     Engine::start({});
+    auto ground = createObject("ground")->add<Collider>();
+    ground->object().setPosition({0, -0.5f, 0});
+    ground->size = {20, 1, 20};
     Person person;
-    person.anim->set("speed", 1.f);
-    frames(1);
-    person.anim->letGo();
-    ObjectRef hips = person.figure->bone(Bone::hips);
-    hips->setLocalPose({0, 0.1f, 0}, euler(-90, 0, 0));
-    person.anim->set("speed", 0.f);
+    auto ragdoll = person.body->add<Ragdoll>();
+    frames(0.5f);
+    vec3 before = person.place(Bone::head);
+    ragdoll->fall();
+    CHECK(glm::length(person.place(Bone::head) - before) < 1e-3f);
     person.anim->trigger("Joy");
     frames(4);
-    CHECK(hips->position() == vec3(0, 0.1f, 0));
-    person.anim->takeBack(0.6f);
+    vec3 lies = person.place(Bone::head);
+    CHECK(lies.y < 0.5f);
+    ragdoll->getUp();
     frames(1 / 60.f);
-    CHECK(hips->position().y < 0.15f);
-    frames(0.7f);
-    CHECK(hips->position().y > 0.7f);
+    CHECK(glm::length(person.place(Bone::head) - lies) < 0.05f);
+    frames(0.8f);
+    CHECK(person.place(Bone::head).y == doctest::Approx(before.y).epsilon(0.02));
     Engine::stop();
 }

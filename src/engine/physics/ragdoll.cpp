@@ -55,7 +55,7 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
         auto at = [&](Bone b) { return bones[size_t(b)]; };
         if (std::any_of(std::begin(kinds), std::end(kinds), [&](auto& k) { return !at(k.bone) || !at(k.end); })) return;
 
-        animate(false);
+        if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
         fallen_ = true;
         // A leg is 0.23 of the height, whoever it belongs to.
         float tall = glm::length(at(Bone::leftLeg)->localPosition()) / 0.23f;
@@ -127,15 +127,21 @@ void Ragdoll::letGo() {
 
 void Ragdoll::getUp() {
     if (!fallen_) return;
-    vec3 hips = limbs_.front().bone ? limbs_.front().bone->position() : object().position();
+    ObjectRef hips = limbs_.front().bone;
+    vec3 lies = hips ? hips->position() : object().position();
+    quat turn = hips ? hips->rotation() : object().rotation();
     letGo();
     fallen_ = false;
-    Hit ground = castRay(hips + vec3(0, 0.3f, 0), {0, -1, 0}, 3);
-    object().setPosition(ground ? ground.point : hips);
-    for (Limb& limb : limbs_)
-        if (limb.bone) limb.bone->setLocalPose(limb.standingAt, limb.standingTurn);
+    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 3);
+    object().setPosition(ground ? ground.point : lies);
+    if (Ref<Animator> animator = object().get<Animator>()) {
+        if (hips) hips->setPose(lies, turn);
+        animator->takeBack();
+    } else {
+        for (Limb& limb : limbs_)
+            if (limb.bone) limb.bone->setLocalPose(limb.standingAt, limb.standingTurn);
+    }
     limbs_.clear();
-    animate(true);
 }
 
 bool Ragdoll::atRest() const {
@@ -156,10 +162,6 @@ Ref<Body> Ragdoll::body(std::string_view bone) const {
 }
 
 void Ragdoll::moveBy(vec3 offset) { object().setPosition(object().position() + offset); }
-
-void Ragdoll::animate(bool on) {
-    if (Ref<Animator> animator = object().get<Animator>()) animator->setEnabled(on);
-}
 
 void Ragdoll::onDestroy() {
     if (fallen_) letGo();

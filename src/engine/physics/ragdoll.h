@@ -31,7 +31,6 @@ private:
         bool hadBody = false;
     };
     void letGo();
-    void animate(bool on);
 
     bool fallen_ = false;
     std::vector<Limb> limbs_;
