@@ -21,15 +21,13 @@ struct Later {
 /// frames.
 struct StepList {
     std::vector<Component*> all;
-    bool gaps = false;
     template <class F>
     void run(F&& step) {
         for (size_t i = 0; i < all.size(); i++)  // the list may grow meanwhile; newcomers wait for their start
-            if (Component* c = all[i]; c && !c->perished()) step(*c);
+            if (!all[i]->perished()) step(*all[i]);
     }
     void close() {
-        if (gaps) std::erase_if(all, [](Component* c) { return !c || c->perished(); });
-        gaps = false;
+        std::erase_if(all, [](Component* c) { return c->perished(); });
     }
 };
 
@@ -136,7 +134,8 @@ void Scene::endOfFrame() {
     for (size_t i = 0; i < w.timed.size(); i++)
         if (w.timed[i] && w.timed[i]->destroyAt_ <= w.now) w.timed[i]->destroy();
     std::erase_if(w.timed, [](const ObjectRef& o) { return !o; });
-    for (StepList* list : {&w.physics, &w.frame, &w.pose, &w.late}) list->close();
+    if (!w.untidy.empty())  // somebody lost a component
+        for (StepList* list : {&w.physics, &w.frame, &w.pose, &w.late}) list->close();
     for (Object* object : w.untidy) {
         object->gaps_ = false;
         std::erase(object->children_, nullptr);
