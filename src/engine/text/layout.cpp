@@ -180,7 +180,7 @@ Layout lay(std::string_view text, const Style& style, vec2 room) {
     Breaker breaker(pieces, face, style.wraps);
 
     std::vector<Line> lines;
-    float spacing = keys && !aside ? std::max(style.spacing, 1.72f) : style.spacing, before = 0;
+    float spacing = keys && !aside ? std::max(style.spacing, 1.56f) : style.spacing, before = 0;
     for (float share : {1.f, 0.95f, 0.9f, 0.85f, 0.8f}) {
         out.font = std::round(std::max(style.size * share, std::min(style.size, style.smallest)));
         before = aside ? badgeSize + badgeGap : 0;

@@ -80,10 +80,23 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     place.unit *= own.x;
     place.shown = place.unit > 0 && own.y > 0;
     vec2 size = widget.extent * place.unit;
-    if (widget.stretchX) size.x = parent.size().x - widget.extent.x * unit;
-    if (widget.stretchY) size.y = parent.size().y - widget.extent.y * unit;
+    if (widget.stretchX) size.x = parent.size().x * widget.share.x - widget.extent.x * unit;
+    if (widget.stretchY) size.y = parent.size().y * widget.share.y - widget.extent.y * unit;
     vec2 anchor = parent.low + parent.size() * widget.corner + (widget.offset + vec2(shift)) * unit;
     vec2 pivot = widget.pivot;
+    if (const std::string& name = widget.above.empty() ? widget.below : widget.above; !name.empty() && above) {
+        ObjectRef other = above->childNamed(name), group = above->parent();
+        if (!other && group) other = group->childNamed(name);
+        if (other) {
+            Place there = other->parent() == above ? within(parent, *other) : of(*other);
+            bool gone = !other->isOn() || !there.shown;  // then this one takes its place
+            float gap = gone ? 0 : 10 * unit;
+            if (widget.above.empty())
+                anchor.y = (gone ? there.high.y : there.low.y) - gap;
+            else
+                anchor.y = (gone ? there.low.y : there.high.y) + gap;
+        }
+    }
 
     if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
         if (widget.page && widget.page != grid->page) place.shown = false;
@@ -91,7 +104,7 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
             vec2 number(widget.cell % grid->columns, widget.cell / grid->columns);
             vec2 corner = grid->at + number * (grid->cell + grid->gap);
             size = grid->cell * place.unit;
-            anchor = vec2(parent.low.x, parent.high.y) + vec2(corner.x, -corner.y) * unit + vec2(shift) * unit;
+            anchor = parent.low + parent.size() * grid->corner + (vec2(corner.x, -corner.y) + vec2(shift)) * unit;
             anchor += vec2(0.5f, -0.5f) * grid->cell * unit;  // it grows from its middle
             pivot = vec2(0.5f);
         }
@@ -131,6 +144,7 @@ Place UiParts::of(const Object& object) {
 }
 
 const letters::Layout& UiParts::lay(const Text& text, vec2 room, float unit) {
+    const std::string& words = text.text();
     letters::Style style{.size = text.size * unit,
                          .smallest = 20 * unit,
                          .bold = text.bold,
@@ -140,9 +154,9 @@ const letters::Layout& UiParts::lay(const Text& text, vec2 room, float unit) {
                          .lines = text.lines};
     if (!text.laid_) text.laid_ = std::make_shared<Text::Laid>();
     Text::Laid& laid = *text.laid_;
-    bool same = laid.layout.font > 0 && laid.room == room && laid.text == text.text_ && laid.style.size == style.size &&
+    bool same = laid.layout.font > 0 && laid.room == room && laid.text == words && laid.style.size == style.size &&
                 laid.style.bold == style.bold && laid.style.align == style.align && laid.style.lines == style.lines;
-    if (!same) laid = {text.text_, style, room, letters::lay(text.text_, style, room)};
+    if (!same) laid = {words, style, room, letters::lay(words, style, room)};
     return laid.layout;
 }
 

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/base/device.h"
 #include "engine/files/data.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/parts.h"
@@ -50,13 +51,16 @@ void Widget::read(const Data& data) {
         if (stretchX && !data.has("width")) extent.x = 0;
         if (stretchY && !data.has("height")) extent.y = 0;
     }
+    share = data.pair("share", share);
+    above = data.text("above", above);
+    below = data.text("below", below);
     hugs = data.flag("hugs", hugs);
     page = data.whole("page", page);
     cell = data.whole("cell", cell);
     opacity = data.number("opacity", opacity);
-    look = oneOf(data, "look",
-                 {"none",  "window", "head", "button", "mainButton", "ghostButton", "board", "row", "field",  "balloon",
-                  "stick", "knob",   "pad",  "chip",   "phone",      "rail",        "label", "dim", "swatch", "icon"},
+    look = oneOf(data, "look", {"none",  "window",  "head",  "button", "mainButton", "ghostButton", "board", "row",
+                                "field", "balloon", "stick", "knob",   "pad",        "chip",        "phone", "rail",
+                                "label", "dim",     "cover", "scope",  "finder",     "swatch",      "icon"},
                  look);
     icon = data.text("icon", icon);
     needs = data.pair("needs", needs);
@@ -69,10 +73,28 @@ void Widget::onSwitched(bool runs) {
     if (runs) shownAt_ = timeNow();
 }
 
-void Text::setText(const std::string& text) { text_ = text; }  // laid out when the frame is drawn
+struct Text::Words {
+    std::vector<std::pair<std::string, std::string>> byLanguage;
+};
+
+void Text::setText(const std::string& text) {  // laid out when the frame is drawn
+    text_ = text;
+    words_ = nullptr;
+}
+
+const std::string& Text::text() const {
+    if (!words_) return text_;
+    for (auto& [language, words] : words_->byLanguage)
+        if (language == ui::language()) return words;
+    return words_->byLanguage.front().second;
+}
 
 void Text::read(const Data& data) {
-    text_ = data.text("text", text_);
+    if (data.has("text")) setText(data.text("text"));
+    Words words;
+    for (const char* language : {"en", "ja", "es", "zh"})
+        if (data.has(language)) words.byLanguage.emplace_back(language, data.text(language));
+    if (!words.byLanguage.empty()) words_ = std::make_shared<Words>(std::move(words));
     size = data.number("size", size);
     rgb = colour(data, "rgb", rgb);
     bold = data.flag("bold", bold);
@@ -80,6 +102,7 @@ void Text::read(const Data& data) {
     soft = data.flag("soft", soft);
     splits = data.flag("splits", splits);
     fromTop = data.flag("fromTop", fromTop);
+    spread = data.flag("spread", spread);
     lines = data.whole("lines", lines);
     spacing = data.number("spacing", spacing);
     align = oneOf(data, "align", {"left", "middle", "right"}, align);
@@ -148,12 +171,22 @@ void ScrollList::read(const Data& data) {
     pattern = data.text("pattern", pattern);
 }
 
+namespace {
+std::string languageNow;
+}
+void ui::setLanguage(const std::string& language) {
+    languageNow = language;
+    letters::preferChinese(language == "zh");
+}
+const std::string& ui::language() { return languageNow.empty() ? device::language() : languageNow; }
+
 void Grid::turn(int by) { page = std::clamp(page + by, 1, pages); }
 
 void Grid::read(const Data& data) {
     page = data.whole("page", page);
     pages = data.whole("pages", pages);
     columns = std::max(1, data.whole("columns", columns));
+    corner = data.pair("corner", corner);
     at = data.pair("at", at);
     cell = data.pair("cell", cell);
     gap = data.number("gap", gap);

@@ -14,6 +14,8 @@ public:
     vec2 pivot{0.5f, 0.5f};   ///< which of its own points lies there; the same one unless said otherwise
     vec2 offset{0, 0}, extent{100, 100};
     bool stretchX = false, stretchY = false;  ///< then `extent` is taken off the parent's size
+    vec2 share{1, 1};                         ///< of the parent's size, when it stretches
+    std::string above, below;                 ///< name of a sibling it stands on or hangs from, while that is on show
     bool hugs = false;                        ///< as large as its text, and gone without one; `extent` is the most
     int page = 0;                             ///< of a parent with a Grid: shown only while that page is open; 0 always
     int cell = -1;                            ///< of a parent with a Grid: place by number
@@ -37,6 +39,9 @@ public:
         rail,  ///< the dark side of a phone
         label,
         dim,
+        cover,   ///< hides everything: loading
+        scope,   ///< dark but for a round hole
+        finder,  ///< dark but for a picture's frame
         swatch,
         icon
     } look = Look::none;
@@ -63,7 +68,8 @@ private:
 class Text final : public Component {
 public:
     void setText(const std::string& text);
-    const std::string& text() const { return text_; }
+    /// What was set; or the words of the scene in the language of the widgets.
+    const std::string& text() const;
     static constexpr uint32_t byPlace = 0x1000000;  ///< ink on paper, white on a board, as the button's state asks
     float size = 26;
     uint32_t rgb = byPlace;
@@ -71,7 +77,8 @@ public:
     bool soft = false;    ///< a note: paler
     bool splits = false;  ///< a setting: its value stands to the right
     bool fromTop = false;
-    int lines = 0;  ///< shrinks before it takes more; 0 any number
+    bool spread = false;  ///< letters stand in columns of equal width
+    int lines = 0;        ///< shrinks before it takes more; 0 any number
     float spacing = 1.16f;
     enum class Align : uint8_t { left, middle, right } align = Align::middle;
     void read(const Data& data) override;
@@ -79,7 +86,9 @@ public:
 private:
     friend struct UiParts;
     struct Laid;
+    struct Words;
     std::string text_;
+    std::shared_ptr<const Words> words_;
     mutable std::shared_ptr<Laid> laid_;
 };
 
@@ -160,7 +169,8 @@ class Grid final : public Component {
 public:
     int page = 1, pages = 1;
     int columns = 2;
-    vec2 at{0}, cell{468, 100};  ///< the upper left corner of cell 0 from the parent's, y downwards
+    vec2 corner{0, 1};           ///< of the parent, from which `at` is measured
+    vec2 at{0}, cell{468, 100};  ///< the upper left corner of cell 0; y downwards
     float gap = 12;
     void turn(int by);  ///< stops at the first and the last page
     void read(const Data& data) override;
@@ -185,6 +195,9 @@ void setFocus(ObjectRef widget);
 /// False, with the reason, when no finger could: hidden, covered, off the screen.
 bool tap(std::string_view path, std::string* why = nullptr);
 void setScale(float percent);  ///< 100, 115 or 130
+/// "en", "ja", "es", "zh": for words that stand in the scene. The device's own until the game says otherwise.
+void setLanguage(const std::string& language);
+const std::string& language();
 
 void handleInput();  ///< for the frame loop
 }  // namespace ui

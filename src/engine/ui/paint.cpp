@@ -1,0 +1,247 @@
+#include "engine/ui/paint.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/looks.h"
+
+namespace {
+constexpr float iconSize = 38, iconGap = 12;  // u
+
+class WidgetPainter {
+public:
+    explicit WidgetPainter(Quads& out) : out_(out), focus_(ui::focused()) {}
+
+    /// What a widget hands down to those on it.
+    struct On {
+        Inks inks;
+        ButtonState state;
+        Widget::Look look = Widget::Look::none;
+        Place room;        ///< of the nearest widget, without its look's edge
+        std::string icon;  ///< stands before the caption
+        bool locked = false;
+    };
+
+    void object(const Object& object, const Place& place, On on) {
+        if (!place.shown) return;
+        float opacity = out_.opacity;
+        vec2 clipLow = out_.clipLow, clipHigh = out_.clipHigh;
+        Ref<Widget> widget = object.get<Widget>();
+        Ref<Picture> picture = object.get<Picture>();
+        bool visible = !picture || picture->runs();
+        if (widget) {
+            out_.opacity *= widget->opacity * (hidesForGamepad(*widget) ? 0 : 1);
+            if (visible) draw(object, *widget, picture, place, on);
+        }
+        if (Ref<Text> text = object.get<Text>(); text && text->runs()) paintText(*text, on, on.room);
+        if (Ref<InputField> field = object.get<InputField>()) paintField(*field, on);
+        if (Ref<Steps> steps = object.get<Steps>())
+            looks::steps(out_, place, steps->count, steps->now, steps->showsPast, on.inks, on.state.focus);
+        children(object, place, on);
+        out_.opacity = opacity, out_.clipLow = clipLow, out_.clipHigh = clipHigh;
+    }
+
+    void children(const Object& object, const Place& place, const On& on) {
+        Ref<ScrollList> list = object.get<ScrollList>();
+        if (list) {
+            // A focused row's rim may reach beyond the list.
+            out_.clipLow = glm::max(out_.clipLow, place.low - vec2(10, 4) * place.unit);
+            out_.clipHigh = glm::min(out_.clipHigh, place.high + vec2(10, 4) * place.unit);
+        }
+        float down = 0;
+        ObjectRef late;  // the focused one is drawn over its neighbours
+        for (Object& child : object.children()) {
+            if (!child.isOn()) continue;
+            Place inside = UiParts::within(place, child, list ? down : -1);
+            if (Ref<Widget> widget = list ? child.get<Widget>() : nullptr) down += widget->extent.y + list->gap;
+            if (list && (inside.high.y < out_.clipLow.y || inside.low.y > out_.clipHigh.y)) continue;
+            if (focus_ == &child)
+                late = focus_;
+            else
+                this->object(child, inside, on);
+        }
+        if (late) this->object(*late, UiParts::of(*late), on);
+        if (!list) return;
+        float rows = UiParts::rowsHeight(*list) * place.unit, room = place.size().y;
+        if (rows <= room + 1) return;
+        out_.clipLow = vec2(-1e6f), out_.clipHigh = vec2(1e6f);
+        float from = list->position * place.unit / rows;
+        if (from + room / rows < 0.995f) {  // more below
+            Rgba paper = 0xE9F1ECFF;
+            out_.add(place.low - vec2(4 * place.unit), {place.high.x + 4 * place.unit, place.low.y + 32 * place.unit},
+                     {.top = paper & ~255u, .low = paper, .radius = 0, .lowRadius = 16 * place.unit});
+        }
+        looks::scrollBar(out_, place, from, std::min(1.f, from + room / rows));
+    }
+
+private:
+    /// With a gamepad in use, sticks and pads fade out.
+    static bool hidesForGamepad(const Widget& widget) {
+        using Look = Widget::Look;
+        return (widget.look == Look::stick || widget.look == Look::pad || widget.look == Look::knob) &&
+               input::lastUsed() == input::Device::gamepad;
+    }
+
+    void draw(const Object& object, const Widget& widget, const Ref<Picture>& picture, const Place& place, On& on) {
+        if (Ref<Button> button = object.get<Button>()) {
+            bool flash = timeNow() - UiParts::pressedAt(*button) < 0.07;  // a short tap is seen too
+            on.state = {button->pressed() || flash, focus_ == &object, button->usable, isChosen(*button)};
+        } else if (Ref<InputField> field = object.get<InputField>()) {
+            on.state = {.focus = focus_ == &object || field->focused()};
+        } else if (Ref<PointerArea> area = object.get<PointerArea>()) {
+            on.state = {.pressed = area->pressed()};
+        }
+        float before = out_.opacity;
+        if (picture) out_.opacity *= picture->opacity;
+        uint32_t tint = picture ? picture->rgb : 0xFFFFFF;
+        on.inks = looks::draw(out_, widget.look, place, on.inks, on.state, tint);
+        if (picture && picture->texture) out_.addPicture(place.low, place.high, picture->texture, solid(tint));
+        if (picture && !picture->icon.empty()) out_.icon(picture->icon, place.middle(), place.size().y, solid(tint));
+        out_.opacity = before;
+
+        on.look = widget.look;
+        on.room = place.inner(UiParts::padding(widget.look));
+        if (on.state.pressed && isKey(widget.look)) on.room.low.y -= 4 * place.unit, on.room.high.y -= 4 * place.unit;
+        on.locked = !on.state.usable;
+        on.icon = widget.icon;
+        if (!widget.icon.empty() && !hasCaption(object)) {
+            float most = widget.look == Widget::Look::none || widget.look == Widget::Look::icon
+                             ? place.size().y
+                             : std::min(place.size().x, place.size().y) * 0.52f;
+            out_.icon(widget.icon, on.room.middle(), most, solid(on.inks.icon));
+            on.icon.clear();
+        }
+    }
+
+    static bool isKey(Widget::Look look) { return look == Widget::Look::button || look == Widget::Look::mainButton; }
+
+    static bool isChosen(const Button& button) {
+        Ref<Grid> grid = button.opens ? button.object().getAbove<Grid>() : nullptr;
+        return button.chosen || (grid && grid->page == button.opens);
+    }
+
+    static bool hasCaption(const Object& object) {
+        if (Ref<Text> own = object.get<Text>()) return !own->text().empty();
+        for (Object& child : object.children())
+            if (Ref<Text> text = child.isOn() && !child.get<Widget>() ? child.get<Text>() : nullptr)
+                return !text->text().empty();
+        return false;
+    }
+
+    void line(const Text& text, const letters::Layout& laid, const Place& room, Rgba colour) {
+        vec2 free = room.size() - laid.size;
+        float x = text.align == Text::Align::left ? 0 : text.align == Text::Align::right ? free.x : free.x / 2;
+        float y = text.fromTop ? 0 : free.y / 2;
+        out_.text(laid, {room.low.x + x, room.high.y - y}, colour);
+    }
+
+    void columns(const letters::Layout& laid, const Place& room, Rgba colour) {
+        float wide = room.size().x / float(std::max<size_t>(1, laid.marks.size())), x = room.low.x;
+        for (const letters::Mark& mark : laid.marks) {
+            float letter = letters::advance(mark.face, mark.letter) * laid.font;
+            vec2 pen(x + (wide - letter) / 2, room.middle().y + laid.size.y / 2 - mark.y);
+            out_.add(letters::letter(mark.face, mark.letter, int(laid.font)), pen, colour);
+            x += wide;
+        }
+    }
+
+    void paintText(const Text& text, On& on, Place room) {
+        if (text.text().empty()) return;
+        float u = room.unit;
+        uint32_t rgb = text.rgb != Text::byPlace ? text.rgb : text.soft ? on.inks.soft : on.inks.text;
+        if (on.locked) {
+            room.high.x -= 38 * u;
+            out_.icon("lock", {room.high.x + 20 * u, room.middle().y}, iconSize * u, solid(on.inks.icon));
+        }
+        std::string icon = std::exchange(on.icon, {});
+        if (!icon.empty()) room.low.x += (iconSize + iconGap) * u;
+        std::string name, value;
+        if (text.splits && letters::splitCaption(text.text(), name, value)) {
+            splitText(text, name, value, room, rgb);
+            if (!icon.empty())
+                out_.icon(icon, {room.low.x - (iconSize / 2 + iconGap) * u, room.middle().y}, iconSize * u,
+                          solid(on.inks.icon));
+            return;
+        }
+        const letters::Layout& laid = UiParts::lay(text, room.size(), u);
+        if (text.spread) return columns(laid, room, solid(rgb));
+        line(text, laid, room, solid(rgb));
+        if (icon.empty()) return;
+        // Icon and caption stand together.
+        float free = room.size().x - laid.size.x;
+        float x = text.align == Text::Align::left ? 0 : text.align == Text::Align::right ? free : free / 2;
+        out_.icon(icon, {room.low.x + x - (iconSize / 2 + iconGap) * u, room.middle().y}, iconSize * u,
+                  solid(on.inks.icon));
+    }
+
+    void splitText(const Text& text, const std::string& name, const std::string& value, const Place& room,
+                   uint32_t rgb) {
+        letters::Style style{.size = text.size * room.unit, .smallest = 20 * room.unit, .bold = text.bold, .lines = 2};
+        float wide = room.size().x, gap = 14 * room.unit;
+        style.align = letters::Align::right;
+        letters::Layout right = letters::lay(value, style, {wide * 0.55f, room.size().y});
+        style.align = letters::Align::left;
+        letters::Layout left = letters::lay(name, style, {wide - right.size.x - gap, room.size().y});
+        float middle = room.middle().y;
+        out_.text(left, {room.low.x, middle + left.size.y / 2}, solid(rgb));
+        out_.text(right, {room.high.x - right.size.x, middle + right.size.y / 2}, solid(rgb));
+    }
+
+    void paintField(const InputField& field, const On& on) {
+        bool active = field.focused();
+        std::string shown = field.text;
+        size_t caret = std::min(UiParts::caret(), shown.size());
+        if (active) shown.insert(caret, input::composing());
+        bool hint = shown.empty() && !active;
+        float u = on.room.unit;
+        letters::Style style{.size = 28 * u, .smallest = 28 * u, .wraps = false, .align = letters::Align::left};
+        vec2 endless(1e6f);
+        letters::Layout laid = letters::lay(hint ? field.hint : shown, style, endless);
+        float before = letters::lay(shown.substr(0, caret) + input::composing() + "|", style, endless).size.x -
+                       letters::lay("|", style, endless).size.x;
+        // A long text moves, so that the caret stays in sight.
+        float moved = active ? std::max(0.f, before + 6 * u - on.room.size().x) : 0;
+        vec2 clipLow = out_.clipLow, clipHigh = out_.clipHigh;
+        out_.clipLow = glm::max(clipLow, on.room.low - vec2(2)),
+        out_.clipHigh = glm::min(clipHigh, on.room.high + vec2(2));
+        float middle = on.room.middle().y;
+        out_.text(laid, {on.room.low.x - moved, middle + laid.size.y / 2}, solid(hint ? on.inks.soft : on.inks.text));
+        if (active && std::fmod(timeNow(), 1.0) < 0.6) {
+            float x = on.room.low.x - moved + before + 2 * u;
+            Rgba green = solid(0x23604F);
+            out_.add({x, middle - 18 * u}, {x + 4 * u, middle + 18 * u}, {.top = green, .low = green});
+        }
+        out_.clipLow = clipLow, out_.clipHigh = clipHigh;
+    }
+
+    Quads& out_;
+    ObjectRef focus_;
+};
+
+void paintAll(Quads& out, const Object& canvas) {
+    WidgetPainter painter(out);
+    Place whole = UiParts::canvas();
+    for (Object& panel : canvas.children()) {
+        if (!panel.isOn()) continue;
+        // A window fades in and rises; input never waits for that.
+        Ref<Widget> widget = panel.get<Widget>();
+        float age = widget && widget->hasFocus ? float(timeNow() - UiParts::shownAt(*widget)) / 0.16f : 1;
+        float late = 1 - std::clamp(age, 0.f, 1.f);
+        out.opacity = 1 - late * late * late;
+        out.shift = {0, -16 * whole.unit * late * late * late};
+        WidgetPainter::On on;
+        on.room = whole;
+        painter.object(panel, UiParts::within(whole, panel), on);
+        out.opacity = 1, out.shift = vec2(0);
+    }
+}
+}  // namespace
+
+void ui::paint(Quads& out, vec2 window) {
+    ObjectRef canvas = find("/Canvas");
+    if (!canvas) return out.begin(window);
+    // The atlas may fill up half-way and begin anew; then what was laid before is void.
+    for (int tries = 0, round = -1; tries < 3 && round != letters::atlas().round; tries++) {
+        round = letters::atlas().round;
+        out.begin(window);
+        paintAll(out, *canvas);
+    }
+}

@@ -1,0 +1,7 @@
+// Puts everything on "/Canvas" into quads.
+#pragma once
+#include "engine/ui/quads.h"
+
+namespace ui {
+void paint(Quads& out, vec2 window);
+}

@@ -1,0 +1,118 @@
+#include <doctest/doctest.h>
+
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/render/screen.h"
+#include "engine/scene/loader.h"
+#include "engine/ui/parts.h"
+
+namespace {
+struct Screens {
+    ObjectRef canvas;
+    Screens(Settings::Mode mode, int width, int height) {
+        Engine::start({.mode = mode, .width = width, .height = height});
+        buildScene("canvas");
+        canvas = find("/Canvas");
+        REQUIRE(canvas);
+    }
+    ~Screens() {
+        ui::setLanguage("");
+        Engine::stop();
+    }
+    /// Each panel alone, with each of its pages.
+    template <class F>
+    void each(F&& look) {
+        for (Object& panel : canvas->children()) panel.setOn(false);
+        for (Object& panel : canvas->children()) {
+            panel.setOn(true);
+            Ref<Grid> grid = panel.get<Grid>();
+            for (int page = 1; page <= (grid ? grid->pages : 1); page++) {
+                if (grid) grid->page = page;
+                look(panel, page);
+            }
+            panel.setOn(false);
+        }
+    }
+};
+
+/// What the game writes into lines that begin empty.
+const std::pair<const char*, const char*> samples[] = {
+    {"Game/StatusText", "3rd day(Wed) LunchTime 12:24\n62 students 8 staff"},
+    {"Game/StatusText2", "HP100.0 Hungry12.5 $124.5 Eval50.0"},
+    {"Game/Timer", "Boost 24:10"},
+    {"Game/ActionText (1)", "(A)Sit down\n(X)Pick up chair"},
+    {"Game/ActionText (2)", "(B)Get off the bicycle"},
+    {"Game/Message", "Hinata Mori \"I'm coming\""},
+    {"Game/ONOFF/ActionStatic", "(A) use, talk\n(B) sit, crouch\n(X) attack, throw\n(Y) cancel\n(L) about a person"},
+    {"FPS", "60 fps"},
+    {"Talk/Text2", "Hinata Mori\nClass 2-1, Cooking\nFriendship 64\nlikes: melon bread\nhates: running"},
+    {"Talk/Text3", "You are good friends"},
+    {"Kuji/Text", "Draw of Friday: guess four digits"}};
+
+void fillIn() {
+    for (auto& [path, text] : samples)
+        if (ObjectRef found = findAny(std::string("/Canvas/") + path)) found->get<Text>()->setText(text);
+    for (auto& [path, pattern] : {std::pair("Mission", "Node"), std::pair("SmartPhone", "Node2")})
+        for (int i = 1; i <= 11; i++) {
+            ObjectRef row = create(pattern, findAny(std::string("/Canvas/") + path + "/ScrollView/Content"));
+            row->getBelow<Text>()->setText(pattern == std::string("Node")
+                                               ? "#" + std::to_string(i) + " Sit down on your own seat  500円 5GP"
+                                               : "Hinata Mori Class2 #13 Cooking [Lover]");
+        }
+}
+}  // namespace
+
+TEST_CASE("every caption fits its widget, and every button the screen, in four languages on three screens") {
+    for (vec2 size : {vec2(1280, 720), vec2(2340, 1080), vec2(1024, 768)}) {
+        Screens screens(Settings::Mode::headless, int(size.x), int(size.y));
+        fillIn();
+        for (const char* language : {"en", "ja", "es", "zh"}) {
+            ui::setLanguage(language);
+            screens.each([&](Object& panel, int page) {
+                walkWidgets(panel, UiParts::of(panel), [&](const Object& object, const Place& place) {
+                    std::string what = object.path() + " " + language + " page " + std::to_string(page);
+                    Ref<Text> text = object.get<Text>();
+                    if (text && !text->splits && !text->text().empty()) {
+                        Ref<Widget> around = object.getAbove<Widget>();
+                        Place room = place.inner(UiParts::padding(around->look));
+                        float icon = around->icon.empty() ? 0 : 50 * place.unit;
+                        CHECK_MESSAGE(UiParts::lay(*text, room.size() - vec2(icon, 0), place.unit).fits, what);
+                    }
+                    if (object.get<Button>() && !object.getAbove<ScrollList>()) {
+                        bool inside =
+                            place.low.x >= 0 && place.low.y >= 0 && place.high.x <= size.x && place.high.y <= size.y;
+                        CHECK_MESSAGE(inside, what);
+                    }
+                });
+            });
+        }
+    }
+}
+
+TEST_CASE("every button can be pressed: nothing lies over it") {
+    Screens screens(Settings::Mode::headless, 1280, 720);
+    screens.each([&](Object& panel, int) {
+        std::vector<ObjectRef> buttons;
+        walkWidgets(panel, UiParts::of(panel), [&](const Object& object, const Place&) {
+            if (object.get<Button>()) buttons.push_back(ObjectRef(const_cast<Object*>(&object)));
+        });
+        for (ObjectRef button : buttons) {
+            std::string why;
+            CHECK_MESSAGE(ui::tap(button->path(), &why), why);
+        }
+    });
+}
+
+// build/quorvane-tests -ns -tc="pictures of all panels" writes them into pictures/.
+TEST_CASE("pictures of all panels" * doctest::skip()) {
+    Screens screens(Settings::Mode::offscreen, 1280, 720);
+    fillIn();
+    const char* chosen = getenv("PANEL_LANGUAGE");
+    ui::setLanguage(chosen ? chosen : "en");
+    screens.each([&](Object& panel, int page) {
+        for (int i = 0; i < 14; i++) Engine::frame();
+        screen::savePicture("pictures/" + panel.name() + "-" + std::to_string(page) + "-" + ui::language() + ".png");
+        Engine::frame();
+    });
+    screen::finishPictures();
+}
