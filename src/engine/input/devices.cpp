@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 #include "engine/input/queue.h"
+#include "engine/render/screen.h"
 
 namespace input {
 namespace {
@@ -17,13 +18,11 @@ std::string lower(std::string text) {
     return text;
 }
 
-vec2 windowSize() { return {Engine::settings().width, Engine::settings().height}; }
-
 /// Mouse positions come in points, of which a sharp display has fewer than pixels.
 vec2 pixels(Uint32 window, int x, int y) {
     int width = 0, height = 0;
     if (SDL_Window* shown = SDL_GetWindowFromID(window)) SDL_GetWindowSize(shown, &width, &height);
-    vec2 scale = width > 0 && height > 0 ? windowSize() / vec2(width, height) : vec2(1);
+    vec2 scale = width > 0 && height > 0 ? screen::size() / vec2(width, height) : vec2(1);
     return vec2(x, y) * scale;
 }
 
@@ -52,7 +51,7 @@ std::string padName(Uint8 button) {
 
 void sendTouch(const SDL_TouchFingerEvent& touch, Finger::Phase phase) {
     int number = fingerNumber(touch.fingerId);
-    sendFinger(number, phase, vec2(touch.x, touch.y) * windowSize());
+    sendFinger(number, phase, vec2(touch.x, touch.y) * screen::size());
     if (phase == Finger::Phase::ended) touches[size_t(number)] = -1;
 }
 

@@ -105,7 +105,8 @@ private:
         const Piece &before = pieces_[i - 1], &next = pieces_[i];
         if (next.key) return !before.key;
         if (before.key || next.letter == ' ') return false;
-        if (before.letter == ' ') return true;
+        // "<< Hairstyle" stays on one line.
+        if (before.letter == ' ') return next.letter != '>' && (i < 2 || pieces_[i - 2].letter != '<');
         if (mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
         return isWide(before.letter) || isWide(next.letter);
     }

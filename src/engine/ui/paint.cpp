@@ -94,7 +94,8 @@ private:
         uint32_t tint = picture ? picture->rgb : 0xFFFFFF;
         on.inks = looks::draw(out_, widget.look, place, on.inks, on.state, tint);
         if (picture && picture->texture) out_.addPicture(place.low, place.high, picture->texture, solid(tint));
-        if (picture && !picture->icon.empty()) out_.icon(picture->icon, place.middle(), place.size().y, solid(tint));
+        if (picture && !picture->icon.empty())
+            out_.icon(picture->icon, place.middle(), iconHeight(widget.look, place), solid(tint));
         out_.opacity = before;
 
         on.look = widget.look;
@@ -103,12 +104,14 @@ private:
         on.locked = !on.state.usable;
         on.icon = widget.icon;
         if (!widget.icon.empty() && !hasCaption(object)) {
-            float most = widget.look == Widget::Look::none || widget.look == Widget::Look::icon
-                             ? place.size().y
-                             : std::min(place.size().x, place.size().y) * 0.52f;
-            out_.icon(widget.icon, on.room.middle(), most, solid(on.inks.icon));
+            out_.icon(widget.icon, on.room.middle(), iconHeight(widget.look, place), solid(on.inks.icon));
             on.icon.clear();
         }
+    }
+
+    static float iconHeight(Widget::Look look, const Place& place) {
+        bool plain = look == Widget::Look::none || look == Widget::Look::icon;
+        return plain ? place.size().y : std::min(place.size().x, place.size().y) * 0.52f;
     }
 
     static bool isKey(Widget::Look look) { return look == Widget::Look::button || look == Widget::Look::mainButton; }

@@ -1,0 +1,182 @@
+// Widgets on the graphics card: one buffer, one program, and one call for all that needs no texture of its own.
+#include <cstddef>
+
+#include "engine/render/painting.h"
+#include "engine/ui/paint.h"
+
+namespace {
+constexpr int atlasUnit = painting::unitCount + 1, pictureUnit = painting::unitCount + 2;
+
+constexpr Glsl vertexText = R"glsl(
+    layout(location = 0) in vec4 position;
+    layout(location = 1) in vec2 atIn;
+    layout(location = 2) in vec4 boxIn;
+    layout(location = 3) in vec4 moreIn;
+    layout(location = 4) in vec4 topIn;
+    layout(location = 5) in vec4 lowIn;
+    layout(location = 6) in vec4 edgeIn;
+    layout(location = 7) in vec4 lipIn;
+    out vec2 at;
+    flat out vec4 box, more, top0, low0, edge0, lip0;
+    // Bytes arrive as alpha, blue, green, red.
+    vec4 colour(vec4 bytes) { return vec4(bytes.wzy * bytes.x, bytes.x); }
+    void main() {
+        at = atIn;
+        box = boxIn;
+        more = moreIn;
+        top0 = colour(topIn);
+        low0 = colour(lowIn);
+        edge0 = colour(edgeIn);
+        lip0 = colour(lipIn);
+        gl_Position = position;
+    }
+)glsl";
+
+constexpr Glsl fragmentText = R"glsl(
+    in vec2 at;
+    flat in vec4 box, more, top0, low0, edge0, lip0;
+    out vec4 o;
+    uniform sampler2D atlas, picture;
+
+    /// Distance to the rim of a rounded box, negative inside.
+    float rim(vec2 p, vec2 half0, float upper, float lower) {
+        float r = p.y < 0.0 ? lower : upper;
+        vec2 q = abs(p) - half0 + r;
+        return min(max(q.x, q.y), 0.0) + length(max(q, 0.0)) - r;
+    }
+
+    void main() {
+        int kind = int(more.x);
+        if (kind == 1) {
+            o = top0 * texture(atlas, at / float(textureSize(atlas, 0).x)).r;
+            return;
+        }
+        if (kind == 2) {
+            vec4 c = texture(picture, at);
+            o = vec4(c.rgb * c.a, c.a) * top0;
+            return;
+        }
+        float d = rim(at, box.xy, box.z, more.w);
+        if (more.z > 0.0) {
+            float soft = 1.0 - smoothstep(-more.z, more.z, d);
+            o = top0 * soft * soft;
+            return;
+        }
+        vec4 c = mix(low0, top0, clamp(at.y / (2.0 * box.y) + 0.5, 0.0, 1.0));
+        float edge = abs(box.w);
+        if (more.y != 0.0) {
+            float lifted = rim(at - vec2(0, more.y), box.xy - edge, max(box.z - edge, 0.0), max(more.w - edge, 0.0));
+            c = mix(c, lip0, clamp(lifted + 0.5, 0.0, 1.0));
+        }
+        if (edge > 0.0) {
+            float on = clamp(d + edge + 0.5, 0.0, 1.0);
+            if (box.w < 0.0) {  // dashes along the longer way
+                vec2 q = abs(at) - box.xy + box.z;
+                float along = q.x > q.y ? at.y : at.x;
+                on *= smoothstep(0.35, 0.45, abs(fract(along / (edge * 5.0)) - 0.5) * 2.0 + 0.1);
+            }
+            c = mix(c, edge0, on);
+        }
+        o = c * clamp(0.5 - d, 0.0, 1.0);
+    }
+)glsl";
+
+struct Card {
+    GLuint program = 0, array = 0, atlas = 0, indices = 0;
+    size_t quads = 0;
+    gl::Stream corners;
+} card;
+Quads quads;
+
+void start() {
+    card.program = gl::program("widgets", {vertexText}, {fragmentText});
+    glUseProgram(card.program);
+    glUniform1i(glGetUniformLocation(card.program, "atlas"), atlasUnit);
+    glUniform1i(glGetUniformLocation(card.program, "picture"), pictureUnit);
+    card.atlas = gl::texture(GL_R8, letters::Atlas::size, letters::Atlas::size, GL_RED, GL_UNSIGNED_BYTE);
+    letters::atlas().changedFrom = 0, letters::atlas().changedTo = letters::Atlas::size;
+    glGenVertexArrays(1, &card.array);
+    glGenBuffers(1, &card.indices);
+    card.quads = 0;
+}
+
+void stop() {
+    glDeleteProgram(card.program);
+    glDeleteTextures(1, &card.atlas);
+    glDeleteVertexArrays(1, &card.array);
+    glDeleteBuffers(1, &card.indices);
+    card = {};
+}
+
+void sendAtlas() {
+    letters::Atlas& atlas = letters::atlas();
+    glActiveTexture(GL_TEXTURE0 + atlasUnit);
+    glBindTexture(GL_TEXTURE_2D, card.atlas);
+    if (atlas.changedFrom >= atlas.changedTo || atlas.pixels.empty()) return;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.changedFrom, letters::Atlas::size, atlas.changedTo - atlas.changedFrom,
+                    GL_RED, GL_UNSIGNED_BYTE, &atlas.pixels[size_t(atlas.changedFrom * letters::Atlas::size)]);
+    atlas.changedFrom = letters::Atlas::size, atlas.changedTo = 0;
+}
+
+/// Two triangles for each four corners.
+void sendIndices(size_t needed) {
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, card.indices);
+    if (needed <= card.quads) return;
+    card.quads = needed + needed / 2;
+    std::vector<uint32_t> all;
+    all.reserve(card.quads * 6);
+    for (uint32_t i = 0; i < card.quads * 4; i += 4)
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) all.push_back(i + corner);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
+}
+
+void describeCorners() {
+    using Corner = Quads::Corner;
+    struct {
+        int size;
+        GLenum type;
+        size_t at;
+    } parts[] = {{4, GL_FLOAT, offsetof(Corner, position)},     {2, GL_FLOAT, offsetof(Corner, at)},
+                 {4, GL_FLOAT, offsetof(Corner, box)},          {4, GL_FLOAT, offsetof(Corner, more)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, top)},  {4, GL_UNSIGNED_BYTE, offsetof(Corner, low)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, edge)}, {4, GL_UNSIGNED_BYTE, offsetof(Corner, lip)}};
+    for (GLuint i = 0; i < std::size(parts); i++) {
+        glEnableVertexAttribArray(i);
+        glVertexAttribPointer(i, parts[i].size, parts[i].type, parts[i].type == GL_UNSIGNED_BYTE, sizeof(Corner),
+                              reinterpret_cast<const void*>(parts[i].at));
+    }
+}
+
+void draw(const Quads& all) {
+    if (all.corners().empty()) return;
+    glUseProgram(card.program);
+    glBindVertexArray(card.array);
+    sendAtlas();
+    card.corners.send(GL_ARRAY_BUFFER, std::span(all.corners()));
+    sendIndices(all.corners().size() / 4);
+    describeCorners();
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    for (const Quads::Batch& batch : all.batches()) {
+        if (batch.texture) {
+            glActiveTexture(GL_TEXTURE0 + pictureUnit);
+            glBindTexture(GL_TEXTURE_2D, GLuint(batch.texture));
+        }
+        glDrawElements(GL_TRIANGLES, GLsizei((batch.to - batch.from) / 4 * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(batch.from / 4 * 6 * sizeof(uint32_t)));
+    }
+    glDisable(GL_BLEND);
+    glEnable(GL_CULL_FACE);
+}
+
+void drawWidgets(int width, int height) {
+    glDisable(GL_DEPTH_TEST);
+    ui::paint(quads, {width, height});
+    draw(quads);
+    glEnable(GL_DEPTH_TEST);
+}
+
+const Painter widgets{{.name = "widgets", .order = 60, .start = start, .over = drawWidgets, .stop = stop}};
+}  // namespace
