@@ -91,11 +91,12 @@ void Body::onCreate() {
 
 void Body::onSwitched(bool runs) {
     if (!part_) return;
-    if (runs && object().layer() == part_->layer && part_->inside) return;
+    parts().refreshBelow(object());
+    if (runs == part_->runs && object().layer() == part_->layer) return;
     parts().rest(*part_);
+    part_->runs = runs;
     part_->layer = object().layer();
     part_->stale = part_->moved = true;
-    parts().refreshBelow(object());
     if (runs) parts().wake(*part_);
 }
 

@@ -2,7 +2,7 @@
 #include "engine/physics/parts.h"
 
 namespace {
-constexpr float margin = 0.2f;  ///< room round moving things, so that the tree changes only every few steps
+constexpr float margin = 0.4f;  ///< room round moving things, so that the tree changes only every few steps
 
 BodyPart* ownerOf(const Object& object) {
     for (const Object* o = &object; o; o = o->parent().get())
@@ -112,10 +112,6 @@ void PhysicsParts::settle(ColliderPart& part) {
     part.root = part.object.root().get();
     BodyPart* owner = ownerOf(part.object);
     bool isNew = !part.leaf;
-    if (part.leaf && part.layer != part.object.layer()) {
-        trees[size_t(part.layer)].remove(part.leaf);
-        part.leaf = nullptr;
-    }
     part.layer = part.object.layer();
     if (owner != part.owner || isNew) {
         if (part.owner) std::erase(part.owner->colliders, &part), part.owner->stale = true;
@@ -130,11 +126,22 @@ void PhysicsParts::settle(ColliderPart& part) {
     Bounds b = part.form.bounds();
     if (part.moves()) b = b.grown(margin);
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
-    btDbvt& tree = trees[size_t(part.layer)];
-    if (part.leaf)
+    part.listens = part.stays = false;
+    for (const Object* object : {&part.object, owner ? &owner->object : nullptr})
+        if (object)
+            for (Component* c : object->components())
+                if (c && !c->perished()) {
+                    part.listens |= (c->steps() & Component::touch) != 0;
+                    part.stays |= (c->steps() & Component::touchStay) != 0;
+                }
+    btDbvt& tree = trees[size_t(part.layer) + (part.listens ? layerCount : 0)];
+    if (part.leaf && part.tree == &tree) {
         tree.update(part.leaf, volume);
-    else
+    } else {
+        if (part.leaf) part.tree->remove(part.leaf);
         part.leaf = tree.insert(volume, &part);
+        part.tree = &tree;
+    }
     if (isNew) {
         part.before = part.form.centre;
         colliders++;
@@ -151,7 +158,6 @@ void PhysicsParts::place(ColliderPart& part) {
         return settle(part);
     }
     if (!part.leaf) return;
-    bool pushes = part.solid() && !part.falls() && (!part.owner || part.owner->pushes());
     Bounds old = part.form.bounds();
     vec3 centre = part.object.toWorld(part.collider.centre);
     glm::mat3 axes = glm::mat3_cast(glm::normalize(part.object.rotation() * part.collider.turn));
@@ -168,17 +174,17 @@ void PhysicsParts::place(ColliderPart& part) {
     if (!part.search && glm::all(glm::greaterThanEqual(now.low, room.low)) &&
         glm::all(glm::lessThanEqual(now.high, room.high)))
         return;
-    if (pushes) wakeAround(old);
+    if (part.pushes()) wakeAround(old);
     Bounds b = now.grown(margin);
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
-    trees[size_t(part.layer)].update(part.leaf, volume);
+    part.tree->update(part.leaf, volume);
     part.search = true;
 }
 
 void PhysicsParts::withdraw(ColliderPart& part) {
     if (!part.leaf) return;
     endPairs(part);
-    trees[size_t(part.layer)].remove(part.leaf);
+    part.tree->remove(part.leaf);
     part.leaf = nullptr;
     colliders--;
     if (part.owner) {

@@ -26,19 +26,22 @@ struct ColliderPart {
     std::vector<uint32_t> corners;
     std::unique_ptr<Triangles> triangles;
 
-    btDbvtNode* leaf = nullptr;      ///< none: it takes no part
+    btDbvtNode* leaf = nullptr;  ///< none: it takes no part
+    btDbvt* tree = nullptr;
     BodyPart* owner = nullptr;       ///< the body that it belongs to
     std::unique_ptr<BodyPart> wall;  ///< what stands for it in the library's world when no body does
     Object* root = nullptr;
     std::vector<PairPart*> pairs;
-    vec3 before{0};      ///< where it was a step ago
-    vec3 inOwner{0};     ///< its mark in the space of its body, when the body's shape was built
-    long changedAt = 0;  ///< the step after which it moved last
+    vec3 before{0};                       ///< where it was a step ago
+    vec3 inOwner{0};                      ///< its mark in the space of its body, when the body's shape was built
+    long changedAt = 0;                   ///< the step after which it moved last
+    bool listens = false, stays = false;  ///< somebody on its object or its body wants to hear of touches
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
 
     bool solid() const { return !collider.trigger; }
     bool moves() const { return owner || wandered || collider.sensor; }
     bool falls() const;
+    bool pushes() const;  ///< code that moves it wakes what sleeps in its way
     /// A point that moves whenever the shape moves or turns.
     vec3 mark() const { return form.centre + form.axes * vec3(0.3f, 0.5f, 0.7f); }
 };
@@ -62,13 +65,14 @@ struct BodyPart {
     Layer layer = Layer::standard;
     long lastNear = 0;
     int depth = 0;
-    bool stale = true, moved = true, inside = false, awake = false, mover = false;
+    bool stale = true, moved = true, inside = false, awake = false, mover = false, runs = false;
 
     bool falls() const { return body && !body->kinematic && body->runs(); }
     bool pushes() const { return !falls() && (mover || layer != Layer::ignoreRaycast); }
 };
 
 inline bool ColliderPart::falls() const { return owner && owner->falls(); }
+inline bool ColliderPart::pushes() const { return solid() && !falls() && (!owner || owner->pushes()); }
 
 struct JointPart {
     JointPart(Joint& j) : joint(j) {}
@@ -124,9 +128,9 @@ struct PhysicsParts {
 
     /// Everything in some layers whose bounds meet these.
     template <class F>
-    void near(const Bounds& bounds, uint32_t layers, F&& body) {
-        for (size_t i = 0; i < trees.size(); i++)
-            if (layers >> i & 1 && trees[i].m_root) walk(trees[i].m_root, bounds, body);
+    void near(const Bounds& bounds, uint32_t layers, F&& body, bool listenersOnly = false) {
+        for (size_t i = listenersOnly ? layerCount : 0; i < trees.size(); i++)
+            if (layers >> i % layerCount & 1 && trees[i].m_root) walk(trees[i].m_root, bounds, body);
     }
     static void countTriggers(const btDbvtNode* node, int& count) {
         if (node->isleaf()) {
@@ -138,7 +142,10 @@ struct PhysicsParts {
     }
     static Bounds boundsOf(const btDbvtNode& n) { return {fromBullet(n.volume.Mins()), fromBullet(n.volume.Maxs())}; }
 
-    std::array<btDbvt, size_t(Layer::count)> trees;
+    static constexpr size_t layerCount = size_t(Layer::count);
+    /// One for each layer, and one more for those of it that listen: whoever walks past thousands of seats and walls,
+    /// and doesn't listen either, never looks at them.
+    std::array<btDbvt, 2 * layerCount> trees;
     std::vector<ColliderPart*> waiting;  ///< to be measured again
     std::vector<ColliderPart*> changed;  ///< since the last step
     std::vector<BodyPart*> awake, inside;

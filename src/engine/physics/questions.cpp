@@ -37,7 +37,7 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
         inverse[i] = 1 / (std::abs(direction[i]) > 1e-12f ? direction[i] : std::copysign(1e-12f, direction[i]));
     PhysicsParts& all = parts();
     for (size_t i = 0; i < all.trees.size(); i++)
-        if (layers >> i & 1 && all.trees[i].m_root)
+        if (layers >> i % all.layerCount & 1 && all.trees[i].m_root)
             along(all.trees[i].m_root, from, direction, inverse, reach, radius, visit);
 }
 

@@ -6,15 +6,6 @@ namespace {
 constexpr float skin = 0.02f;  ///< solid things that lie on one another count as touching
 constexpr float leap = 4;      ///< metres in a step: further is a teleport, nearer was a flight
 
-template <class F>
-void forListeners(const ColliderPart& part, F&& body) {
-    for (Component* c : part.object.components())
-        if (c && !c->perished() && c->steps() & Component::touch) body(*c);
-    if (part.owner && &part.owner->object != &part.object)
-        for (Component* c : part.owner->object.components())
-            if (c && !c->perished() && c->steps() & Component::touch) body(*c);
-}
-
 /// May these two tell of each other? The table at the top of physics.h, from both sides.
 bool layersMeet(const ColliderPart& a, const ColliderPart& b) {
     if (a.layer == Layer::zone) return b.collider.sensor && b.layer != Layer::zone;
@@ -55,18 +46,11 @@ PairPart* PhysicsParts::pairOf(ColliderPart& a, ColliderPart& b) {
 
 PairPart* PhysicsParts::makePair(ColliderPart& a, ColliderPart& b) {
     if (!mayTouch(a, b) || ignored(a, b)) return nullptr;
-    bool reports = false, stays = false;
-    for (ColliderPart* side : {&a, &b})
-        forListeners(*side, [&](Component& c) {
-            reports = true;
-            stays |= (c.steps() & Component::touchStay) != 0;
-        });
-    // Code that moves a wall or a cart wakes what sleeps in its way.
-    auto pushes = [](const ColliderPart& x) { return x.solid() && !x.falls() && (!x.owner || x.owner->pushes()); };
-    bool wakes = a.solid() && b.solid() && ((a.falls() && pushes(b)) || (b.falls() && pushes(a)));
-    if (!reports && !wakes) return nullptr;
+    bool reports = a.listens || b.listens;
+    bool pushes = a.solid() && b.solid() && ((a.falls() && b.pushes()) || (b.falls() && a.pushes()));
+    if (!reports && !pushes) return nullptr;
     auto* pair = new PairPart{&a, &b};
-    pair->reports = reports, pair->stays = stays, pair->pushes = wakes;
+    pair->reports = reports, pair->stays = a.stays || b.stays, pair->pushes = pushes;
     a.pairs.push_back(pair);
     b.pairs.push_back(pair);
     return pair;
@@ -99,9 +83,12 @@ void PhysicsParts::searchPairs(ColliderPart& part) {
         if (pair.touching && pair.told) report(What::ends, pair);
         drop(pair);
     }
-    near(room, layersMetBy(part), [&](ColliderPart& other) {
-        if (&other != &part && other.started && !pairOf(part, other)) makePair(part, other);
-    });
+    near(
+        room, layersMetBy(part),
+        [&](ColliderPart& other) {
+            if (&other != &part && other.started && !pairOf(part, other)) makePair(part, other);
+        },
+        !part.listens && !part.pushes() && !(part.falls() && part.solid()));
 }
 
 vec3 PhysicsParts::speedOf(const ColliderPart& part) const {
@@ -144,12 +131,15 @@ void PhysicsParts::flight(ColliderPart& part) {
     Round ball{part.before, part.before, radius};
     Bounds room = ball.bounds().joined(ball.moved(way).bounds());
     std::vector<std::pair<Strike, ColliderPart*>> passed;
-    near(room, layersMetBy(part), [&](ColliderPart& other) {
-        Strike strike;
-        if (&other == &part || !other.started || !mayTouch(part, other)) return;
-        if (!flightMeets(other.form, ball, way / length, length, strike)) return;
-        if (PairPart* pair = pairOf(part, other); !pair || !pair->touching) passed.emplace_back(strike, &other);
-    });
+    near(
+        room, layersMetBy(part),
+        [&](ColliderPart& other) {
+            Strike strike;
+            if (&other == &part || !other.started || !mayTouch(part, other)) return;
+            if (!flightMeets(other.form, ball, way / length, length, strike)) return;
+            if (PairPart* pair = pairOf(part, other); !pair || !pair->touching) passed.emplace_back(strike, &other);
+        },
+        !part.listens);
     std::sort(passed.begin(), passed.end(), [](auto& a, auto& b) { return a.first.distance < b.first.distance; });
     for (auto& [strike, other] : passed) {
         PairPart* pair = pairOf(part, *other);

@@ -233,6 +233,9 @@ void Object::attach(Component* component, uint16_t steps) {
     Scene::enlist(*component);
     Scene::guarded(*component, [&] { component->onCreate(); });
     if (!component->perished()) component->updateRuns();
+    if (steps & Component::touch)
+        for (size_t i = 0; i < components_.size(); i++)  // colliders take note of who listens
+            if (Component* c = components_[i]; c && c != component && !c->perished()) c->onSwitched(c->runs_);
 }
 
 void Object::remove(Ref<Component> ref) {
