@@ -243,6 +243,64 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
     CHECK(run() == run());
 }
 
+TEST_CASE("who pushes whom") {
+    World world;
+    box("Ground", {0, -0.5f, 0}, {50, 1, 50});
+    auto person = box("Anna", {0, 0.8f, 0}, {0.25f, 1.6f, 0}, Layer::ignoreRaycast);
+    person->shape = Collider::Shape::capsule;
+    bodyOf(person, true);
+    auto football = bodyOf(ball("ball", {0, 0.11f, 2}, 0.11f));
+    auto walk = [&] {
+        frames(120);
+        for (int i = 0; i < 100; i++) {
+            person->object().setPosition(person->object().position() + vec3(0, 0, 0.025f));
+            frames(1);
+        }
+        frames(30);
+    };
+    SUBCASE("classmates leave alone what sleeps") {
+        walk();
+        CHECK(football->object().position().z == doctest::Approx(2).epsilon(0.01));
+    }
+    SUBCASE("the player kicks it along") {
+        person->object().add<Mover>();
+        walk();
+        CHECK(football->object().position().z > 2.5f);
+    }
+    SUBCASE("a throw bounces off either") {
+        football->object().setPosition({0, 1, 2});
+        football->setVelocity({0, 1, -8});
+        frames(60);
+        CHECK(football->object().position().z > 0.3f);
+    }
+    SUBCASE("a cart carries what lies on it") {
+        auto cart = box("cart", {5, 0.5f, 0}, vec3(1));
+        auto cup = bodyOf(box("Cup", {5, 1.15f, 0}, vec3(0.3f), Layer::item));
+        frames(120);
+        for (int i = 0; i < 120; i++) {
+            cart->object().setPosition(cart->object().position() + vec3(std::min(i, 60) * 0.0005f, 0, 0));
+            frames(1);
+        }
+        CHECK(cup->object().position().x == doctest::Approx(cart->object().position().x).epsilon(0.05));
+        CHECK(cup->object().position().y == doctest::Approx(1.15).epsilon(0.02));
+    }
+    SUBCASE("what is put into a bag of size 0 keeps still, and falls when it is taken out") {
+        auto bag = createObject("bag", person->object());
+        bag->setLocalSize(vec3(0));
+        football->object().setParent(bag);
+        frames(60);
+        CHECK(football->asleep());
+        CHECK(football->object().position() == bag->position());
+        football->object().setParent(nullptr);
+        football->object().setPosition({0, 3, 5});
+        football->object().setLocalSize(vec3(1));
+        frames(20);
+        CHECK(football->object().position().y < 2.8f);
+        frames(200);
+        CHECK(football->object().position().y == doctest::Approx(0.11).epsilon(0.05));
+    }
+}
+
 TEST_CASE("joints") {
     World world;
     auto post = bodyOf(box("Post", {0, 0, 0}, vec3(0.1f)), true);
@@ -373,7 +431,6 @@ TEST_CASE("a body that falls comes to rest, sleeps, and gets up where it lies") 
         frames(1);
         stretched = std::max(stretched, glm::length(person->findNamed("RightForeArm")->localPosition() - arm));
     }
-    MESSAGE("asleep after " << seconds << " s, stretched by " << stretched);
     CHECK(seconds < 6);
     CHECK(stretched < 0.15f);
     CHECK(fallen->speed() == 0);

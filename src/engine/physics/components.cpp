@@ -66,6 +66,14 @@ vec3 Collider::closestPoint(vec3 point) const {
 }
 
 void Collider::read(const Data& data) {
+    if (data.isList()) {  // several shapes on one object
+        std::vector<Data> all = data.list();
+        for (size_t i = 0; i < all.size(); i++) {
+            (i ? object().add<Collider>() : Ref<Collider>(this))->read(all[i]);
+            all[i].complainAboutRest("Collider");
+        }
+        return;
+    }
     if (data.has("box")) shape = Shape::box, size = data.triple("box");
     if (data.has("sphere")) shape = Shape::sphere, size = vec3(data.number("sphere"));
     for (auto [word, kind] : {std::pair{"capsule", Shape::capsule}, std::pair{"cylinder", Shape::cylinder}})
@@ -85,6 +93,7 @@ void Collider::read(const Data& data) {
 void Body::onCreate() {
     part_ = new BodyPart(object(), this);
     part_->number = parts().bodyNumber++;
+    if (object().layer() == Layer::effect) mass = 0.1f;  // cartridges and shards
     object().tellMoves(Object::physics);
     parts().bodies++;
 }

@@ -32,8 +32,15 @@ struct PhysicsParts::Library {
     }
 };
 
-PhysicsParts::PhysicsParts() : library(std::make_unique<Library>()) {}
+PhysicsParts::PhysicsParts() { restart(); }
 PhysicsParts::~PhysicsParts() = default;
+
+void PhysicsParts::restart() {
+    while (!inside.empty()) leave(*inside.back());
+    library = std::make_unique<Library>();
+    strangers.clear();
+    steps = bodyNumber = meetings = 0;
+}
 
 bool PhysicsParts::collide(const BodyPart& a, const BodyPart& b) const {
     if (!a.falls() && !b.falls()) return false;
@@ -98,7 +105,7 @@ void PhysicsParts::build(BodyPart& body) {
     leave(body);
     body.depth = 0;
     for (const Object* o = &body.object; o; o = o->parent().get()) body.depth++;
-    body.mover = bool(body.object.get<Mover>());
+
     vec3 velocity = body.velocity, spin = body.spin;
     if (body.rigid && body.falls()) {
         velocity = fromBullet(body.rigid->getLinearVelocity());
@@ -327,7 +334,7 @@ void PhysicsParts::simulate() {
         Bounds room{body.object.position(), body.object.position()};
         bool solid = false;
         for (ColliderPart* part : body.colliders)
-            if (part->solid()) room = room.joined(part->form.bounds()), solid = true;
+            if (part->solid()) room = room.joined(part->bounds), solid = true;
         if (!solid) continue;
         room = room.joined({room.low + speed, room.high + speed}).grown(0.15f);
         near(room, solidLayers, [&](ColliderPart& part) {

@@ -46,7 +46,7 @@ void PhysicsParts::sync() {
     for (ObjectRef& object : Scene::takeMoved(Object::physics))
         if (object) follow(*object);
     if (waiting.empty()) return;
-    bool many = waiting.size() > 400;
+    bool many = waiting.size() > 400 && 2 * waiting.size() > size_t(colliders);
     for (size_t i = 0; i < waiting.size(); i++) {
         waiting[i]->waiting = false;
         settle(*waiting[i]);
@@ -118,12 +118,15 @@ void PhysicsParts::settle(ColliderPart& part) {
         part.owner = owner;
         if (owner) owner->colliders.push_back(&part);
     }
-    if (owner) owner->stale = true;
+    if (owner) {
+        owner->stale = true;
+        owner->mover = bool(owner->object.get<Mover>());
+    }
     if (part.wall) forget(*part.wall), part.wall = nullptr;
     if (owner && owner->falls()) wake(*owner);
 
     part.form = measure(part);
-    Bounds b = part.form.bounds();
+    Bounds b = part.bounds = part.form.bounds();
     if (part.moves()) b = b.grown(margin);
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
     part.listens = part.stays = false;
@@ -154,11 +157,11 @@ void PhysicsParts::settle(ColliderPart& part) {
 void PhysicsParts::place(ColliderPart& part) {
     vec3 size = glm::abs(part.object.size());
     if (size != part.size || part.object.root().get() != part.root) {
-        if (part.leaf && part.solid() && !part.falls()) wakeAround(part.form.bounds());
+        if (part.leaf && part.solid() && !part.falls()) wakeAround(part.bounds);
         return settle(part);
     }
     if (!part.leaf) return;
-    Bounds old = part.form.bounds();
+    Bounds old = part.bounds;
     vec3 centre = part.object.toWorld(part.collider.centre);
     glm::mat3 axes = glm::mat3_cast(glm::normalize(part.object.rotation() * part.collider.turn));
     if (centre == part.form.centre && axes == part.form.axes) return;
@@ -170,7 +173,7 @@ void PhysicsParts::place(ColliderPart& part) {
         if (glm::length(part.owner->object.toLocal(part.mark()) - part.inOwner) > 1e-3f)
             part.owner->stale = true;  // it moved within its body, as a door does in a bus
     change(part);
-    Bounds now = part.form.bounds(), room = boundsOf(*part.leaf);
+    Bounds now = part.bounds = part.form.bounds(), room = boundsOf(*part.leaf);
     if (!part.search && glm::all(glm::greaterThanEqual(now.low, room.low)) &&
         glm::all(glm::lessThanEqual(now.high, room.high)))
         return;
@@ -194,10 +197,18 @@ void PhysicsParts::withdraw(ColliderPart& part) {
     bool carried = part.solid() && !part.falls();
     part.owner = nullptr;
     if (part.wall) forget(*part.wall), part.wall = nullptr;
-    if (carried) wakeAround(part.form.bounds());
+    if (carried) wakeAround(part.bounds);
 }
 
 void PhysicsParts::bodyMoved(BodyPart& body) {
+    vec3 size = glm::abs(body.object.size());
+    if (bool shrunk = std::min({size.x, size.y, size.z}) < 1e-4f; shrunk != body.shrunk) {
+        rest(body);
+        body.shrunk = shrunk;
+        body.stale = body.moved = true;
+        refreshBelow(body.object);
+        return wake(body);
+    }
     if (!body.falls()) {
         body.moved = true;
         for (JointPart* joint : body.joints) {  // whoever is dragged along

@@ -152,7 +152,7 @@ vec3 Mover::move(vec3 by) {
                 float rest = fall - (high.a.y - walk.body.a.y);
                 vec3 n = floor.strike.normal, slide = vec3(0, -rest, 0) + n * (n.y * rest);
                 walk.fly(slide);
-                floor = {};
+                if (high.a.y - walk.body.a.y > 0.2f * fall) floor = {};  // else it is wedged in, and may jump out
             }
         }
     }

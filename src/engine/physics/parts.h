@@ -21,7 +21,8 @@ struct ColliderPart {
     Object& object;
     Layer layer;
     Form form;
-    vec3 size{1};  ///< of the object, when the form was measured
+    Bounds bounds;  ///< of the form
+    vec3 size{1};   ///< of the object, when the form was measured
     std::vector<vec3> points;
     std::vector<uint32_t> corners;
     std::unique_ptr<Triangles> triangles;
@@ -66,8 +67,9 @@ struct BodyPart {
     long lastNear = 0;
     int depth = 0;
     bool stale = true, moved = true, inside = false, awake = false, mover = false, runs = false;
+    bool shrunk = false;  ///< to nothing, in a bag: it keeps still there
 
-    bool falls() const { return body && !body->kinematic && body->runs(); }
+    bool falls() const { return body && !body->kinematic && !shrunk && body->runs(); }
     bool pushes() const { return !falls() && (mover || layer != Layer::ignoreRaycast); }
 };
 
@@ -109,6 +111,7 @@ struct PhysicsParts {
     Form measure(ColliderPart& part);
 
     // --- falling (falling.cpp)
+    void restart();  ///< as if nothing had ever fallen: runs repeat
     void wake(BodyPart& body);
     void rest(BodyPart& body);  ///< out of the library's world, with its speed kept
     void wakeAround(const Bounds& bounds);

@@ -21,6 +21,7 @@ struct JointPart;
 /// A shape that touches others. Several on one object are allowed. Solid ones stop bodies and rays; triggers only tell
 /// who is inside. A trigger meets triggers too, and things moved by code meet walls.
 ///     "Collider": {"box": [1, 2, 0.1], "at": [0, 1, 0], "trigger": true}
+///     "Collider": [{"capsule": [0.2, 1.5]}, {"sphere": 0.3, "at": [0, 1.6, 0], "sensor": true}]
 class Collider final : public Component {
 public:
     enum class Shape : uint8_t { box, sphere, capsule, cylinder, mesh };
@@ -54,7 +55,7 @@ private:
 /// Makes an object with colliders a thing that moves: by forces, or (kinematic) by code.
 class Body final : public Component {
 public:
-    float mass = 1;
+    float mass = 1;  ///< kg; impulses are absolute, so loose things weigh 1 and those of the effect layer 0.1
     bool kinematic = false, gravity = true;
     float drag = 0, angularDrag = 0.05f;
     float spinLimit = 7;  ///< radians a second

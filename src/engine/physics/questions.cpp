@@ -106,7 +106,7 @@ std::vector<Ref<Collider>> touching(const Form& form, uint32_t layers, bool trig
     std::vector<Ref<Collider>> found;
     Bounds bounds = form.bounds();
     parts().near(bounds, layers, [&](ColliderPart& part) {
-        if (seen(part, triggersToo) && part.form.bounds().meets(bounds) && formsMeet(form, part.form, 0))
+        if (seen(part, triggersToo) && part.bounds.meets(bounds) && formsMeet(form, part.form, 0))
             found.push_back(part.collider);
     });
     return found;
@@ -150,11 +150,7 @@ void step() {
     all.deliver();
 }
 
-void stop() {
-    PhysicsParts& all = PhysicsParts::get();
-    all.strangers.clear();
-    all.steps = all.bodyNumber = 0;
-}
+void stop() { PhysicsParts::get().restart(); }
 
 Load load() {
     const PhysicsParts& all = PhysicsParts::get();

@@ -103,7 +103,7 @@ void PhysicsParts::test(PairPart& pair) {
     bool solid = a.solid() && b.solid();
     Gap gap;
     float slack = solid ? skin : 0;
-    bool touches = a.form.bounds().grown(slack).meets(b.form.bounds()) && formsMeet(a.form, b.form, slack, &gap);
+    bool touches = a.bounds.grown(slack).meets(b.bounds) && formsMeet(a.form, b.form, slack, &gap);
     if (pair.pushes && (touches || pair.touching)) {
         ColliderPart &sleeper = a.falls() ? a : b, &pusher = a.falls() ? b : a;
         if (pusher.changedAt >= steps - 1) wake(*sleeper.owner);
