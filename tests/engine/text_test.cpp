@@ -80,6 +80,7 @@ TEST_CASE("one caption holds the name of a setting and its value") {
                  {"Cars 5", "Cars", "5"},
                  {"Shadow On", "Shadow", "On"},
                  {"高画質", "", ""},
+                 {"自動カメラOn", "自動カメラ", "On"},
                  {"Revive all", "", ""},
                  {"髪物理\nOff", "髪物理", "Off"},
                  {"systemSpeed:", "", ""}};

@@ -2,6 +2,8 @@
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/parts.h"
@@ -115,4 +117,39 @@ TEST_CASE("pictures of all panels" * doctest::skip()) {
         Engine::frame();
     });
     screen::finishPictures();
+}
+
+TEST_CASE("picture of names and balloons" * doctest::skip()) {
+    Engine::start({.mode = Settings::Mode::offscreen});
+    Ref<Camera> eye = createObject("Eye")->add<Camera>();
+    eye->object().setPosition({0, 1.6f, 0});
+    struct {
+        vec3 at;
+        const char *name, *says;
+    } people[] = {{{-0.9f, 1.75f, 4}, "Hinata Mori", "Is there any\nmelon bread left?"},
+                  {{0.6f, 1.75f, 4.6f}, "Ren Okabe", "Let's run!"},
+                  {{0.1f, 1.75f, 7}, "森 ひなた", "パン、まだ残ってるかな？"},
+                  {{2.5f, 1.75f, 12}, "Yui Tachibana", ""},
+                  {{-3, 1.75f, 17}, "Sora Nishino", "Good morning!"}};
+    for (auto& [at, name, says] : people) {
+        ObjectRef person = createObject("person");
+        person->setPosition(at);
+        for (bool balloon : {false, true}) {
+            ObjectRef holder = createObject("label", person);
+            holder->setLocalPosition({0, balloon ? 0.2f : 0, 0});
+            Ref<Label> label = holder->add<Label>();
+            label->back = balloon ? Label::Back::balloon : Label::Back::board;
+            label->setText(balloon ? says : name);
+        }
+    }
+    ObjectRef board = createObject("board");
+    board->setPose({2.2f, 1, 4}, yaw(30));
+    Ref<Label> writing = board->add<Label>();
+    writing->facesViewer = false, writing->height = 0.3f;
+    writing->setText("Class 2-1");
+    for (int i = 0; i < 12; i++) Engine::frame();
+    screen::savePicture("pictures/labels.png");
+    Engine::frame();
+    screen::finishPictures();
+    Engine::stop();
 }

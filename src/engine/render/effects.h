@@ -42,7 +42,8 @@ private:
     std::vector<double> times_;
 };
 
-/// Words in the world that turn to the viewer: names, marks, balloons.
+/// Words in the world: names, marks and balloons, which turn to the viewer and stay readable from afar, and the writing
+/// on boards, which a reader sees who looks along the label's own forward.
 class Label final : public Component {
 public:
     void setText(const std::string& text);
@@ -52,10 +53,14 @@ public:
     enum class Back : uint8_t { none, board, balloon } back = Back::none;
     float farthest = 20, opacity = 1;
     bool facesViewer = true, alwaysInFront = false;
+    void onSwitched(bool runs) override;
     void read(const Data& data) override;
 
 private:
+    friend struct LabelParts;
     std::string text_;
+    float seen_ = -1;  ///< 1 when nothing stands between it and the viewer; changes softly
+    bool hidden_ = false, crowded_ = false;
 };
 
 /// A flat picture in the world.

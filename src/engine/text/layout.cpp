@@ -226,7 +226,7 @@ bool splitCaption(std::string_view caption, std::string& name, std::string& valu
     auto isState = [](std::string_view word) {
         std::string plain(word);
         for (char& c : plain) c = char(std::tolower(uint8_t(c)));
-        return plain == "on" || plain == "off" || plain == "开" || plain == "关" ||
+        return plain == "on" || plain == "off" || plain == "ok" || plain == "ng" || plain == "开" || plain == "关" ||
                (!plain.empty() && std::isdigit(uint8_t(plain[0])));
     };
     if (size_t sign = caption.find_last_of(":="); sign != caption.npos) return cutAt(sign);
@@ -235,6 +235,13 @@ bool splitCaption(std::string_view caption, std::string& name, std::string& valu
     std::string_view first = caption.substr(0, lineEnd == caption.npos ? 0 : lineEnd);
     bool twoStates = isState(first.substr(first.find_last_of(' ') + 1));
     if (last != caption.npos && !twoStates && isState(caption.substr(last + 1))) return cutAt(last);
+    for (std::string_view state : {"On", "Off"}) {  // "自動カメラOn"
+        size_t from = caption.size() - std::min(caption.size(), state.size());
+        if (from > 0 && caption.substr(from) == state && uint8_t(caption[from - 1]) >= 0x80) {
+            name = caption.substr(0, from), value = state;
+            return true;
+        }
+    }
     return lineEnd != caption.npos && cutAt(lineEnd);
 }
 }  // namespace letters

@@ -56,6 +56,12 @@ constexpr Glsl fragmentText = R"glsl(
             o = vec4(c.rgb * c.a, c.a) * top0;
             return;
         }
+        if (kind == 3) {  // a triangle on its tip, open above
+            float slope = box.x / (2.0 * box.y);
+            float d = (abs(at.x) - (at.y + box.y) * slope) / sqrt(1.0 + slope * slope);
+            o = mix(top0, edge0, clamp(d + box.w + 0.5, 0.0, 1.0)) * clamp(0.5 - d, 0.0, 1.0);
+            return;
+        }
         float d = rim(at, box.xy, box.z, more.w);
         if (more.z > 0.0) {
             float soft = 1.0 - smoothstep(-more.z, more.z, d);
@@ -148,7 +154,9 @@ void describeCorners() {
     }
 }
 
-void draw(const Quads& all) {
+}  // namespace
+
+void ui::draw(const Quads& all) {
     if (all.corners().empty()) return;
     glUseProgram(card.program);
     glBindVertexArray(card.array);
@@ -171,10 +179,11 @@ void draw(const Quads& all) {
     glEnable(GL_CULL_FACE);
 }
 
+namespace {
 void drawWidgets(int width, int height) {
     glDisable(GL_DEPTH_TEST);
     ui::paint(quads, {width, height});
-    draw(quads);
+    ui::draw(quads);
     glEnable(GL_DEPTH_TEST);
 }
 

@@ -80,17 +80,10 @@ Inks button(const Pen& pen, const ButtonState& state, bool main, bool ghost) {
 }
 
 void balloon(const Pen& pen) {
-    // The tail is a square on its corner, cut by the board above it.
     float u = pen.place.unit;
-    vec2 tip((pen.place.low.x + pen.place.high.x) / 2, pen.place.low.y);
+    vec2 root((pen.place.low.x + pen.place.high.x) / 2, pen.place.low.y + 3.5f * u);
     pen.box({.top = solid(0xFFFFFF), .low = solid(0xFFFFFF), .radius = 22, .edge = 3, .edgeColour = solid(ink)});
-    for (int i = 0; i < 16; i++) {
-        float half = (12 - float(i) * 0.75f) * u;
-        vec2 from = tip + vec2(-half, (2 - float(i)) * u), to = tip + vec2(half, (3 - float(i)) * u);
-        Rgba edge = solid(ink), fill = solid(0xFFFFFF);
-        pen.out.add(from - vec2(3 * u, 0), to + vec2(3 * u, 0), {.top = edge, .low = edge});
-        if (i < 13) pen.out.add(from, to, {.top = fill, .low = fill});
-    }
+    pen.out.addTail(root - vec2(15, 19) * u, root + vec2(15, 0) * u, solid(0xFFFFFF), 3 * u, solid(ink));
 }
 }  // namespace
 

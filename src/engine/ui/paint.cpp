@@ -33,7 +33,7 @@ public:
         }
         if (Ref<Text> text = object.get<Text>(); text && text->runs()) paintText(*text, on, on.room);
         if (Ref<InputField> field = object.get<InputField>()) paintField(*field, on);
-        if (Ref<Steps> steps = object.get<Steps>())
+        if (Ref<Steps> steps = object.get<Steps>(); steps && steps->words.empty())
             looks::steps(out_, place, steps->count, steps->now, steps->showsPast, on.inks, on.state.focus);
         children(object, place, on);
         out_.opacity = opacity, out_.clipLow = clipLow, out_.clipHigh = clipHigh;
@@ -158,7 +158,7 @@ private:
         if (!icon.empty()) room.low.x += (iconSize + iconGap) * u;
         std::string name, value;
         if (text.splits && letters::splitCaption(text.text(), name, value)) {
-            splitText(text, name, value, room, rgb);
+            splitText(text, name, value, room, rgb, on);
             if (!icon.empty())
                 out_.icon(icon, {room.low.x - (iconSize / 2 + iconGap) * u, room.middle().y}, iconSize * u,
                           solid(on.inks.icon));
@@ -175,8 +175,8 @@ private:
                   solid(on.inks.icon));
     }
 
-    void splitText(const Text& text, const std::string& name, const std::string& value, const Place& room,
-                   uint32_t rgb) {
+    void splitText(const Text& text, const std::string& name, const std::string& value, const Place& room, uint32_t rgb,
+                   const On& on) {
         letters::Style style{.size = text.size * room.unit, .smallest = 20 * room.unit, .bold = text.bold, .lines = 2};
         float wide = room.size().x, gap = 14 * room.unit;
         style.align = letters::Align::right;
@@ -184,8 +184,22 @@ private:
         style.align = letters::Align::left;
         letters::Layout left = letters::lay(name, style, {wide - right.size.x - gap, room.size().y});
         float middle = room.middle().y;
+        Ref<Steps> steps = text.object().getAbove<Steps>();
+        int now = steps ? stepOf(*steps, value) : -1;
         out_.text(left, {room.low.x, middle + left.size.y / 2}, solid(rgb));
-        out_.text(right, {room.high.x - right.size.x, middle + right.size.y / 2}, solid(rgb));
+        float raised = now >= 0 ? 9 * room.unit : 0;
+        out_.text(right, {room.high.x - right.size.x, middle + right.size.y / 2 + raised}, solid(rgb));
+        if (now < 0) return;
+        Place bar = room;
+        bar.low = {room.high.x - 110 * room.unit, middle - 26 * room.unit};
+        bar.high = {room.high.x, bar.low.y + 8 * room.unit};
+        looks::steps(out_, bar, steps->count, now, false, on.inks, on.state.focus);
+    }
+
+    static int stepOf(const Steps& steps, const std::string& value) {
+        for (size_t i = 0; i < steps.words.size(); i++)
+            if (("|" + steps.words[i] + "|").find("|" + value + "|") != std::string::npos) return int(i);
+        return -1;
     }
 
     void paintField(const InputField& field, const On& on) {
@@ -205,7 +219,8 @@ private:
         vec2 clipLow = out_.clipLow, clipHigh = out_.clipHigh;
         out_.clipLow = glm::max(clipLow, on.room.low - vec2(2)),
         out_.clipHigh = glm::min(clipHigh, on.room.high + vec2(2));
-        float middle = on.room.middle().y;
+        // A label above the text takes some of its room.
+        float middle = on.room.middle().y - (field.object().childCount() ? 11 * u : 0);
         out_.text(laid, {on.room.low.x - moved, middle + laid.size.y / 2}, solid(hint ? on.inks.soft : on.inks.text));
         if (active && std::fmod(timeNow(), 1.0) < 0.6) {
             float x = on.room.low.x - moved + before + 2 * u;

@@ -4,4 +4,6 @@
 
 namespace ui {
 void paint(Quads& out, vec2 window);
-}
+/// Sends quads to the graphics card.
+void draw(const Quads& all);
+}  // namespace ui

@@ -70,15 +70,22 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     const Widget& widget = *found;
     Object* above = object.parent().get();
 
-    if (above && above->name() == "Canvas" && !above->parent()) {
+    bool isPanel = above && !above->parent() && above->name() == "Canvas";
+    if (isPanel) {
         vec2 room = parent.size() / parent.unit / glm::max(widget.needs, vec2(1));
         place.unit *=
             std::clamp(scale, std::min(1.f, std::min(room.x, room.y)), std::max(1.f, std::min(room.x, room.y)));
     }
+    bool hidden = false;
+    if (isPanel)
+        for (Object& other : above->children())
+            if (Ref<Widget> window = other.isOn() ? other.get<Widget>() : nullptr)
+                hidden |= !window->hides.empty() && object.name() == window->hides;
+
     float unit = place.unit;
     vec3 own = object.localSize(), shift = object.localPosition();
     place.unit *= own.x;
-    place.shown = place.unit > 0 && own.y > 0;
+    place.shown = place.unit > 0 && own.y > 0 && !hidden;
     vec2 size = widget.extent * place.unit;
     if (widget.stretchX) size.x = parent.size().x * widget.share.x - widget.extent.x * unit;
     if (widget.stretchY) size.y = parent.size().y * widget.share.y - widget.extent.y * unit;

@@ -53,6 +53,14 @@ void Quads::add(const letters::Spot& spot, vec2 pen, Rgba colour) {
          batches_.empty() ? 0 : batches_.back().texture);
 }
 
+void Quads::addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour) {
+    vec2 half = (high - low) * 0.5f;
+    Corner like{.position = {}, .at = {}, .box = vec4(half, 0, edge), .more = vec4(tail, 0, 0, 0)};
+    like.top = like.low = like.lip = fill, like.edge = edgeColour;
+    quad(low - vec2(1, 0), high + vec2(1, 0), -half - vec2(1, 0), half + vec2(1, 0), like,
+         batches_.empty() ? 0 : batches_.back().texture);
+}
+
 void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour) {
     Corner like{.position = {}, .at = {}, .box = vec4(0), .more = vec4(picture, 0, 0, 0)};
     like.top = like.low = like.edge = like.lip = colour;

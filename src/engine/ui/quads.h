@@ -33,7 +33,7 @@ public:
         vec4 more;      ///< kind, lip, blur, lower radius
         Rgba top, low, edge, lip;
     };
-    enum Kind { box, letter, picture };
+    enum Kind { box, letter, picture, tail };
     struct Batch {
         int texture;
         size_t from, to;  ///< corners; four make a quad
@@ -51,6 +51,8 @@ public:
 
     void add(vec2 low, vec2 high, const Box& look);
     void add(const letters::Spot& spot, vec2 pen, Rgba colour);
+    /// A triangle on its tip, with an edge on two sides.
+    void addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour);
     void addPicture(vec2 low, vec2 high, int texture, Rgba colour);
     /// `from` is the upper left corner of the laid text.
     void text(const letters::Layout& layout, vec2 from, Rgba colour);

@@ -1,9 +1,8 @@
 #include "engine/ui/widget.h"
 
-#include <charconv>
-
 #include "engine/base/device.h"
 #include "engine/files/data.h"
+#include "engine/render/colours.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/parts.h"
 
@@ -29,15 +28,6 @@ T oneOf(const Data& data, std::string_view key, const char* const (&words)[n], T
     return otherwise;
 }
 
-uint32_t colour(const Data& data, std::string_view key, uint32_t otherwise) {
-    if (!data.has(key)) return otherwise;
-    std::string word = data.text(key);
-    uint32_t value = 0;
-    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value, 16);
-    if (error == std::errc() && end == word.data() + word.size() && word.size() == 6) return value;
-    data.complain("\"" + word + "\" is no colour; write it like \"FFD23F\"");
-    return otherwise;
-}
 }  // namespace
 
 void Widget::read(const Data& data) {
@@ -65,6 +55,7 @@ void Widget::read(const Data& data) {
     icon = data.text("icon", icon);
     needs = data.pair("needs", needs);
     hasFocus = data.flag("hasFocus", hasFocus);
+    hides = data.text("hides", hides);
     back = data.text("back", back);
     firstFocus = data.text("firstFocus", firstFocus);
 }
@@ -96,7 +87,7 @@ void Text::read(const Data& data) {
         if (data.has(language)) words.byLanguage.emplace_back(language, data.text(language));
     if (!words.byLanguage.empty()) words_ = std::make_shared<Words>(std::move(words));
     size = data.number("size", size);
-    rgb = colour(data, "rgb", rgb);
+    rgb = readColour(data.field("rgb"), rgb);
     bold = data.flag("bold", bold);
     wraps = data.flag("wraps", wraps);
     soft = data.flag("soft", soft);
@@ -109,7 +100,7 @@ void Text::read(const Data& data) {
 }
 
 void Picture::read(const Data& data) {
-    rgb = colour(data, "rgb", rgb);
+    rgb = readColour(data.field("rgb"), rgb);
     opacity = data.number("opacity", opacity);
     filled = data.number("filled", filled);
     icon = data.text("icon", icon);
@@ -196,4 +187,6 @@ void Steps::read(const Data& data) {
     count = data.whole("count", count);
     now = data.whole("now", now);
     showsPast = data.flag("showsPast", showsPast);
+    for (const Data& word : data.field("words").list()) words.push_back(word.asText());
+    if (!words.empty()) count = int(words.size());
 }

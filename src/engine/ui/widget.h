@@ -50,6 +50,7 @@ public:
     // Of a panel, a direct child of "/Canvas".
     vec2 needs{1232, 672};   ///< room in u that it can't do without; a larger scale of the widgets ends there
     bool hasFocus = true;    ///< a gamepad chooses its buttons; false: the pads play, Menu opens the tools
+    std::string hides;       ///< another panel that isn't seen, and hears nothing, while this one is open
     std::string back;        ///< the button that the gamepad's B presses
     std::string firstFocus;  ///< where the gamepad begins; else with the first widget
 
@@ -176,10 +177,12 @@ public:
     void read(const Data& data) override;
 };
 
-/// Small bars: the school day's periods, a setting's values, friendship.
+/// Small bars: the school day's periods, a setting's values, friendship. In a setting they follow its caption, whose
+/// value is one of `words`: ["Off|关", "On|开"].
 class Steps final : public Component {
 public:
     int count = 0, now = -1;
+    std::vector<std::string> words;
     bool showsPast = false;
     void read(const Data& data) override;
 };

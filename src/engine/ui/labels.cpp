@@ -1,0 +1,178 @@
+// Names and balloons over heads, and writing on boards.
+#include "engine/files/data.h"
+#include "engine/physics/physics.h"
+#include "engine/render/cameras.h"
+#include "engine/render/colours.h"
+#include "engine/render/effects.h"
+#include "engine/render/painting.h"
+#include "engine/ui/looks.h"
+#include "engine/ui/paint.h"
+
+namespace {
+const ComponentType<Label> type("Label");
+std::vector<Ref<Label>> labels;
+Quads quads;
+
+/// A label as one camera sees it.
+struct Shown {
+    Label* label;
+    letters::Layout text;
+    vec2 low{0}, high{0};  ///< pixels, y upwards
+    float ahead = 0, opacity = 1;
+    bool balloon() const { return label->back == Label::Back::balloon; }
+    bool meets(const Shown& other) const {
+        return low.x < other.high.x && other.low.x < high.x && low.y < other.high.y && other.low.y < high.y;
+    }
+};
+}  // namespace
+
+struct LabelParts {
+    /// Walls hide a label. One ray in eight frames is enough for each.
+    static float seen(Label& label, vec3 eye, size_t number) {
+        if (label.alwaysInFront) return 1;
+        bool fresh = label.seen_ < 0;
+        if (fresh || (size_t(frameNumber()) + number) % 8 == 0)
+            label.hidden_ = lineBlocked(eye, label.object().position());
+        if (fresh) label.seen_ = label.hidden_ ? 0 : 1;
+        label.seen_ = moveTowards(label.seen_, label.hidden_ || label.crowded_ ? 0.f : 1.f, 0.12f);
+        return label.seen_;
+    }
+    static bool isCrowded(const Label& label) { return label.crowded_; }
+    static void setCrowded(Label& label, bool on) { label.crowded_ = on; }
+};
+
+namespace {
+vec2 taken(const Label& label, float u) {
+    Widget::Look look = label.back == Label::Back::balloon ? Widget::Look::balloon : Widget::Look::label;
+    vec4 edge = UiParts::padding(look) * u;
+    return label.back == Label::Back::none ? vec2(0) : vec2(edge.x + edge.z, edge.y + edge.w);
+}
+
+std::vector<Shown> inSight(const Camera& camera, vec2 window, float u) {
+    std::vector<Shown> shown;
+    vec3 eye = camera.object().position();
+    float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
+    for (size_t i = 0; i < labels.size(); i++) {
+        Label* label = labels[i].get();
+        if (!label || !label->facesViewer || label->text().empty() || label->opacity <= 0) continue;
+        vec3 at = camera.toScreen(label->object().position());
+        if (at.z < 0.2f || at.z > label->farthest || !camera.seesPoint(label->object().position())) continue;
+        float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
+        Shown one{.label = label, .text = {}, .ahead = at.z};
+        one.opacity = label->opacity * near * LabelParts::seen(*label, eye, i);
+        if (one.opacity <= 0.01f && !LabelParts::isCrowded(*label)) continue;
+        float most = (label->back == Label::Back::none ? 60 : label->back == Label::Back::balloon ? 28 : 24) * u;
+        float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
+        one.text = letters::lay(label->text(), {.size = size, .smallest = size, .bold = true}, vec2(360 * u, 10000));
+        vec2 whole = one.text.size + taken(*label, u);
+        one.low = vec2(at.x - whole.x / 2, window.y - at.y), one.high = one.low + whole;
+        shown.push_back(std::move(one));
+    }
+    std::sort(shown.begin(), shown.end(), [](const Shown& a, const Shown& b) { return a.ahead < b.ahead; });
+    return shown;
+}
+
+/// Names stay where they are, and a farther one gives way; balloons rise until they cover neither a name nor a nearer
+/// balloon.
+void arrange(std::vector<Shown>& shown, float u) {
+    for (size_t i = 0; i < shown.size(); i++) {
+        bool crowded = false;
+        for (size_t k = 0; k < i && !shown[i].balloon() && !crowded; k++)
+            crowded = !shown[k].balloon() && !LabelParts::isCrowded(*shown[k].label) && shown[i].meets(shown[k]);
+        LabelParts::setCrowded(*shown[i].label, crowded);
+    }
+    for (size_t i = 0; i < shown.size(); i++) {
+        if (!shown[i].balloon()) continue;
+        float tail = 18 * u;
+        shown[i].low.y += tail, shown[i].high.y += tail;
+        for (int tries = 0, moved = 1; moved && tries < 6; tries++) {
+            moved = 0;
+            for (size_t k = 0; k < shown.size(); k++) {
+                if (k == i || (k > i && shown[k].balloon()) || LabelParts::isCrowded(*shown[k].label)) continue;
+                if (!shown[i].meets(shown[k])) continue;
+                float up = shown[k].high.y + tail - shown[i].low.y;
+                shown[i].low.y += up, shown[i].high.y += up;
+                moved = 1;
+            }
+        }
+    }
+}
+
+void paint(const Shown& one, float u) {
+    quads.opacity = one.opacity;
+    Place place{.low = one.low, .high = one.high, .unit = u};
+    uint32_t rgb = one.label->rgb;
+    vec2 corner(one.low.x + (one.high.x - one.low.x - one.text.size.x) / 2, 0);
+    if (one.label->back == Label::Back::none) {
+        corner.y = one.high.y;
+        for (vec2 by : {vec2(-2, 0), vec2(2, 0), vec2(0, -2), vec2(0, 2)})  // never text straight on the world
+            quads.text(one.text, corner + by * u, solid(0x0D2F27, 0.8f));
+    } else {
+        Widget::Look look = one.balloon() ? Widget::Look::balloon : Widget::Look::label;
+        looks::draw(quads, look, place, {}, {}, 0xFFFFFF);
+        corner.y = one.high.y - UiParts::padding(look).y * u;
+        if (one.balloon() && rgb == 0xFFFFFF) rgb = 0x14302A;
+    }
+    quads.text(one.text, corner, solid(rgb));
+}
+
+void drawFloating(int width, int height) {
+    std::erase_if(labels, [](const Ref<Label>& label) { return !label; });
+    if (labels.empty()) return;
+    vec2 window(width, height);
+    float u = UiParts::canvas().unit;
+    quads.begin(window);
+    for (const Ref<Camera>& camera : cameras()) {
+        if (!camera || camera->texture) continue;
+        vec4 part = camera->viewport;
+        quads.clipLow = vec2(part.x, part.y) * window, quads.clipHigh = quads.clipLow + vec2(part.z, part.w) * window;
+        std::vector<Shown> shown = inSight(*camera, window, u);
+        arrange(shown, u);
+        for (size_t i = shown.size(); i-- > 0;) paint(shown[i], u);
+    }
+    glDisable(GL_DEPTH_TEST);
+    ui::draw(quads);
+    glEnable(GL_DEPTH_TEST);
+}
+
+void drawOnBoards(const View& view) {
+    constexpr float pixels = 48;
+    quads.begin(vec2(1));
+    for (const Ref<Label>& label : labels) {
+        if (!label || label->facesViewer || label->text().empty()) continue;
+        const Object& object = label->object();
+        vec3 from = object.position() - view.eye;
+        if (glm::length(from) > label->farthest * 2 || glm::dot(from, object.forward()) <= 0) continue;
+        if (!view.sees(object.position(), label->height * 20)) continue;
+        letters::Layout text =
+            letters::lay(label->text(), {.size = pixels, .smallest = pixels, .bold = true}, vec2(1e5f));
+        quads.onPlane(view.matrix * object.matrix() * glm::scale(mat4(1), vec3(label->height / pixels)));
+        quads.opacity = label->opacity;
+        quads.text(text, vec2(-text.size.x, text.size.y) * 0.5f, solid(label->rgb));
+    }
+    ui::draw(quads);
+    glEnable(GL_BLEND);
+}
+
+const Painter floating{{.name = "labels", .order = 50, .blended = drawOnBoards, .over = drawFloating}};
+}  // namespace
+
+void Label::setText(const std::string& text) { text_ = text; }
+
+void Label::onSwitched(bool runs) {
+    std::erase_if(labels, [&](const Ref<Label>& label) { return !label || label == this; });
+    seen_ = -1;
+    if (runs) labels.push_back(this);
+}
+
+void Label::read(const Data& data) {
+    text_ = data.text("text", text_);
+    height = data.number("height", height);
+    rgb = readColour(data.field("rgb"), rgb);
+    std::string word = data.text("back");
+    if (!word.empty()) back = word == "board" ? Back::board : word == "balloon" ? Back::balloon : Back::none;
+    farthest = data.number("farthest", farthest);
+    opacity = data.number("opacity", opacity);
+    facesViewer = data.flag("facesViewer", facesViewer);
+    alwaysInFront = data.flag("alwaysInFront", alwaysInFront);
+}
