@@ -75,6 +75,7 @@ TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or
         person.anim->setEnabled(way.parameter % 2 == 0);
         frames(1);
         person.anim->trigger(trigger);
+        person.anim->fadeTo("idle");  // as every activity begins
         frames(0.25f);
         CHECK(person.anim->playing(state));
         frames(graph.states[size_t(way.state)].clip->length + 0.5f);
@@ -207,6 +208,22 @@ TEST_CASE("goals hold for one frame") {
     toucher->touches = false;
     frames(1 / 60.f);
     CHECK(glm::length(person.place(Bone::rightHand) - toucher->place) > 0.3f);
+    Engine::stop();
+}
+
+TEST_CASE("a body takes a moment to follow a sudden turn, but not a jump to another place") {
+    Engine::start({});
+    Person person;
+    auto faces = [&] { return yawOf(person.figure->bone(Bone::hips)->forward()); };
+    frames(0.5f);
+    person.root->setRotation(yaw(90));
+    frames(1 / 60.f);
+    CHECK(faces() < 45);
+    frames(0.6f);
+    CHECK(faces() == doctest::Approx(90).epsilon(0.1));
+    person.root->setPose({20, 0, 0}, yaw(0));
+    frames(1 / 60.f);
+    CHECK(std::abs(faces()) < 10);
     Engine::stop();
 }
 

@@ -47,7 +47,9 @@ struct AnimatorParts final : Placer {
     ObjectRef hips;
     Goals goals;
     std::unique_ptr<Lying> lying;
-    vec3 walkedFrom{0};
+    vec3 walkedFrom{0}, stoodAt{0};
+    quat faced{0, 0, 0, 0};
+    float behind = 0;  ///< degrees by which the body has yet to follow its person
     int stood = 0;  ///< frames in which the person didn't move although it should walk
     bool due = false, hasGoals = false, free = false, strode = false, faded = false, gazed = false;
 
@@ -99,6 +101,7 @@ struct AnimatorParts final : Placer {
             hasGoals = false;
         }
         if (lying && (lying->left -= seconds) <= 0) lying = nullptr;
+        if (bound) comeRound(seconds);
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
@@ -120,6 +123,24 @@ struct AnimatorParts final : Placer {
         return (backwards ? -gone : gone) / size;
     }
 
+    /// People are turned round from one frame to the next; their bodies take a moment.
+    void comeRound(float seconds) {
+        Object& who = person();
+        quat now = who.localRotation();
+        if (now != faced) {
+            vec3 ahead = now * vec3(0, 0, 1), before = faced * vec3(0, 0, 1), at = who.localPosition();
+            float turned = angleBetween(yawOf(before), yawOf(ahead));
+            bool stayed = faced != quat(0, 0, 0, 0) && glm::length(at - stoodAt) < 1;
+            if (std::abs(ahead.y) + std::abs(before.y) > 0.5f || !stayed)
+                behind = 0;
+            else if (std::abs(turned) > 10)
+                behind = angleBetween(turned, behind);
+            faced = now;
+        }
+        stoodAt = who.localPosition();
+        if (behind != 0) behind = moveTowards(behind * std::exp(-12 * seconds), 0, 40 * seconds);
+    }
+
     void carry() {
         const Movement::Step& step = movement.step();
         if (step.by == vec3(0) && step.turn == 0) return;
@@ -137,6 +158,7 @@ struct AnimatorParts final : Placer {
         due = false;
         if (!figure) return;
         Moment moment = movement.moment();
+        if (behind != 0) ::carry(moment, vec3(0), yaw(behind));
         std::array<quat, boneCount> turn;
         vec3 middle;
         if (figure->animal()) {
@@ -166,7 +188,7 @@ struct AnimatorParts final : Placer {
         if (goals.moved) posture.moveCentre(body.toLocal(goals.centre));
         vec2 eyes(0);
         if (goals.looks) eyes = posture.look(body.toLocal(goals.point), goals.weights);
-        figure->face.gaze = glm::clamp(eyes / vec2(30, 20), vec2(-1), vec2(1));
+        figure->face.gaze = glm::clamp(eyes / vec2(-30, 20), vec2(-1), vec2(1));  // to the left, and up
         gazed = goals.looks;
         quat unturned = glm::conjugate(body.rotation());
         for (Limb limb : {Limb::leftHand, Limb::rightHand, Limb::leftFoot, Limb::rightFoot}) {

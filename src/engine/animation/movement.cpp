@@ -77,8 +77,8 @@ void Movement::advance(float seconds, float distance) {
     travel(before);
 
     if (changed_) pose_ = due(graph_->poses);
-    if (!triggers_.empty()) takeTriggers(seconds);
     if (wish_.state >= 0) takeWish();
+    if (!triggers_.empty()) takeTriggers(seconds);  // they act from whatever was just faded to
     bool over = body_.until == Until::end && body_.time >= clip(body_.state).length;
     bool left = (body_.until == Until::walking && speed() > 0) ||
                 (interrupted_ && (body_.until == Until::walking || body_.until == Until::fade));
