@@ -43,8 +43,14 @@ TEST_CASE("sticks rest at exactly 0 and reach their ends") {
         input::poll();
         CHECK(input::axis("left x") == wanted);
     }
+    input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+    input::sendKey("a", true), input::sendKey("space", true);  // the keyboard plays the same pads
+    input::poll();
+    CHECK(input::axis("left x") == -1);
+    CHECK(input::padPressed("a"));
     input::silence(true);
     CHECK(input::axis("left x") == 0);
+    CHECK(!input::padDown("a"));
     Engine::stop();
 }
 

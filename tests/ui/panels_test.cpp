@@ -1,12 +1,13 @@
 #include <doctest/doctest.h>
 
 #include "engine/engine.h"
-#include "engine/files/data.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/parts.h"
+#include "ui/status_board.h"
 
 namespace {
 struct Screens {
@@ -39,7 +40,7 @@ struct Screens {
 
 /// What the game writes into lines that begin empty.
 const std::pair<const char*, const char*> samples[] = {
-    {"Game/StatusText", "3rd day(Wed) LunchTime 12:24\n62 students 8 staff"},
+    {"Game/StatusText", "3rd day(Wed) LunchTime 12:24学生62 老师8 警1"},
     {"Game/StatusText2", "HP100.0 Hungry12.5 $124.5 Eval50.0"},
     {"Game/Timer", "Boost 24:10"},
     {"Game/ActionText (1)", "(A)Sit down\n(X)Pick up chair"},
@@ -91,6 +92,24 @@ TEST_CASE("every caption fits its widget, and every button the screen, in four l
     }
 }
 
+TEST_CASE("the status line comes apart in every language") {
+    struct {
+        const char *line, *weekday, *period, *clock, *people;
+    } cases[] = {{"3rd day(Wed) LunchTime 12:24学生62 老师8", "Wed", "LunchTime", "12:24", "学生62 老师8"},
+                 {"6day(土) 休日 07:05\n生徒62 教8 警1", "土", "休日", "07:05", "生徒62 教8 警1"},
+                 {"2nd day(Tue)  09:00学生1 老师0", "Tue", "", "09:00", "学生1 老师0"}};
+    for (auto& [line, weekday, period, clock, people] : cases) {
+        StatusParts parts;
+        REQUIRE(takeApart(line, parts));
+        CHECK(parts.weekday == weekday);
+        CHECK(parts.period == period);
+        CHECK(parts.clock == clock);
+        CHECK(parts.people == people);
+    }
+    StatusParts none;
+    CHECK(!takeApart("", none));
+}
+
 TEST_CASE("every button can be pressed: nothing lies over it") {
     Screens screens(Settings::Mode::headless, 1280, 720);
     screens.each([&](Object& panel, int) {
@@ -111,6 +130,7 @@ TEST_CASE("pictures of all panels" * doctest::skip()) {
     fillIn();
     const char* chosen = getenv("PANEL_LANGUAGE");
     ui::setLanguage(chosen ? chosen : "en");
+    if (getenv("PANEL_GAMEPAD")) input::sendPad("down", true), input::sendPad("down", false);
     screens.each([&](Object& panel, int page) {
         for (int i = 0; i < 14; i++) Engine::frame();
         screen::savePicture("pictures/" + panel.name() + "-" + std::to_string(page) + "-" + ui::language() + ".png");

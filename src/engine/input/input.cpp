@@ -29,6 +29,15 @@ vec3 turning{0};  ///< radians a second
 
 constexpr float deadZone = 0.2f;
 
+/// Keys that play the gamepad.
+constexpr struct {
+    std::string_view key, button;
+} buttonKeys[] = {
+    {"j", "a"}, {"space", "a"}, {"k", "b"}, {"u", "x"}, {"i", "y"}, {"q", "left shoulder"}, {"e", "right shoulder"}};
+constexpr struct {
+    std::string_view axis, less, more;
+} axisKeys[] = {{"left x", "a", "d"}, {"left y", "s", "w"}, {"right x", "left", "right"}, {"right y", "down", "up"}};
+
 Finger* fingerWith(int id) {
     for (Finger& finger : touching)
         if (finger.id == id) return &finger;
@@ -119,7 +128,19 @@ const Switch& find(const Switches& all, std::string_view name) {
     return silent || found == all.end() || found->second.taken ? untouched : found->second;
 }
 
+/// A button of the gamepad, or the key that stands for it.
+const Switch& button(std::string_view name) {
+    const Switch& own = find(pads, name);
+    if (own.down || own.released) return own;
+    for (auto& [key, plays] : buttonKeys)
+        if (plays == name && (find(keys, key).down || find(keys, key).released)) return find(keys, key);
+    return own;
+}
+
 float rawAxis(std::string_view name) {
+    if (auto found = axes.find(name); found != axes.end() && std::abs(found->second) > deadZone) return found->second;
+    for (auto& [axis, less, more] : axisKeys)
+        if (axis == name && keyDown(less) != keyDown(more)) return keyDown(more) ? 1 : -1;
     auto found = axes.find(name);
     return found == axes.end() ? 0 : found->second;
 }
@@ -177,9 +198,9 @@ bool keyReleased(std::string_view key) { return find(keys, key).released; }
 bool keyTyped(std::string_view key) { return find(keys, key).pressed || find(keys, key).repeated; }
 const std::string& typed() { return letters; }
 const std::string& composing() { return composition; }
-bool padDown(std::string_view button) { return find(pads, button).down; }
-bool padPressed(std::string_view button) { return find(pads, button).pressed; }
-bool padReleased(std::string_view button) { return find(pads, button).released; }
+bool padDown(std::string_view name) { return button(name).down; }
+bool padPressed(std::string_view name) { return button(name).pressed; }
+bool padReleased(std::string_view name) { return button(name).released; }
 bool hasGamepad() { return padSeen || hasController(); }
 float wheel() { return wheelTurned; }
 Device lastUsed() { return last; }
@@ -209,8 +230,13 @@ bool gyroscope(quat& now) {
 void takeFinger(int id) {
     if (Finger* finger = fingerWith(id)) finger->onWidget = true;
 }
-void takePad(std::string_view button) {
-    if (auto found = pads.find(button); found != pads.end()) found->second.taken = true;
+void takePad(std::string_view name) {
+    auto take = [](Switches& all, std::string_view which) {
+        if (auto found = all.find(which); found != all.end() && found->second.down) found->second.taken = true;
+    };
+    take(pads, name);
+    for (auto& [key, plays] : buttonKeys)
+        if (plays == name) take(keys, key);
 }
 void silence(bool on) { silent = on; }
 

@@ -27,6 +27,8 @@ const std::string& typed();
 /// What an input method is still composing; it comes as typed once it is chosen.
 const std::string& composing();
 
+// The gamepad. The keyboard plays it too: W A S D the left stick, arrows the right one, J K U I the buttons A B X Y
+// (space is A as well), Q and E the shoulders.
 /// "left x", "left y", "right x", "right y", "left trigger", "right trigger": -1..1, up and right positive, exactly 0
 /// in the dead zone.
 float axis(std::string_view name);

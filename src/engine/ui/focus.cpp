@@ -40,10 +40,13 @@ ObjectRef window() {
 ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
     Ref<Widget> widget = panelWidget(panel);
     const Candidate* best = nullptr;
+    float least = 0;
     for (const Candidate& one : all) {
         if (widget && !widget->firstFocus.empty() && one.object->name() == widget->firstFocus) return one.object;
-        auto rank = [](const Place& p) { return -p.high.y * 4 + p.low.x; };
-        if (!best || rank(one.place) < rank(best->place)) best = &one;
+        Ref<Button> button = one.object->get<Button>();
+        bool turnsPages = button && button->opens;  // what stands on the page comes first
+        float rank = one.place.low.x - one.place.high.y * 4 + (turnsPages ? 1e6f : 0);
+        if (!best || rank < least) best = &one, least = rank;
     }
     return best ? best->object : nullptr;
 }
@@ -199,7 +202,7 @@ void UiParts::handleFocus() {
     if (!panel) return;
     bool wasShown = ui::usesGamepad();
     if (vec2 way = direction(); way != vec2(0) && wasShown) moveFocus(panel, way);
-    bool press = input::padPressed("a") || (input::keyPressed("return") && wasShown);
+    bool press = wasShown && (input::padPressed("a") || input::keyPressed("return"));
     bool back = input::padPressed("b") || input::keyPressed("escape");
     int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
                int(input::padPressed("left shoulder") || input::keyPressed("page up"));

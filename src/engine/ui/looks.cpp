@@ -12,13 +12,14 @@ struct Pen {
     void box(Box look, float grow = 0, vec2 shift = vec2(0)) const {
         float u = place.unit;
         float around = look.radius > 0 ? grow : 0;
-        look.radius = (look.radius + around) * u, look.edge *= u, look.lip *= u, look.blur *= u;
+        look.radius = (look.radius + around) * u, look.rim *= u, look.edge *= u, look.lip *= u, look.blur *= u;
         if (look.lowRadius >= 0) look.lowRadius *= u;
         out.add(place.low + (shift - grow) * u, place.high + (shift + grow) * u, look);
     }
     void shadow(float radius, float blur, float down, float opacity) const {
         Rgba dark = solid(boardEdge, opacity);
-        box({.top = dark, .low = dark, .radius = radius, .blur = blur}, 0, {0, -down});
+        float rim = radius < 100 ? radius + down : 0;
+        box({.top = dark, .low = dark, .radius = radius, .blur = blur, .rim = rim}, 0, {0, -down});
     }
 };
 
@@ -105,9 +106,10 @@ Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& 
             return onBoard;
         case Look::window:
             pen.shadow(28, 24, 8, 0.4f);
-            pen.box({.top = solid(board), .low = solid(board), .radius = 28}, 3);
+            pen.box({.top = solid(board), .low = solid(board), .radius = 28, .rim = 32}, 3);
             // The head's colour shines through at the upper corners.
-            pen.box({.top = solid(boardTop), .low = solid(boardTop), .radius = 28});
+            out.add({place.low.x, place.high.y - 60 * place.unit}, place.high,
+                    {.top = solid(boardTop), .low = solid(boardTop), .radius = 28 * place.unit, .lowRadius = 0});
             out.add(place.low, {place.high.x, place.high.y - 50 * place.unit},
                     {.top = solid(paper), .low = solid(paperLow), .radius = 0, .lowRadius = 28 * place.unit});
             return onPaper;
@@ -174,8 +176,8 @@ Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& 
             return {ink, ink, ink, false};
         case Look::phone:
             pen.shadow(56, 40, 16, 0.67f);
-            pen.box({.top = solid(0xDFE9E4), .low = solid(0xDFE9E4), .radius = 56}, 4);
-            pen.box({.top = solid(0x10201C), .low = solid(0x10201C), .radius = 56});
+            pen.box({.top = solid(0xDFE9E4), .low = solid(0xDFE9E4), .radius = 56, .rim = 64}, 4);
+            pen.box({.top = solid(0x10201C), .low = solid(0x10201C), .radius = 56, .rim = 64});
             pen.box({.top = solid(paper), .low = solid(paperLow), .radius = 58}, -14);
             return onPaper;
         case Look::rail:

@@ -94,12 +94,12 @@ private:
         uint32_t tint = picture ? picture->rgb : 0xFFFFFF;
         on.inks = looks::draw(out_, widget.look, place, on.inks, on.state, tint);
         if (picture && picture->texture) out_.addPicture(place.low, place.high, picture->texture, solid(tint));
+        on.room = place.inner(UiParts::padding(widget.look));
         if (picture && !picture->icon.empty())
-            out_.icon(picture->icon, place.middle(), iconHeight(widget.look, place), solid(tint));
+            out_.icon(picture->icon, on.room.middle(), iconHeight(widget.look, place), solid(tint));
         out_.opacity = before;
 
         on.look = widget.look;
-        on.room = place.inner(UiParts::padding(widget.look));
         if (on.state.pressed && isKey(widget.look)) on.room.low.y -= 4 * place.unit, on.room.high.y -= 4 * place.unit;
         on.locked = !on.state.usable;
         on.icon = widget.icon;

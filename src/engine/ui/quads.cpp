@@ -38,9 +38,14 @@ void Quads::add(vec2 low, vec2 high, const Box& look) {
     like.box = vec4(half, radius, look.dashed ? -look.edge : look.edge);
     like.more = vec4(box, look.lip, look.blur, lowRadius);
     like.top = look.top, like.low = look.low, like.edge = look.edgeColour, like.lip = look.lipColour;
-    vec2 around(look.blur + 1);
-    quad(low - around, high + around, -half - around, half + around, like,
-         batches_.empty() ? 0 : batches_.back().texture);
+    int texture = batches_.empty() ? 0 : batches_.back().texture;
+    vec2 whole = half + look.blur + 1.f, middle = (low + high) * 0.5f, inner = whole - (look.blur + look.rim);
+    auto part = [&](vec2 from, vec2 to) { quad(middle + from, middle + to, from, to, like, texture); };
+    if (look.rim <= 0 || inner.x <= 0 || inner.y <= 0) return part(-whole, whole);
+    part({-whole.x, inner.y}, whole);
+    part(-whole, {whole.x, -inner.y});
+    part({-whole.x, -inner.y}, {-inner.x, inner.y});
+    part({inner.x, -inner.y}, {whole.x, inner.y});
 }
 
 void Quads::add(const letters::Spot& spot, vec2 pen, Rgba colour) {

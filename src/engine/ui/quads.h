@@ -22,6 +22,7 @@ struct Box {
     float lip = 0;  ///< a strip along the lower inside, or the upper one when negative
     Rgba lipColour = 0;
     float blur = 0;  ///< soft for a shadow
+    float rim = 0;   ///< draws only so much along its border: the rest lies under something else
 };
 
 class Quads {
