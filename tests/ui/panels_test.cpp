@@ -1,5 +1,8 @@
 #include <doctest/doctest.h>
 
+#include <cstdio>
+#include <sstream>
+
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -124,13 +127,21 @@ TEST_CASE("every button can be pressed: nothing lies over it") {
     });
 }
 
-// build/quorvane-tests -ns -tc="pictures of all panels" writes them into pictures/.
+// LOOK="es 2340x1080 gamepad" build/quorvane-tests -ns -tc="pictures of all panels" writes them into pictures/.
 TEST_CASE("pictures of all panels" * doctest::skip()) {
-    Screens screens(Settings::Mode::offscreen, 1280, 720);
+    std::istringstream wishes(getenv("LOOK") ? getenv("LOOK") : "");
+    int width = 1280, height = 720;
+    std::string language = "en";
+    bool gamepad = false;
+    for (std::string word; wishes >> word;)
+        if (word == "gamepad")
+            gamepad = true;
+        else if (std::sscanf(word.c_str(), "%dx%d", &width, &height) != 2)
+            language = word;
+    Screens screens(Settings::Mode::offscreen, width, height);
     fillIn();
-    const char* chosen = getenv("PANEL_LANGUAGE");
-    ui::setLanguage(chosen ? chosen : "en");
-    if (getenv("PANEL_GAMEPAD")) input::sendPad("down", true), input::sendPad("down", false);
+    ui::setLanguage(language);
+    if (gamepad) input::sendPad("down", true), input::sendPad("down", false);
     screens.each([&](Object& panel, int page) {
         for (int i = 0; i < 14; i++) Engine::frame();
         screen::savePicture("pictures/" + panel.name() + "-" + std::to_string(page) + "-" + ui::language() + ".png");

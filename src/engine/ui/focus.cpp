@@ -105,6 +105,7 @@ vec2 direction() {
         heldFor = 0, heldWay = vec2(0);
         return vec2(0);
     }
+    byKeys |= input::lastUsed() == input::Device::keys;
     held = std::abs(held.x) > std::abs(held.y) ? vec2(held.x > 0 ? 1 : -1, 0) : vec2(0, held.y > 0 ? 1 : -1);
     bool cross = input::padDown("left") || input::padDown("right") || input::padDown("up") || input::padDown("down");
     if (held != heldWay) {

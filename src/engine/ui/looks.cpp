@@ -108,9 +108,9 @@ Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& 
             pen.shadow(28, 24, 8, 0.4f);
             pen.box({.top = solid(board), .low = solid(board), .radius = 28, .rim = 32}, 3);
             // The head's colour shines through at the upper corners.
-            out.add({place.low.x, place.high.y - 60 * place.unit}, place.high,
+            out.add({place.low.x, place.high.y - 76 * place.unit}, place.high,
                     {.top = solid(boardTop), .low = solid(boardTop), .radius = 28 * place.unit, .lowRadius = 0});
-            out.add(place.low, {place.high.x, place.high.y - 50 * place.unit},
+            out.add(place.low, {place.high.x, place.high.y - 72 * place.unit},
                     {.top = solid(paper), .low = solid(paperLow), .radius = 0, .lowRadius = 28 * place.unit});
             return onPaper;
         case Look::head:
