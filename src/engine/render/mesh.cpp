@@ -62,7 +62,8 @@ void Mesh::box(vec3 foot, vec3 size, Paint sides, Paint top, bool underside) {
     board(middle + vec3(half.x, 0, 0), {1, 0, 0}, up, size.z, size.y, sides);
     board(middle - vec3(half.x, 0, 0), {-1, 0, 0}, up, size.z, size.y, sides);
     board(middle + vec3(0, half.y, 0), up, {0, 0, 1}, size.x, size.z, top);
-    if (underside && (at * vec4(foot, 1)).y > 0.05f) board(middle - vec3(0, half.y, 0), -up, {0, 0, 1}, size.x, size.z, sides);
+    if (underside && (at * vec4(foot, 1)).y > 0.05f)
+        board(middle - vec3(0, half.y, 0), -up, {0, 0, 1}, size.x, size.z, sides);
 }
 
 void Mesh::ground(float x0, float z0, float x1, float z1, float y, Paint paint) {
@@ -162,7 +163,31 @@ void meshes::add(std::string_view name, Build build) {
 
 bool meshes::has(std::string_view name) { return builders().count(name) > 0; }
 
-MeshRef meshes::keep(Mesh mesh) { return std::make_shared<const Mesh>(std::move(mesh)); }
+MeshRef meshes::keep(Mesh mesh) {
+    std::array<uint32_t, surfaceCount + 1> next{};
+    auto surface = [&](size_t corner) { return size_t(mesh.vertices[mesh.indices[corner]].surface); };
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) next[surface(i) + 1] += 3;
+    mesh.parts.clear();
+    for (size_t k = 0; k < surfaceCount; k++) {
+        if (next[k + 1]) mesh.parts.push_back({Surface(k), next[k], next[k + 1]});
+        next[k + 1] += next[k];
+    }
+    std::vector<uint32_t> sorted(mesh.indices.size());
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        std::copy_n(&mesh.indices[i], 3, &sorted[next[surface(i)]]);
+        next[surface(i)] += 3;
+    }
+    mesh.indices = std::move(sorted);
+    vec3 low, high;
+    mesh.bounds(low, high);
+    mesh.middle = (low + high) / 2.f;
+    mesh.radius = 0;
+    for (const Vertex& v : mesh.vertices) {
+        float card = v.surface == Surface::cards || v.surface == Surface::halo ? v.paint.z * 1.42f : 0;
+        mesh.radius = std::max(mesh.radius, glm::distance(mesh.middle, v.position) + card);
+    }
+    return std::make_shared<const Mesh>(std::move(mesh));
+}
 
 MeshRef meshes::get(std::string_view name, const Data& data) {
     static auto* built = new std::map<std::pair<std::string, const void*>, MeshRef>;

@@ -20,6 +20,7 @@ enum class Surface : uint8_t {
     marking, fallen, cards, halo, beam, shadow, count
 };
 // clang-format on
+inline constexpr size_t surfaceCount = size_t(Surface::count);
 
 struct Vertex {
     vec3 position, normal;
@@ -58,13 +59,22 @@ class Mesh {
 public:
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    mat4 at{1};  ///< where the next shapes go
-    Grip grip;   ///< which bones the next shapes follow
+    mat4 at{1};                           ///< where the next shapes go
+    Grip grip;                            ///< which bones the next shapes follow
     std::shared_ptr<const Mesh> coarser;  ///< with fewer triangles, for farther away; none: always this one
     /// Bodies, clothes, hair and hats: on whom it was modelled. Others wear it too, it is fitted bone by bone.
     std::shared_ptr<const struct Measures> wornBy;
     /// Names of the palette's colours, so that a renderer can replace them: palette number 1 is the first.
     std::vector<std::string> colours;
+
+    // Filled by `meshes::keep`.
+    struct Part {
+        Surface surface;
+        uint32_t first, count;  ///< in `indices`
+    };
+    std::vector<Part> parts;
+    vec3 middle{0};
+    float radius = 0;  ///< of a ball round `middle` that holds everything
 
     int triangles() const { return int(indices.size() / 3); }
     void append(const Mesh& other);
@@ -94,7 +104,7 @@ public:
     void triangle(uint32_t a, uint32_t b, uint32_t c) { indices.insert(indices.end(), {a, b, c}); }
 };
 
-/// A mesh that was handed to the renderer; kept by name and shared.
+/// A mesh that was handed to the renderer; kept by name and shared. Its triangles are in the order of their surfaces.
 using MeshRef = std::shared_ptr<const Mesh>;
 
 /// Meshes by resource name. Builders are functions for what is clumsy as data:

@@ -70,10 +70,13 @@ struct Frame {
     vec3 right;
     float drift;
     vec3 up;
-    float indoors;
-    vec4 map;  ///< middle and half size (x, z) of the picture from above
+    float mirrorHeight;  ///< of the ground that mirrors
+    vec4 map;            ///< middle and half size (x, z) of the picture from above
     vec2 screen;
     float top, bottom;  ///< heights of the picture from above
+    float shore;        ///< z of the line where the sea begins, to the south
+    float shine;        ///< how much polished floors mirror
+    vec2 unused{0};
 };
 Frame& frame();
 /// Sends `frame()` to the card.

@@ -1,85 +1,124 @@
-// Draws every mesh without bones.
-#include "engine/render/painting.h"
-#include "engine/render/renderers.h"
+// Draws everything without bones: depth first, then each surface with a small program of its own, because a processor
+// that plays graphics card works through both sides of every branch.
+#include "engine/render/screen.h"
 #include "engine/render/shared_glsl.h"
+#include "engine/render/surfaces.h"
+#include "engine/render/things.h"
 
 namespace {
-constexpr Glsl vertexText = R"glsl(
-    layout(location = 0) in vec3 p;
-    layout(location = 1) in vec3 n;
-    layout(location = 2) in vec4 face;
-    layout(location = 3) in vec4 colour;
-    out vec3 pos, normal, tint;
-    out vec4 uv;
+constexpr Glsl nothing = "void main() {}";
+constexpr Glsl leafDepth = R"glsl(
+    in vec4 uv;
     void main() {
-        pos = p;
-        normal = n;
-        uv = face;
-        tint = colour.rgb * colour.rgb;
-        gl_Position = view * vec4(pos, 1);
+        if (leafAt(uv) < 0.0) discard;
     }
 )glsl";
-constexpr Glsl plainText = R"glsl(
+/// Halos and beams add light; glass takes a little away and mirrors the sky.
+constexpr Glsl softText = R"glsl(
     in vec3 pos, normal, tint;
     in vec4 uv;
     out vec4 o;
+    uniform sampler2D skyStrip;
     void main() {
-        vec3 N = normalize(normal), around, sunshine;
-        lightAt(pos, N, around, sunshine);
-        o = shown(inAir(tint * (around + sunshine * max(dot(N, sun), 0.0)), pos));
+        if (surface == HALO) {
+            float r = max(1.0 - length(uv.xy), 0.0);
+            o = vec4(tint * r * r * r * lampsOn * 0.8, 0);
+        } else if (surface == BEAM) {
+            vec2 q = uv.xy / uv.zw;
+            float s = noise(vec2(q.x * 9.0 + time * 0.1, 0.5)) * smoothstep(0.0, 0.15, q.x) *
+                      smoothstep(1.0, 0.85, q.x) * smoothstep(0.0, 0.5, q.y);
+            o = vec4(tint * sunLight * s * 0.085, 0);
+        } else {
+            vec3 N = normalize(normal), V = normalize(eye - pos), R = reflect(-V, N);
+            float fresnel = 0.05 + 0.5 * pow(1.0 - abs(dot(N, V)), 3.0);
+            vec3 sky = textureLod(skyStrip, vec2(atan(R.z, R.x) / 6.2831853 + 0.5, sqrt(clamp(R.y, 0.0, 1.0))), 0.0).rgb;
+            vec2 q = uv.xy;
+            float streak = smoothstep(0.08, 0.0, abs(fract((q.x + q.y) * 0.45) - 0.5) - 0.06) * 0.05;
+            float veil = 0.07 + fresnel * 0.5;
+            o = vec4(shown(inAir(mix(tint * skyLight * 0.8, sky * sky * 4.0, fresnel), pos)).rgb * veil +
+                         streak * sqrt(skyLight),
+                     veil);
+        }
     }
 )glsl";
 
-GLuint program = 0, array = 0;
-gl::Stream vertices, indices;
-std::vector<Vertex> points;
-std::vector<uint32_t> corners;
+enum Variant { dry, mirroring, reflected, variants };
+std::array<std::array<GLuint, variants>, surfaceCount> programs{};
+GLuint depth = 0, leaves = 0;
+
+std::string constants(Surface surface, bool mirrors = false, bool reflection = false, float takesSnow = 0) {
+    auto flag = [](const char* name, bool on) {
+        return std::string("const bool ") + name + (on ? " = true; " : " = false; ");
+    };
+    return "const int CARDS = " + std::to_string(int(Surface::cards)) +
+           ", HALO = " + std::to_string(int(Surface::halo)) + ", BEAM = " + std::to_string(int(Surface::beam)) +
+           ", surface = " + std::to_string(int(surface)) + "; " + flag("mirrors", mirrors) +
+           flag("reflection", reflection) + "const float takesSnow = " + std::to_string(takesSnow) + ";";
+}
+
+/// Made when first needed.
+GLuint programFor(const Look& look, Variant variant) {
+    if (variant == mirroring && !look.mirrors) variant = dry;
+    GLuint& made = programs[size_t(look.surface)][variant];
+    if (!made)
+        made = gl::program("a surface", {glsl::placeVertex},
+                           {glsl::light, glsl::holes, glsl::canvas, "void paint() {", look.paint, "}", glsl::lit},
+                           constants(look.surface, variant == mirroring, variant == reflected, look.snow));
+    return made;
+}
+GLuint softProgram(Surface surface) {
+    GLuint& made = programs[size_t(surface)][dry];
+    if (!made) made = gl::program("soft", {glsl::placeVertex}, {glsl::light, softText}, constants(surface));
+    return made;
+}
 
 void start() {
-    program = gl::program("plain", {vertexText}, {glsl::light, plainText});
-    glGenVertexArrays(1, &array);
+    things::start();
+    depth = gl::program("depth", {glsl::placeVertex}, {nothing}, constants(Surface::plain));
+    leaves = gl::program("leaves", {glsl::placeVertex}, {glsl::holes, leafDepth}, constants(Surface::cards));
 }
 
-void prepare() {
-    points.clear();
-    corners.clear();
-    for (Renderer* r : RenderParts::all()) {
-        if (!RenderParts::shows(*r) || r->skinned()) continue;
-        const Mesh& mesh = *r->mesh();
-        const mat4& at = r->object().matrix();
-        auto first = uint32_t(points.size());
-        for (Vertex v : mesh.vertices) {
-            v.position = vec3(at * vec4(v.position, 1));
-            v.normal = glm::mat3(at) * v.normal;
-            if (v.palette)
-                if (uint32_t rgb = r->material(v.slot)->palette[v.palette - 1u]) {
-                    v.red = uint8_t(rgb >> 16);
-                    v.green = uint8_t(rgb >> 8);
-                    v.blue = uint8_t(rgb);
-                }
-            points.push_back(v);
-        }
-        for (uint32_t i : mesh.indices) corners.push_back(first + i);
-        RenderParts::setDrawn(*r, true);
+void drawDepth(const View& view) {
+    things::choose(view);
+    glUseProgram(depth);
+    things::draw(Surface::plain, Surface::glass);
+    if (!things::has(Surface::cards)) return;
+    glUseProgram(leaves);
+    glDisable(GL_CULL_FACE);
+    things::draw(Surface::cards, Surface::halo);
+    glEnable(GL_CULL_FACE);
+}
+
+void drawSolid(const View& view) {
+    for (const Look& look : looks) {
+        if (!things::has(look.surface)) continue;
+        const bool leaf = look.surface == Surface::cards, known = leaf || look.surface < Surface::glass;
+        glDepthFunc(known ? GL_EQUAL : GL_LEQUAL);
+        glDepthMask(!known);
+        if (leaf) glDisable(GL_CULL_FACE);
+        glUseProgram(programFor(look, view.mirrored ? reflected : painting::frame().wet > 0 ? mirroring : dry));
+        things::draw(look.surface, Surface(int(look.surface) + 1));
+        if (leaf) glEnable(GL_CULL_FACE);
     }
-    glBindVertexArray(array);
-    vertices.send(GL_ARRAY_BUFFER, std::span<const Vertex>(points));
-    indices.send(GL_ELEMENT_ARRAY_BUFFER, std::span<const uint32_t>(corners));
-    auto part = [](GLuint slot, GLint count, GLenum kind, size_t at) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribPointer(slot, count, kind, kind == GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<void*>(at));
-    };
-    part(0, 3, GL_FLOAT, offsetof(Vertex, position));
-    part(1, 3, GL_FLOAT, offsetof(Vertex, normal));
-    part(2, 4, GL_FLOAT, offsetof(Vertex, paint));
-    part(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, red));
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
 }
 
-void solid(const View&) {
-    glUseProgram(program);
-    glBindVertexArray(array);
-    glDrawElements(GL_TRIANGLES, GLsizei(corners.size()), GL_UNSIGNED_INT, nullptr);
+void drawBlended(const View&) {
+    glDisable(GL_CULL_FACE);
+    for (Surface surface : {Surface::glass, Surface::halo, Surface::beam}) {
+        if (!things::has(surface)) continue;
+        glUseProgram(softProgram(surface));
+        things::draw(surface, Surface(int(surface) + 1));
+    }
+    glEnable(GL_CULL_FACE);
 }
 
-const Painter places{{.name = "places", .order = 0, .start = start, .prepare = prepare, .solid = solid}};
+const Painter places{{.name = "places",
+                      .order = 0,
+                      .start = start,
+                      .prepare = things::update,
+                      .depth = drawDepth,
+                      .solid = drawSolid,
+                      .blended = drawBlended}};
 }  // namespace

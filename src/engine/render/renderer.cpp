@@ -5,6 +5,7 @@
 #include "engine/render/colours.h"
 #include "engine/render/renderers.h"
 #include "engine/render/shapes.h"
+#include "engine/render/things.h"
 
 namespace {
 const ComponentType<Renderer> type("Renderer");
@@ -32,13 +33,26 @@ std::vector<Renderer*>& RenderParts::all() {
     return *every;
 }
 
+std::vector<Ref<Renderer>>& RenderParts::changes() {
+    static auto* list = new std::vector<Ref<Renderer>>;
+    return *list;
+}
+
+void RenderParts::tell(Renderer& r) {
+    if (r.changed_ || drawsNothing()) return;
+    r.changed_ = true;
+    changes().push_back(r);
+}
+
 void Renderer::onCreate() {
     auto& all = RenderParts::all();
     index_ = uint32_t(all.size());
     all.push_back(this);
+    if (!drawsNothing()) object().tellMoves(Object::drawing);
 }
 
 void Renderer::onDestroy() {
+    if (thing_ >= 0) things::remove(thing_);
     auto& all = RenderParts::all();
     all[index_] = all.back();
     all[index_]->index_ = index_;
@@ -47,6 +61,7 @@ void Renderer::onDestroy() {
 
 void Renderer::onSwitched(bool runs) {
     if (!runs) drawn_ = false;
+    RenderParts::tell(*this);
 }
 
 void Renderer::setMesh(MeshRef mesh) {
@@ -58,6 +73,7 @@ void Renderer::setMesh(MeshRef mesh) {
         materials_.resize(slots, bare());
         owned_.resize(slots, false);
     }
+    RenderParts::tell(*this);
 }
 
 MaterialRef Renderer::material(int slot) const {
@@ -72,6 +88,7 @@ void Renderer::setMaterial(int slot, MaterialRef material) {
     }
     materials_[size_t(slot)] = material ? std::move(material) : bare();
     owned_[size_t(slot)] = false;
+    RenderParts::tell(*this);
 }
 
 Material& Renderer::own(int slot) {
@@ -84,8 +101,15 @@ Material& Renderer::own(int slot) {
 }
 
 void Renderer::setVisible(bool on) {
+    if (visible_ == on) return;
     visible_ = on;
     if (!on) drawn_ = false;
+    RenderParts::tell(*this);
+}
+
+void Renderer::setSkinned(bool on) {
+    skinned_ = on;
+    RenderParts::tell(*this);
 }
 
 void Renderer::read(const Data& data) {

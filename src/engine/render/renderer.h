@@ -49,12 +49,12 @@ public:
     bool visible() const { return visible_; }
     /// Was it drawn last frame, by any camera?
     bool wasDrawn() const { return drawn_; }
-    float farthest = 0;  ///< not drawn from farther away; 0 never vanishes
+    float farthest = 0;  ///< not drawn from farther away; 0: as far as its size lets it be seen
     bool castsShadow = true;
 
     // Bodies with bones: see body.h.
     bool skinned() const { return skinned_; }
-    void setSkinned(bool on) { skinned_ = on; }
+    void setSkinned(bool on);
     std::array<float, 16> blendShapes{};  ///< weights 0..100 of smiles, frowns, closed eyes
 
     void onCreate() override;
@@ -67,6 +67,7 @@ private:
     MeshRef mesh_;
     std::vector<MaterialRef> materials_;
     std::vector<bool> owned_;
-    bool visible_ = true, drawn_ = false, skinned_ = false;
+    bool visible_ = true, drawn_ = false, skinned_ = false, changed_ = false;
     uint32_t index_ = 0;
+    int thing_ = -1;  ///< its number among the things that are drawn
 };

@@ -8,5 +8,15 @@ struct RenderParts {
     static std::vector<Renderer*>& all();
     static bool shows(const Renderer& r) { return r.visible_ && r.mesh_ && r.runs(); }
     static const std::vector<MaterialRef>& materials(const Renderer& r) { return r.materials_; }
+    static bool ownsMaterial(const Renderer& r) {
+        return std::find(r.owned_.begin(), r.owned_.end(), true) != r.owned_.end();
+    }
     static void setDrawn(Renderer& r, bool drawn) { r.drawn_ = drawn; }
+
+    /// Those who were switched on or off or look different since they were last taken.
+    static std::vector<Ref<Renderer>>& changes();
+    static void tell(Renderer& r);
+    static void forget(Renderer& r) { r.changed_ = false; }
+    static int thing(const Renderer& r) { return r.thing_; }
+    static void setThing(Renderer& r, int thing) { r.thing_ = thing; }
 };

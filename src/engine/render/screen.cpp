@@ -66,9 +66,13 @@ constexpr Glsl finishText = R"glsl(
 constexpr Glsl backdropText = R"glsl(
     in vec2 at;
     out vec4 o;
+    uniform sampler2D skyStrip;
     void main() {
         vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
-        o = shown(clearSky(normalize(q.xyz / q.w - eye)));
+        vec3 d = normalize(q.xyz / q.w - eye);
+        d.y = max(mirroring > 0.5 ? abs(d.y) : d.y, 0.0);
+        vec3 c = textureLod(skyStrip, vec2(atan(d.z, d.x) / 6.2831853 + 0.5, sqrt(d.y)), 0.0).rgb;
+        o = shown(c * c * 4.0);
     }
 )glsl";
 

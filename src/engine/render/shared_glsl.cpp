@@ -22,10 +22,10 @@ constinit const Glsl glsl::common = R"glsl(
         vec3 right;
         float drift;
         vec3 up;
-        float indoors;
+        float mirrorHeight;
         vec4 map;
         vec2 screen;
-        float top, bottom;
+        float top, bottom, shore, shine;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
     float hash(vec2 p) {
@@ -46,13 +46,12 @@ constinit const Glsl glsl::common = R"glsl(
 constinit const Glsl glsl::light = R"glsl(
     uniform sampler2D nearby, roofs;
     uniform sampler2DShadow sunDepth;
+    float inside = 0.0;  // set by lightAt: 0 in the open to 1 well below a roof
 
-    /// 0 in the open to 1 well below a roof.
-    float below(vec3 p, vec2 place) {
-        vec2 roof = texture(roofs, place).rg;
-        return roof.g * smoothstep(0.2, 0.7, mix(bottom, top, roof.r) - p.y);
-    }
-    float sunlit(vec3 p, vec3 n, float inside) {
+    /// Heights in the pictures from above are fine near the ground and coarse above.
+    float heightOf(float value) { return bottom + value * value * (top - bottom); }
+    vec2 placeOf(vec2 p) { return (p - map.xy) / map.zw * 0.5 + 0.5; }
+    float sunlit(vec3 p, vec3 n) {
         vec3 s = (sunView * vec4(p + n * 0.05, 1)).xyz * 0.5 + 0.5;
         if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, inside);
         float t = 0.35 / 2048.0;
@@ -60,16 +59,16 @@ constinit const Glsl glsl::light = R"glsl(
         return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
-        vec2 place = (p.xz + n.xz * 0.5 - map.xy) / map.zw * 0.5 + 0.5;
-        vec4 near = texture(nearby, place);  // the light of lamps, and the height of what stands around
-        float inside = below(p, place);
-        float open = 1.0 - 0.5 * (1.0 - inside) * smoothstep(0.0, 6.0, mix(bottom, top, near.a) - 2.0 - p.y);
+        vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
+        inside = roof.g * smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
+        vec4 near = texture(nearby, placeOf(p.xz + n.xz * 1.9));  // light of lamps, and height of what stands around
+        float open = 1.0 - 0.5 * (1.0 - inside) * smoothstep(0.0, 2.9, heightOf(near.a) - p.y);
         around = mix(bounce + skyLight * 0.35, skyLight, n.y * 0.5 + 0.5) * open;
         float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);
         around += glowLight * low * low * 0.55 * open * (1.0 - inside);
         around *= mix(vec3(1), vec3(1.34, 1.14, 0.90), inside);
         around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) * lampsOn * mix(smoothstep(7.2, 2.2, p.y), 1.0, inside);
-        sunshine = sunLight * sunlit(p, n, inside);
+        sunshine = sunLight * sunlit(p, n);
     }
     vec3 inAir(vec3 colour, vec3 p) {
         float away = distance(eye, p), t = max(dot(p - eye, sun) / away, 0.0), f = away / fog;

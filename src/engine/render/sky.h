@@ -19,7 +19,9 @@ float brightness();
 vec3 sunDirection();
 }  // namespace sky
 
-/// Lights a place at night; any number is baked into one picture, so a lamp costs nothing.
+/// Lights a place at night; any number is baked into one picture, so a lamp costs nothing. One below a roof lights the
+/// room. In asset files: "Lamp": {"reach": 9, "colour": "lampWarm", "strength": 1.3}; it shines from where its object
+/// is.
 namespace lamps {
 int add(vec3 at, float reach, vec3 colour);
 void remove(int lamp);

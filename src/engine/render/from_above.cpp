@@ -1,0 +1,224 @@
+// The world from above, in two pictures of the size of a street map that are made once, and again when something large
+// came or went: heights, by which roofs make rooms and close things darken one another; and the light of all lamps, any
+// number of them. Reading and blurring is done beside the game, on a thread of its own.
+#include <future>
+
+#include "engine/render/shared_glsl.h"
+#include "engine/render/sky.h"
+#include "engine/render/surfaces.h"
+#include "engine/render/things.h"
+#include "engine/scene/scene.h"
+
+namespace {
+constexpr float top = 56, bottom = -8;  // metres
+constexpr int largest = 2048;
+
+struct Lamp {
+    vec3 at;
+    float reach = 0;  ///< 0: switched off for good
+    vec3 colour;
+};
+std::vector<Lamp> all;
+int lampVersion = 0;
+
+struct Map {
+    int width = 0, height = 0;
+    vec2 low{0}, size{1};
+    float metre = 1;  ///< pixels
+    std::vector<float> heights;
+    std::vector<uint8_t> nearby, roofs;  ///< four and two bytes a pixel
+};
+
+uint8_t heightValue(float y) {
+    return uint8_t(255 * std::sqrt(std::clamp((y - bottom) / (top - bottom), 0.f, 1.f)) + 0.5f);
+}
+
+/// Means of a square round each pixel: along the rows, then along the columns.
+void blur(std::vector<float>& values, int width, int height, int radius) {
+    std::vector<float> line(size_t(std::max(width, height)));
+    auto sweep = [&](float* first, int count, int step) {
+        auto cell = [&](int k) { return first[size_t(std::clamp(k, 0, count - 1)) * size_t(step)]; };
+        float window = 0;
+        for (int k = -radius; k <= radius; k++) window += cell(k);
+        for (int k = 0; k < count; k++) {
+            line[size_t(k)] = window / float(2 * radius + 1);
+            window += cell(k + radius + 1) - cell(k - radius);
+        }
+        for (int k = 0; k < count; k++) first[size_t(k) * size_t(step)] = line[size_t(k)];
+    };
+    for (int y = 0; y < height; y++) sweep(&values[size_t(y * width)], width, 1);
+    for (int x = 0; x < width; x++) sweep(&values[size_t(x)], height, width);
+}
+
+/// Metres to the nearest place without a roof, up to about 4.
+std::vector<float> depthBelowRoofs(const Map& map) {
+    const float straight = 1 / map.metre, across = straight * 1.414f;
+    std::vector<float> far(map.heights.size());
+    for (size_t i = 0; i < far.size(); i++) far[i] = map.heights[i] < 2.1f ? 0 : 4;
+    auto look = [&](int x, int y, int dx, int dy, float step) {
+        x += dx;
+        y += dy;
+        return x < 0 || y < 0 || x >= map.width || y >= map.height ? 0 : far[size_t(y * map.width + x)] + step;
+    };
+    for (int pass = 0; pass < 2; pass++)
+        for (int k = 0; k < map.width * map.height; k++) {
+            int i = pass ? map.width * map.height - 1 - k : k, x = i % map.width, y = i / map.width, d = pass ? 1 : -1;
+            far[size_t(i)] = std::min({far[size_t(i)], look(x, y, d, 0, straight), look(x, y, 0, d, straight),
+                                       look(x, y, d, d, across), look(x, y, -d, d, across)});
+        }
+    return far;
+}
+
+void shine(Map& map, const std::vector<Lamp>& lamps) {
+    std::vector<vec3> light(map.heights.size(), vec3(0));
+    for (const Lamp& lamp : lamps) {
+        if (lamp.reach <= 0) continue;
+        const vec2 at = (vec2(lamp.at.x, lamp.at.z) - map.low) * map.metre;
+        const float reach = lamp.reach * map.metre;
+        auto heightAt = [&](int x, int y) { return map.heights[size_t(y * map.width + x)]; };
+        const int cx = std::clamp(int(at.x), 0, map.width - 1), cy = std::clamp(int(at.y), 0, map.height - 1);
+        const bool room =
+            heightAt(cx, cy) > lamp.at.y + 0.6f;  // walls keep the light of rooms in, and that of streets out
+        for (int y = std::max(0, int(at.y - reach)); y < std::min(map.height, int(at.y + reach) + 1); y++)
+            for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
+                vec2 d = vec2(x, y) + 0.5f - at;
+                float r = std::max(0.f, 1 - glm::dot(d, d) / (reach * reach));
+                if (r <= 0 || (heightAt(x, y) > 2.3f) != room) continue;
+                vec3 &sum = light[size_t(y * map.width + x)], add = lamp.colour * (r * r / 3.f);
+                sum = room ? sum + add * glm::max(1.f - sum * 1.6f, 0.f) : sum + add;  // storeys lie over one another
+            }
+    }
+    for (size_t i = 0; i < light.size(); i++)
+        for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = uint8_t(255 * std::clamp(light[i][k], 0.f, 1.f));
+}
+
+Map finish(Map map, std::vector<Lamp> lamps) {
+    const size_t count = map.heights.size();
+    map.nearby.resize(count * 4);
+    map.roofs.resize(count * 2);
+    std::vector<float> small = map.heights, wide = map.heights;
+    for (int twice = 0; twice < 2; twice++) {
+        blur(small, map.width, map.height, std::max(1, int(map.metre * 0.9f)));
+        blur(wide, map.width, map.height, std::max(2, int(map.metre * 2.7f)));
+    }
+    std::vector<float> below = depthBelowRoofs(map);
+    for (size_t i = 0; i < count; i++) {
+        map.nearby[i * 4 + 3] = heightValue((small[i] + wide[i]) / 2);
+        map.roofs[i * 2] = heightValue(map.heights[i]);
+        map.roofs[i * 2 + 1] = uint8_t(255 * std::clamp((below[i] - 0.7f) / 2.3f, 0.f, 1.f));
+    }
+    shine(map, lamps);
+    return map;
+}
+
+GLuint program = 0, buffer = 0, depth = 0, nearbyTexture = 0, roofTexture = 0;
+Map shown;
+std::future<Map> work;
+int seenVersion = -1, seenLamps = -1, waited = 0;
+
+constexpr Glsl nothing = "void main() {}";
+
+void start() {
+    glGenFramebuffers(1, &buffer);
+    program =
+        gl::program("from above", {glsl::placeVertex}, {nothing}, "const int CARDS = -1, HALO = -2, surface = 0;");
+}
+
+/// Draws all roofs, walls and grounds from above and reads their heights.
+Map look() {
+    vec3 low, high;
+    things::bounds(low, high);
+    Map map;
+    if (low.x > high.x) return map;
+    map.low = vec2(low.x, low.z) - 4.f;
+    map.size = vec2(high.x, high.z) + 4.f - map.low;
+    map.metre = std::min(float(largest) / std::max(map.size.x, map.size.y), 4.f);
+    map.width = std::max(1, int(map.size.x * map.metre));
+    map.height = std::max(1, int(map.size.y * map.metre));
+
+    const vec2 half = map.size / 2.f, middle = map.low + half;
+    mat4 view(0);
+    view[0][0] = 1 / half.x;
+    view[2][1] = 1 / half.y;
+    view[1][2] = -2 / (top - bottom);
+    view[3] = vec4(-middle.x / half.x, -middle.y / half.y, (top + bottom) / (top - bottom), 1);
+    View all;
+    all.planes.fill(vec4(0, 0, 0, 1e9f));
+    glDeleteTextures(1, &depth);
+    depth =
+        gl::texture(GL_DEPTH_COMPONENT32F, map.width, map.height, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+    glViewport(0, 0, map.width, map.height);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_DEPTH_CLAMP);
+    glDisable(GL_CULL_FACE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    painting::Frame& frame = painting::frame();
+    const painting::Frame before = frame;
+    frame.view = view;
+    painting::sendFrame();
+    glUseProgram(program);
+    for (size_t i = 0; i < things::batches(); i++) things::drawBatch(i, all, Surface::plain, Surface::glass);
+    frame = before;
+    glDisable(GL_DEPTH_CLAMP);
+    glEnable(GL_CULL_FACE);
+    map.heights.resize(size_t(map.width * map.height));
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, map.width, map.height, GL_DEPTH_COMPONENT, GL_FLOAT, map.heights.data());
+    for (float& h : map.heights) h = h >= 1 ? 0 : top - h * (top - bottom);
+    return map;
+}
+
+void show(Map map) {
+    shown = std::move(map);
+    glDeleteTextures(1, &nearbyTexture);
+    glDeleteTextures(1, &roofTexture);
+    nearbyTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.nearby.data());
+    roofTexture = gl::texture(GL_RG8, shown.width, shown.height, GL_RG, GL_UNSIGNED_BYTE, shown.roofs.data());
+    painting::use(painting::nearby, nearbyTexture);
+    painting::use(painting::roofs, roofTexture);
+    painting::frame().map = vec4(shown.low + shown.size / 2.f, shown.size / 2.f);
+}
+
+void prepare() {
+    painting::Frame& frame = painting::frame();
+    frame.top = top;
+    frame.bottom = bottom;
+    frame.shore = things::shore();
+    if (work.valid() && work.wait_for(std::chrono::seconds(0)) == std::future_status::ready) show(work.get());
+    if (work.valid() || (seenVersion == things::version() && seenLamps == lampVersion)) return;
+    const bool first = !shown.width;
+    if (!first && ++waited < 60) return;  // more may come: a second is early enough
+    waited = 0;
+    const bool onlyLamps = seenVersion == things::version();
+    seenVersion = things::version();
+    seenLamps = lampVersion;
+    Map map = onlyLamps ? shown : look();
+    if (!map.width) return;
+    work = std::async(std::launch::async, finish, std::move(map), all);
+    if (first) show(work.get());
+}
+void stop() {
+    if (work.valid()) work.wait();
+}
+const Painter fromAbove{{.name = "from above", .order = 4, .start = start, .prepare = prepare, .stop = stop}};
+}  // namespace
+
+int lamps::add(vec3 at, float reach, vec3 colour) {
+    auto unused = std::find_if(all.begin(), all.end(), [](const Lamp& l) { return l.reach <= 0; });
+    if (unused == all.end()) unused = all.insert(all.end(), Lamp{});
+    *unused = {at, reach, colour};
+    lampVersion++;
+    return int(unused - all.begin());
+}
+
+void lamps::remove(int lamp) {
+    if (lamp < 0 || size_t(lamp) >= all.size()) return;
+    all[size_t(lamp)].reach = 0;
+    lampVersion++;
+}

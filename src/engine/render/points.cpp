@@ -1,0 +1,81 @@
+#include "engine/render/points.h"
+
+namespace {
+/// What ice, fire and stone do to a colour.
+uint32_t covered(uint32_t rgb, Material::Cover cover) {
+    switch (cover) {
+        case Material::Cover::ice:
+            return mixColours(rgb, 0xBFE6F5, 0.75f);
+        case Material::Cover::stone:
+            return mixColours(rgb, 0x9C9A94, 0.85f);
+        case Material::Cover::burnt:
+            return mixColours(rgb, 0x2A2426, 0.85f);
+        case Material::Cover::zombie:
+            return mixColours(rgb, 0x7C9A78, 0.6f);
+        case Material::Cover::wet:
+            return mixColours(rgb, 0x203040, 0.25f);
+        default:
+            return rgb;
+    }
+}
+
+Surface surfaceIn(const Material& material, Surface surface) {
+    if (material.cover == Material::Cover::glow) return Surface::lamp;
+    for (auto [from, to] : material.patterns)
+        if (from == surface) surface = to;
+    return surface >= Surface::skin && surface <= Surface::knit ? Surface::smooth : surface;
+}
+}  // namespace
+
+void Points::clear() {
+    points.clear();
+    for (auto& list : corners) list.clear();
+}
+
+void Points::add(const Renderer& renderer, const mat4& at) {
+    const Mesh& mesh = *renderer.mesh();
+    const glm::mat3 turn(at);
+    const vec3 scale(glm::length(turn[0]), glm::length(turn[1]), glm::length(turn[2]));
+    if (std::min({scale.x, scale.y, scale.z}) < 1e-5f) return;
+    const bool even = std::abs(scale.x - scale.y) + std::abs(scale.x - scale.z) < 0.001f * scale.x;
+    const glm::mat3 normals = even ? turn : glm::transpose(glm::inverse(turn));
+    const float size = std::max({scale.x, scale.y, scale.z});
+
+    const auto first = uint32_t(points.size());
+    points.resize(first + mesh.vertices.size());
+    Point* out = &points[first];
+    const Material* material = nullptr;
+    int slot = -1;
+    for (const Vertex& v : mesh.vertices) {
+        if (slot != v.slot) material = &*renderer.material(slot = v.slot);
+        Point& p = *out++;
+        p.position = vec3(at * vec4(v.position, 1));
+        vec3 n = normals * v.normal;
+        n *= 127 / std::max(glm::length(n), 1e-6f);
+        p.normal[0] = int8_t(n.x);
+        p.normal[1] = int8_t(n.y);
+        p.normal[2] = int8_t(n.z);
+        p.normal[3] = 0;
+        p.paint = v.paint;
+        if (size != 1) {  // painted detail keeps its size in metres
+            if (v.surface == Surface::cards || v.surface == Surface::halo)
+                p.paint.z *= size;
+            else if (v.surface != Surface::sign && v.surface != Surface::marking)
+                p.paint *= size;
+        }
+        uint32_t rgb = v.palette && v.palette <= Material::colours ? material->palette[v.palette - 1u] : 0;
+        if (!rgb) rgb = uint32_t(v.red << 16 | v.green << 8 | v.blue);
+        if (material->cover != Material::Cover::none) rgb = covered(rgb, material->cover);
+        p.red = uint8_t(rgb >> 16);
+        p.green = uint8_t(rgb >> 8);
+        p.blue = uint8_t(rgb);
+        p.snow = uint8_t(std::clamp(material->snow, 0.f, 1.f) * 255);
+    }
+    for (const Mesh::Part& part : mesh.parts) {
+        auto& list =
+            corners[size_t(surfaceIn(*renderer.material(mesh.vertices[mesh.indices[part.first]].slot), part.surface))];
+        const size_t old = list.size();
+        list.resize(old + part.count);
+        for (uint32_t k = 0; k < part.count; k++) list[old + k] = first + mesh.indices[part.first + k];
+    }
+}

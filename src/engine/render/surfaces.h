@@ -1,0 +1,20 @@
+// How each surface is painted. A new one is a name in mesh.h and an entry in surfaces.cpp.
+#pragma once
+#include "engine/render/gl.h"
+#include "engine/render/mesh.h"
+
+struct Look {
+    Surface surface;
+    float snow;    ///< how much of the snow cover stays on it, 0..1
+    bool mirrors;  ///< level ground of this kind shines when it is wet
+    Glsl paint;    ///< changes `c`, the colour; see `glsl::canvas` for what it may read
+};
+/// Those that belong to places, in the order in which they are drawn.
+extern const std::span<const Look> looks;
+
+namespace glsl {
+/// For the surfaces of places: the vertices, what a look may use, and the light around it.
+extern const Glsl placeVertex, canvas, lit;
+/// True where a leaf or a letter is: what is cut out of cards and markings.
+extern const Glsl holes;
+}  // namespace glsl

@@ -1,0 +1,403 @@
+#include "engine/render/things.h"
+
+#include <map>
+
+#include "engine/render/points.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/scene.h"
+
+namespace {
+constexpr float square = 50;
+constexpr double settlesAfter = 4;  // seconds without a move
+constexpr float reaches[] = {30, 60, 120, 240, 0};
+
+struct Batch;
+struct Piece {
+    uint32_t first, count;  ///< corners within the batch
+    uint8_t surface;
+};
+struct Thing {
+    Renderer* renderer = nullptr;
+    Batch* batch = nullptr;  ///< none: drawn anew each frame
+    std::vector<Piece> pieces;
+    vec3 middle{0};
+    float radius = 0, reach = 0;
+    double movedAt = 0;
+    bool shown = false;
+};
+
+struct Batch {
+    std::vector<int> things;
+    std::array<uint32_t, surfaceCount + 1> from{};  ///< first corner of each surface
+    std::vector<uint32_t> corners;
+    uint32_t pointAt = 0, points = 0, cornerAt = 0;
+    vec3 middle{0}, low{0}, high{0};
+    float radius = 0, reach = 0;
+    bool casts = true, stale = false;
+};
+
+/// Room in a buffer, handed out in ranges.
+class Room {
+public:
+    uint32_t take(uint32_t count) {
+        for (auto it = free_.begin(); it != free_.end(); ++it) {
+            auto [at, size] = *it;
+            if (size < count) continue;
+            free_.erase(it);
+            if (size > count) free_[at + count] = size - count;
+            return at;
+        }
+        end += count;
+        return end - count;
+    }
+    void giveBack(uint32_t at, uint32_t count) {
+        if (!count) return;
+        auto next = free_.upper_bound(at);
+        if (next != free_.end() && next->first == at + count) {
+            count += next->second;
+            next = free_.erase(next);
+        }
+        if (next != free_.begin())
+            if (auto before = std::prev(next); before->first + before->second == at) {
+                before->second += count;
+                return;
+            }
+        free_[at] = count;
+    }
+    uint32_t end = 0;
+
+private:
+    std::map<uint32_t, uint32_t> free_;
+};
+
+/// A buffer that keeps its content when it grows.
+struct Store {
+    GLuint name = 0;
+    size_t bytes = 0;
+    bool fit(size_t wanted) {
+        if (wanted <= bytes) return false;
+        size_t more = std::max(wanted + wanted / 4, size_t(1) << 20);
+        GLuint fresh;
+        glGenBuffers(1, &fresh);
+        glBindBuffer(GL_COPY_WRITE_BUFFER, fresh);
+        glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(more), nullptr, GL_STATIC_DRAW);
+        if (name) {
+            glBindBuffer(GL_COPY_READ_BUFFER, name);
+            glCopyBufferSubData(GL_COPY_READ_BUFFER, GL_COPY_WRITE_BUFFER, 0, 0, GLsizeiptr(bytes));
+            glDeleteBuffers(1, &name);
+        }
+        name = fresh;
+        bytes = more;
+        return true;
+    }
+    void write(size_t at, const void* data, size_t count) const {
+        glBindBuffer(GL_COPY_WRITE_BUFFER, name);
+        glBufferSubData(GL_COPY_WRITE_BUFFER, GLintptr(at), GLsizeiptr(count), data);
+    }
+};
+
+struct {
+    std::vector<Thing> things;
+    std::vector<int> unused, loose;
+    std::map<std::array<int, 4>, Batch> batches;  ///< by square, reach, and whether it throws shadows
+    std::vector<Batch*> order;
+    Room pointRoom, cornerRoom;
+    Store points, corners;
+    GLuint standing = 0, moving = 0;
+    gl::Stream movingPoints, movingCorners;
+    Points scratch, moved;
+    std::array<uint32_t, surfaceCount + 1> movedFrom{};
+    std::vector<uint32_t> movedCorners;
+    int version = 0, triangles = 0, calls = 0;
+    float shore = -1e6f;
+
+    // What the view in hand sees.
+    std::vector<std::pair<float, const Batch*>> seen;
+    std::vector<GLsizei> counts;
+    std::vector<const void*> offsets;
+    std::vector<GLint> bases;
+} all;
+
+void describePoints() {
+    auto part = [](GLuint slot, GLint count, GLenum kind, size_t at) {
+        glEnableVertexAttribArray(slot);
+        glVertexAttribPointer(slot, count, kind, kind != GL_FLOAT, sizeof(Point), reinterpret_cast<void*>(at));
+    };
+    part(0, 3, GL_FLOAT, offsetof(Point, position));
+    part(1, 3, GL_BYTE, offsetof(Point, normal));
+    part(2, 4, GL_FLOAT, offsetof(Point, paint));
+    part(3, 4, GL_UNSIGNED_BYTE, offsetof(Point, red));
+}
+
+/// How far away a thing of this size is still worth drawing.
+float reachOf(const Renderer& r, float radius) {
+    float wanted = r.farthest > 0 ? r.farthest : radius > 2.2f ? 0 : radius * 120 + 15;
+    if (wanted > 0)
+        for (float reach : reaches)
+            if (reach >= wanted) return reach;
+    return 0;
+}
+
+void place(Thing& t) {
+    const Mesh& mesh = *t.renderer->mesh();
+    const mat4& at = t.renderer->object().matrix();
+    t.middle = vec3(at * vec4(mesh.middle, 1));
+    t.radius = mesh.radius * std::max({glm::length(vec3(at[0])), glm::length(vec3(at[1])), glm::length(vec3(at[2]))});
+}
+
+/// Takes a thing out of its batch without building that anew: its triangles lose their size.
+void hide(Thing& t) {
+    if (!t.batch) return;
+    static std::vector<uint32_t> nothing;
+    for (auto [first, count, surface] : t.pieces) {
+        nothing.resize(std::max(nothing.size(), size_t(count)), 0);
+        std::fill_n(&t.batch->corners[first], count, 0);
+        all.corners.write((t.batch->cornerAt + first) * 4, nothing.data(), count * 4);
+    }
+    std::erase(t.batch->things, int(&t - all.things.data()));
+    if (t.radius > 2.2f && t.batch->casts) all.version++;
+    t.batch = nullptr;
+    t.pieces.clear();
+}
+
+void loosen(int number) {
+    Thing& t = all.things[size_t(number)];
+    t.movedAt = timeNow();
+    if (!t.batch) return;
+    hide(t);
+    all.loose.push_back(number);
+}
+
+void settle(int number) {
+    Thing& t = all.things[size_t(number)];
+    place(t);
+    t.reach = reachOf(*t.renderer, t.radius);
+    std::array<int, 4> key{int(std::floor(t.middle.x / square)), int(std::floor(t.middle.z / square)), int(t.reach),
+                           t.renderer->castsShadow};
+    Batch& batch = all.batches[key];
+    batch.reach = t.reach;
+    batch.casts = t.renderer->castsShadow;
+    batch.stale = true;
+    batch.things.push_back(number);
+    t.batch = &batch;
+}
+
+void build(Batch& batch) {
+    Points& s = all.scratch;
+    s.clear();
+    batch.low = vec3(1e9f);
+    batch.high = vec3(-1e9f);
+    for (int number : batch.things) {
+        Thing& t = all.things[size_t(number)];
+        std::array<size_t, surfaceCount> before;
+        for (size_t k = 0; k < surfaceCount; k++) before[k] = s.corners[k].size();
+        s.add(*t.renderer, t.renderer->object().matrix());
+        t.pieces.clear();
+        for (size_t k = 0; k < surfaceCount; k++)
+            if (s.corners[k].size() > before[k])
+                t.pieces.push_back({uint32_t(before[k]), uint32_t(s.corners[k].size() - before[k]), uint8_t(k)});
+        batch.low = glm::min(batch.low, t.middle - t.radius);
+        batch.high = glm::max(batch.high, t.middle + t.radius);
+    }
+    const auto oldCorners = uint32_t(batch.corners.size());
+    batch.corners.clear();
+    for (size_t k = 0; k < surfaceCount; k++) {
+        batch.from[k] = uint32_t(batch.corners.size());
+        batch.corners.insert(batch.corners.end(), s.corners[k].begin(), s.corners[k].end());
+    }
+    batch.from[surfaceCount] = uint32_t(batch.corners.size());
+    for (int number : batch.things)
+        for (Piece& piece : all.things[size_t(number)].pieces) piece.first += batch.from[piece.surface];
+    for (uint32_t corner : s.corners[size_t(Surface::sea)])
+        all.shore = std::max(all.shore, s.points[corner].position.z);
+
+    batch.middle = (batch.low + batch.high) / 2.f;
+    batch.radius = glm::distance(batch.middle, batch.high);
+    all.pointRoom.giveBack(batch.pointAt, batch.points);
+    all.cornerRoom.giveBack(batch.cornerAt, oldCorners);
+    batch.points = uint32_t(s.points.size());
+    batch.pointAt = all.pointRoom.take(batch.points);
+    batch.cornerAt = all.cornerRoom.take(uint32_t(batch.corners.size()));
+    bool grew = all.points.fit(all.pointRoom.end * sizeof(Point));
+    grew |= all.corners.fit(all.cornerRoom.end * 4);
+    if (grew) {
+        glBindVertexArray(all.standing);
+        glBindBuffer(GL_ARRAY_BUFFER, all.points.name);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, all.corners.name);
+        describePoints();
+        glBindVertexArray(0);
+    }
+    all.points.write(batch.pointAt * sizeof(Point), s.points.data(), s.points.size() * sizeof(Point));
+    all.corners.write(batch.cornerAt * 4, batch.corners.data(), batch.corners.size() * 4);
+    batch.stale = false;
+    if (!batch.reach && batch.casts) all.version++;
+}
+
+void takeChanges() {
+    for (const ObjectRef& object : Scene::takeMoved(Object::drawing)) {
+        if (!object) continue;
+        object->matrix();
+        Renderer* r = object->get<Renderer>().get();
+        if (r && RenderParts::thing(*r) >= 0) loosen(RenderParts::thing(*r));
+    }
+    auto& changes = RenderParts::changes();
+    const bool opening = all.unused.size() == all.things.size();  // a scene begins: everything takes its place at once
+    for (const Ref<Renderer>& changed : changes) {
+        Renderer* r = changed.get();
+        if (!r) continue;
+        RenderParts::forget(*r);
+        int number = RenderParts::thing(*r);
+        bool shows = RenderParts::shows(*r) && !r->skinned();
+        if (number >= 0 && (!shows || all.things[size_t(number)].batch)) things::remove(number), number = -1;
+        if (!shows || number >= 0) continue;
+        if (all.unused.empty()) {
+            all.unused.push_back(int(all.things.size()));
+            all.things.emplace_back();
+        }
+        number = all.unused.back();
+        all.unused.pop_back();
+        all.things[size_t(number)] = {.renderer = r, .movedAt = opening ? -1e9 : timeNow()};
+        RenderParts::setThing(*r, number);
+        all.loose.push_back(number);
+    }
+    changes.clear();
+}
+
+void settleThoseAtRest() {
+    const double now = timeNow();
+    size_t kept = 0;
+    for (int number : all.loose) {
+        Thing& t = all.things[size_t(number)];
+        if (!t.renderer || t.batch) continue;  // left meanwhile
+        if (now - t.movedAt > settlesAfter && !RenderParts::ownsMaterial(*t.renderer))
+            settle(number);
+        else
+            all.loose[kept++] = number;
+    }
+    all.loose.resize(kept);
+}
+
+/// What moves, placed and sorted for this frame.
+void writeMoving() {
+    all.moved.clear();
+    for (int number : all.loose) {
+        Thing& t = all.things[size_t(number)];
+        if (!t.renderer || t.batch) continue;
+        place(t);
+        t.reach = reachOf(*t.renderer, t.radius);
+        all.moved.add(*t.renderer, t.renderer->object().matrix());
+    }
+    all.movedCorners.clear();
+    for (size_t k = 0; k < surfaceCount; k++) {
+        all.movedFrom[k] = uint32_t(all.movedCorners.size());
+        all.movedCorners.insert(all.movedCorners.end(), all.moved.corners[k].begin(), all.moved.corners[k].end());
+    }
+    all.movedFrom[surfaceCount] = uint32_t(all.movedCorners.size());
+    if (all.movedCorners.empty()) return;
+    glBindVertexArray(all.moving);
+    all.movingPoints.send(GL_ARRAY_BUFFER, std::span<const Point>(all.moved.points));
+    all.movingCorners.send(GL_ELEMENT_ARRAY_BUFFER, std::span<const uint32_t>(all.movedCorners));
+    describePoints();
+    glBindVertexArray(0);
+}
+}  // namespace
+
+void things::start() {
+    glGenVertexArrays(1, &all.standing);
+    glGenVertexArrays(1, &all.moving);
+}
+
+void things::remove(int number) {
+    Thing& t = all.things[size_t(number)];
+    hide(t);
+    RenderParts::setThing(*t.renderer, -1);
+    t = {};
+    std::erase(all.loose, number);
+    all.unused.push_back(number);
+}
+
+void things::update() {
+    takeChanges();
+    settleThoseAtRest();
+    for (auto& [key, batch] : all.batches)
+        if (batch.stale) build(batch);
+    if (all.order.size() != all.batches.size()) {
+        all.order.clear();
+        for (auto& [key, batch] : all.batches) all.order.push_back(&batch);
+    }
+    writeMoving();
+    all.triangles = all.calls = 0;
+}
+
+void things::choose(const View& view) {
+    all.seen.clear();
+    for (const Batch* b : all.order) {
+        if (b->corners.empty()) continue;
+        vec3 nearest = glm::clamp(view.eye, b->low, b->high);
+        float away = glm::distance(nearest, view.eye);
+        if (b->reach && away > b->reach) continue;
+        if (view.mirrored && b->reach && away > b->reach / 3) continue;
+        if (view.sees(b->middle, b->radius)) all.seen.push_back({away, b});
+    }
+    std::sort(all.seen.begin(), all.seen.end());
+}
+
+bool things::has(Surface surface) {
+    size_t k = size_t(surface);
+    if (all.movedFrom[k + 1] > all.movedFrom[k]) return true;
+    return std::any_of(all.seen.begin(), all.seen.end(),
+                       [&](auto& s) { return s.second->from[k + 1] > s.second->from[k]; });
+}
+
+void things::draw(Surface first, Surface end) {
+    all.counts.clear();
+    all.offsets.clear();
+    all.bases.clear();
+    for (auto [away, b] : all.seen) {
+        uint32_t from = b->from[size_t(first)], to = b->from[size_t(end)];
+        if (to == from) continue;
+        all.counts.push_back(GLsizei(to - from));
+        all.offsets.push_back(reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4));
+        all.bases.push_back(GLint(b->pointAt));
+        all.triangles += int(to - from) / 3;
+    }
+    if (!all.counts.empty()) {
+        glBindVertexArray(all.standing);
+        glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
+                                      GLsizei(all.counts.size()), all.bases.data());
+        all.calls += int(all.counts.size());
+    }
+    uint32_t from = all.movedFrom[size_t(first)], to = all.movedFrom[size_t(end)];
+    if (to == from) return;
+    glBindVertexArray(all.moving);
+    glDrawElements(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
+    all.triangles += int(to - from) / 3;
+    all.calls++;
+}
+
+size_t things::batches() { return all.order.size(); }
+
+bool things::drawBatch(size_t batch, const View& view, Surface first, Surface end) {
+    const Batch* b = all.order[batch];
+    uint32_t from = b->from[size_t(first)], to = b->from[size_t(end)];
+    if (to == from || !b->casts || (b->reach && b->reach < 60) || !view.sees(b->middle, b->radius)) return false;
+    glBindVertexArray(all.standing);
+    glDrawElementsBaseVertex(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT,
+                             reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4), GLint(b->pointAt));
+    return true;
+}
+
+void things::bounds(vec3& low, vec3& high) {
+    low = vec3(1e9f);
+    high = vec3(-1e9f);
+    for (const Thing& t : all.things)
+        if (t.batch && t.radius < 200) {  // not the sea, nor the hills beyond
+            low = glm::min(low, t.middle - t.radius);
+            high = glm::max(high, t.middle + t.radius);
+        }
+}
+
+int things::version() { return all.version; }
+float things::shore() { return all.shore; }
+int things::triangles() { return all.triangles; }
+int things::calls() { return all.calls; }

@@ -1,0 +1,32 @@
+// Everything without bones that is drawn, on the graphics card. What stands still is kept in batches, one for each
+// square of 50 m and reach, sorted by surface; what moves is written anew each frame. A surface is drawn with one or
+// two calls, however many things are seen.
+#pragma once
+#include "engine/render/mesh.h"
+#include "engine/render/painting.h"
+
+namespace things {
+void start();
+/// Takes note of who came, went, moved or changed its looks since the last frame.
+void update();
+void remove(int thing);
+
+/// Chooses what a view sees; `draw` then draws that.
+void choose(const View& view);
+/// Surfaces `first` up to, but without, `end`.
+void draw(Surface first, Surface end);
+bool has(Surface surface);  ///< is any of it chosen?
+/// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
+size_t batches();
+/// False when this batch is not in the view or has none of these surfaces.
+bool drawBatch(size_t batch, const View& view, Surface first, Surface end);
+
+/// Changes whenever something large that stands still came or went.
+int version();
+/// The box round everything that stands still and has an end.
+void bounds(vec3& low, vec3& high);
+/// Where the sea begins: the northern edge of all that is painted as sea.
+float shore();
+int triangles();
+int calls();
+}  // namespace things
