@@ -148,6 +148,29 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     CHECK(ui::focused()->name() == "7");
 }
 
+TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
+    Stage stage;
+    int clicks = 0;
+    stage.button("Phone", {100, 500}, &clicks);
+    stage.panel->get<Widget>()->hasFocus = false;
+    auto press = [&](const char* button) {
+        input::sendPad(button, true);
+        stage.frames();
+        bool heard = input::padDown(button);
+        input::sendPad(button, false);
+        stage.frames();
+        return heard;
+    };
+    CHECK(press("a"));
+    CHECK(clicks == 0);
+    CHECK(!press("start"));
+    CHECK(!press("a"));
+    CHECK(clicks == 1);
+    press("b");
+    CHECK(press("a"));
+    CHECK(clicks == 1);
+}
+
 TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     Stage stage;
     Ref<InputField> field = stage.add("Name", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();
@@ -174,6 +197,10 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     key("return");
     CHECK(!ui::typing());
     CHECK(finished == "森ひabた");
+    field->focus();
+    input::sendFinger(0, Phase::began, {900, 100});  // elsewhere
+    stage.frames();
+    CHECK(!ui::typing());
     stage.frames();
     CHECK(input::keyDown("w"));
 }

@@ -152,6 +152,7 @@ void listenToDevices() {
     if (!SDL_WasInit(SDL_INIT_GAMECONTROLLER) && !drawsNothing()) {
         SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+        SDL_StopTextInput();  // a phone would keep its keyboard open
     }
     SDL_Event event;
     while (SDL_PollEvent(&event)) translate(event);

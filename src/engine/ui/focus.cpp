@@ -37,6 +37,16 @@ ObjectRef window() {
     return top;
 }
 
+/// The panel whose pads play the game, while it is on show.
+ObjectRef playPanel() {
+    ObjectRef canvas = find("/Canvas");
+    if (!canvas) return nullptr;
+    for (Object& panel : canvas->children())
+        if (Ref<Widget> widget = panel.get<Widget>(); widget && !widget->hasFocus && !candidates(panel).empty())
+            return panel;
+    return nullptr;
+}
+
 ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
     Ref<Widget> widget = panelWidget(panel);
     const Candidate* best = nullptr;
@@ -87,7 +97,7 @@ void moveFocus(ObjectRef panel, vec2 way) {
 }
 
 /// Arrow keys, the cross, or a stick, which repeats while it is held.
-vec2 direction() {
+vec2 direction(bool withStick) {
     vec2 way(0);
     struct {
         const char* name;
@@ -98,7 +108,8 @@ vec2 direction() {
         if (input::keyTyped(name)) way = to, byKeys = true;
     }
     if (way != vec2(0)) return way;
-    vec2 held(input::axis("left x"), input::axis("left y"));
+    vec2 held(0);
+    if (withStick) held = {input::axis("left x"), input::axis("left y")};
     for (auto& [name, to] : ways)
         if (input::padDown(name)) held = to;
     if (std::max(std::abs(held.x), std::abs(held.y)) < 0.5f) {
@@ -142,16 +153,11 @@ void goBack(ObjectRef panel) {
 /// In play the pads belong to the game; Menu lends them to the tools on the screen's edge.
 void openTools() {
     bool menu = input::padPressed("start") || input::keyPressed("escape");
-    if (toolsOf && (!toolsOf->isActive() || menu)) {
+    if (toolsOf && (menu || candidates(toolsOf).empty())) {
         toolsOf = nullptr;
-        return;
-    }
-    ObjectRef canvas = menu ? find("/Canvas") : nullptr;
-    if (!canvas || window()) return;
-    for (Object& panel : canvas->children()) {
-        Ref<Widget> widget = panel.get<Widget>();
-        if (!panel.isOn() || !widget || widget->hasFocus) continue;
-        toolsOf = panel, byKeys = input::keyPressed("escape");
+    } else if (menu && !window()) {
+        toolsOf = playPanel();
+        byKeys = input::keyPressed("escape");
         input::takePad("start");
     }
 }
@@ -176,6 +182,7 @@ ObjectRef ui::focused() {
 }
 
 void ui::setFocus(ObjectRef widget) {
+    if (typing() && !(widget && widget->get<InputField>())) UiParts::stopTyping();
     if (!widget) return;
     if (Ref<Widget> panel = panelWidget(UiParts::panelOf(*widget))) UiParts::focusOf(*panel) = widget;
     if (Ref<ScrollList> list = widget->getAbove<ScrollList>()) {
@@ -202,7 +209,9 @@ void UiParts::handleFocus() {
     ObjectRef panel = window();
     if (!panel) return;
     bool wasShown = ui::usesGamepad();
-    if (vec2 way = direction(); way != vec2(0) && wasShown) moveFocus(panel, way);
+    // Beside a window that leaves the game running, the stick goes on walking.
+    bool playing = !toolsOf && playPanel();
+    if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way);
     bool press = wasShown && (input::padPressed("a") || input::keyPressed("return"));
     bool back = input::padPressed("b") || input::keyPressed("escape");
     int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -

@@ -58,6 +58,7 @@ struct UiParts {
     static ObjectRef panelOf(const Object& object);
     static bool takesFocus(const Object& object);
     static void handleTyping();
+    static void stopTyping();
     static void handleFocus();
     static size_t caret();
 };

@@ -67,6 +67,7 @@ Hit under(vec2 point) {
 vec2 upwards(vec2 position) { return {position.x, screen::size().y - position.y}; }
 
 void begin(const input::Finger& finger) {
+    std::erase_if(holds, [&](const Hold& hold) { return hold.finger == finger.id; });  // one that was never lifted
     Hit hit = under(upwards(finger.position));
     if (!hit.object) {
         ui::setFocus(nullptr);

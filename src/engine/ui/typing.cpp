@@ -42,6 +42,9 @@ std::string fitting(const InputField& into, const std::string& added) {
 
 bool ui::typing() { return field && field->runs(); }
 bool InputField::focused() const { return field == this && runs(); }
+void UiParts::stopTyping() {
+    if (field) leave();
+}
 size_t UiParts::caret() { return at; }
 
 void InputField::focus() {
