@@ -1,6 +1,8 @@
 // The world from above, in two pictures of the size of a street map that are made once, and again when something large
 // came or went: heights, by which roofs make rooms and close things darken one another; and the light of all lamps, any
 // number of them. Reading and blurring is done beside the game, on a thread of its own.
+#include "engine/render/from_above.h"
+
 #include <future>
 
 #include "engine/render/shared_glsl.h"
@@ -208,6 +210,13 @@ void stop() {
 }
 const Painter fromAbove{{.name = "from above", .order = 4, .start = start, .prepare = prepare, .stop = stop}};
 }  // namespace
+
+float roofOver(vec3 point) {
+    vec2 at = (vec2(point.x, point.z) - shown.low) * shown.metre;
+    if (!shown.width || at.x < 0 || at.y < 0 || at.x >= float(shown.width) || at.y >= float(shown.height)) return 0;
+    size_t i = size_t(int(at.y) * shown.width + int(at.x));
+    return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 2 + 1]) / 255 : 0;
+}
 
 int lamps::add(vec3 at, float reach, vec3 colour) {
     auto unused = std::find_if(all.begin(), all.end(), [](const Lamp& l) { return l.reach <= 0; });

@@ -13,6 +13,14 @@ Painter::Painter(const PainterSteps& steps) {
     all.insert(place, steps);
 }
 
+void View::findPlanes() {
+    const mat4 rows = glm::transpose(matrix);
+    for (int i = 0; i < 6; i++) {
+        vec4 plane = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
+        planes[size_t(i)] = plane / glm::length(vec3(plane));
+    }
+}
+
 painting::Frame& painting::frame() {
     static Frame current;
     return current;

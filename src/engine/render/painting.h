@@ -24,7 +24,9 @@ struct View {
     uint32_t layers = ~0u;
     bool mirrored = false;  ///< seen in a mirror: only what is large counts
     bool main = true;       ///< the view of the player, by which details are chosen
+    float open = 1;         ///< 0 when the eye is in a room
     std::array<vec4, 6> planes;
+    void findPlanes();
     bool sees(vec3 middle, float radius) const {
         for (const vec4& p : planes)
             if (glm::dot(vec3(p), middle) + p.w < -radius) return false;
@@ -76,7 +78,8 @@ struct Frame {
     float top, bottom;  ///< heights of the picture from above
     float shore;        ///< z of the line where the sea begins, to the south
     float shine;        ///< how much polished floors mirror
-    vec2 unused{0};
+    float snowfall;
+    float unused = 0;
 };
 Frame& frame();
 /// Sends `frame()` to the card.

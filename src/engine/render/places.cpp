@@ -3,6 +3,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/render/surfaces.h"
+#include "engine/render/textures.h"
 #include "engine/render/things.h"
 
 namespace {
@@ -42,9 +43,18 @@ constexpr Glsl softText = R"glsl(
     }
 )glsl";
 
+/// Boards that are drawn on, and screens: the texture lies over the thing's own colour.
+constexpr Glsl pictureText = R"glsl(
+    uniform sampler2D picture;
+    void paint() {
+        vec4 drawn = texture(picture, m / size);
+        c = mix(c, drawn.rgb * drawn.rgb, drawn.a);
+    }
+)glsl";
+
 enum Variant { dry, mirroring, reflected, variants };
 std::array<std::array<GLuint, variants>, surfaceCount> programs{};
-GLuint depth = 0, leaves = 0;
+GLuint depth = 0, leaves = 0, pictured = 0;
 
 std::string constants(Surface surface, bool mirrors = false, bool reflection = false, float takesSnow = 0) {
     auto flag = [](const char* name, bool on) {
@@ -76,12 +86,17 @@ void start() {
     things::start();
     depth = gl::program("depth", {glsl::placeVertex}, {nothing}, constants(Surface::plain));
     leaves = gl::program("leaves", {glsl::placeVertex}, {glsl::holes, leafDepth}, constants(Surface::cards));
+    pictured = gl::program("picture", {glsl::placeVertex},
+                           {glsl::light, glsl::holes, glsl::canvas, pictureText, glsl::lit}, constants(Surface::plain));
+    glUniform1i(glGetUniformLocation(pictured, "picture"), painting::unitCount);
 }
 
 void drawDepth(const View& view) {
     things::choose(view);
-    glUseProgram(depth);
-    things::draw(Surface::plain, Surface::glass);
+    if (!view.mirrored) {
+        glUseProgram(depth);
+        things::draw(Surface::plain, Surface::glass);
+    }
     if (!things::has(Surface::cards)) return;
     glUseProgram(leaves);
     glDisable(GL_CULL_FACE);
@@ -92,7 +107,8 @@ void drawDepth(const View& view) {
 void drawSolid(const View& view) {
     for (const Look& look : looks) {
         if (!things::has(look.surface)) continue;
-        const bool leaf = look.surface == Surface::cards, known = leaf || look.surface < Surface::glass;
+        const bool leaf = look.surface == Surface::cards,
+                   known = leaf || (!view.mirrored && look.surface < Surface::glass);
         glDepthFunc(known ? GL_EQUAL : GL_LEQUAL);
         glDepthMask(!known);
         if (leaf) glDisable(GL_CULL_FACE);
@@ -102,9 +118,13 @@ void drawSolid(const View& view) {
     }
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
+    glUseProgram(pictured);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+    things::drawPictured([](int texture) { glBindTexture(GL_TEXTURE_2D, textures::cardName(texture)); });
 }
 
-void drawBlended(const View&) {
+void drawBlended(const View& view) {
+    if (view.mirrored) return;
     glDisable(GL_CULL_FACE);
     for (Surface surface : {Surface::glass, Surface::halo, Surface::beam}) {
         if (!things::has(surface)) continue;

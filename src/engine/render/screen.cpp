@@ -3,14 +3,18 @@
 #include <SDL2/SDL.h>
 
 #include <chrono>
+#include <map>
 #include <thread>
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/cameras.h"
+#include "engine/render/finish.h"
+#include "engine/render/from_above.h"
 #include "engine/render/painters.h"
 #include "engine/render/renderers.h"
 #include "engine/render/shared_glsl.h"
+#include "engine/render/textures.h"
 #include "engine/scene/scene.h"
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -22,46 +26,20 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// A picture that can be drawn into.
-struct Target {
-    GLuint buffer = 0, colours = 0, depth = 0;
-    int width = 0, height = 0;
-
-    void fit(int w, int h, bool withDepth) {
-        if (w == width && h == height) return;
-        width = w;
-        height = h;
-        if (!buffer) glGenFramebuffers(1, &buffer);
-        glDeleteTextures(1, &colours);
-        glDeleteTextures(1, &depth);
-        colours = gl::texture(GL_RGBA8, w, h, GL_RGBA, GL_UNSIGNED_BYTE);
-        glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colours, 0);
-        if (!withDepth) return;
-        depth = gl::texture(GL_DEPTH_COMPONENT24, w, h, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr, GL_NEAREST);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
-    }
-};
-
 struct Screen {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    Target world, finished;
-    GLuint backdrop = 0, finish = 0;
+    Target world, finished, mirror;
+    std::map<int, Target> textures;  ///< those that cameras draw into
+    GLuint backdrop = 0;
     float sharpness = 1;
-    bool smoothing = true, outline = true, shadows = true, begun = false;
+    Finish finish;
+    bool shadows = true;
     std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
     std::vector<std::string> wanted;
     std::vector<std::thread> writers;
     screen::Cost cost{};
 } now;
-
-constexpr Glsl finishText = R"glsl(
-    in vec2 at;
-    out vec4 o;
-    uniform sampler2D world;
-    void main() { o = vec4(texture(world, at).rgb, 1); }
-)glsl";
 
 constexpr Glsl backdropText = R"glsl(
     in vec2 at;
@@ -91,11 +69,8 @@ View viewOf(const Camera& camera, int width, int height) {
     view.height = height;
     view.pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / float(height);
     view.layers = camera.sees;
-    const mat4 rows = glm::transpose(view.matrix);
-    for (int i = 0; i < 6; i++) {
-        vec4 plane = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
-        view.planes[size_t(i)] = plane / glm::length(vec3(plane));
-    }
+    view.open = 1 - roofOver(view.eye);
+    view.findPlanes();
     return view;
 }
 
@@ -114,8 +89,9 @@ void drawView(const View& view) {
     frame.eye = view.eye;
     frame.right = view.right;
     frame.up = view.up;
-    frame.time = float(timeNow());
+    frame.time = float(std::fmod(timeNow(), 3600.0));
     frame.screen = vec2(view.width, view.height);
+    frame.mirroring = view.mirrored;
     painting::sendFrame();
     normalState();
     glColorMask(0, 0, 0, 0);
@@ -124,13 +100,49 @@ void drawView(const View& view) {
     glColorMask(1, 1, 1, 1);
     for (const PainterSteps& p : painters())
         if (p.solid) p.solid(view);
+    glDisable(GL_CULL_FACE);
     gl::cover(now.backdrop);
+    glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     glDepthMask(GL_FALSE);
     for (const PainterSteps& p : painters())
         if (p.blended) p.blended(view);
+    if (!view.mirrored) finishing::weather(frame.wet * view.open, frame.snowfall * view.open);
     normalState();
+}
+
+/// What wet ground shows: the world upside down, small and without details.
+void drawMirror(View view) {
+    const float ground = painting::frame().mirrorHeight;
+    now.mirror.fit(std::max(view.width * 3 / 8, 64), std::max(view.height * 3 / 8, 36), true);
+    now.mirror.use();
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    view.matrix = view.matrix * glm::translate(mat4(1), vec3(0, 2 * ground, 0)) * glm::scale(mat4(1), vec3(1, -1, 1));
+    view.eye.y = 2 * ground - view.eye.y;
+    view.width = now.mirror.width;
+    view.height = now.mirror.height;
+    view.mirrored = true;
+    view.findPlanes();
+    glFrontFace(GL_CW);
+    drawView(view);
+    glFrontFace(GL_CCW);
+    painting::use(painting::mirrored, now.mirror.colours);
+}
+
+/// A camera's picture in its part of a target.
+void drawCamera(const Camera& camera, const Target& target) {
+    vec4 part = camera.texture ? vec4(0, 0, 1, 1) : camera.viewport;
+    part *= vec4(target.width, target.height, target.width, target.height);
+    View view = viewOf(camera, int(part.z), int(part.w));
+    if (painting::frame().wet > 0.02f && view.open > 0.5f && !camera.texture) drawMirror(view);
+    target.use();
+    glViewport(int(part.x), int(part.y), view.width, view.height);
+    glScissor(int(part.x), int(part.y), view.width, view.height);
+    glEnable(GL_SCISSOR_TEST);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+    drawView(view);
 }
 
 void writePictures(int width, int height) {
@@ -157,9 +169,9 @@ vec2 screen::size() {
     return vec2(std::max(width, 1), std::max(height, 1));
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
-void screen::setOutline(bool on) { now.outline = on; }
+void screen::setOutline(bool on) { now.finish.outline = on; }
 void screen::setShadows(bool on) { now.shadows = on; }
-void screen::setSmoothing(bool on) { now.smoothing = on; }
+void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
 void screen::savePicture(const std::string& path) {
     if (!drawsNothing()) now.wanted.push_back(path);
 }
@@ -184,8 +196,7 @@ void screen::start() {
     if (now.window) now.context = SDL_GL_CreateContext(now.window);
     if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
     now.backdrop = gl::program("sky", {glsl::full}, {glsl::light, backdropText});
-    now.finish = gl::program("finish", {glsl::full}, {finishText});
-    glUniform1i(glGetUniformLocation(now.finish, "world"), painting::unitCount);
+    finishing::start();
     for (const PainterSteps& p : painters())
         if (p.start) p.start();
 }
@@ -206,22 +217,23 @@ void screen::draw() {
     for (size_t i = 1; i < now.eyes.size(); i++)  // few, and mostly in order
         for (size_t k = i; k && now.eyes[k]->depth < now.eyes[k - 1]->depth; k--)
             std::swap(now.eyes[k], now.eyes[k - 1]);
-    glBindFramebuffer(GL_FRAMEBUFFER, now.world.buffer);
-    glViewport(0, 0, now.world.width, now.world.height);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    now.world.use();
     for (const Camera* camera : now.eyes) {
-        vec4 part = camera->viewport * vec4(now.world.width, now.world.height, now.world.width, now.world.height);
-        glViewport(int(part.x), int(part.y), int(part.z), int(part.w));
-        drawView(viewOf(*camera, int(part.z), int(part.w)));
+        if (!camera->texture) continue;
+        Target& target = now.textures[camera->texture];
+        target.fit(textures::width(camera->texture), textures::height(camera->texture), true,
+                   textures::cardName(camera->texture));
+        if (target.colours) drawCamera(*camera, target);
     }
+    now.world.use();
+    if (std::none_of(now.eyes.begin(), now.eyes.end(), [](const Camera* c) { return !c->texture; }))
+        glClear(GL_COLOR_BUFFER_BIT);
+    for (const Camera* camera : now.eyes)
+        if (!camera->texture) drawCamera(*camera, now.world);
     now.cost.world = since(start);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, now.finished.buffer);
-    glViewport(0, 0, width, height);
-    glDisable(GL_DEPTH_TEST);
-    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
-    glBindTexture(GL_TEXTURE_2D, now.world.colours);
-    gl::cover(now.finish);
+    now.finished.use();
+    finishing::draw(now.world, now.finish);
     for (const PainterSteps& p : painters())
         if (p.over) p.over(width, height);
     writePictures(width, height);

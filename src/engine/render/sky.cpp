@@ -69,6 +69,7 @@ void prepare() {
     f.lampsOn = seen.lamps;
     f.wet = s.rain;
     f.snow = s.snowCover;
+    f.snowfall = s.snowfall;
     f.drift = s.turn / 360;
 }
 const Painter light{{.name = "light", .order = -20, .prepare = prepare}};

@@ -66,11 +66,7 @@ void begin(vec3 sun) {
     view[3] = vec4(-glm::dot(m, right) / half, -glm::dot(m, up) / half, glm::dot(m, sun) / deep, 1);
     next.view = view;
     light = View{.matrix = view, .eye = m + sun * deep, .right = right, .up = up};
-    const mat4 rows = glm::transpose(view);
-    for (int i = 0; i < 6; i++) {
-        vec4 plane = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
-        light.planes[size_t(i)] = plane / glm::length(vec3(plane));
-    }
+    light.findPlanes();
     piece = 0;
     drawing = true;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);

@@ -1,4 +1,5 @@
-// Pictures made while the game runs: blackboards, what a camera sees, loaded images.
+// Pictures made while the game runs: blackboards, what a camera sees, loaded images. They are numbered from 1; rows
+// count from below. Without a screen they can be written and read all the same.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -13,7 +14,11 @@ uint32_t pixel(int texture, int x, int y);
 void drawLine(int texture, float x0, float y0, float x1, float y1, float width, uint32_t rgba);
 void fill(int texture, uint32_t rgba);
 std::vector<uint32_t> pixels(int texture);
+/// A PNG or JPEG below the asset folder; 0, and a report, when it can't be read. Loaded once.
 int load(const std::string& file);
 int width(int texture);
 int height(int texture);
+
+/// For those who draw: the name that the graphics card knows it by, 0 for none.
+unsigned cardName(int texture);
 }  // namespace textures

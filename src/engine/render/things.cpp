@@ -108,6 +108,11 @@ struct {
     Points scratch, moved;
     std::array<uint32_t, surfaceCount + 1> movedFrom{};
     std::vector<uint32_t> movedCorners;
+    struct Pictured {
+        int texture;
+        uint32_t from, count;
+    };
+    std::vector<Pictured> pictured;  ///< those that show a texture of their own
     int version = 0, triangles = 0, calls = 0;
     float shore = -1e6f;
 
@@ -263,13 +268,19 @@ void takeChanges() {
     changes.clear();
 }
 
+int pictureOf(const Renderer& r) {
+    for (const MaterialRef& material : RenderParts::materials(r))
+        if (material->picture) return material->picture;
+    return 0;
+}
+
 void settleThoseAtRest() {
     const double now = timeNow();
     size_t kept = 0;
     for (int number : all.loose) {
         Thing& t = all.things[size_t(number)];
         if (!t.renderer || t.batch) continue;  // left meanwhile
-        if (now - t.movedAt > settlesAfter && !RenderParts::ownsMaterial(*t.renderer))
+        if (now - t.movedAt > settlesAfter && !RenderParts::ownsMaterial(*t.renderer) && !pictureOf(*t.renderer))
             settle(number);
         else
             all.loose[kept++] = number;
@@ -280,14 +291,26 @@ void settleThoseAtRest() {
 /// What moves, placed and sorted for this frame.
 void writeMoving() {
     all.moved.clear();
+    all.movedCorners.clear();
+    all.pictured.clear();
+    for (int number : all.loose) {  // pictures first, each for itself
+        Thing& t = all.things[size_t(number)];
+        int picture = pictureOf(*t.renderer);
+        if (!picture) continue;
+        all.moved.add(*t.renderer, t.renderer->object().matrix());
+        const auto from = uint32_t(all.movedCorners.size());
+        for (auto& list : all.moved.corners) {
+            all.movedCorners.insert(all.movedCorners.end(), list.begin(), list.end());
+            list.clear();
+        }
+        all.pictured.push_back({picture, from, uint32_t(all.movedCorners.size()) - from});
+    }
     for (int number : all.loose) {
         Thing& t = all.things[size_t(number)];
-        if (!t.renderer || t.batch) continue;
         place(t);
         t.reach = reachOf(*t.renderer, t.radius);
-        all.moved.add(*t.renderer, t.renderer->object().matrix());
+        if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, t.renderer->object().matrix());
     }
-    all.movedCorners.clear();
     for (size_t k = 0; k < surfaceCount; k++) {
         all.movedFrom[k] = uint32_t(all.movedCorners.size());
         all.movedCorners.insert(all.movedCorners.end(), all.moved.corners[k].begin(), all.moved.corners[k].end());
@@ -373,6 +396,14 @@ void things::draw(Surface first, Surface end) {
     glDrawElements(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
     all.triangles += int(to - from) / 3;
     all.calls++;
+}
+
+void things::drawPictured(void (*bind)(int texture)) {
+    for (auto [texture, from, count] : all.pictured) {
+        bind(texture);
+        glBindVertexArray(all.moving);
+        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
+    }
 }
 
 size_t things::batches() { return all.order.size(); }

@@ -16,6 +16,8 @@ void choose(const View& view);
 /// Surfaces `first` up to, but without, `end`.
 void draw(Surface first, Surface end);
 bool has(Surface surface);  ///< is any of it chosen?
+/// Those whose material shows a texture (boards, screens), one by one.
+void drawPictured(void (*bind)(int texture));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
 size_t batches();
 /// False when this batch is not in the view or has none of these surfaces.

@@ -2,6 +2,7 @@
 #include <cstddef>
 
 #include "engine/render/painting.h"
+#include "engine/render/textures.h"
 #include "engine/ui/paint.h"
 
 namespace {
@@ -170,7 +171,7 @@ void ui::draw(const Quads& all) {
     for (const Quads::Batch& batch : all.batches()) {
         if (batch.texture) {
             glActiveTexture(GL_TEXTURE0 + pictureUnit);
-            glBindTexture(GL_TEXTURE_2D, GLuint(batch.texture));
+            glBindTexture(GL_TEXTURE_2D, textures::cardName(batch.texture));
         }
         glDrawElements(GL_TRIANGLES, GLsizei((batch.to - batch.from) / 4 * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.from / 4 * 6 * sizeof(uint32_t)));

@@ -69,7 +69,7 @@ void Quads::addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour)
 void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour) {
     Corner like{.position = {}, .at = {}, .box = vec4(0), .more = vec4(picture, 0, 0, 0)};
     like.top = like.low = like.edge = like.lip = colour;
-    quad(low, high, {0, 1}, {1, 0}, like, texture);
+    quad(low, high, {0, 0}, {1, 1}, like, texture);
 }
 
 void Quads::text(const letters::Layout& layout, vec2 from, Rgba colour) {

@@ -1,0 +1,133 @@
+#include "engine/render/finish.h"
+
+#include <array>
+
+#include "engine/render/painting.h"
+#include "engine/render/shared_glsl.h"
+
+namespace {
+/// Four looks at the corners of a pixel tell where an edge runs; the pixel is then mixed along it. The same looks find
+/// the rim of people, whose alpha is 1.
+constexpr Glsl finishText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    uniform sampler2D world;
+    float bright(vec4 c) { return dot(c.rgb, vec3(0.3, 0.6, 0.1)); }
+    void main() {
+        vec2 px = 1.0 / vec2(textureSize(world, 0));
+        vec4 m = texture(world, at);
+        if (!smoothing && !outline) {
+            o = vec4(m.rgb, 1);
+            return;
+        }
+        vec4 a = texture(world, at + px * vec2(-0.75, -0.75)), b = texture(world, at + px * vec2(0.75, -0.75)),
+             c = texture(world, at + px * vec2(-0.75, 0.75)), d = texture(world, at + px * vec2(0.75, 0.75));
+        vec3 colour = m.rgb;
+        if (smoothing) {
+            float A = bright(a), B = bright(b), C = bright(c), D = bright(d), M = bright(m);
+            float low = min(M, min(min(A, B), min(C, D))), high = max(M, max(max(A, B), max(C, D)));
+            vec2 along = vec2((C + D) - (A + B), (A + C) - (B + D));
+            along *= 1.0 / (min(abs(along.x), abs(along.y)) + (A + B + C + D) * 0.03 + 0.008);
+            along = clamp(along, -4.0, 4.0) * px;
+            vec3 mixed = (texture(world, at - along * 0.2).rgb + texture(world, at + along * 0.2).rgb) * 0.5;
+            colour = mix(colour, mixed, smoothstep(0.03, 0.08, high - low));
+        }
+        if (outline) {
+            float most = max(max(a.a, b.a), max(c.a, d.a)), least = min(min(a.a, b.a), min(c.a, d.a));
+            colour *= 1.0 - 0.62 * clamp((most - least) * 1.2, 0.0, 1.0);
+        }
+        o = vec4(colour, 1);
+    }
+)glsl";
+
+/// Three curtains of streaks, one behind the other; flakes are slower, rounder and sway.
+constexpr Glsl fallingText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    uniform vec2 falling;  // rain, snow
+    void main() {
+        float a = 0.0;
+        vec2 p = at * 0.5 * vec2(screen.x / screen.y, 1.0);
+        if (flakes) {
+            for (int k = 0; k < 3; k++) {
+                float s = 7.0 + 6.0 * float(k);
+                vec2 q = p * s + vec2(sin(time * 0.7 + float(k) * 2.0) * 0.4, time * (1.5 + 0.5 * float(k)));
+                vec2 cell = floor(q), f = fract(q) - 0.5 - (vec2(hash(cell), hash(cell + 7.0)) - 0.5) * 0.7;
+                a += step(1.0 - falling.y * 0.5, hash(cell + 3.0)) * smoothstep(0.075, 0.03, length(f)) *
+                     (0.9 - 0.2 * float(k));
+            }
+            o = vec4(min(skyLight * 1.4 + 0.15, vec3(0.95)) * a, a);
+            return;
+        }
+        for (int k = 0; k < 3; k++) {
+            float s = 26.0 + 22.0 * float(k);
+            vec2 q = p * vec2(s, s * 0.11) * 2.0;
+            q.x += q.y * 0.9;
+            float col = floor(q.x);
+            q.y += time * (3.0 + float(k)) + hash(vec2(col, k)) * 9.0;
+            vec2 f = fract(q);
+            float h = hash(vec2(col, floor(q.y) + float(k) * 7.0));
+            a += step(1.0 - 0.28 * falling.x, h) * smoothstep(0.12, 0.0, abs(f.x - 0.5)) * smoothstep(0.0, 0.3, f.y) *
+                 smoothstep(0.55, 0.4, f.y) * (0.34 - 0.07 * float(k));
+        }
+        o = vec4(vec3(0.62, 0.70, 0.88) * a, a * 0.4);
+    }
+)glsl";
+
+std::array<GLuint, 4> programs{};
+GLuint rain = 0, snow = 0;
+}  // namespace
+
+bool Target::fit(int w, int h, bool withDepth, GLuint into) {
+    if (w == width && h == height && (!into || into == colours)) return false;
+    width = w;
+    height = h;
+    if (!buffer) glGenFramebuffers(1, &buffer);
+    if (!into) {
+        glDeleteTextures(1, &colours);
+        into = gl::texture(GL_RGBA8, w, h, GL_RGBA, GL_UNSIGNED_BYTE);
+    }
+    colours = into;
+    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colours, 0);
+    if (!withDepth) return true;
+    glDeleteTextures(1, &depth);
+    depth = gl::texture(GL_DEPTH_COMPONENT24, w, h, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr, GL_NEAREST);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
+    return true;
+}
+
+void Target::use() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glViewport(0, 0, width, height);
+}
+
+void finishing::start() {
+    for (size_t i = 0; i < programs.size(); i++) {
+        auto flag = [](bool on) { return on ? std::string("true; ") : std::string("false; "); };
+        programs[i] = gl::program("finish", {glsl::full}, {finishText},
+                                  "const bool smoothing = " + flag(i & 1) + "const bool outline = " + flag(i & 2));
+        glUniform1i(glGetUniformLocation(programs[i], "world"), painting::unitCount);
+    }
+    rain = gl::program("rain", {glsl::full}, {fallingText}, "const bool flakes = false;");
+    snow = gl::program("snow", {glsl::full}, {fallingText}, "const bool flakes = true;");
+}
+
+void finishing::draw(const Target& world, const Finish& how) {
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+    glBindTexture(GL_TEXTURE_2D, world.colours);
+    gl::cover(programs[size_t(how.smoothing) + 2 * size_t(how.outline)]);
+}
+
+void finishing::weather(float rainfall, float snowfall) {
+    glDisable(GL_DEPTH_TEST);
+    for (GLuint program : {rain, snow}) {
+        if ((program == rain ? rainfall : snowfall) < 0.02f) continue;
+        glUseProgram(program);
+        glUniform2f(glGetUniformLocation(program, "falling"), rainfall, snowfall);
+        gl::cover(program);
+    }
+    glEnable(GL_DEPTH_TEST);
+}

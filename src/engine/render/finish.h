@@ -1,0 +1,14 @@
+// From the drawn world to the finished picture: softer edges, outlines round people, rain and snow before the lens.
+#pragma once
+#include "engine/render/target.h"
+
+struct Finish {
+    bool smoothing = true, outline = true;
+};
+namespace finishing {
+void start();
+/// Writes `world` over the current target, whatever its size.
+void draw(const Target& world, const Finish& how);
+/// Rain and snow that fall through what a camera sees; blends into the current target.
+void weather(float rain, float snow);
+}  // namespace finishing
