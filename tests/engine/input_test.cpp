@@ -48,6 +48,7 @@ TEST_CASE("sticks rest at exactly 0 and reach their ends") {
     input::poll();
     CHECK(input::axis("left x") == -1);
     CHECK(input::padPressed("a"));
+    CHECK(input::letterOf('A') == 'J');
     input::silence(true);
     CHECK(input::axis("left x") == 0);
     CHECK(!input::padDown("a"));

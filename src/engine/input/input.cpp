@@ -23,7 +23,7 @@ std::map<std::string, float, std::less<>> axes;
 std::string letters, composition;
 float wheelTurned = 0;
 Device last = Device::mouse;
-bool silent = false, padSeen = false, gyroOn = false, gyroSeen = false;
+bool silent = false, padSeen = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
 quat attitude{1, 0, 0, 0};
 vec3 turning{0};  ///< radians a second
 
@@ -128,6 +128,14 @@ const Switch& find(const Switches& all, std::string_view name) {
     return silent || found == all.end() || found->second.taken ? untouched : found->second;
 }
 
+bool plays(std::string_view key) {
+    for (auto& [own, button] : buttonKeys)
+        if (own == key) return true;
+    for (auto& [axis, less, more] : axisKeys)
+        if (less == key || more == key) return true;
+    return false;
+}
+
 /// A button of the gamepad, or the key that stands for it.
 const Switch& button(std::string_view name) {
     const Switch& own = find(pads, name);
@@ -164,7 +172,12 @@ void poll() {
     for (Event& event : std::exchange(queue, {})) {
         auto who = std::make_pair(int(event.kind) * 1000 + event.id, event.kind == Event::Kind::text ? "" : event.name);
         bool pushed = event.kind != Event::Kind::axis || std::abs(event.value) > deadZone;
-        if (pushed && event.kind != Event::Kind::turn) last = event.device;
+        if (pushed && event.kind != Event::Kind::turn) {
+            last = event.device;
+            // The mouse goes with the keys; a finger or a gamepad ends their turn.
+            if (event.kind == Event::Kind::key && plays(event.name)) playsByKeys = true;
+            if (event.device == Device::touch || event.device == Device::gamepad) playsByKeys = false;
+        }
         if (late.contains(who) || !applyAny(event)) {
             late.insert(who);
             waiting.push_back(std::move(event));
@@ -186,7 +199,7 @@ void releaseEverything() {
 
 void stop() {
     queue.clear(), touching.clear(), keys.clear(), pads.clear(), axes.clear(), letters.clear(), composition.clear();
-    silent = padSeen = gyroSeen = false;
+    silent = padSeen = gyroSeen = playsByKeys = false;
     turning = vec3(0);
     closeDevices();
 }
@@ -202,6 +215,12 @@ bool padDown(std::string_view name) { return button(name).down; }
 bool padPressed(std::string_view name) { return button(name).pressed; }
 bool padReleased(std::string_view name) { return button(name).released; }
 bool hasGamepad() { return padSeen || hasController(); }
+char32_t letterOf(char32_t button) {
+    if (!playsByKeys) return button;
+    constexpr std::u32string_view buttons = U"ABXYLR", keys = U"JKUIQE";
+    size_t found = buttons.find(button);
+    return found == buttons.npos ? button : keys[found];
+}
 float wheel() { return wheelTurned; }
 Device lastUsed() { return last; }
 

@@ -38,6 +38,9 @@ bool padPressed(std::string_view button);
 bool padReleased(std::string_view button);
 bool hasGamepad();
 
+/// What to call a button, 'A', 'B', 'X', 'Y', 'L' or 'R', to this player: who plays with keys reads their letters.
+char32_t letterOf(char32_t button);
+
 float wheel();
 enum class Device : uint8_t { touch, mouse, keys, gamepad };
 Device lastUsed();

@@ -136,6 +136,12 @@ private:
         out_.text(laid, {room.low.x + x, room.high.y - y}, colour);
     }
 
+    void padLetter(const Text& text, const Place& room, Rgba colour) {
+        letters::Layout laid = UiParts::lay(text, room.size(), room.unit);
+        for (letters::Mark& mark : laid.marks) mark.letter = input::letterOf(mark.letter);
+        line(text, laid, room, colour);
+    }
+
     void columns(const letters::Layout& laid, const Place& room, Rgba colour) {
         float wide = room.size().x / float(std::max<size_t>(1, laid.marks.size())), x = room.low.x;
         for (const letters::Mark& mark : laid.marks) {
@@ -148,6 +154,7 @@ private:
 
     void paintText(const Text& text, On& on, Place room) {
         if (text.text().empty()) return;
+        if (on.look == Widget::Look::pad) return padLetter(text, room, solid(on.inks.text));
         float u = room.unit;
         uint32_t rgb = text.rgb != Text::byPlace ? text.rgb : text.soft ? on.inks.soft : on.inks.text;
         if (on.locked) {

@@ -1,5 +1,7 @@
 #include "engine/ui/quads.h"
 
+#include "engine/input/input.h"
+
 void Quads::begin(vec2 window) {
     corners_.clear(), batches_.clear();
     window_ = window;
@@ -101,6 +103,7 @@ void Quads::key(char32_t letter, vec2 middle, float diameter) {
     float edge = std::max(1.5f, diameter * 0.055f);
     add(middle - half, middle + half,
         {.top = fill, .low = fill, .radius = diameter * (round ? 0.5f : 0.27f), .edge = edge, .edgeColour = ink});
+    letter = input::letterOf(letter);
     letters::Face face{true, false};
     float size = std::round(diameter * 0.66f);
     vec2 pen = middle - vec2(letters::advance(face, letter) * size / 2, size * 0.365f);
