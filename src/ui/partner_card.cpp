@@ -1,0 +1,58 @@
+#include "ui/partner_card.h"
+
+#include <cstdlib>
+
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+
+namespace {
+const ComponentType<PartnerCard> type("PartnerCard");
+
+/// The number behind the first of some words that the text holds.
+float numberAfter(const std::string& text, std::initializer_list<const char*> words) {
+    for (const char* word : words)
+        if (size_t at = text.find(word); at != text.npos)
+            return std::strtof(text.c_str() + at + std::char_traits<char>::length(word), nullptr);
+    return 0;
+}
+}  // namespace
+
+bool readPartner(const std::string& information, Partner& partner) {
+    size_t end = information.npos;
+    for (const char* title : {"'s information", "の情報"}) end = std::min(end, information.find(title));
+    if (end == information.npos) return false;
+    partner.name = information.substr(0, end);
+    size_t role = information.find_first_not_of('\n', information.find('\n', end));
+    partner.role = role == information.npos ? "" : information.substr(role, information.find('\n', role) - role);
+    partner.emotion = numberAfter(information, {"Emotion:", "感情:"});
+    partner.friendship = numberAfter(information, {"eval for you:", "あなたへの評価:"});
+    return true;
+}
+
+void PartnerCard::onStart() {
+    if (ObjectRef source = object().parent()->childNamed("Text2")) source_ = source->get<::Text>();
+    show("");
+}
+
+void PartnerCard::onLateFrame() {
+    if (source_ && source_->text() != shown_) show(source_->text());
+}
+
+void PartnerCard::show(const std::string& information) {
+    shown_ = information;
+    Partner partner;
+    bool person = readPartner(information, partner);
+    object().setLocalSize(vec3(person ? 1 : 0));
+    auto part = [&](const char* name) { return object().childNamed(name); };
+    auto write = [&](const char* name, const std::string& text) {
+        if (ObjectRef found = part(name)) found->get<::Text>()->setText(text);
+    };
+    write("Name", partner.name);
+    write("Role", partner.role);
+    write("Value", formatNumber(partner.friendship));
+    const char* mood = partner.emotion > 20 ? "Happy" : partner.emotion < -20 ? "Sad" : "Calm";
+    for (const char* one : {"Happy", "Calm", "Sad"})
+        if (ObjectRef chip = part(one)) chip->setOn(std::string_view(one) == mood);
+    if (ObjectRef bar = part("Steps")) bar->get<Steps>()->now = int(std::clamp(partner.friendship / 10, 0.f, 9.f));
+}
