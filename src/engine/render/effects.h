@@ -3,17 +3,18 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/object.h"
 
-/// A burst or a stream of small cards: "Particles": {"kind": "sparks"}; kinds are data (assets/effects.json).
+/// A burst or a stream of small cards: "Particles": {"kind": "sparks"}; the kinds are data, see assets/effects.json.
+/// "playing": false waits for `play`.
 class Particles final : public Component {
 public:
-    void play();
+    void play();  ///< from the beginning
     void stop();  ///< those in the air live on
     void burst(int count);
     bool alive() const;
     std::string kind;
     float rate = -1;  ///< a second; -1 the kind's own
     void onFrame() override;
-    void onDestroy() override;
+    void onSwitched(bool runs) override;
     void read(const Data& data) override;
 
 private:
@@ -22,8 +23,10 @@ private:
         vec3 at, speed;
         float age, life, size, turn;
     };
+    void add(const struct EffectKind& kind, int count);
     std::vector<Speck> specks_;
-    float due_ = 0;
+    float due_ = 0, time_ = 0;
+    double until_ = 0;  ///< when the last of those in the air is gone
     bool playing_ = true;
 };
 
@@ -36,9 +39,11 @@ public:
     float opacity = 1;
     bool local = false;
     void onLateFrame() override;
+    void onSwitched(bool runs) override;
     void read(const Data& data) override;
 
 private:
+    friend struct EffectParts;
     std::vector<double> times_;
 };
 
@@ -67,11 +72,12 @@ private:
 class Sprite final : public Component {
 public:
     int texture = 0;
-    std::string picture;  ///< by name, from the atlas of icons
+    std::string picture;  ///< an icon by its name (assets/ui/icons.json), in place of a texture
     vec2 size{1, 1};
     uint32_t rgb = 0xFFFFFF;
     float opacity = 1;
     bool facesViewer = true;
+    void onSwitched(bool runs) override;
     void read(const Data& data) override;
 };
 
