@@ -167,6 +167,9 @@ void poll() {
     letters.clear();
     wheelTurned = 0;
 
+    if (float speed = glm::length(turning); speed > 0)
+        attitude = glm::normalize(attitude * glm::angleAxis(speed * frameTime, turning / speed));
+    if (queue.empty()) return;  // most frames cost nothing
     std::deque<Event> waiting;
     std::set<std::pair<int, std::string>> late;  // whoever has an event that waits; the order of each stays as it is
     for (Event& event : std::exchange(queue, {})) {
@@ -184,8 +187,6 @@ void poll() {
         }
     }
     queue.insert(queue.begin(), waiting.begin(), waiting.end());
-    if (float speed = glm::length(turning); speed > 0)
-        attitude = glm::normalize(attitude * glm::angleAxis(speed * frameTime, turning / speed));
 }
 
 void releaseEverything() {

@@ -1,5 +1,7 @@
 // What is drawn but never solid: particles, trails, lines, flat pictures and words in the world.
 #pragma once
+#include <memory>
+
 #include "engine/render/mesh.h"
 #include "engine/scene/object.h"
 
@@ -66,6 +68,7 @@ private:
     std::string text_;
     float seen_ = -1;  ///< 1 when nothing stands between it and the viewer; changes softly
     bool hidden_ = false, crowded_ = false;
+    std::shared_ptr<struct LabelText> laid_;
 };
 
 /// A flat picture in the world.

@@ -16,6 +16,7 @@ struct Style {
     Align align = Align::middle;
     float spacing = 1.16f;  ///< from line to line, as a share of the size
     int lines = 0;          ///< more lines than this shrink the text; 0 any number
+    bool operator==(const Style&) const = default;
 };
 
 struct Mark {

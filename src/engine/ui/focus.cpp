@@ -27,7 +27,7 @@ std::vector<Candidate> candidates(ObjectRef panel) {
 
 /// The window that a gamepad works in: the topmost panel with something to choose.
 ObjectRef window() {
-    ObjectRef canvas = find("/Canvas"), top;
+    ObjectRef canvas = UiParts::root(), top;
     if (!canvas) return nullptr;
     for (Object& panel : canvas->children()) {
         Ref<Widget> widget = panel.get<Widget>();
@@ -39,7 +39,7 @@ ObjectRef window() {
 
 /// The panel whose pads play the game, while it is on show.
 ObjectRef playPanel() {
-    ObjectRef canvas = find("/Canvas");
+    ObjectRef canvas = UiParts::root();
     if (!canvas) return nullptr;
     for (Object& panel : canvas->children())
         if (Ref<Widget> widget = panel.get<Widget>(); widget && !widget->hasFocus && !candidates(panel).empty())

@@ -13,10 +13,20 @@ const ComponentType<Label> type("Label");
 std::vector<Ref<Label>> labels;
 Quads quads;
 
+}  // namespace
+
+/// What was laid out last.
+struct LabelText {
+    std::string text;
+    float size = 0;
+    letters::Layout layout;
+};
+
+namespace {
 /// A label as one camera sees it.
 struct Shown {
     Label* label;
-    letters::Layout text;
+    const letters::Layout* text = nullptr;
     vec2 low{0}, high{0};  ///< pixels, y upwards
     float ahead = 0, opacity = 1;
     bool balloon() const { return label->back == Label::Back::balloon; }
@@ -37,6 +47,15 @@ struct LabelParts {
         label.seen_ = moveTowards(label.seen_, label.hidden_ || label.crowded_ ? 0.f : 1.f, 0.12f);
         return label.seen_;
     }
+    static const letters::Layout& lay(Label& label, float size, float width) {
+        if (!label.laid_) label.laid_ = std::make_shared<LabelText>();
+        LabelText& last = *label.laid_;
+        if (last.size != size || last.text != label.text()) {
+            letters::Style style{.size = size, .smallest = size, .bold = true};
+            last = {label.text(), size, letters::lay(label.text(), style, vec2(width, 1e5f))};
+        }
+        return last.layout;
+    }
     static bool isCrowded(const Label& label) { return label.crowded_; }
     static void setCrowded(Label& label, bool on) { label.crowded_ = on; }
 };
@@ -48,8 +67,10 @@ vec2 taken(const Label& label, float u) {
     return label.back == Label::Back::none ? vec2(0) : vec2(edge.x + edge.z, edge.y + edge.w);
 }
 
-std::vector<Shown> inSight(const Camera& camera, vec2 window, float u) {
-    std::vector<Shown> shown;
+std::vector<Shown> shown;  ///< those of the camera at hand
+
+void look(const Camera& camera, vec2 window, float u) {
+    shown.clear();
     vec3 eye = camera.object().position();
     float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
     for (size_t i = 0; i < labels.size(); i++) {
@@ -58,23 +79,22 @@ std::vector<Shown> inSight(const Camera& camera, vec2 window, float u) {
         vec3 at = camera.toScreen(label->object().position());
         if (at.z < 0.2f || at.z > label->farthest || !camera.seesPoint(label->object().position())) continue;
         float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
-        Shown one{.label = label, .text = {}, .ahead = at.z};
+        Shown one{.label = label, .ahead = at.z};
         one.opacity = label->opacity * near * LabelParts::seen(*label, eye, i);
         if (one.opacity <= 0.01f && !LabelParts::isCrowded(*label)) continue;
         float most = (label->back == Label::Back::none ? 60 : label->back == Label::Back::balloon ? 28 : 24) * u;
         float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
-        one.text = letters::lay(label->text(), {.size = size, .smallest = size, .bold = true}, vec2(360 * u, 10000));
-        vec2 whole = one.text.size + taken(*label, u);
+        one.text = &LabelParts::lay(*label, size, 360 * u);
+        vec2 whole = one.text->size + taken(*label, u);
         one.low = vec2(at.x - whole.x / 2, window.y - at.y), one.high = one.low + whole;
-        shown.push_back(std::move(one));
+        shown.push_back(one);
     }
     std::sort(shown.begin(), shown.end(), [](const Shown& a, const Shown& b) { return a.ahead < b.ahead; });
-    return shown;
 }
 
 /// Names stay where they are, and a farther one gives way; balloons rise until they cover neither a name nor a nearer
 /// balloon.
-void arrange(std::vector<Shown>& shown, float u) {
+void arrange(float u) {
     for (size_t i = 0; i < shown.size(); i++) {
         bool crowded = false;
         for (size_t k = 0; k < i && !shown[i].balloon() && !crowded; k++)
@@ -102,18 +122,18 @@ void paint(const Shown& one, float u) {
     quads.opacity = one.opacity;
     Place place{.low = one.low, .high = one.high, .unit = u};
     uint32_t rgb = one.label->rgb;
-    vec2 corner(one.low.x + (one.high.x - one.low.x - one.text.size.x) / 2, 0);
+    vec2 corner(one.low.x + (one.high.x - one.low.x - one.text->size.x) / 2, 0);
     if (one.label->back == Label::Back::none) {
         corner.y = one.high.y;
         for (vec2 by : {vec2(-2, 0), vec2(2, 0), vec2(0, -2), vec2(0, 2)})  // never text straight on the world
-            quads.text(one.text, corner + by * u, solid(0x0D2F27, 0.8f));
+            quads.text(*one.text, corner + by * u, solid(0x0D2F27, 0.8f));
     } else {
         Widget::Look look = one.balloon() ? Widget::Look::balloon : Widget::Look::label;
         looks::draw(quads, look, place, {}, {}, 0xFFFFFF);
         corner.y = one.high.y - UiParts::padding(look).y * u;
         if (one.balloon() && rgb == 0xFFFFFF) rgb = 0x14302A;
     }
-    quads.text(one.text, corner, solid(rgb));
+    quads.text(*one.text, corner, solid(rgb));
 }
 
 void drawFloating(int width, int height) {
@@ -126,8 +146,8 @@ void drawFloating(int width, int height) {
         if (!camera || camera->texture) continue;
         vec4 part = camera->viewport;
         quads.clipLow = vec2(part.x, part.y) * window, quads.clipHigh = quads.clipLow + vec2(part.z, part.w) * window;
-        std::vector<Shown> shown = inSight(*camera, window, u);
-        arrange(shown, u);
+        look(*camera, window, u);
+        arrange(u);
         for (size_t i = shown.size(); i-- > 0;) paint(shown[i], u);
     }
     glDisable(GL_DEPTH_TEST);
@@ -144,8 +164,7 @@ void drawOnBoards(const View& view) {
         vec3 from = object.position() - view.eye;
         if (glm::length(from) > label->farthest * 2 || glm::dot(from, object.forward()) <= 0) continue;
         if (!view.sees(object.position(), label->height * 20)) continue;
-        letters::Layout text =
-            letters::lay(label->text(), {.size = pixels, .smallest = pixels, .bold = true}, vec2(1e5f));
+        const letters::Layout& text = LabelParts::lay(*label, pixels, 1e5f);
         quads.onPlane(view.matrix * object.matrix() * glm::scale(mat4(1), vec3(label->height / pixels)));
         quads.opacity = label->opacity;
         quads.text(text, vec2(-text.size.x, text.size.y) * 0.5f, solid(label->rgb));

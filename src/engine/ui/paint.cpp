@@ -15,8 +15,8 @@ public:
         Inks inks;
         ButtonState state;
         Widget::Look look = Widget::Look::none;
-        Place room;        ///< of the nearest widget, without its look's edge
-        std::string icon;  ///< stands before the caption
+        Place room;             ///< of the nearest widget, without its look's edge
+        std::string_view icon;  ///< stands before the caption
         bool locked = false;
     };
 
@@ -105,7 +105,7 @@ private:
         on.icon = widget.icon;
         if (!widget.icon.empty() && !hasCaption(object)) {
             out_.icon(widget.icon, on.room.middle(), iconHeight(widget.look, place), solid(on.inks.icon));
-            on.icon.clear();
+            on.icon = {};
         }
     }
 
@@ -136,10 +136,13 @@ private:
         out_.text(laid, {room.low.x + x, room.high.y - y}, colour);
     }
 
+    /// One letter, which is the key's own for who plays with keys.
     void padLetter(const Text& text, const Place& room, Rgba colour) {
-        letters::Layout laid = UiParts::lay(text, room.size(), room.unit);
-        for (letters::Mark& mark : laid.marks) mark.letter = input::letterOf(mark.letter);
-        line(text, laid, room, colour);
+        letters::Face face{true, false};
+        char32_t letter = input::letterOf(char32_t(text.text()[0]));
+        float size = std::round(text.size * room.unit);
+        vec2 pen = room.middle() - vec2(letters::advance(face, letter) / 2, 0.365f) * size;
+        out_.add(letters::letter(face, letter, int(size)), pen, colour);
     }
 
     void columns(const letters::Layout& laid, const Place& room, Rgba colour) {
@@ -161,11 +164,11 @@ private:
             room.high.x -= 38 * u;
             out_.icon("lock", {room.high.x + 20 * u, room.middle().y}, iconSize * u, solid(on.inks.icon));
         }
-        std::string icon = std::exchange(on.icon, {});
+        std::string_view icon = std::exchange(on.icon, {});
         if (!icon.empty()) room.low.x += (iconSize + iconGap) * u;
-        std::string name, value;
-        if (text.splits && letters::splitCaption(text.text(), name, value)) {
-            splitText(text, name, value, room, rgb, on);
+        if (const LaidText* laid = text.splits ? &UiParts::laySetting(text, room.size(), u) : nullptr;
+            laid && laid->split) {
+            setting(text, *laid, room, rgb, on);
             if (!icon.empty())
                 out_.icon(icon, {room.low.x - (iconSize / 2 + iconGap) * u, room.middle().y}, iconSize * u,
                           solid(on.inks.icon));
@@ -182,31 +185,15 @@ private:
                   solid(on.inks.icon));
     }
 
-    void splitText(const Text& text, const std::string& name, const std::string& value, const Place& room, uint32_t rgb,
-                   const On& on) {
-        letters::Style style{.size = text.size * room.unit, .smallest = 20 * room.unit, .bold = text.bold, .lines = 2};
-        float wide = room.size().x, gap = 14 * room.unit;
-        style.align = letters::Align::right;
-        letters::Layout right = letters::lay(value, style, {wide * 0.55f, room.size().y});
-        style.align = letters::Align::left;
-        letters::Layout left = letters::lay(name, style, {wide - right.size.x - gap, room.size().y});
-        float middle = room.middle().y;
-        Ref<Steps> steps = text.object().getAbove<Steps>();
-        int now = steps ? stepOf(*steps, value) : -1;
-        out_.text(left, {room.low.x, middle + left.size.y / 2}, solid(rgb));
-        float raised = now >= 0 ? 9 * room.unit : 0;
-        out_.text(right, {room.high.x - right.size.x, middle + right.size.y / 2 + raised}, solid(rgb));
-        if (now < 0) return;
+    void setting(const Text& text, const LaidText& laid, const Place& room, uint32_t rgb, const On& on) {
+        float u = room.unit, middle = room.middle().y, raised = laid.step >= 0 ? 9 * u : 0;
+        out_.text(laid.layout, {room.low.x, middle + laid.layout.size.y / 2}, solid(rgb));
+        out_.text(laid.value, {room.high.x - laid.value.size.x, middle + laid.value.size.y / 2 + raised}, solid(rgb));
+        if (laid.step < 0) return;
         Place bar = room;
-        bar.low = {room.high.x - 110 * room.unit, middle - 26 * room.unit};
-        bar.high = {room.high.x, bar.low.y + 8 * room.unit};
-        looks::steps(out_, bar, steps->count, now, false, on.inks, on.state.focus);
-    }
-
-    static int stepOf(const Steps& steps, const std::string& value) {
-        for (size_t i = 0; i < steps.words.size(); i++)
-            if (("|" + steps.words[i] + "|").find("|" + value + "|") != std::string::npos) return int(i);
-        return -1;
+        bar.low = {room.high.x - 110 * u, middle - 26 * u};
+        bar.high = {room.high.x, bar.low.y + 8 * u};
+        looks::steps(out_, bar, text.object().getAbove<Steps>()->count, laid.step, false, on.inks, on.state.focus);
     }
 
     void paintField(const InputField& field, const On& on) {
@@ -261,7 +248,7 @@ void paintAll(Quads& out, const Object& canvas) {
 }  // namespace
 
 void ui::paint(Quads& out, vec2 window) {
-    ObjectRef canvas = find("/Canvas");
+    ObjectRef canvas = UiParts::root();
     if (!canvas) return out.begin(window);
     // The atlas may fill up half-way and begin anew; then what was laid before is void.
     for (int tries = 0, round = -1; tries < 3 && round != letters::atlas().round; tries++) {

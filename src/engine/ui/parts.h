@@ -25,14 +25,18 @@ struct Place {
     }
 };
 
-struct Text::Laid {
+struct LaidText {
     std::string text;
     letters::Style style;
     vec2 room{0};
     letters::Layout layout;
+    letters::Layout value;  ///< of a setting, which stands apart
+    bool split = false;
+    int step = -1;  ///< which of the setting's values it is
 };
 
 struct UiParts {
+    static ObjectRef root();  ///< "/Canvas", while it is on
     static Place canvas();
     /// Where an object lies, from its parent's place. Rows of a list know how far down they begin.
     static Place within(const Place& parent, const Object& object, float rowTop = -1);
@@ -41,7 +45,10 @@ struct UiParts {
     static float rowsHeight(const ScrollList& list);
     static void clamp(ScrollList& list);
 
+    static LaidText& laid(const Text& text, vec2 room, const letters::Style& style);
     static const letters::Layout& lay(const Text& text, vec2 room, float unit);
+    /// The same for a setting's caption; its value is laid by itself.
+    static const LaidText& laySetting(const Text& text, vec2 room, float unit);
     /// Room between a look's edge and its text: left, top, right, bottom in u.
     static vec4 padding(Widget::Look look);
 
@@ -79,5 +86,5 @@ void walkWidgets(const Object& object, const Place& place, F&& visit) {
 }
 template <class F>
 void walkWidgets(F&& visit) {
-    if (ObjectRef canvas = find("/Canvas")) walkWidgets(*canvas, UiParts::canvas(), visit);
+    if (ObjectRef canvas = UiParts::root()) walkWidgets(*canvas, UiParts::canvas(), visit);
 }

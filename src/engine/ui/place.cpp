@@ -8,6 +8,12 @@ float scale = 1;
 
 void ui::setScale(float percent) { scale = std::clamp(percent, 50.f, 200.f) / 100; }
 
+ObjectRef UiParts::root() {
+    static ObjectRef kept;
+    if (!kept || !kept->isActive()) kept = find("/Canvas");
+    return kept;
+}
+
 Place UiParts::canvas() {
     vec2 window = screen::size();
     vec4 safe = screen::safeArea();
@@ -150,21 +156,48 @@ Place UiParts::of(const Object& object) {
     return place;
 }
 
+namespace {
+letters::Style styleOf(const Text& text, float unit) {
+    return {.size = text.size * unit,
+            .smallest = 20 * unit,
+            .bold = text.bold,
+            .wraps = text.wraps,
+            .align = letters::Align(text.align),
+            .spacing = text.spacing,
+            .lines = text.lines};
+}
+}  // namespace
+
+/// What was laid last time, emptied when it no longer fits the text and its room.
+LaidText& UiParts::laid(const Text& text, vec2 room, const letters::Style& style) {
+    if (!text.laid_) text.laid_ = std::make_shared<LaidText>();
+    LaidText& last = *text.laid_;
+    if (last.room != room || last.text != text.text() || last.style != style)
+        last = {.text = text.text(), .style = style, .room = room};
+    return last;
+}
+
 const letters::Layout& UiParts::lay(const Text& text, vec2 room, float unit) {
-    const std::string& words = text.text();
-    letters::Style style{.size = text.size * unit,
-                         .smallest = 20 * unit,
-                         .bold = text.bold,
-                         .wraps = text.wraps,
-                         .align = letters::Align(text.align),
-                         .spacing = text.spacing,
-                         .lines = text.lines};
-    if (!text.laid_) text.laid_ = std::make_shared<Text::Laid>();
-    Text::Laid& laid = *text.laid_;
-    bool same = laid.layout.font > 0 && laid.room == room && laid.text == words && laid.style.size == style.size &&
-                laid.style.bold == style.bold && laid.style.align == style.align && laid.style.lines == style.lines;
-    if (!same) laid = {words, style, room, letters::lay(words, style, room)};
-    return laid.layout;
+    letters::Style style = styleOf(text, unit);
+    LaidText& last = laid(text, room, style);
+    if (last.layout.font == 0) last.layout = letters::lay(last.text, style, room);
+    return last.layout;
+}
+
+const LaidText& UiParts::laySetting(const Text& text, vec2 room, float unit) {
+    letters::Style style = styleOf(text, unit);
+    LaidText& last = laid(text, room, style);
+    std::string name, value;
+    if (last.layout.font > 0 || !letters::splitCaption(last.text, name, value)) return last;
+    style.align = letters::Align::right;
+    last.value = letters::lay(value, style, {room.x * 0.55f, room.y});
+    style.align = letters::Align::left;
+    last.layout = letters::lay(name, style, {room.x - last.value.size.x - 14 * unit, room.y});
+    last.split = true;
+    Ref<Steps> steps = text.object().getAbove<Steps>();
+    for (size_t i = 0; steps && i < steps->words.size(); i++)
+        if (("|" + steps->words[i] + "|").find("|" + value + "|") != std::string::npos) last.step = int(i);
+    return last;
 }
 
 ObjectRef UiParts::panelOf(const Object& object) {
@@ -179,3 +212,10 @@ vec4 Widget::rectangle() const {
 }
 
 bool Widget::contains(vec2 windowPoint) const { return UiParts::of(object()).has(windowPoint); }
+
+vec2 Widget::toLocal(vec2 windowPoint) const {
+    Place place = UiParts::of(object());
+    ObjectRef above = object().parent();
+    float unit = place.unit > 0 || !above ? place.unit : UiParts::of(*above).unit;  // one of size 0 has none
+    return (windowPoint - place.middle()) / std::max(unit, 0.01f);
+}

@@ -25,6 +25,7 @@ struct Hit {
 };
 
 bool isSolid(const Widget& widget) {
+    if (Ref<Picture> picture = widget.object().get<Picture>(); picture && !picture->runs()) return false;
     using Look = Widget::Look;
     switch (widget.look) {
         case Look::none:

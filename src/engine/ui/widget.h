@@ -57,6 +57,8 @@ public:
     /// Left, bottom, right, top in pixels of the window, y upwards.
     vec4 rectangle() const;
     bool contains(vec2 windowPoint) const;
+    /// From its middle, in u.
+    vec2 toLocal(vec2 windowPoint) const;
     void onSwitched(bool runs) override;
     void read(const Data& data) override;
 
@@ -66,6 +68,7 @@ private:
     ObjectRef focus_;  ///< of a panel: where the gamepad was
 };
 
+struct LaidText;
 class Text final : public Component {
 public:
     void setText(const std::string& text);
@@ -86,11 +89,10 @@ public:
 
 private:
     friend struct UiParts;
-    struct Laid;
     struct Words;
     std::string text_;
     std::shared_ptr<const Words> words_;
-    mutable std::shared_ptr<Laid> laid_;
+    mutable std::shared_ptr<LaidText> laid_;
 };
 
 /// Colours or covers its widget: a texture, an icon, or the widget's own look. Switched off, the widget isn't seen.
