@@ -5,6 +5,7 @@
 
 #include <future>
 
+#include "engine/render/colours.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/render/sky.h"
 #include "engine/render/surfaces.h"
@@ -28,7 +29,9 @@ struct Map {
     vec2 low{0}, size{1};
     float metre = 1;  ///< pixels
     std::vector<float> heights;
-    std::vector<uint8_t> nearby, roofs;  ///< four and two bytes a pixel
+    std::vector<uint8_t> nearby, roofs;  ///< four bytes a pixel each; see `light` in shared_glsl.cpp
+    std::vector<things::Pane> panes;
+    std::vector<Lamp> ceilingLamps;
 };
 
 uint8_t heightValue(float y) {
@@ -71,33 +74,58 @@ std::vector<float> depthBelowRoofs(const Map& map) {
     return far;
 }
 
-void shine(Map& map, const std::vector<Lamp>& lamps) {
+/// Is it well below a roof, and not only below its own hood?
+bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
+    int x = std::clamp(int((at.x - map.low.x) * map.metre), 0, map.width - 1),
+        y = std::clamp(int((at.z - map.low.y) * map.metre), 0, map.height - 1);
+    size_t i = size_t(y * map.width + x);
+    return below[i] > 0.9f && map.heights[i] > at.y;
+}
+
+/// Walls keep the light of rooms in; that of streets reaches a little way under awnings.
+void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& lamps) {
     std::vector<vec3> light(map.heights.size(), vec3(0));
     for (const Lamp& lamp : lamps) {
         if (lamp.reach <= 0) continue;
         const vec2 at = (vec2(lamp.at.x, lamp.at.z) - map.low) * map.metre;
         const float reach = lamp.reach * map.metre;
-        auto heightAt = [&](int x, int y) { return map.heights[size_t(y * map.width + x)]; };
-        const int cx = std::clamp(int(at.x), 0, map.width - 1), cy = std::clamp(int(at.y), 0, map.height - 1);
-        const bool room =
-            heightAt(cx, cy) > lamp.at.y + 0.6f;  // walls keep the light of rooms in, and that of streets out
+        const bool room = inRoom(map, below, lamp.at);
         for (int y = std::max(0, int(at.y - reach)); y < std::min(map.height, int(at.y + reach) + 1); y++)
             for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
                 vec2 d = vec2(x, y) + 0.5f - at;
                 float r = std::max(0.f, 1 - glm::dot(d, d) / (reach * reach));
-                if (r <= 0 || (heightAt(x, y) > 2.3f) != room) continue;
+                const float in = below[size_t(y * map.width + x)];
+                if (r <= 0 || (room ? in <= 0 : in > 1.7f)) continue;
                 vec3 &sum = light[size_t(y * map.width + x)], add = lamp.colour * (r * r / 3.f);
-                sum = room ? sum + add * glm::max(1.f - sum * 1.6f, 0.f) : sum + add;  // storeys lie over one another
+                sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;  // storeys lie over one another
             }
     }
     for (size_t i = 0; i < light.size(); i++)
         for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = uint8_t(255 * std::clamp(light[i][k], 0.f, 1.f));
 }
 
+/// Daylight in rooms: from each pane it reaches some metres in.
+void shineThroughWindows(Map& map) {
+    std::vector<float> light(map.heights.size(), 0);
+    for (const things::Pane& pane : map.panes) {
+        const vec2 at = (vec2(pane.middle.x, pane.middle.z) - map.low) * map.metre;
+        const float reach = (3.5f + 1.8f * std::sqrt(pane.area)) * map.metre,
+                    strength = std::min(pane.area * 0.16f, 0.6f);
+        for (int y = std::max(0, int(at.y - reach)); y < std::min(map.height, int(at.y + reach) + 1); y++)
+            for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
+                vec2 d = vec2(x, y) + 0.5f - at;
+                float r = std::max(0.f, 1 - glm::dot(d, d) / (reach * reach));
+                float& sum = light[size_t(y * map.width + x)];
+                sum += strength * r * r * (1 - sum);
+            }
+    }
+    for (size_t i = 0; i < light.size(); i++) map.roofs[i * 4 + 2] = uint8_t(255 * std::min(light[i], 1.f));
+}
+
 Map finish(Map map, std::vector<Lamp> lamps) {
     const size_t count = map.heights.size();
     map.nearby.resize(count * 4);
-    map.roofs.resize(count * 2);
+    map.roofs.resize(count * 4);
     std::vector<float> small = map.heights, wide = map.heights;
     for (int twice = 0; twice < 2; twice++) {
         blur(small, map.width, map.height, std::max(1, int(map.metre * 0.9f)));
@@ -106,10 +134,13 @@ Map finish(Map map, std::vector<Lamp> lamps) {
     std::vector<float> below = depthBelowRoofs(map);
     for (size_t i = 0; i < count; i++) {
         map.nearby[i * 4 + 3] = heightValue((small[i] + wide[i]) / 2);
-        map.roofs[i * 2] = heightValue(map.heights[i]);
-        map.roofs[i * 2 + 1] = uint8_t(255 * std::clamp((below[i] - 0.7f) / 2.3f, 0.f, 1.f));
+        map.roofs[i * 4] = heightValue(map.heights[i]);
+        map.roofs[i * 4 + 1] = uint8_t(255 * std::clamp((below[i] - 0.5f) / 0.8f, 0.f, 1.f));
     }
-    shine(map, lamps);
+    for (const Lamp& lamp : map.ceilingLamps)
+        if (inRoom(map, below, lamp.at)) lamps.push_back(lamp);
+    shine(map, below, lamps);
+    shineThroughWindows(map);
     return map;
 }
 
@@ -169,6 +200,10 @@ Map look() {
     frame = before;
     glDisable(GL_DEPTH_CLAMP);
     glEnable(GL_CULL_FACE);
+    map.panes = things::panes(Surface::glass);
+    for (const things::Pane& pane : things::panes(Surface::lamp))  // those that look down light the room below
+        if (pane.normal.y < -0.7f)
+            map.ceilingLamps.push_back({pane.middle, 5.5f, linear(pane.rgb, std::min(pane.area * 5, 0.9f))});
     map.heights.resize(size_t(map.width * map.height));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, map.width, map.height, GL_DEPTH_COMPONENT, GL_FLOAT, map.heights.data());
@@ -181,7 +216,7 @@ void show(Map map) {
     glDeleteTextures(1, &nearbyTexture);
     glDeleteTextures(1, &roofTexture);
     nearbyTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.nearby.data());
-    roofTexture = gl::texture(GL_RG8, shown.width, shown.height, GL_RG, GL_UNSIGNED_BYTE, shown.roofs.data());
+    roofTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.roofs.data());
     painting::use(painting::nearby, nearbyTexture);
     painting::use(painting::roofs, roofTexture);
     painting::frame().map = vec4(shown.low + shown.size / 2.f, shown.size / 2.f);
@@ -215,7 +250,7 @@ float roofOver(vec3 point) {
     vec2 at = (vec2(point.x, point.z) - shown.low) * shown.metre;
     if (!shown.width || at.x < 0 || at.y < 0 || at.x >= float(shown.width) || at.y >= float(shown.height)) return 0;
     size_t i = size_t(int(at.y) * shown.width + int(at.x));
-    return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 2 + 1]) / 255 : 0;
+    return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 4 + 1]) / 255 : 0;
 }
 
 int lamps::add(vec3 at, float reach, vec3 colour) {

@@ -59,15 +59,19 @@ constinit const Glsl glsl::light = R"glsl(
         return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
-        vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
-        inside = roof.g * smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
+        vec3 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rgb;  // its height, how far in from its edge, daylight
+        float under = smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
+        inside = roof.g * under;
         vec4 near = texture(nearby, placeOf(p.xz + n.xz * 1.9));  // light of lamps, and height of what stands around
-        float open = 1.0 - 0.5 * (1.0 - inside) * smoothstep(0.0, 2.9, heightOf(near.a) - p.y);
-        around = mix(bounce + skyLight * 0.35, skyLight, n.y * 0.5 + 0.5) * open;
+        float open = 1.0 - 0.5 * smoothstep(0.0, 2.9, heightOf(near.a) - p.y), above = n.y * 0.5 + 0.5;
+        around = mix(bounce + skyLight * 0.35, skyLight, above) * open;
         float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);
-        around += glowLight * low * low * 0.55 * open * (1.0 - inside);
-        around *= mix(vec3(1), vec3(1.34, 1.14, 0.90), inside);
-        around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) * lampsOn * mix(smoothstep(7.2, 2.2, p.y), 1.0, inside);
+        around += glowLight * low * low * 0.55 * open;
+        vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.18, 1.09, 0.98) + sunLight * 0.11;
+        vec3 room = day * (0.55 + 1.25 * roof.b) * (0.92 + 0.08 * above);
+        around = mix(around, room, inside);
+        around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) *
+                  mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, 0.3), under);
         sunshine = sunLight * sunlit(p, n);
     }
     vec3 inAir(vec3 colour, vec3 p) {

@@ -428,6 +428,29 @@ void things::bounds(vec3& low, vec3& high) {
         }
 }
 
+std::vector<things::Pane> things::panes(Surface surface) {
+    std::vector<Pane> found;
+    for (const Thing& t : all.things) {
+        if (!t.batch) continue;
+        const Mesh& mesh = *t.renderer->mesh();
+        const mat4& at = t.renderer->object().matrix();
+        for (const Mesh::Part& part : mesh.parts) {
+            if (part.surface != surface) continue;
+            for (uint32_t i = part.first; i < part.first + part.count; i += 3) {
+                auto corner = [&](uint32_t k) {
+                    return vec3(at * vec4(mesh.vertices[mesh.indices[i + k]].position, 1));
+                };
+                vec3 a = corner(0), b = corner(1), c = corner(2);
+                const vec3 out = glm::cross(c - a, b - a);
+                const Vertex& v = mesh.vertices[mesh.indices[i]];
+                found.push_back({(a + b + c) / 3.f, normalized(out), glm::length(out) / 2,
+                                 uint32_t(v.red << 16 | v.green << 8 | v.blue)});
+            }
+        }
+    }
+    return found;
+}
+
 int things::version() { return all.version; }
 float things::shore() { return all.shore; }
 int things::triangles() { return all.triangles; }

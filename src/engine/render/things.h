@@ -27,6 +27,13 @@ bool drawBatch(size_t batch, const View& view, Surface first, Surface end);
 int version();
 /// The box round everything that stands still and has an end.
 void bounds(vec3& low, vec3& high);
+/// Triangles of one surface that stand still: glass, through which daylight falls into rooms, and lamps.
+struct Pane {
+    vec3 middle, normal;
+    float area;
+    uint32_t rgb;
+};
+std::vector<Pane> panes(Surface surface);
 /// Where the sea begins: the northern edge of all that is painted as sea.
 float shore();
 int triangles();
