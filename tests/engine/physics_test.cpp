@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
@@ -124,6 +125,62 @@ TEST_CASE("whoever is hidden, destroyed or taken away has left") {
     frames(3);
     CHECK(!his);
     CHECK(faultCount() == faults);
+}
+
+TEST_CASE("whatever is done to things, who is inside stays right") {
+    World world;
+    seedRandom(7);
+    auto room = box("Room", vec3(0), vec3(6), Layer::standard, true);
+    auto watcher = room->object().add<Listener>();
+    std::vector<ObjectRef> things;
+    auto somewhere = [] { return vec3(randomFloat(-6, 6), randomFloat(-6, 6), randomFloat(-6, 6)); };
+    for (int i = 0; i < 3000; i++) {
+        std::erase_if(things, [](ObjectRef& o) { return !o; });
+        if (things.size() < 12) {
+            auto thing = ball("Thing", somewhere(), randomFloat(0.1f, 1));
+            thing->trigger = chance(0.5f);
+            bodyOf(thing, chance(0.5f))->gravity = false;
+            things.push_back(thing->object());
+        }
+        ObjectRef one = anyOf(things), other = anyOf(things);
+        switch (randomInt(0, 8)) {
+            case 0:
+                one->setOn(!one->isOn());
+                break;
+            case 1:
+                one->setPosition(somewhere());
+                break;
+            case 2:
+                one->setParent(chance(0.5f) || other->isBelow(*one) ? nullptr : other);
+                break;
+            case 3:
+                one->setLocalSize(vec3(chance(0.3f) ? 0 : randomFloat(0.5f, 2)));
+                break;
+            case 4:
+                one->get<Collider>()->setTrigger(chance(0.5f));
+                break;
+            case 5:
+                one->get<Collider>()->setShape(Collider::Shape(randomInt(0, 3)), vec3(randomFloat(0.2f, 2)));
+                break;
+            case 6:
+                one->get<Body>()->setKinematic(chance(0.5f));
+                break;
+            case 7:
+                one->get<Body>()->push(somewhere());
+                break;
+            case 8:
+                if (chance(0.3f)) one->destroy();
+                break;
+        }
+        frames(1);
+        if (i % 100) continue;
+        frames(3);
+        CHECK(watcher->inside() == int(touchingBox(vec3(0), vec3(6), yaw(0), seesItems).size()));
+    }
+    for (ObjectRef& thing : things) destroy(thing);
+    frames(2);
+    CHECK(watcher->inside() == 0);
+    CHECK(physics::load().colliders == 1);
 }
 
 TEST_CASE("a body hears what touches its parts") {

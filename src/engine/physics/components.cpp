@@ -17,8 +17,10 @@ void Collider::onCreate() {
     object().tellMoves(Object::physics);
 }
 
-void Collider::onSwitched(bool) {
-    if (part_) parts().refresh(*part_);
+void Collider::onSwitched(bool runs) {
+    if (!part_) return;
+    if (!runs) parts().withdraw(*part_);  // at once: hidden and shown again is left and met again
+    parts().refresh(*part_);
 }
 
 void Collider::onStart() {

@@ -267,7 +267,11 @@ void PhysicsParts::rest(BodyPart& body) {
 void PhysicsParts::forget(BodyPart& body) {
     rest(body);
     for (ColliderPart* part : body.colliders)
-        if (part->owner == &body) part->owner = nullptr, refresh(*part);
+        if (part->owner == &body) {
+            endPairs(*part);
+            part->owner = nullptr;
+            refresh(*part);
+        }
     body.colliders.clear();
     for (JointPart* joint : body.joints) {
         joint->tie = nullptr;

@@ -9,6 +9,13 @@ BodyPart* ownerOf(const Object& object) {
         if (Ref<Body> body = o->get<Body>(); body && body->runs()) return PhysicsParts::of(*body);
     return nullptr;
 }
+
+uint16_t wishesOf(const Object& object) {
+    uint16_t wishes = 0;
+    for (Component* c : object.components())
+        if (c && !c->perished()) wishes |= c->steps() & (Component::touch | Component::touchStay);
+    return wishes;
+}
 }  // namespace
 
 PhysicsParts& PhysicsParts::get() {
@@ -57,13 +64,21 @@ void PhysicsParts::sync() {
 }
 
 void PhysicsParts::follow(Object& object) {
+    uint16_t wishes = wishesOf(object);
     for (Component* c : object.components()) {
         if (!c || c->perished()) continue;
         if (typeid(*c) == typeid(Collider)) {
             ColliderPart* part = of(static_cast<Collider&>(*c));
-            if (part && !part->waiting) place(*part);
+            if (!part || part->waiting) continue;
+            if (part->wishes == wishes)
+                place(*part);
+            else
+                settle(*part);
         } else if (typeid(*c) == typeid(Body)) {
-            if (BodyPart* part = of(static_cast<Body&>(*c))) bodyMoved(*part);
+            BodyPart* part = of(static_cast<Body&>(*c));
+            if (!part) continue;
+            if (std::exchange(part->wishes, wishes) != wishes) refreshBelow(object);
+            bodyMoved(*part);
         }
     }
 }
@@ -109,11 +124,12 @@ void PhysicsParts::settle(ColliderPart& part) {
         part.size = size;
         return withdraw(part);
     }
-    part.root = part.object.root().get();
+    part.reparented = Scene::reparented;
     BodyPart* owner = ownerOf(part.object);
     bool isNew = !part.leaf;
     part.layer = part.object.layer();
     if (owner != part.owner || isNew) {
+        if (!isNew) endPairs(part);  // whoever hears of it from now on hears it from the beginning
         if (part.owner) std::erase(part.owner->colliders, &part), part.owner->stale = true;
         part.owner = owner;
         if (owner) owner->colliders.push_back(&part);
@@ -129,14 +145,10 @@ void PhysicsParts::settle(ColliderPart& part) {
     Bounds b = part.bounds = part.form.bounds();
     if (part.moves()) b = b.grown(margin);
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
-    part.listens = part.stays = false;
-    for (const Object* object : {&part.object, owner ? &owner->object : nullptr})
-        if (object)
-            for (Component* c : object->components())
-                if (c && !c->perished()) {
-                    part.listens |= (c->steps() & Component::touch) != 0;
-                    part.stays |= (c->steps() & Component::touchStay) != 0;
-                }
+    part.wishes = wishesOf(part.object);
+    uint16_t wishes = part.wishes | (owner ? wishesOf(owner->object) : 0);
+    part.listens = wishes & Component::touch;
+    part.stays = wishes & Component::touchStay;
     btDbvt& tree = trees[size_t(part.layer) + (part.listens ? layerCount : 0)];
     if (part.leaf && part.tree == &tree) {
         tree.update(part.leaf, volume);
@@ -156,7 +168,9 @@ void PhysicsParts::settle(ColliderPart& part) {
 /// The same shape at another place.
 void PhysicsParts::place(ColliderPart& part) {
     vec3 size = glm::abs(part.object.size());
-    if (size != part.size || part.object.root().get() != part.root) {
+    bool elsewhere =
+        std::exchange(part.reparented, Scene::reparented) != Scene::reparented && ownerOf(part.object) != part.owner;
+    if (size != part.size || elsewhere) {
         if (part.leaf && part.solid() && !part.falls()) wakeAround(part.bounds);
         return settle(part);
     }

@@ -31,12 +31,13 @@ struct ColliderPart {
     btDbvt* tree = nullptr;
     BodyPart* owner = nullptr;       ///< the body that it belongs to
     std::unique_ptr<BodyPart> wall;  ///< what stands for it in the library's world when no body does
-    Object* root = nullptr;
+    uint32_t reparented = 0;         ///< the count of `Scene` when its body was looked for
     std::vector<PairPart*> pairs;
     vec3 before{0};                       ///< where it was a step ago
     vec3 inOwner{0};                      ///< its mark in the space of its body, when the body's shape was built
     long changedAt = 0;                   ///< the step after which it moved last
     bool listens = false, stays = false;  ///< somebody on its object or its body wants to hear of touches
+    uint16_t wishes = 0;                  ///< of the components on its own object
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
 
     bool solid() const { return !collider.trigger; }
@@ -65,6 +66,7 @@ struct BodyPart {
     Object* family = nullptr;  ///< limbs of one person don't meet
     Layer layer = Layer::standard;
     long lastNear = 0;
+    uint16_t wishes = 0;  ///< of the components on the object: who wants to hear of touches
     int depth = 0;
     bool stale = true, moved = true, inside = false, awake = false, mover = false, runs = false;
     bool shrunk = false;  ///< to nothing, in a bag: it keeps still there
@@ -106,6 +108,7 @@ struct PhysicsParts {
     // --- following the scene (follow.cpp)
     void refresh(ColliderPart& part);  ///< soon: before the next question or step
     void refreshBelow(Object& object);
+    void withdraw(ColliderPart& part);  ///< it takes no part any more
     void remove(ColliderPart& part);
     void sync();
     Form measure(ColliderPart& part);
@@ -168,7 +171,6 @@ private:
     void follow(Object& object);
     void place(ColliderPart& part);
     void settle(ColliderPart& part);
-    void withdraw(ColliderPart& part);
     void change(ColliderPart& part);
     void bodyMoved(BodyPart& body);
     void build(BodyPart& body);
@@ -182,6 +184,7 @@ private:
     void test(PairPart& pair);
     void drop(PairPart& pair);
     PairPart* pairOf(ColliderPart& a, ColliderPart& b);
+    bool judge(PairPart& pair) const;
     PairPart* makePair(ColliderPart& a, ColliderPart& b);
     vec3 speedOf(const ColliderPart& part) const;
 
@@ -190,7 +193,8 @@ private:
         What what;
         long number;
         Ref<Collider> a, b;
-        ObjectRef objectA, objectB, bodyA, bodyB;
+        ObjectRef objectA, objectB;
+        std::array<ObjectRef, 2> hearsA, hearsB;  ///< the objects themselves, and their bodies
         vec3 point{0}, normal{0};
         float speed = 0;
         bool trigger = false;

@@ -44,13 +44,19 @@ PairPart* PhysicsParts::pairOf(ColliderPart& a, ColliderPart& b) {
     return nullptr;
 }
 
+/// Is there a reason to watch these two, and which?
+bool PhysicsParts::judge(PairPart& pair) const {
+    const ColliderPart &a = *pair.a, &b = *pair.b;
+    pair.reports = a.listens || b.listens;
+    pair.stays = a.stays || b.stays;
+    pair.pushes = a.solid() && b.solid() && ((a.falls() && b.pushes()) || (b.falls() && a.pushes()));
+    return (pair.reports || pair.pushes) && mayTouch(a, b) && !ignored(a, b);
+}
+
 PairPart* PhysicsParts::makePair(ColliderPart& a, ColliderPart& b) {
-    if (!mayTouch(a, b) || ignored(a, b)) return nullptr;
-    bool reports = a.listens || b.listens;
-    bool pushes = a.solid() && b.solid() && ((a.falls() && b.pushes()) || (b.falls() && a.pushes()));
-    if (!reports && !pushes) return nullptr;
-    auto* pair = new PairPart{&a, &b};
-    pair->reports = reports, pair->stays = a.stays || b.stays, pair->pushes = pushes;
+    PairPart judged{&a, &b};
+    if (!judge(judged)) return nullptr;
+    auto* pair = new PairPart(judged);
     a.pairs.push_back(pair);
     b.pairs.push_back(pair);
     return pair;
@@ -78,7 +84,9 @@ void PhysicsParts::searchPairs(ColliderPart& part) {
     for (size_t i = part.pairs.size(); i-- > 0;) {
         PairPart& pair = *part.pairs[i];
         ColliderPart& other = *(pair.a == &part ? pair.b : pair.a);
-        bool still = mayTouch(part, other) && !ignored(part, other);
+        if (pair.touching && pair.stays) std::erase(staying, &pair);
+        bool still = judge(pair);
+        if (pair.touching && pair.stays) staying.push_back(&pair);
         if (still && (pair.touching || boundsOf(*other.leaf).meets(room))) continue;
         if (pair.touching && pair.told) report(What::ends, pair);
         drop(pair);
@@ -186,8 +194,11 @@ void PhysicsParts::report(What what, PairPart& pair, const Gap& gap) {
     if (!pair.reports) return;
     ColliderPart &a = *pair.a, &b = *pair.b;
     News n{what, pair.number, a.collider, b.collider, a.object, b.object};
-    if (a.owner && &a.owner->object != &a.object) n.bodyA = a.owner->object;
-    if (b.owner && &b.owner->object != &b.object) n.bodyB = b.owner->object;
+    // Who is hidden hears nothing, not even when it is shown again before this is told.
+    auto hears = [](Object& object) { return object.isActive() ? ObjectRef(object) : nullptr; };
+    n.hearsA[0] = hears(a.object), n.hearsB[0] = hears(b.object);
+    if (a.owner && &a.owner->object != &a.object) n.hearsA[1] = hears(a.owner->object);
+    if (b.owner && &b.owner->object != &b.object) n.hearsB[1] = hears(b.owner->object);
     n.point = gap.point, n.normal = gap.normal;
     n.trigger = !a.solid() || !b.solid();
     if (what == What::begins) n.speed = glm::length(speedOf(a) - speedOf(b));
@@ -198,7 +209,7 @@ void PhysicsParts::tell(const News& n, bool first) {
     Touch touch{
         first ? n.a : n.b, first ? n.b : n.a, first ? n.objectB : n.objectA, n.point, first ? n.normal : -n.normal,
         n.speed,           n.trigger};
-    for (ObjectRef object : {first ? n.objectA : n.objectB, first ? n.bodyA : n.bodyB}) {
+    for (ObjectRef object : first ? n.hearsA : n.hearsB) {
         for (size_t i = 0; object && i < object->components().size(); i++) {
             Component* c = object->components()[i];
             if (!c || c->perished() || !c->runs() || !(c->steps() & Component::touch)) continue;

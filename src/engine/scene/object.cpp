@@ -105,6 +105,7 @@ void Object::setParent(ObjectRef newParent) {
         if (outer[i] != 0 && oldOuter[i] != 0) localSize_[i] = worldSize[i] / outer[i];
     moved();
     setPose(at, turn);
+    Scene::reparented++;
     updateActive();
 }
 
@@ -233,9 +234,7 @@ void Object::attach(Component* component, uint16_t steps) {
     Scene::enlist(*component);
     Scene::guarded(*component, [&] { component->onCreate(); });
     if (!component->perished()) component->updateRuns();
-    if (steps & Component::touch)
-        for (size_t i = 0; i < components_.size(); i++)  // colliders take note of who listens
-            if (Component* c = components_[i]; c && c != component && !c->perished()) c->onSwitched(c->runs_);
+    if (steps & Component::touch && mirrors_ & ~told_) Scene::tell(*this);  // colliders take note of who listens
 }
 
 void Object::remove(Ref<Component> ref) {

@@ -66,6 +66,7 @@ public:
     static int objectCount();
     /// Objects that moved since the last call; they are to be read (`matrix()`) now.
     static std::vector<ObjectRef> takeMoved(Object::Mirror mirror);
+    static inline uint32_t reparented = 0;  ///< how often anything was hung elsewhere
 
     /// Calls `body` and reports what it throws instead of ending the game.
     template <class F>
