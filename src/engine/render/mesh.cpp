@@ -163,19 +163,35 @@ void meshes::add(std::string_view name, Build build) {
 
 bool meshes::has(std::string_view name) { return builders().count(name) > 0; }
 
+/// How narrow a triangle is decides from how far away it is drawn. Of the leaves of a tree every third goes a long way.
+static size_t finenessOf(const Mesh& mesh, const uint32_t* corners) {
+    const Vertex& first = mesh.vertices[corners[0]];
+    if (first.surface == Surface::cards) return first.paint.w >= 0 && corners[0] / 4 % 3 == 0 ? 2 : 0;
+    vec3 a = first.position, b = mesh.vertices[corners[1]].position, c = mesh.vertices[corners[2]].position;
+    float longest = std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)});
+    float narrow = glm::length(glm::cross(b - a, c - a)) / std::max(longest, 1e-6f);
+    return narrow < 0.2f ? 0 : narrow < 0.7f ? 1 : 2;
+}
+
 MeshRef meshes::keep(Mesh mesh) {
-    std::array<uint32_t, surfaceCount + 1> next{};
-    auto surface = [&](size_t corner) { return size_t(mesh.vertices[mesh.indices[corner]].surface); };
-    for (size_t i = 0; i < mesh.indices.size(); i += 3) next[surface(i) + 1] += 3;
+    constexpr size_t kinds = surfaceCount * Mesh::finenesses;
+    std::array<uint32_t, kinds + 1> next{};
+    std::vector<uint8_t> kind(mesh.indices.size() / 3);
+    for (size_t i = 0; i < kind.size(); i++) {
+        const uint32_t* corners = &mesh.indices[3 * i];
+        kind[i] = uint8_t(size_t(mesh.vertices[corners[0]].surface) * Mesh::finenesses + finenessOf(mesh, corners));
+        next[kind[i] + 1u] += 3;
+    }
     mesh.parts.clear();
-    for (size_t k = 0; k < surfaceCount; k++) {
-        if (next[k + 1]) mesh.parts.push_back({Surface(k), next[k], next[k + 1]});
+    for (size_t k = 0; k < kinds; k++) {
+        if (next[k + 1])
+            mesh.parts.push_back({Surface(k / Mesh::finenesses), uint8_t(k % Mesh::finenesses), next[k], next[k + 1]});
         next[k + 1] += next[k];
     }
     std::vector<uint32_t> sorted(mesh.indices.size());
-    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
-        std::copy_n(&mesh.indices[i], 3, &sorted[next[surface(i)]]);
-        next[surface(i)] += 3;
+    for (size_t i = 0; i < kind.size(); i++) {
+        std::copy_n(&mesh.indices[3 * i], 3, &sorted[next[kind[i]]]);
+        next[kind[i]] += 3;
     }
     mesh.indices = std::move(sorted);
     vec3 low, high;

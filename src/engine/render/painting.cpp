@@ -43,3 +43,8 @@ void painting::use(Unit unit, GLuint texture) {
     glBindTexture(GL_TEXTURE_2D, texture);
     glActiveTexture(GL_TEXTURE0 + unitCount);
 }
+
+painting::Drawn& painting::drawn() {
+    static Drawn sum;
+    return sum;
+}

@@ -79,7 +79,8 @@ struct Frame {
     float shore;        ///< z of the line where the sea begins, to the south
     float shine;        ///< how much polished floors mirror
     float snowfall;
-    float unused = 0;
+    float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
+    vec2 unused{0};
 };
 Frame& frame();
 /// Sends `frame()` to the card.
@@ -90,4 +91,10 @@ enum Unit : int { leaves, noises, signs, skyStrip, nearby, roofs, sunDepth, mirr
 inline constexpr const char* samplers[] = {"leaves", "noises", "signs",    "skyStrip",
                                            "nearby", "roofs",  "sunDepth", "mirrored"};
 void use(Unit unit, GLuint texture);
+
+/// For `screen::cost()`: what this frame drew so far.
+struct Drawn {
+    int calls = 0, triangles = 0, people = 0;
+};
+Drawn& drawn();
 }  // namespace painting

@@ -95,7 +95,7 @@ void drawDepth(const View& view) {
     things::choose(view);
     if (!view.mirrored) {
         glUseProgram(depth);
-        things::draw(Surface::plain, Surface::glass);
+        things::draw(Surface::plain, Surface::glass, 70);
     }
     if (!things::has(Surface::cards)) return;
     glUseProgram(leaves);
@@ -107,10 +107,9 @@ void drawDepth(const View& view) {
 void drawSolid(const View& view) {
     for (const Look& look : looks) {
         if (!things::has(look.surface)) continue;
-        const bool leaf = look.surface == Surface::cards,
-                   known = leaf || (!view.mirrored && look.surface < Surface::glass);
-        glDepthFunc(known ? GL_EQUAL : GL_LEQUAL);
-        glDepthMask(!known);
+        const bool leaf = look.surface == Surface::cards;  // its holes were cut when the depth was drawn
+        glDepthFunc(leaf ? GL_EQUAL : GL_LEQUAL);
+        glDepthMask(!leaf);
         if (leaf) glDisable(GL_CULL_FACE);
         glUseProgram(programFor(look, view.mirrored ? reflected : painting::frame().wet > 0 ? mirroring : dry));
         things::draw(look.surface, Surface(int(look.surface) + 1));
@@ -121,6 +120,7 @@ void drawSolid(const View& view) {
     glUseProgram(pictured);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
     things::drawPictured([](int texture) { glBindTexture(GL_TEXTURE_2D, textures::cardName(texture)); });
+    things::testHidden(view);
 }
 
 void drawBlended(const View& view) {

@@ -72,8 +72,8 @@ void Points::add(const Renderer& renderer, const mat4& at) {
         p.snow = uint8_t(std::clamp(material->snow, 0.f, 1.f) * 255);
     }
     for (const Mesh::Part& part : mesh.parts) {
-        auto& list =
-            corners[size_t(surfaceIn(*renderer.material(mesh.vertices[mesh.indices[part.first]].slot), part.surface))];
+        Surface surface = surfaceIn(*renderer.material(mesh.vertices[mesh.indices[part.first]].slot), part.surface);
+        auto& list = corners[size_t(surface) * Mesh::finenesses + part.fine];
         const size_t old = list.size();
         list.resize(old + part.count);
         for (uint32_t k = 0; k < part.count; k++) list[old + k] = first + mesh.indices[part.first + k];

@@ -11,10 +11,13 @@ struct Point {
     uint8_t red, green, blue, snow;
 };
 
-/// Points and the corners of triangles, one list for each surface.
+/// Each surface has a list for what is too narrow to be seen from afar, one for what is narrow, and one for the rest.
+inline constexpr size_t listCount = surfaceCount * Mesh::finenesses;
+
+/// Points, and the corners of triangles by surface.
 struct Points {
     std::vector<Point> points;
-    std::array<std::vector<uint32_t>, surfaceCount> corners;
+    std::array<std::vector<uint32_t>, listCount> corners;
     void clear();
     void add(const Renderer& renderer, const mat4& at);
 };

@@ -69,6 +69,7 @@ View viewOf(const Camera& camera, int width, int height) {
     view.height = height;
     view.pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / float(height);
     view.layers = camera.sees;
+    view.main = Camera::main() == &camera;
     view.open = 1 - roofOver(view.eye);
     view.findPlanes();
     return view;
@@ -92,6 +93,7 @@ void drawView(const View& view) {
     frame.time = float(std::fmod(timeNow(), 3600.0));
     frame.screen = vec2(view.width, view.height);
     frame.mirroring = view.mirrored;
+    frame.detail = 0.2f / view.pixel;
     painting::sendFrame();
     normalState();
     glColorMask(0, 0, 0, 0);
@@ -204,6 +206,7 @@ void screen::start() {
 void screen::draw() {
     if (!now.context) return;
     auto start = Clock::now();
+    painting::drawn() = {};
     for (Renderer* r : RenderParts::all()) RenderParts::setDrawn(*r, false);
     const int width = int(size().x), height = int(size().y);
     now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);
@@ -244,6 +247,9 @@ void screen::draw() {
         SDL_GL_SwapWindow(now.window);
     }
     now.cost.total = since(start);
+    now.cost.draws = painting::drawn().calls;
+    now.cost.triangles = painting::drawn().triangles;
+    now.cost.people = painting::drawn().people;
 }
 
 void screen::stop() {

@@ -101,6 +101,7 @@ void prepare() {
     frame.view = light.matrix;
     frame.right = light.right;
     frame.up = light.up;
+    frame.detail = 1e9f;
     frame.thin = 0.56f;  // thin leaves let spots of sun through
     painting::sendFrame();
     for (int drawn = 0; piece < things::batches() && (leaps || drawn < batchesAFrame); piece++) {

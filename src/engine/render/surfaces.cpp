@@ -15,7 +15,11 @@ constinit const Glsl glsl::placeVertex = R"glsl(
         uv = face;
         tint = colour.rgb * colour.rgb;
         ownSnow = colour.a;
-        if (surface == CARDS || surface == HALO) pos += (right * face.x + up * face.y) * face.z;
+        if (surface == CARDS || surface == HALO) {
+            float size = face.z;
+            if (surface == CARDS) size *= 1.0 + 0.7 * smoothstep(0.75, 1.0, distance(eye, p) / detail);
+            pos += (right * face.x + up * face.y) * size;
+        }
         if (surface == CARDS) {
             pos += vec3(sin(time * 1.3 + p.x + p.y) * 0.03);
             if (face.w >= 0.0)  // each sprig turned its own way

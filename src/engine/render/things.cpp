@@ -2,19 +2,19 @@
 
 #include <map>
 
+#include "engine/render/hidden.h"
 #include "engine/render/points.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/scene.h"
 
 namespace {
-constexpr float square = 50;
 constexpr double settlesAfter = 4;  // seconds without a move
 constexpr float reaches[] = {30, 60, 120, 240, 0};
 
 struct Batch;
 struct Piece {
     uint32_t first, count;  ///< corners within the batch
-    uint8_t surface;
+    uint8_t list;
 };
 struct Thing {
     Renderer* renderer = nullptr;
@@ -28,12 +28,13 @@ struct Thing {
 
 struct Batch {
     std::vector<int> things;
-    std::array<uint32_t, surfaceCount + 1> from{};  ///< first corner of each surface
+    std::array<uint32_t, listCount + 1> from{};  ///< first corner of each list
     std::vector<uint32_t> corners;
     uint32_t pointAt = 0, points = 0, cornerAt = 0;
     vec3 middle{0}, low{0}, high{0};
     float radius = 0, reach = 0;
     bool casts = true, stale = false;
+    Sight sight;
 };
 
 /// Room in a buffer, handed out in ranges.
@@ -99,29 +100,34 @@ struct Store {
 struct {
     std::vector<Thing> things;
     std::vector<int> unused, loose;
-    std::map<std::array<int, 4>, Batch> batches;  ///< by square, reach, and whether it throws shadows
+    std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and whether it throws shadows
     std::vector<Batch*> order;
     Room pointRoom, cornerRoom;
     Store points, corners;
     GLuint standing = 0, moving = 0;
     gl::Stream movingPoints, movingCorners;
     Points scratch, moved;
-    std::array<uint32_t, surfaceCount + 1> movedFrom{};
+    std::array<uint32_t, listCount + 1> movedFrom{};
     std::vector<uint32_t> movedCorners;
     struct Pictured {
         int texture;
         uint32_t from, count;
     };
     std::vector<Pictured> pictured;  ///< those that show a texture of their own
-    int version = 0, triangles = 0, calls = 0;
+    int version = 0;
     float shore = -1e6f;
 
     // What the view in hand sees.
+    float detail = 1e9f;  ///< metres from which on fine things are left out
     std::vector<std::pair<float, const Batch*>> seen;
+    std::vector<hidden::Box> boxes;
     std::vector<GLsizei> counts;
     std::vector<const void*> offsets;
     std::vector<GLint> bases;
 } all;
+
+/// Where a surface begins, without what is too fine.
+size_t listOf(Surface surface, size_t fine = 0) { return size_t(surface) * Mesh::finenesses + fine; }
 
 void describePoints() {
     auto part = [](GLuint slot, GLint count, GLenum kind, size_t at) {
@@ -154,7 +160,7 @@ void place(Thing& t) {
 void hide(Thing& t) {
     if (!t.batch) return;
     static std::vector<uint32_t> nothing;
-    for (auto [first, count, surface] : t.pieces) {
+    for (auto [first, count, list] : t.pieces) {
         nothing.resize(std::max(nothing.size(), size_t(count)), 0);
         std::fill_n(&t.batch->corners[first], count, 0);
         all.corners.write((t.batch->cornerAt + first) * 4, nothing.data(), count * 4);
@@ -177,8 +183,11 @@ void settle(int number) {
     Thing& t = all.things[size_t(number)];
     place(t);
     t.reach = reachOf(*t.renderer, t.radius);
-    std::array<int, 4> key{int(std::floor(t.middle.x / square)), int(std::floor(t.middle.z / square)), int(t.reach),
-                           t.renderer->castsShadow};
+    // Small things stand in smaller squares, storey by storey: whoever is in one room does not see the next.
+    const float square = t.reach == 0 || t.reach > 60 ? 50 : t.reach > 30 ? 25 : 12.5f;
+    const int storey = square < 50 ? int(std::floor(t.middle.y / 3.7f)) : 0;
+    std::array<int, 5> key{int(std::floor(t.middle.x / square)), int(std::floor(t.middle.z / square)), storey,
+                           int(t.reach), t.renderer->castsShadow};
     Batch& batch = all.batches[key];
     batch.reach = t.reach;
     batch.casts = t.renderer->castsShadow;
@@ -194,25 +203,29 @@ void build(Batch& batch) {
     batch.high = vec3(-1e9f);
     for (int number : batch.things) {
         Thing& t = all.things[size_t(number)];
-        std::array<size_t, surfaceCount> before;
-        for (size_t k = 0; k < surfaceCount; k++) before[k] = s.corners[k].size();
+        std::array<size_t, listCount> before;
+        for (size_t k = 0; k < listCount; k++) before[k] = s.corners[k].size();
         s.add(*t.renderer, t.renderer->object().matrix());
         t.pieces.clear();
-        for (size_t k = 0; k < surfaceCount; k++)
+        for (size_t k = 0; k < listCount; k++)
             if (s.corners[k].size() > before[k])
                 t.pieces.push_back({uint32_t(before[k]), uint32_t(s.corners[k].size() - before[k]), uint8_t(k)});
-        batch.low = glm::min(batch.low, t.middle - t.radius);
-        batch.high = glm::max(batch.high, t.middle + t.radius);
     }
+    for (const Point& p : s.points) {
+        batch.low = glm::min(batch.low, p.position);
+        batch.high = glm::max(batch.high, p.position);
+    }
+    if (!s.corners[listOf(Surface::cards)].empty() || !s.corners[listOf(Surface::cards, 2)].empty())
+        batch.low -= 2.f, batch.high += 2.f;  // leaves are wider than their middles
     const auto oldCorners = uint32_t(batch.corners.size());
     batch.corners.clear();
-    for (size_t k = 0; k < surfaceCount; k++) {
+    for (size_t k = 0; k < listCount; k++) {
         batch.from[k] = uint32_t(batch.corners.size());
         batch.corners.insert(batch.corners.end(), s.corners[k].begin(), s.corners[k].end());
     }
-    batch.from[surfaceCount] = uint32_t(batch.corners.size());
+    batch.from[listCount] = uint32_t(batch.corners.size());
     for (int number : batch.things)
-        for (Piece& piece : all.things[size_t(number)].pieces) piece.first += batch.from[piece.surface];
+        for (Piece& piece : all.things[size_t(number)].pieces) piece.first += batch.from[piece.list];
     for (uint32_t corner : s.corners[size_t(Surface::sea)])
         all.shore = std::max(all.shore, s.points[corner].position.z);
 
@@ -311,11 +324,11 @@ void writeMoving() {
         t.reach = reachOf(*t.renderer, t.radius);
         if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, t.renderer->object().matrix());
     }
-    for (size_t k = 0; k < surfaceCount; k++) {
+    for (size_t k = 0; k < listCount; k++) {
         all.movedFrom[k] = uint32_t(all.movedCorners.size());
         all.movedCorners.insert(all.movedCorners.end(), all.moved.corners[k].begin(), all.moved.corners[k].end());
     }
-    all.movedFrom[surfaceCount] = uint32_t(all.movedCorners.size());
+    all.movedFrom[listCount] = uint32_t(all.movedCorners.size());
     if (all.movedCorners.empty()) return;
     glBindVertexArray(all.moving);
     all.movingPoints.send(GL_ARRAY_BUFFER, std::span<const Point>(all.moved.points));
@@ -328,6 +341,7 @@ void writeMoving() {
 void things::start() {
     glGenVertexArrays(1, &all.standing);
     glGenVertexArrays(1, &all.moving);
+    hidden::start();
 }
 
 void things::remove(int number) {
@@ -349,53 +363,67 @@ void things::update() {
         for (auto& [key, batch] : all.batches) all.order.push_back(&batch);
     }
     writeMoving();
-    all.triangles = all.calls = 0;
 }
 
 void things::choose(const View& view) {
     all.seen.clear();
-    for (const Batch* b : all.order) {
+    all.boxes.clear();
+    all.detail = painting::frame().detail;
+    const bool tests = view.main && !view.mirrored;
+    if (tests) hidden::look(view);
+    for (Batch* b : all.order) {
         if (b->corners.empty()) continue;
         vec3 nearest = glm::clamp(view.eye, b->low, b->high);
         float away = glm::distance(nearest, view.eye);
         if (b->reach && away > b->reach) continue;
         if (view.mirrored && b->reach && away > b->reach / 3) continue;
-        if (view.sees(b->middle, b->radius)) all.seen.push_back({away, b});
+        if (!view.sees(b->middle, b->radius)) continue;
+        if (tests && away > 8) {
+            all.boxes.push_back({&b->sight, b->low - 0.1f, b->high + 0.1f});
+            if (hidden::isHidden(b->sight)) continue;
+        }
+        all.seen.push_back({away, b});
     }
     std::sort(all.seen.begin(), all.seen.end());
 }
 
 bool things::has(Surface surface) {
-    size_t k = size_t(surface);
-    if (all.movedFrom[k + 1] > all.movedFrom[k]) return true;
+    const size_t first = listOf(surface), end = first + Mesh::finenesses;
+    if (all.movedFrom[end] > all.movedFrom[first]) return true;
     return std::any_of(all.seen.begin(), all.seen.end(),
-                       [&](auto& s) { return s.second->from[k + 1] > s.second->from[k]; });
+                       [&](auto& s) { return s.second->from[end] > s.second->from[first]; });
 }
 
-void things::draw(Surface first, Surface end) {
+void things::draw(Surface first, Surface end, float farthest) {
     all.counts.clear();
     all.offsets.clear();
     all.bases.clear();
     for (auto [away, b] : all.seen) {
-        uint32_t from = b->from[size_t(first)], to = b->from[size_t(end)];
+        if (away > farthest) break;
+        size_t fine = away < all.detail ? 0 : away < all.detail * 3.5f ? 1 : 2;
+        uint32_t from = b->from[listOf(first, fine)], to = b->from[listOf(end)];
         if (to == from) continue;
         all.counts.push_back(GLsizei(to - from));
         all.offsets.push_back(reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4));
         all.bases.push_back(GLint(b->pointAt));
-        all.triangles += int(to - from) / 3;
+        painting::drawn().triangles += int(to - from) / 3;
     }
     if (!all.counts.empty()) {
         glBindVertexArray(all.standing);
         glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
                                       GLsizei(all.counts.size()), all.bases.data());
-        all.calls += int(all.counts.size());
+        painting::drawn().calls += int(all.counts.size());
     }
-    uint32_t from = all.movedFrom[size_t(first)], to = all.movedFrom[size_t(end)];
+    uint32_t from = all.movedFrom[listOf(first)], to = all.movedFrom[listOf(end)];
     if (to == from) return;
     glBindVertexArray(all.moving);
     glDrawElements(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
-    all.triangles += int(to - from) / 3;
-    all.calls++;
+    painting::drawn().triangles += int(to - from) / 3;
+    painting::drawn().calls++;
+}
+
+void things::testHidden(const View& view) {
+    if (view.main && !view.mirrored) hidden::ask(view, all.boxes);
 }
 
 void things::drawPictured(void (*bind)(int texture)) {
@@ -410,7 +438,7 @@ size_t things::batches() { return all.order.size(); }
 
 bool things::drawBatch(size_t batch, const View& view, Surface first, Surface end) {
     const Batch* b = all.order[batch];
-    uint32_t from = b->from[size_t(first)], to = b->from[size_t(end)];
+    uint32_t from = b->from[listOf(first)], to = b->from[listOf(end)];
     if (to == from || !b->casts || (b->reach && b->reach < 60) || !view.sees(b->middle, b->radius)) return false;
     glBindVertexArray(all.standing);
     glDrawElementsBaseVertex(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT,
@@ -453,5 +481,3 @@ std::vector<things::Pane> things::panes(Surface surface) {
 
 int things::version() { return all.version; }
 float things::shore() { return all.shore; }
-int things::triangles() { return all.triangles; }
-int things::calls() { return all.calls; }

@@ -14,8 +14,10 @@ void remove(int thing);
 /// Chooses what a view sees; `draw` then draws that.
 void choose(const View& view);
 /// Surfaces `first` up to, but without, `end`.
-void draw(Surface first, Surface end);
+void draw(Surface first, Surface end, float farthest = 1e9f);
 bool has(Surface surface);  ///< is any of it chosen?
+/// After the solid things of a view: finds out which of them nobody can see.
+void testHidden(const View& view);
 /// Those whose material shows a texture (boards, screens), one by one.
 void drawPictured(void (*bind)(int texture));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
@@ -36,6 +38,4 @@ struct Pane {
 std::vector<Pane> panes(Surface surface);
 /// Where the sea begins: the northern edge of all that is painted as sea.
 float shore();
-int triangles();
-int calls();
 }  // namespace things
