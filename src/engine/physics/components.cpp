@@ -47,7 +47,7 @@ void Collider::setMesh(std::vector<vec3> points, std::vector<uint32_t> corners) 
     shape = Shape::mesh;
     part_->points = std::move(points);
     part_->corners = std::move(corners);
-    part_->triangles = nullptr;
+    part_->newMesh = true;
     parts().refresh(*part_);
 }
 
@@ -59,11 +59,11 @@ void Collider::setTrigger(bool on) {
 
 bool Collider::contains(vec3 point) const {
     if (shape == Shape::mesh) return false;
-    return gapBetween(Round{point, point, 0}, parts().measure(*part_)).distance <= 0;
+    return gapBetween(Round{point, point, 0}, parts().formOf(*part_)).distance <= 0;
 }
 
 vec3 Collider::closestPoint(vec3 point) const {
-    Gap gap = gapBetween(Round{point, point, 0}, parts().measure(*part_), 1e5f);
+    Gap gap = gapBetween(Round{point, point, 0}, parts().formOf(*part_), 1e5f);
     return gap.distance <= 0 ? point : gap.point;
 }
 

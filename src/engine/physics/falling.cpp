@@ -8,6 +8,35 @@ constexpr long longAlone = 50;  ///< steps after which something that nobody com
 BodyPart& partOf(const btBroadphaseProxy* proxy) {
     return *static_cast<BodyPart*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
 }
+
+std::unique_ptr<btCollisionShape> shapeOf(const Form& f, bool falls) {
+    switch (f.shape) {
+        case Collider::Shape::box:
+            return std::make_unique<btBoxShape>(toBullet(f.half));
+        case Collider::Shape::sphere:
+            return std::make_unique<btSphereShape>(f.half.x);
+        case Collider::Shape::capsule:
+            return std::make_unique<btCapsuleShape>(f.half.x, 2 * f.half.y);
+        case Collider::Shape::cylinder:
+            return std::make_unique<btCylinderShape>(btVector3(f.half.x, f.half.y, f.half.x));
+        case Collider::Shape::mesh:
+            break;
+    }
+    if (!falls) return std::make_unique<btScaledBvhTriangleMeshShape>(f.triangles->tree.get(), btVector3(1, 1, 1));
+    auto hull = std::make_unique<btConvexHullShape>();  // what falls is convex
+    for (vec3 p : f.triangles->points) hull->addPoint(toBullet(p), false);
+    hull->recalcLocalAabb();
+    hull->optimizeConvexHull();
+    return hull;
+}
+
+/// Roughly, to find the centre of a body that has several shapes.
+float volumeOf(const Form& f) {
+    if (f.shape == Collider::Shape::mesh) return 1;
+    if (f.shape == Collider::Shape::box) return 8 * f.half.x * f.half.y * f.half.z;
+    return 6.3f * f.half.x * f.half.x * (f.half.y + (f.isRound() ? f.half.x * 0.67f : 0));
+}
+
 bool isFinite(vec3 v) { return std::isfinite(v.x + v.y + v.z); }
 }  // namespace
 
@@ -130,45 +159,14 @@ void PhysicsParts::build(BodyPart& body) {
         part->inOwner = body.object.toLocal(part->mark());
         if (!part->solid()) continue;
         const Form& f = part->form;
-        btCollisionShape* shape = nullptr;
-        float volume = 8 * f.half.x * f.half.y * f.half.z;
-        switch (f.shape) {
-            case Collider::Shape::box:
-                shape = new btBoxShape(toBullet(f.half));
-                break;
-            case Collider::Shape::sphere:
-                shape = new btSphereShape(f.half.x);
-                break;
-            case Collider::Shape::capsule:
-                shape = new btCapsuleShape(f.half.x, 2 * f.half.y);
-                break;
-            case Collider::Shape::cylinder:
-                shape = new btCylinderShape(btVector3(f.half.x, f.half.y, f.half.x));
-                break;
-            case Collider::Shape::mesh:
-                if (body.falls()) {  // what falls is convex
-                    auto* hull = new btConvexHullShape;
-                    for (vec3 p : f.triangles->points) hull->addPoint(toBullet(p), false);
-                    hull->recalcLocalAabb();
-                    hull->optimizeConvexHull();
-                    shape = hull;
-                } else {
-                    shape = new btScaledBvhTriangleMeshShape(f.triangles->tree.get(), btVector3(1, 1, 1));
-                }
-                volume = 1;
-                break;
-        }
-        if (f.isRound()) volume = f.half.x * f.half.x * (4.2f * f.half.x + 6.3f * f.half.y);
-        if (f.shape == Collider::Shape::cylinder) volume = 6.3f * f.half.x * f.half.x * f.half.y;
-        body.shapes.emplace_back(shape);
-        pieces.push_back({shape, back * btTransform(toBullet(f.axes), toBullet(f.centre)), volume, &f});
+        btCollisionShape* shape = body.shapes.emplace_back(shapeOf(f, body.falls())).get();
+        pieces.push_back({shape, back * btTransform(toBullet(f.axes), toBullet(f.centre)), volumeOf(f), &f});
     }
 
     btCollisionShape* shape;
     body.frame.setIdentity();
     if (pieces.empty()) {
-        shape = new btEmptyShape;
-        body.shapes.emplace_back(shape);
+        shape = body.shapes.emplace_back(new btEmptyShape).get();
     } else if (pieces.size() == 1) {
         shape = pieces[0].shape;
         body.frame = pieces[0].at;

@@ -83,6 +83,11 @@ void PhysicsParts::follow(Object& object) {
     }
 }
 
+Form PhysicsParts::formOf(ColliderPart& part) {
+    sync();
+    return part.leaf ? part.form : measure(part);
+}
+
 Form PhysicsParts::measure(ColliderPart& part) {
     const Collider& c = part.collider;
     vec3 size = glm::abs(part.object.size());
@@ -107,7 +112,7 @@ Form PhysicsParts::measure(ColliderPart& part) {
             break;
         }
         case Collider::Shape::mesh:
-            if (!part.triangles || part.size != size)
+            if (!part.triangles || part.size != size || std::exchange(part.newMesh, false))
                 part.triangles = std::make_unique<Triangles>(part.points, part.corners, size);
             form.triangles = part.triangles.get();
             break;
@@ -135,6 +140,7 @@ void PhysicsParts::settle(ColliderPart& part) {
         if (owner) owner->colliders.push_back(&part);
     }
     if (owner) {
+        if (part.triangles) leave(*owner);  // its shape leans on triangles that may go now
         owner->stale = true;
         owner->mover = bool(owner->object.get<Mover>());
     }
@@ -205,6 +211,7 @@ void PhysicsParts::withdraw(ColliderPart& part) {
     part.leaf = nullptr;
     colliders--;
     if (part.owner) {
+        if (part.triangles) leave(*part.owner);
         std::erase(part.owner->colliders, &part);
         part.owner->stale = true;
     }

@@ -39,6 +39,7 @@ struct ColliderPart {
     bool listens = false, stays = false;  ///< somebody on its object or its body wants to hear of touches
     uint16_t wishes = 0;                  ///< of the components on its own object
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
+    bool newMesh = false;
 
     bool solid() const { return !collider.trigger; }
     bool moves() const { return owner || wandered || collider.sensor; }
@@ -111,7 +112,7 @@ struct PhysicsParts {
     void withdraw(ColliderPart& part);  ///< it takes no part any more
     void remove(ColliderPart& part);
     void sync();
-    Form measure(ColliderPart& part);
+    Form formOf(ColliderPart& part);  ///< as it stands now, hidden ones too
 
     // --- falling (falling.cpp)
     void restart();  ///< as if nothing had ever fallen: runs repeat
@@ -169,6 +170,7 @@ private:
         walk(node->childs[1], bounds, body);
     }
     void follow(Object& object);
+    Form measure(ColliderPart& part);
     void place(ColliderPart& part);
     void settle(ColliderPart& part);
     void change(ColliderPart& part);

@@ -91,12 +91,10 @@ void PhysicsParts::searchPairs(ColliderPart& part) {
         if (pair.touching && pair.told) report(What::ends, pair);
         drop(pair);
     }
-    near(
-        room, layersMetBy(part),
-        [&](ColliderPart& other) {
-            if (&other != &part && other.started && !pairOf(part, other)) makePair(part, other);
-        },
-        !part.listens && !part.pushes() && !(part.falls() && part.solid()));
+    auto watch = [&](ColliderPart& other) {
+        if (&other != &part && other.started && !pairOf(part, other)) makePair(part, other);
+    };
+    near(room, layersMetBy(part), watch, !part.listens && !part.pushes() && !(part.falls() && part.solid()));
 }
 
 vec3 PhysicsParts::speedOf(const ColliderPart& part) const {
@@ -139,15 +137,13 @@ void PhysicsParts::flight(ColliderPart& part) {
     Round ball{part.before, part.before, radius};
     Bounds room = ball.bounds().joined(ball.moved(way).bounds());
     std::vector<std::pair<Strike, ColliderPart*>> passed;
-    near(
-        room, layersMetBy(part),
-        [&](ColliderPart& other) {
-            Strike strike;
-            if (&other == &part || !other.started || !mayTouch(part, other)) return;
-            if (!flightMeets(other.form, ball, way / length, length, strike)) return;
-            if (PairPart* pair = pairOf(part, other); !pair || !pair->touching) passed.emplace_back(strike, &other);
-        },
-        !part.listens);
+    auto fly = [&](ColliderPart& other) {
+        Strike strike;
+        if (&other == &part || !other.started || !mayTouch(part, other)) return;
+        if (!flightMeets(other.form, ball, way / length, length, strike)) return;
+        if (PairPart* pair = pairOf(part, other); !pair || !pair->touching) passed.emplace_back(strike, &other);
+    };
+    near(room, layersMetBy(part), fly, !part.listens);
     std::sort(passed.begin(), passed.end(), [](auto& a, auto& b) { return a.first.distance < b.first.distance; });
     for (auto& [strike, other] : passed) {
         PairPart* pair = pairOf(part, *other);
