@@ -2,7 +2,7 @@
 #include "engine/physics/parts.h"
 
 namespace {
-constexpr float margin = 0.4f;  ///< room round moving things, so that the tree changes only every few steps
+constexpr float margin = 0.7f;  ///< room round moving things, so that the tree changes only every few steps
 
 BodyPart* ownerOf(const Object& object) {
     for (const Object* o = &object; o; o = o->parent().get())
