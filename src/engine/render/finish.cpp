@@ -50,13 +50,13 @@ constexpr Glsl fallingText = R"glsl(
         vec2 p = at * 0.5 * vec2(screen.x / screen.y, 1.0);
         if (flakes) {
             for (int k = 0; k < 3; k++) {
-                float s = 7.0 + 6.0 * float(k);
+                float s = 9.0 + 8.0 * float(k);
                 vec2 q = p * s + vec2(sin(time * 0.7 + float(k) * 2.0) * 0.4, time * (1.5 + 0.5 * float(k)));
                 vec2 cell = floor(q), f = fract(q) - 0.5 - (vec2(hash(cell), hash(cell + 7.0)) - 0.5) * 0.7;
-                a += step(1.0 - falling.y * 0.5, hash(cell + 3.0)) * smoothstep(0.075, 0.03, length(f)) *
+                a += step(1.0 - falling.y * 0.5, hash(cell + 3.0)) * smoothstep(0.05, 0.02, length(f)) *
                      (0.9 - 0.2 * float(k));
             }
-            o = vec4(min(skyLight * 1.4 + 0.15, vec3(0.95)) * a, a);
+            o = vec4(vec3(min(dot(skyLight, vec3(0.6)) + 0.35, 1.0)) * a, a) * 0.85;
             return;
         }
         for (int k = 0; k < 3; k++) {

@@ -80,7 +80,6 @@ struct Frame {
     float shine;        ///< how much polished floors mirror
     float snowfall;
     float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
-    vec2 unused{0};
 };
 Frame& frame();
 /// Sends `frame()` to the card.
@@ -91,6 +90,9 @@ enum Unit : int { leaves, noises, signs, skyStrip, nearby, roofs, sunDepth, mirr
 inline constexpr const char* samplers[] = {"leaves", "noises", "signs",    "skyStrip",
                                            "nearby", "roofs",  "sunDepth", "mirrored"};
 void use(Unit unit, GLuint texture);
+
+/// A soft shadow on the ground, for one who moves. Asked for anew each frame, in `prepare`.
+void castShadow(vec3 foot, float height, float halfWidth);
 
 /// For `screen::cost()`: what this frame drew so far.
 struct Drawn {

@@ -241,7 +241,7 @@ constexpr Look all[] = {
     {Surface::sand, 0.7f, false, R"glsl(
          earthy();
          c *= 0.93 + 0.14 * layers(ground * vec2(0.5, 2.2));
-         float damp = smoothstep(5.0, 1.0, pos.z - shore + noise(ground * 0.3) * 2.4);
+         float damp = 1.0 - smoothstep(1.0, 5.0, pos.z - shore + noise(ground * 0.3) * 2.4);
          c = mix(c, c* vec3(0.60, 0.56, 0.56), damp);
          glow = skyAt(reflect(-V, N)) * damp * 0.25 * pow(1.0 - max(dot(N, V), 0.0), 3.0);
      )glsl"},
@@ -376,7 +376,7 @@ constexpr Look all[] = {
          if (dot(f * vec2(1, 1.7), f* vec2(1, 1.7)) > 0.055 || hash(cell + 5.0) > (1.0 - dot(e, e)) * 0.85) discard;
      )glsl"},
     // Sprigs of leaves; the holes were cut when their depth was drawn.
-    {Surface::cards, 0.6f, false, R"glsl(
+    {Surface::cards, 0.95f, false, R"glsl(
          c *= mix(0.80, 1.14, leafAt(uv));
          wrap = 0.6;
      )glsl"},

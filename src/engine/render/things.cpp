@@ -23,7 +23,7 @@ struct Thing {
     vec3 middle{0};
     float radius = 0, reach = 0;
     double movedAt = 0;
-    bool shown = false;
+    bool moves = false;  ///< it moved before: then it settles apart from what never does
 };
 
 struct Batch {
@@ -100,7 +100,7 @@ struct Store {
 struct {
     std::vector<Thing> things;
     std::vector<int> unused, loose;
-    std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and whether it throws shadows
+    std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and what else keeps things apart
     std::vector<Batch*> order;
     Room pointRoom, cornerRoom;
     Store points, corners;
@@ -174,6 +174,7 @@ void hide(Thing& t) {
 void loosen(int number) {
     Thing& t = all.things[size_t(number)];
     t.movedAt = timeNow();
+    t.moves = true;
     if (!t.batch) return;
     hide(t);
     all.loose.push_back(number);
@@ -187,7 +188,7 @@ void settle(int number) {
     const float square = t.reach == 0 || t.reach > 60 ? 50 : t.reach > 30 ? 25 : 12.5f;
     const int storey = square < 50 ? int(std::floor(t.middle.y / 3.7f)) : 0;
     std::array<int, 5> key{int(std::floor(t.middle.x / square)), int(std::floor(t.middle.z / square)), storey,
-                           int(t.reach), t.renderer->castsShadow};
+                           int(t.reach), t.renderer->castsShadow + 2 * t.moves};
     Batch& batch = all.batches[key];
     batch.reach = t.reach;
     batch.casts = t.renderer->castsShadow;
@@ -226,7 +227,7 @@ void build(Batch& batch) {
     batch.from[listCount] = uint32_t(batch.corners.size());
     for (int number : batch.things)
         for (Piece& piece : all.things[size_t(number)].pieces) piece.first += batch.from[piece.list];
-    for (uint32_t corner : s.corners[size_t(Surface::sea)])
+    for (uint32_t corner : s.corners[listOf(Surface::sea, 2)])
         all.shore = std::max(all.shore, s.points[corner].position.z);
 
     batch.middle = (batch.low + batch.high) / 2.f;
@@ -265,7 +266,7 @@ void takeChanges() {
         if (!r) continue;
         RenderParts::forget(*r);
         int number = RenderParts::thing(*r);
-        bool shows = RenderParts::shows(*r) && !r->skinned();
+        bool shows = RenderParts::shows(*r) && !r->skinned() && !r->mesh()->wornBy;
         if (number >= 0 && (!shows || all.things[size_t(number)].batch)) things::remove(number), number = -1;
         if (!shows || number >= 0) continue;
         if (all.unused.empty()) {
@@ -323,6 +324,9 @@ void writeMoving() {
         place(t);
         t.reach = reachOf(*t.renderer, t.radius);
         if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, t.renderer->object().matrix());
+        if (t.radius > 0.9f && t.renderer->castsShadow)  // cars and carts; smaller things are in somebody's hand
+            painting::castShadow({t.middle.x, t.renderer->object().position().y, t.middle.z}, t.radius,
+                                 t.radius * 0.6f);
     }
     for (size_t k = 0; k < listCount; k++) {
         all.movedFrom[k] = uint32_t(all.movedCorners.size());
