@@ -140,5 +140,6 @@ const Painter places{{.name = "places",
                       .prepare = things::update,
                       .depth = drawDepth,
                       .solid = drawSolid,
-                      .blended = drawBlended}};
+                      .blended = drawBlended,
+                      .over = [](int, int) { things::noteDrawn(); }}};
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/render/renderers.h"
 #include "engine/render/shapes.h"
 #include "engine/render/things.h"
+#include "engine/scene/scene.h"
 
 namespace {
 const ComponentType<Renderer> type("Renderer");
@@ -36,6 +37,24 @@ std::vector<Renderer*>& RenderParts::all() {
 std::vector<Ref<Renderer>>& RenderParts::changes() {
     static auto* list = new std::vector<Ref<Renderer>>;
     return *list;
+}
+
+namespace {
+std::vector<Ref<Renderer>> drawnNow;
+}
+
+void RenderParts::setDrawn(Renderer& r, bool drawn) {
+    if (drawn && !r.drawn_) drawnNow.push_back(r);
+    r.drawn_ = drawn;
+    if (!drawn) return;
+    for (Component* c : r.object().components())
+        if (c && c->steps() & Component::willRender && c->runs()) Scene::guarded(*c, [&] { c->onWillRender(); });
+}
+
+void RenderParts::forgetDrawn() {
+    for (const Ref<Renderer>& r : drawnNow)
+        if (r) r->drawn_ = false;
+    drawnNow.clear();
 }
 
 void RenderParts::tell(Renderer& r) {

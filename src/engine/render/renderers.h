@@ -11,7 +11,11 @@ struct RenderParts {
     static bool ownsMaterial(const Renderer& r) {
         return std::find(r.owned_.begin(), r.owned_.end(), true) != r.owned_.end();
     }
-    static void setDrawn(Renderer& r, bool drawn) { r.drawn_ = drawn; }
+    /// Tells a renderer, and whoever beside it wants to know, that a camera draws it now. Holds for this frame.
+    static void setDrawn(Renderer& r, bool drawn = true);
+    static void forgetDrawn();
+    /// For those who stay in sight or out of it for long: holds until it is said otherwise.
+    static void keepDrawn(Renderer& r, bool drawn) { r.drawn_ = drawn; }
 
     /// Those who were switched on or off or look different since they were last taken.
     static std::vector<Ref<Renderer>>& changes();

@@ -207,7 +207,7 @@ void screen::draw() {
     if (!now.context) return;
     auto start = Clock::now();
     painting::drawn() = {};
-    for (Renderer* r : RenderParts::all()) RenderParts::setDrawn(*r, false);
+    RenderParts::forgetDrawn();
     const int width = int(size().x), height = int(size().y);
     now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);
     now.finished.fit(width, height, false);

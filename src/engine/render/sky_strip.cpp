@@ -40,7 +40,8 @@ constexpr Glsl text = R"glsl(
                   lit = billow(q + vec2(side * 0.018, 0.022)) * 0.62 +
                         billow(q * 2.0 + 0.2 + vec2(side * 0.018, 0.022)) * 0.38;
             float edge = tower * (0.35 + 1.15 * b) - high + 0.002, foot = 0.006 + 0.004 * row;
-            float body = smoothstep(0.0, 0.0035, edge) * smoothstep(foot - 0.001, foot + 0.003, high + (b - 0.5) * 0.002) *
+            float body = smoothstep(0.0, 0.0035, edge) *
+                         smoothstep(foot - 0.001, foot + 0.003, high + (b - 0.5) * 0.002) *
                          smoothstep(0.004, 0.016, tower);
             float light = clamp(0.42 + (b - lit) * 1.5 + (b - 0.5) * 0.5 + high / (tower + 0.01) * 0.38, 0.0, 1.0);
             vec3 cloud =

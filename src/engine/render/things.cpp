@@ -23,6 +23,7 @@ struct Thing {
     vec3 middle{0};
     float radius = 0, reach = 0;
     double movedAt = 0;
+    bool near = true;    ///< the eye is near enough for it
     bool moves = false;  ///< it moved before: then it settles apart from what never does
 };
 
@@ -34,6 +35,7 @@ struct Batch {
     vec3 middle{0}, low{0}, high{0};
     float radius = 0, reach = 0;
     bool casts = true, stale = false;
+    bool shown = false, wasShown = false;  ///< by any view of this frame, and of the last
     Sight sight;
 };
 
@@ -248,7 +250,7 @@ void build(Batch& batch) {
     }
     all.points.write(batch.pointAt * sizeof(Point), s.points.data(), s.points.size() * sizeof(Point));
     all.corners.write(batch.cornerAt * 4, batch.corners.data(), batch.corners.size() * 4);
-    batch.stale = false;
+    batch.stale = batch.wasShown = false;
     if (!batch.reach && batch.casts) all.version++;
 }
 
@@ -304,6 +306,8 @@ void settleThoseAtRest() {
 
 /// What moves, placed and sorted for this frame.
 void writeMoving() {
+    const Ref<Camera> camera = Camera::main();
+    const vec3 eye = camera ? camera->object().position() : vec3(0);
     all.moved.clear();
     all.movedCorners.clear();
     all.pictured.clear();
@@ -323,6 +327,8 @@ void writeMoving() {
         Thing& t = all.things[size_t(number)];
         place(t);
         t.reach = reachOf(*t.renderer, t.radius);
+        t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
+        if (!t.near) continue;
         if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, t.renderer->object().matrix());
         if (t.radius > 0.9f && t.renderer->castsShadow)  // cars and carts; smaller things are in somebody's hand
             painting::castShadow({t.middle.x, t.renderer->object().position().y, t.middle.z}, t.radius,
@@ -387,6 +393,11 @@ void things::choose(const View& view) {
             if (hidden::isHidden(b->sight)) continue;
         }
         all.seen.push_back({away, b});
+        b->shown = true;
+    }
+    for (int number : all.loose) {
+        Thing& t = all.things[size_t(number)];
+        if (t.near && view.sees(t.middle, t.radius)) RenderParts::setDrawn(*t.renderer);
     }
     std::sort(all.seen.begin(), all.seen.end());
 }
@@ -424,6 +435,15 @@ void things::draw(Surface first, Surface end, float farthest) {
     glDrawElements(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
     painting::drawn().triangles += int(to - from) / 3;
     painting::drawn().calls++;
+}
+
+void things::noteDrawn() {
+    for (Batch* b : all.order) {
+        if (b->shown != b->wasShown)
+            for (int number : b->things) RenderParts::keepDrawn(*all.things[size_t(number)].renderer, b->shown);
+        b->wasShown = b->shown;
+        b->shown = false;
+    }
 }
 
 void things::testHidden(const View& view) {

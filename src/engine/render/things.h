@@ -18,6 +18,8 @@ void draw(Surface first, Surface end, float farthest = 1e9f);
 bool has(Surface surface);  ///< is any of it chosen?
 /// After the solid things of a view: finds out which of them nobody can see.
 void testHidden(const View& view);
+/// After all views: tells renderers whether they were seen.
+void noteDrawn();
 /// Those whose material shows a texture (boards, screens), one by one.
 void drawPictured(void (*bind)(int texture));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
