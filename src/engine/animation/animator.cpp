@@ -50,7 +50,7 @@ struct AnimatorParts final : Placer {
     vec3 walkedFrom{0}, stoodAt{0};
     quat faced{0, 0, 0, 0};
     float behind = 0;  ///< degrees by which the body has yet to follow its person
-    int stood = 0;  ///< frames in which the person didn't move although it should walk
+    int stood = 0;     ///< frames in which the person didn't move although it should walk
     bool due = false, hasGoals = false, free = false, strode = false, faded = false, gazed = false;
 
     AnimatorParts(Animator& animator, const Graph& graph) : self(animator), movement(graph, 0) { become(graph); }
@@ -170,6 +170,7 @@ struct AnimatorParts final : Placer {
             if (hasGoals || gazed) follow(posture);
             turn = posture.turn;
             middle = posture.hips;
+            figure->grip = {moment.grip, moment.grip};
         }
         if (lying) {
             float t = 1 - lying->left / lying->time;

@@ -149,6 +149,7 @@ struct ClipReader {
                 key.seat = seat;
                 key.seated = 1;
             }
+        for (auto& key : clip.keys_) key.grip = entry.number("grip", key.grip);
         if (std::vector<Data> offset = entry.field("offset").list(); offset.size() == 2)
             for (auto& key : clip.keys_) carry(key, offset[0].asTriple(), euler(offset[1].asTriple()));
         for (auto& key : clip.keys_) clip.travels |= key.way != vec3(0);

@@ -14,6 +14,7 @@ struct Moment {
     vec3 shift{0};                     ///< of the hips from where they are while standing as modelled
     std::array<vec3, 2> ankle{};       ///< left and right, above the root
     std::array<quat, 2> sole{};
+    float grip = 0.22f;          ///< how far the fingers are closed, 0..1; at ease a little
     float seat = 0, seated = 0;  ///< height of the chair in real metres, and how much of the body sits on it, 0..1
 
     quat& operator[](Bone bone) { return turn[size_t(bone)]; }

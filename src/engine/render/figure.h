@@ -12,7 +12,8 @@ struct Face {
     float browRaise = 0, browTilt = 0;  ///< tilt: inner ends down when positive
     float mouthCurve = 0.35f, mouthOpen = 0, mouthWidth = 0.055f;
     float blush = 0.35f;
-    vec2 gaze{0};  ///< where the pupils look, -1..1 each way
+    vec2 gaze{0};       ///< where the pupils look, -1..1: to the person's left, and up
+    float talking = 0;  ///< 0..1: lips move by themselves
 };
 
 /// Sits beside the Animator on a body. All meshes of the body share the order of its bones.
@@ -22,6 +23,8 @@ class Figure final : public Component {
 public:
     BodyShape shape;
     Face face;
+    /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by itself.
+    std::array<float, 2> grip{};
     /// Makes the bone objects below this object, each under its parent, standing as modelled. Built anew, a body keeps
     /// its bones and what hangs on them.
     void build(const BodyShape& shape);
