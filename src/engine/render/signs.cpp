@@ -71,13 +71,17 @@ void write(Atlas& a, const std::string& text, Placed box) {
             if (!FT_Load_Char(a.face, letter, FT_LOAD_DEFAULT)) sum += float(a.face->glyph->advance.x) / 64 / 64;
         return sum;
     };
-    for (const auto& line : lines) size = std::min(size, float(box.width) * 0.9f / std::max(width(line), 0.1f));
-    FT_Set_Pixel_Sizes(a.face, 0, FT_UInt(std::max(size, 6.f)));
+    std::vector<float> widths;  // for a size of 1
+    for (const auto& line : lines) {
+        widths.push_back(width(line));
+        size = std::min(size, float(box.width) * 0.9f / std::max(widths.back(), 0.1f));
+    }
+    size = std::max(std::floor(size), 6.f);
+    FT_Set_Pixel_Sizes(a.face, 0, FT_UInt(size));
     for (size_t i = 0; i < lines.size(); i++) {
-        float x = float(box.x) + (float(box.width) - width(lines[i]) * size) / 2;
-        FT_Set_Pixel_Sizes(a.face, 0, FT_UInt(std::max(size, 6.f)));
-        int base = int(float(box.y) + float(box.height) / 2 + size * (float(i) - float(lines.size()) / 2) * 1.12f +
-                       size * 0.92f);
+        float x = float(box.x) + (float(box.width) - widths[i] * size) / 2;
+        const float middle = float(box.y) + float(box.height) / 2;
+        const int base = int(middle + size * (float(i) - float(lines.size()) / 2) * 1.12f + size * 0.92f);
         for (char32_t letter : lines[i]) {
             if (FT_Load_Char(a.face, letter, FT_LOAD_RENDER)) continue;
             const FT_GlyphSlot glyph = a.face->glyph;
