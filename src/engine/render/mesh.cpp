@@ -173,6 +173,35 @@ static size_t finenessOf(const Mesh& mesh, const uint32_t* corners) {
     return narrow < 0.2f ? 0 : narrow < 0.7f ? 1 : 2;
 }
 
+static void cutIntoRooms(Mesh& mesh) {
+    std::map<std::array<int, 3>, Mesh> rooms;
+    std::map<std::array<int, 3>, std::unordered_map<uint32_t, uint32_t>> known;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        vec3 low(1e9f), high(-1e9f);
+        for (size_t k = 0; k < 3; k++) {
+            low = glm::min(low, mesh.vertices[mesh.indices[i + k]].position);
+            high = glm::max(high, mesh.vertices[mesh.indices[i + k]].position);
+        }
+        std::array<int, 3> key{1000, 0, 0};  // what is larger than a room itself stays together
+        if (vec3 m = (low + high) / 2.f; glm::distance(low, high) < 25)
+            key = {int(std::floor(m.x / 12.5f)), int(std::floor(m.y / 3.7f)), int(std::floor(m.z / 12.5f))};
+        Mesh& room = rooms[key];
+        uint32_t corners[3];
+        for (size_t k = 0; k < 3; k++) {
+            uint32_t old = mesh.indices[i + k];
+            auto [found, fresh] = known[key].try_emplace(old, uint32_t(room.vertices.size()));
+            if (fresh) room.vertices.push_back(mesh.vertices[old]);
+            corners[k] = found->second;
+        }
+        room.triangle(corners[0], corners[1], corners[2]);
+    }
+    if (rooms.size() < 2) return;
+    for (auto& [key, room] : rooms) {
+        if (room.triangles() == mesh.triangles()) return;
+        mesh.rooms.push_back(meshes::keep(std::move(room)));
+    }
+}
+
 MeshRef meshes::keep(Mesh mesh) {
     constexpr size_t kinds = surfaceCount * Mesh::finenesses;
     std::array<uint32_t, kinds + 1> next{};
@@ -202,6 +231,7 @@ MeshRef meshes::keep(Mesh mesh) {
         float card = v.surface == Surface::cards || v.surface == Surface::halo ? v.paint.z * 1.42f : 0;
         mesh.radius = std::max(mesh.radius, glm::distance(mesh.middle, v.position) + card);
     }
+    if (mesh.radius > 16 && mesh.triangles() > 400 && !mesh.wornBy) cutIntoRooms(mesh);
     return std::make_shared<const Mesh>(std::move(mesh));
 }
 

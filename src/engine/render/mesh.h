@@ -77,6 +77,8 @@ public:
     std::vector<Part> parts;
     vec3 middle{0};
     float radius = 0;  ///< of a ball round `middle` that holds everything
+    /// A large mesh (a school, a long fence) cut into parts the size of a room, so that only those in sight are drawn.
+    std::vector<std::shared_ptr<const Mesh>> rooms;
 
     int triangles() const { return int(indices.size() / 3); }
     void append(const Mesh& other);

@@ -95,7 +95,7 @@ void drawDepth(const View& view) {
     things::choose(view);
     if (!view.mirrored) {
         glUseProgram(depth);
-        things::draw(Surface::plain, Surface::glass, 70);
+        things::draw(Surface::plain, Surface::glass, 0);
     }
     if (!things::has(Surface::cards)) return;
     glUseProgram(leaves);

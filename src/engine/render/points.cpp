@@ -32,8 +32,8 @@ void Points::clear() {
     for (auto& list : corners) list.clear();
 }
 
-void Points::add(const Renderer& renderer, const mat4& at) {
-    const Mesh& mesh = *renderer.mesh();
+void Points::add(const Renderer& renderer, const Mesh& mesh) {
+    const mat4& at = renderer.object().matrix();
     const glm::mat3 turn(at);
     const vec3 scale(glm::length(turn[0]), glm::length(turn[1]), glm::length(turn[2]));
     if (std::min({scale.x, scale.y, scale.z}) < 1e-5f) return;

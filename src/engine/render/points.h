@@ -19,5 +19,5 @@ struct Points {
     std::vector<Point> points;
     std::array<std::vector<uint32_t>, listCount> corners;
     void clear();
-    void add(const Renderer& renderer, const mat4& at);
+    void add(const Renderer& renderer, const Mesh& mesh);
 };

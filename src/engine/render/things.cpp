@@ -18,6 +18,8 @@ struct Piece {
 };
 struct Thing {
     Renderer* renderer = nullptr;
+    MeshRef mesh;            ///< its renderer's, or one room of it
+    int next = -1;           ///< the next room
     Batch* batch = nullptr;  ///< none: drawn anew each frame
     std::vector<Piece> pieces;
     vec3 middle{0};
@@ -152,7 +154,7 @@ float reachOf(const Renderer& r, float radius) {
 }
 
 void place(Thing& t) {
-    const Mesh& mesh = *t.renderer->mesh();
+    const Mesh& mesh = *t.mesh;
     const mat4& at = t.renderer->object().matrix();
     t.middle = vec3(at * vec4(mesh.middle, 1));
     t.radius = mesh.radius * std::max({glm::length(vec3(at[0])), glm::length(vec3(at[1])), glm::length(vec3(at[2]))});
@@ -173,22 +175,44 @@ void hide(Thing& t) {
     t.pieces.clear();
 }
 
+int newThing() {
+    if (all.unused.empty()) {
+        all.unused.push_back(int(all.things.size()));
+        all.things.emplace_back();
+    }
+    int number = all.unused.back();
+    all.unused.pop_back();
+    return number;
+}
+
+/// Takes a thing with all its rooms out of their batches; it is one piece again.
+void gather(int number) {
+    for (int room = number; room >= 0;) {
+        Thing& t = all.things[size_t(room)];
+        hide(t);
+        int next = std::exchange(t.next, -1);
+        if (room != number) t = {}, all.unused.push_back(room);
+        room = next;
+    }
+    all.things[size_t(number)].mesh = all.things[size_t(number)].renderer->mesh();
+}
+
 void loosen(int number) {
     Thing& t = all.things[size_t(number)];
     t.movedAt = timeNow();
     t.moves = true;
     if (!t.batch) return;
-    hide(t);
+    gather(number);
     all.loose.push_back(number);
 }
 
-void settle(int number) {
+void settle(int number, float reach) {
     Thing& t = all.things[size_t(number)];
     place(t);
-    t.reach = reachOf(*t.renderer, t.radius);
+    t.reach = reach;
     // Small things stand in smaller squares, storey by storey: whoever is in one room does not see the next.
-    const float square = t.reach == 0 || t.reach > 60 ? 50 : t.reach > 30 ? 25 : 12.5f;
-    const int storey = square < 50 ? int(std::floor(t.middle.y / 3.7f)) : 0;
+    const float square = t.reach == 0 || t.reach > 60 ? 25 : 12.5f;
+    const int storey = t.radius < 12 ? int(std::floor(t.middle.y / 3.7f)) : 0;
     std::array<int, 5> key{int(std::floor(t.middle.x / square)), int(std::floor(t.middle.z / square)), storey,
                            int(t.reach), t.renderer->castsShadow + 2 * t.moves};
     Batch& batch = all.batches[key];
@@ -197,6 +221,22 @@ void settle(int number) {
     batch.stale = true;
     batch.things.push_back(number);
     t.batch = &batch;
+}
+
+void settleAll(int number) {
+    const MeshRef whole = all.things[size_t(number)].mesh;
+    place(all.things[size_t(number)]);
+    const float reach = reachOf(*all.things[size_t(number)].renderer, all.things[size_t(number)].radius);
+    for (size_t i = 1; i < whole->rooms.size(); i++) {
+        const int room = newThing();
+        Thing& first = all.things[size_t(number)];
+        all.things[size_t(room)] = {
+            .renderer = first.renderer, .mesh = whole->rooms[i], .next = first.next, .moves = first.moves};
+        first.next = room;
+        settle(room, reach);
+    }
+    if (!whole->rooms.empty()) all.things[size_t(number)].mesh = whole->rooms[0];
+    settle(number, reach);
 }
 
 void build(Batch& batch) {
@@ -208,7 +248,7 @@ void build(Batch& batch) {
         Thing& t = all.things[size_t(number)];
         std::array<size_t, listCount> before;
         for (size_t k = 0; k < listCount; k++) before[k] = s.corners[k].size();
-        s.add(*t.renderer, t.renderer->object().matrix());
+        s.add(*t.renderer, *t.mesh);
         t.pieces.clear();
         for (size_t k = 0; k < listCount; k++)
             if (s.corners[k].size() > before[k])
@@ -271,13 +311,8 @@ void takeChanges() {
         bool shows = RenderParts::shows(*r) && !r->skinned() && !r->mesh()->wornBy;
         if (number >= 0 && (!shows || all.things[size_t(number)].batch)) things::remove(number), number = -1;
         if (!shows || number >= 0) continue;
-        if (all.unused.empty()) {
-            all.unused.push_back(int(all.things.size()));
-            all.things.emplace_back();
-        }
-        number = all.unused.back();
-        all.unused.pop_back();
-        all.things[size_t(number)] = {.renderer = r, .movedAt = opening ? -1e9 : timeNow()};
+        number = newThing();
+        all.things[size_t(number)] = {.renderer = r, .mesh = r->mesh(), .movedAt = opening ? -1e9 : timeNow()};
         RenderParts::setThing(*r, number);
         all.loose.push_back(number);
     }
@@ -297,7 +332,7 @@ void settleThoseAtRest() {
         Thing& t = all.things[size_t(number)];
         if (!t.renderer || t.batch) continue;  // left meanwhile
         if (now - t.movedAt > settlesAfter && !RenderParts::ownsMaterial(*t.renderer) && !pictureOf(*t.renderer))
-            settle(number);
+            settleAll(number);
         else
             all.loose[kept++] = number;
     }
@@ -315,7 +350,7 @@ void writeMoving() {
         Thing& t = all.things[size_t(number)];
         int picture = pictureOf(*t.renderer);
         if (!picture) continue;
-        all.moved.add(*t.renderer, t.renderer->object().matrix());
+        all.moved.add(*t.renderer, *t.mesh);
         const auto from = uint32_t(all.movedCorners.size());
         for (auto& list : all.moved.corners) {
             all.movedCorners.insert(all.movedCorners.end(), list.begin(), list.end());
@@ -329,7 +364,7 @@ void writeMoving() {
         t.reach = reachOf(*t.renderer, t.radius);
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
-        if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, t.renderer->object().matrix());
+        if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, *t.mesh);
         if (t.radius > 0.9f && t.renderer->castsShadow)  // cars and carts; smaller things are in somebody's hand
             painting::castShadow({t.middle.x, t.renderer->object().position().y, t.middle.z}, t.radius,
                                  t.radius * 0.6f);
@@ -355,8 +390,8 @@ void things::start() {
 }
 
 void things::remove(int number) {
+    gather(number);
     Thing& t = all.things[size_t(number)];
-    hide(t);
     RenderParts::setThing(*t.renderer, -1);
     t = {};
     std::erase(all.loose, number);
@@ -388,7 +423,7 @@ void things::choose(const View& view) {
         if (b->reach && away > b->reach) continue;
         if (view.mirrored && b->reach && away > b->reach / 3) continue;
         if (!view.sees(b->middle, b->radius)) continue;
-        if (tests && away > 8) {
+        if (tests && away > 0.5f) {
             all.boxes.push_back({&b->sight, b->low - 0.1f, b->high + 0.1f});
             if (hidden::isHidden(b->sight)) continue;
         }
@@ -484,7 +519,7 @@ std::vector<things::Pane> things::panes(Surface surface) {
     std::vector<Pane> found;
     for (const Thing& t : all.things) {
         if (!t.batch) continue;
-        const Mesh& mesh = *t.renderer->mesh();
+        const Mesh& mesh = *t.mesh;
         const mat4& at = t.renderer->object().matrix();
         for (const Mesh::Part& part : mesh.parts) {
             if (part.surface != surface) continue;
