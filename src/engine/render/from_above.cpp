@@ -74,6 +74,13 @@ std::vector<float> depthBelowRoofs(const Map& map) {
     return far;
 }
 
+/// Up or down by chance, so that soft light does not fall into bands.
+uint8_t rounded(float value, size_t where) {
+    uint32_t h = uint32_t(where) * 2654435761u;
+    h = (h ^ h >> 15) * 2246822519u;
+    return uint8_t(255 * std::clamp(value, 0.f, 1.f) * 0.998f + float(h >> 8 & 0xFFFF) / 65536.f);
+}
+
 /// Is it well below a roof, and not only below its own hood?
 bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
     int x = std::clamp(int((at.x - map.low.x) * map.metre), 0, map.width - 1),
@@ -101,7 +108,7 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
             }
     }
     for (size_t i = 0; i < light.size(); i++)
-        for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = uint8_t(255 * std::clamp(light[i][k], 0.f, 1.f));
+        for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = rounded(light[i][k], i);
 }
 
 /// Daylight in rooms: from each pane it reaches some metres in.
@@ -119,7 +126,7 @@ void shineThroughWindows(Map& map) {
                 sum += strength * r * r * (1 - sum);
             }
     }
-    for (size_t i = 0; i < light.size(); i++) map.roofs[i * 4 + 2] = uint8_t(255 * std::min(light[i], 1.f));
+    for (size_t i = 0; i < light.size(); i++) map.roofs[i * 4 + 2] = rounded(light[i], i);
 }
 
 Map finish(Map map, std::vector<Lamp> lamps) {
@@ -135,7 +142,7 @@ Map finish(Map map, std::vector<Lamp> lamps) {
     for (size_t i = 0; i < count; i++) {
         map.nearby[i * 4 + 3] = heightValue((small[i] + wide[i]) / 2);
         map.roofs[i * 4] = heightValue(map.heights[i]);
-        map.roofs[i * 4 + 1] = uint8_t(255 * std::clamp((below[i] - 0.5f) / 0.8f, 0.f, 1.f));
+        map.roofs[i * 4 + 1] = uint8_t(255 * std::clamp((below[i] - 0.25f) / 0.5f, 0.f, 1.f));
     }
     for (const Lamp& lamp : map.ceilingLamps)
         if (inRoom(map, below, lamp.at)) lamps.push_back(lamp);

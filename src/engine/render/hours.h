@@ -30,9 +30,13 @@ inline const Light noon{
     .zenith = linear(0x1F78D6), .horizon = linear(0xA9DBF6), .glow = linear(0xF4F6EC),
     .fog = 1100, .clouds = .85f, .lamps = 0};
 inline const Light evening{
-    .sun = linear(0xFFA052, 2.6f), .sky = linear(0xB09CD2, .52f), .bounce = linear(0xD89478, .34f),
+    .sun = linear(0xFFA458, 2.0f), .sky = linear(0xB09CD2, .52f), .bounce = linear(0xD89478, .34f),
     .zenith = linear(0x4560B8), .horizon = linear(0xFFB07C), .glow = linear(0xFFCF80, 1.4f),
     .fog = 420, .clouds = .7f, .lamps = .5f};
+inline const Light sunsetGlow{
+    .sun = linear(0xFF8A44, 1.25f), .sky = linear(0x9C88CC, .52f), .bounce = linear(0xC8846E, .30f),
+    .zenith = linear(0x3A4CA4), .horizon = linear(0xFF9E72), .glow = linear(0xFFB070, 1.3f),
+    .fog = 400, .clouds = .65f, .lamps = .8f};
 inline const Light dusk{  // the sun is gone; the west still glows
     .sun = linear(0xFF8A5A, .0f), .sky = linear(0x6C6CB8, .46f), .bounce = linear(0x8A6080, .20f),
     .zenith = linear(0x1C2A66), .horizon = linear(0xB0708C), .glow = linear(0xF08A5C, .5f),
@@ -60,7 +64,7 @@ inline const std::array moments{
     Moment{0, &night, &nightRain, 50},  Moment{4.6f, &night, &nightRain, 50},   Moment{5.2f, &dusk, &nightRain, 9},
     Moment{6.2f, &dawn, &rain, 10},     Moment{8, &morning, &rain, 30},         Moment{9.5f, &morning, &rain, 40},
     Moment{11.5f, &noon, &rain, 56},    Moment{14.5f, &noon, &rain, 50},        Moment{16.9f, &evening, &rain, 13},
-    Moment{18, &evening, &rain, 9},     Moment{18.8f, &dusk, &nightRain, 8.5f}, Moment{19.8f, &night, &nightRain, 50},
+    Moment{18, &sunsetGlow, &rain, 9},  Moment{18.8f, &dusk, &nightRain, 8.5f}, Moment{19.8f, &night, &nightRain, 50},
     Moment{24, &night, &nightRain, 50},
 };
 }  // namespace hours

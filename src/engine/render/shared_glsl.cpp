@@ -55,7 +55,7 @@ constinit const Glsl glsl::light = R"glsl(
         vec3 s = (sunView * vec4(p + n * 0.05, 1)).xyz * 0.5 + 0.5;
         if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, inside);
         float t = 0.35 / 2048.0;
-        s.z -= 0.0006;
+        s.z -= 0.0004;
         return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
@@ -67,8 +67,8 @@ constinit const Glsl glsl::light = R"glsl(
         around = mix(bounce + skyLight * 0.35, skyLight, above) * open;
         float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);
         around += glowLight * low * low * 0.55 * open;
-        vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.18, 1.09, 0.98) + sunLight * 0.11;
-        vec3 room = day * (0.55 + 1.25 * roof.b) * (0.92 + 0.08 * above);
+        vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.13, 1.08, 1.03) + sunLight * 0.10;
+        vec3 room = day * (0.74 + 1.1 * roof.b) * (0.92 + 0.08 * above);
         around = mix(around, room, inside);
         around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) *
                   mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, 0.3), under);

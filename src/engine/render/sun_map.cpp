@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int size = 2048, batchesAFrame = 6;
-constexpr float half = 80, deep = 200;  // metres
+constexpr float half = 75, deep = 110;  // metres
 
 struct Picture {
     GLuint depth = 0;
@@ -67,6 +67,7 @@ void begin(vec3 sun) {
     next.view = view;
     light = View{.matrix = view, .eye = m + sun * deep, .right = right, .up = up};
     light.findPlanes();
+    light.planes[4] = light.planes[5] = vec4(0, 0, 0, 1e9f);  // however high a roof, it throws its shadow
     piece = 0;
     drawing = true;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
@@ -96,6 +97,7 @@ void prepare() {
     glDepthMask(GL_TRUE);
     glDisable(GL_CULL_FACE);
     glEnable(GL_POLYGON_OFFSET_FILL);
+    glEnable(GL_DEPTH_CLAMP);
     glPolygonOffset(1.5f, 2);
     const painting::Frame before = frame;
     frame.view = light.matrix;
@@ -113,6 +115,7 @@ void prepare() {
     }
     frame = before;
     glDisable(GL_POLYGON_OFFSET_FILL);
+    glDisable(GL_DEPTH_CLAMP);
     glEnable(GL_CULL_FACE);
     if (piece >= things::batches()) {
         std::swap(shown, next);
