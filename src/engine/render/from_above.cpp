@@ -29,7 +29,7 @@ struct Map {
     vec2 low{0}, size{1};
     float metre = 1;  ///< pixels
     std::vector<float> heights;
-    std::vector<uint8_t> nearby, roofs;  ///< four bytes a pixel each; see `light` in shared_glsl.cpp
+    std::vector<uint8_t> nearby, roofs;  ///< four and two bytes a pixel; see `light` in shared_glsl.cpp
     std::vector<things::Pane> panes;
     std::vector<Lamp> ceilingLamps;
 };
@@ -126,13 +126,13 @@ void shineThroughWindows(Map& map) {
                 sum += strength * r * r * (1 - sum);
             }
     }
-    for (size_t i = 0; i < light.size(); i++) map.roofs[i * 4 + 2] = rounded(light[i], i);
+    for (size_t i = 0; i < light.size(); i++) if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = rounded(light[i], i);
 }
 
 Map finish(Map map, std::vector<Lamp> lamps) {
     const size_t count = map.heights.size();
     map.nearby.resize(count * 4);
-    map.roofs.resize(count * 4);
+    map.roofs.resize(count * 2);
     std::vector<float> small = map.heights, wide = map.heights;
     for (int twice = 0; twice < 2; twice++) {
         blur(small, map.width, map.height, std::max(1, int(map.metre * 0.9f)));
@@ -141,8 +141,8 @@ Map finish(Map map, std::vector<Lamp> lamps) {
     std::vector<float> below = depthBelowRoofs(map);
     for (size_t i = 0; i < count; i++) {
         map.nearby[i * 4 + 3] = heightValue((small[i] + wide[i]) / 2);
-        map.roofs[i * 4] = heightValue(map.heights[i]);
-        map.roofs[i * 4 + 1] = uint8_t(255 * std::clamp((below[i] - 0.25f) / 0.5f, 0.f, 1.f));
+        map.roofs[i * 2] = heightValue(map.heights[i]);
+        map.roofs[i * 2 + 1] = uint8_t(255 * std::clamp((below[i] - 0.25f) / 0.5f, 0.f, 1.f));
     }
     for (const Lamp& lamp : map.ceilingLamps)
         if (inRoom(map, below, lamp.at)) lamps.push_back(lamp);
@@ -223,7 +223,7 @@ void show(Map map) {
     glDeleteTextures(1, &nearbyTexture);
     glDeleteTextures(1, &roofTexture);
     nearbyTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.nearby.data());
-    roofTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.roofs.data());
+    roofTexture = gl::texture(GL_RG8, shown.width, shown.height, GL_RG, GL_UNSIGNED_BYTE, shown.roofs.data());
     painting::use(painting::nearby, nearbyTexture);
     painting::use(painting::roofs, roofTexture);
     painting::frame().map = vec4(shown.low + shown.size / 2.f, shown.size / 2.f);
@@ -257,7 +257,7 @@ float roofOver(vec3 point) {
     vec2 at = (vec2(point.x, point.z) - shown.low) * shown.metre;
     if (!shown.width || at.x < 0 || at.y < 0 || at.x >= float(shown.width) || at.y >= float(shown.height)) return 0;
     size_t i = size_t(int(at.y) * shown.width + int(at.x));
-    return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 4 + 1]) / 255 : 0;
+    return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 2 + 1]) / 255 : 0;
 }
 
 int lamps::add(vec3 at, float reach, vec3 colour) {

@@ -59,16 +59,16 @@ constinit const Glsl glsl::light = R"glsl(
         return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
-        vec3 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rgb;  // its height, how far in from its edge, daylight
+        vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
         float under = smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
         inside = roof.g * under;
-        vec4 near = texture(nearby, placeOf(p.xz + n.xz * 1.9));  // light of lamps, and height of what stands around
+        vec4 near = texture(nearby, placeOf(p.xz + n.xz * 1.9));  // light of lamps, and the height of what stands around; in rooms, the daylight
         float open = 1.0 - 0.5 * smoothstep(0.0, 2.9, heightOf(near.a) - p.y), above = n.y * 0.5 + 0.5;
         around = mix(bounce + skyLight * 0.35, skyLight, above) * open;
         float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);
         around += glowLight * low * low * 0.55 * open;
         vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.13, 1.08, 1.03) + sunLight * 0.10;
-        vec3 room = day * (0.74 + 1.1 * roof.b) * (0.92 + 0.08 * above);
+        vec3 room = day * (0.66 + 1.3 * near.a) * (0.92 + 0.08 * above);
         around = mix(around, room, inside);
         around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) *
                   mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, 0.3), under);
