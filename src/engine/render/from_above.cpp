@@ -126,7 +126,8 @@ void shineThroughWindows(Map& map) {
                 sum += strength * r * r * (1 - sum);
             }
     }
-    for (size_t i = 0; i < light.size(); i++) if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = rounded(light[i], i);
+    for (size_t i = 0; i < light.size(); i++)
+        if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = rounded(light[i], i);
 }
 
 Map finish(Map map, std::vector<Lamp> lamps) {

@@ -111,7 +111,9 @@ void drawSolid(const View& view) {
         glDepthFunc(leaf ? GL_EQUAL : GL_LEQUAL);
         glDepthMask(!leaf);
         if (leaf) glDisable(GL_CULL_FACE);
-        glUseProgram(programFor(look, view.mirrored ? reflected : painting::frame().wet > 0 ? mirroring : dry));
+        glUseProgram(programFor(look, view.mirrored                                         ? reflected
+                                      : painting::frame().wet + painting::frame().shine > 0 ? mirroring
+                                                                                            : dry));
         things::draw(look.surface, Surface(int(look.surface) + 1));
         if (leaf) glEnable(GL_CULL_FACE);
     }

@@ -15,6 +15,7 @@
 #include "engine/render/renderers.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/render/textures.h"
+#include "engine/render/things.h"
 #include "engine/scene/scene.h"
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -34,7 +35,8 @@ struct Screen {
     GLuint backdrop = 0;
     float sharpness = 1;
     Finish finish;
-    bool shadows = true;
+    bool shadows = true, mirrors = true;
+    float ground = 0;                 ///< height of what mirrors
     std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
     std::vector<std::string> wanted;
     std::vector<std::thread> writers;
@@ -137,7 +139,16 @@ void drawCamera(const Camera& camera, const Target& target) {
     vec4 part = camera.texture ? vec4(0, 0, 1, 1) : camera.viewport;
     part *= vec4(target.width, target.height, target.width, target.height);
     View view = viewOf(camera, int(part.z), int(part.w));
-    if (painting::frame().wet > 0.02f && view.open > 0.5f && !camera.texture) drawMirror(view);
+    painting::Frame& frame = painting::frame();
+    frame.shine = 0;
+    if (view.main && now.mirrors) {
+        // Wet streets mirror, and polished floors.
+        const bool outside = view.open > 0.5f;
+        if (frameNumber() % 6 == 0) now.ground = things::floorBelow(view.eye, outside ? 0 : -1e3f);
+        frame.mirrorHeight = now.ground;
+        frame.shine = !outside && now.ground > -100;
+        if (outside ? frame.wet > 0.02f : frame.shine > 0) drawMirror(view);
+    }
     target.use();
     glViewport(int(part.x), int(part.y), view.width, view.height);
     glScissor(int(part.x), int(part.y), view.width, view.height);

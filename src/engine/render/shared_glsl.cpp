@@ -62,7 +62,10 @@ constinit const Glsl glsl::light = R"glsl(
         vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
         float under = smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
         inside = roof.g * under;
-        vec4 near = texture(nearby, placeOf(p.xz + n.xz * 1.9));  // light of lamps, and the height of what stands around; in rooms, the daylight
+        vec4 near = texture(
+            nearby,
+            placeOf(p.xz +
+                    n.xz * 1.9));  // light of lamps, and the height of what stands around; in rooms, the daylight
         float open = 1.0 - 0.5 * smoothstep(0.0, 2.9, heightOf(near.a) - p.y), above = n.y * 0.5 + 0.5;
         around = mix(bounce + skyLight * 0.35, skyLight, above) * open;
         float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);

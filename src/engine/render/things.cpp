@@ -538,5 +538,36 @@ std::vector<things::Pane> things::panes(Surface surface) {
     return found;
 }
 
+float things::floorBelow(vec3 point, float otherwise) {
+    float best = 4;
+    for (const Batch* b : all.order) {
+        if (point.x < b->low.x || point.z < b->low.z || point.x > b->high.x || point.z > b->high.z ||
+            b->low.y > point.y || b->high.y < point.y - best)
+            continue;
+        for (int number : b->things) {
+            const Thing& t = all.things[size_t(number)];
+            if (flatDistance(t.middle, point) > t.radius) continue;
+            const vec3 eye = t.renderer->object().toLocal(point);
+            for (const Mesh::Part& part : t.mesh->parts) {
+                if (part.surface != Surface::boards && part.surface != Surface::tiles &&
+                    part.surface != Surface::asphalt && part.surface != Surface::court)
+                    continue;
+                for (uint32_t i = part.first; i < part.first + part.count; i += 3) {
+                    auto corner = [&](uint32_t k) { return t.mesh->vertices[t.mesh->indices[i + k]].position; };
+                    const vec3 a = corner(0), b = corner(1), c = corner(2);
+                    if (std::abs(a.y - b.y) + std::abs(a.y - c.y) > 0.01f || a.y > eye.y || eye.y - a.y > best)
+                        continue;
+                    auto side = [&](vec3 p, vec3 q) {
+                        return (q.x - p.x) * (eye.z - p.z) - (q.z - p.z) * (eye.x - p.x);
+                    };
+                    const float u = side(a, b), v = side(b, c), w = side(c, a);
+                    if ((u >= 0 && v >= 0 && w >= 0) || (u <= 0 && v <= 0 && w <= 0)) best = eye.y - a.y;
+                }
+            }
+        }
+    }
+    return best < 4 ? point.y - best : otherwise;
+}
+
 int things::version() { return all.version; }
 float things::shore() { return all.shore; }

@@ -38,6 +38,9 @@ struct Pane {
     uint32_t rgb;
 };
 std::vector<Pane> panes(Surface surface);
+/// Height of the level ground or floor below a point that can mirror: planks, tiles, asphalt; `otherwise` when there is
+/// none within 4 m.
+float floorBelow(vec3 point, float otherwise);
 /// Where the sea begins: the northern edge of all that is painted as sea.
 float shore();
 }  // namespace things
