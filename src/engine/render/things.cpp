@@ -421,7 +421,9 @@ void things::choose(const View& view) {
         vec3 nearest = glm::clamp(view.eye, b->low, b->high);
         float away = glm::distance(nearest, view.eye);
         if (b->reach && away > b->reach) continue;
-        if (view.mirrored && b->reach && away > b->reach / 3) continue;
+        // A floor shows its room, a wet street what is large; neither shows what is hidden from the eye itself.
+        if (view.mirrored && (b->sight.hidden || away > (b->reach ? b->reach / 3 : view.open > 0.5f ? 150 : 25)))
+            continue;
         if (!view.sees(b->middle, b->radius)) continue;
         if (tests && away > 0.5f) {
             all.boxes.push_back({&b->sight, b->low - 0.1f, b->high + 0.1f});
