@@ -23,7 +23,8 @@ class Figure final : public Component {
 public:
     BodyShape shape;
     Face face;
-    /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by itself.
+    /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by
+    /// itself.
     std::array<float, 2> grip{};
     /// Makes the bone objects below this object, each under its parent, standing as modelled. Built anew, a body keeps
     /// its bones and what hangs on them.

@@ -66,9 +66,18 @@ std::string constants(Surface surface, bool mirrors = false, bool reflection = f
            flag("reflection", reflection) + "const float takesSnow = " + std::to_string(takesSnow) + ";";
 }
 
+/// Most surfaces mirror themselves as nothing but a colour.
+bool plainInMirrors(Surface surface) {
+    using enum Surface;
+    for (Surface own : {windows, shopfront, sea, water, sign, lamp, drinks, cards})
+        if (surface == own) return false;
+    return true;
+}
+
 /// Made when first needed.
-GLuint programFor(const Look& look, Variant variant) {
-    if (variant == mirroring && !look.mirrors) variant = dry;
+GLuint programFor(const Look& wanted, Variant variant) {
+    if (variant == mirroring && !wanted.mirrors) variant = dry;
+    const Look& look = variant == reflected && plainInMirrors(wanted.surface) ? looks[size_t(Surface::smooth)] : wanted;
     GLuint& made = programs[size_t(look.surface)][variant];
     if (!made)
         made = gl::program("a surface", {glsl::placeVertex},
@@ -104,21 +113,40 @@ void drawDepth(const View& view) {
     glEnable(GL_CULL_FACE);
 }
 
+void setState(const Look& look) {
+    const bool leaf = look.surface == Surface::cards;  // its holes were cut when the depth was drawn
+    glDepthFunc(leaf ? GL_EQUAL : GL_LEQUAL);
+    glDepthMask(!leaf);
+    (leaf ? glDisable : glEnable)(GL_CULL_FACE);
+}
+
+/// Drivers compile a program when it first draws. One a frame is made ready from the start, so that nobody has to wait
+/// in the first rain or at the first look into a shop.
+void makeReady() {
+    static size_t next = 0;
+    if (next >= looks.size() * variants) return;
+    const Look& look = looks[next % looks.size()];
+    setState(look);
+    glUseProgram(programFor(look, Variant(next++ / looks.size())));
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 0, 0, 0);
+    things::drawOne();
+    glDisable(GL_SCISSOR_TEST);
+}
+
 void drawSolid(const View& view) {
     for (const Look& look : looks) {
         if (!things::has(look.surface)) continue;
-        const bool leaf = look.surface == Surface::cards;  // its holes were cut when the depth was drawn
-        glDepthFunc(leaf ? GL_EQUAL : GL_LEQUAL);
-        glDepthMask(!leaf);
-        if (leaf) glDisable(GL_CULL_FACE);
+        setState(look);
         glUseProgram(programFor(look, view.mirrored                                         ? reflected
                                       : painting::frame().wet + painting::frame().shine > 0 ? mirroring
                                                                                             : dry));
         things::draw(look.surface, Surface(int(look.surface) + 1));
-        if (leaf) glEnable(GL_CULL_FACE);
     }
+    if (view.main && !view.mirrored) makeReady();
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
     glUseProgram(pictured);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
     things::drawPictured([](int texture) { glBindTexture(GL_TEXTURE_2D, textures::cardName(texture)); });

@@ -474,6 +474,12 @@ void things::draw(Surface first, Surface end, float farthest) {
     painting::drawn().calls++;
 }
 
+void things::drawOne() {
+    if (all.order.empty()) return;
+    glBindVertexArray(all.standing);
+    glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_INT, nullptr);
+}
+
 void things::noteDrawn() {
     for (Batch* b : all.order) {
         if (b->shown != b->wasShown)

@@ -15,6 +15,8 @@ void remove(int thing);
 void choose(const View& view);
 /// Surfaces `first` up to, but without, `end`.
 void draw(Surface first, Surface end, float farthest = 1e9f);
+/// Some triangle, for trying out a program.
+void drawOne();
 bool has(Surface surface);  ///< is any of it chosen?
 /// After the solid things of a view: finds out which of them nobody can see.
 void testHidden(const View& view);
