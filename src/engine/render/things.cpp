@@ -160,6 +160,9 @@ void place(Thing& t) {
     t.radius = mesh.radius * std::max({glm::length(vec3(at[0])), glm::length(vec3(at[1])), glm::length(vec3(at[2]))});
 }
 
+/// Large enough to matter for roofs and shadows far and wide.
+bool isBuilding(const Thing& t) { return t.radius > 3 && !t.moves && t.renderer->castsShadow; }
+
 /// Takes a thing out of its batch without building that anew: its triangles lose their size.
 void hide(Thing& t) {
     if (!t.batch) return;
@@ -170,7 +173,7 @@ void hide(Thing& t) {
         all.corners.write((t.batch->cornerAt + first) * 4, nothing.data(), count * 4);
     }
     std::erase(t.batch->things, int(&t - all.things.data()));
-    if (t.radius > 2.2f && t.batch->casts) all.version++;
+    if (isBuilding(t)) all.version++;
     t.batch = nullptr;
     t.pieces.clear();
 }
@@ -221,6 +224,7 @@ void settle(int number, float reach) {
     batch.stale = true;
     batch.things.push_back(number);
     t.batch = &batch;
+    if (isBuilding(t)) all.version++;
 }
 
 void settleAll(int number) {
@@ -291,7 +295,6 @@ void build(Batch& batch) {
     all.points.write(batch.pointAt * sizeof(Point), s.points.data(), s.points.size() * sizeof(Point));
     all.corners.write(batch.cornerAt * 4, batch.corners.data(), batch.corners.size() * 4);
     batch.stale = batch.wasShown = false;
-    if (!batch.reach && batch.casts) all.version++;
 }
 
 void takeChanges() {
