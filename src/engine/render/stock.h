@@ -1,0 +1,106 @@
+// What stands behind things.h: the batches, and the two buffers they share.
+#pragma once
+#include <map>
+
+#include "engine/render/hidden.h"
+#include "engine/render/points.h"
+
+namespace stock {
+struct Batch;
+struct Piece {
+    uint32_t first, count;  ///< corners within the batch
+    uint8_t list;
+};
+struct Thing {
+    Renderer* renderer = nullptr;
+    MeshRef mesh;            ///< its renderer's, or one room of it
+    int next = -1;           ///< the next room
+    Batch* batch = nullptr;  ///< none: drawn anew each frame
+    std::vector<Piece> pieces;
+    vec3 middle{0};
+    float radius = 0, reach = 0;
+    size_t looks = 0;  ///< of its materials, when it was built into its batch
+    double movedAt = 0;
+    bool near = true;    ///< the eye is near enough for it
+    bool moves = false;  ///< it moved before: then it settles apart from what never does
+};
+
+struct Batch {
+    std::vector<int> things;
+    std::array<uint32_t, listCount + 1> from{};  ///< first corner of each list
+    std::vector<uint32_t> corners;
+    uint32_t pointAt = 0, points = 0, cornerAt = 0;
+    vec3 middle{0}, low{0}, high{0};
+    float radius = 0, reach = 0;
+    bool casts = true, stale = false;
+    bool shown = false, wasShown = false;  ///< by any view of this frame, and of the last
+    Sight sight;
+};
+
+/// Room in a buffer, handed out in ranges.
+class Room {
+public:
+    uint32_t take(uint32_t count);
+    void giveBack(uint32_t at, uint32_t count);
+    uint32_t end = 0;
+
+private:
+    std::map<uint32_t, uint32_t> free_;
+};
+
+/// A buffer that keeps its content when it grows.
+struct Store {
+    GLuint name = 0;
+    size_t bytes = 0;
+    bool fit(size_t wanted);  ///< true when it had to grow
+    void write(size_t at, const void* data, size_t count) const;
+};
+
+/// All that is drawn without bones.
+struct Stock {
+    std::vector<Thing> things;
+    std::vector<int> unused, loose;
+    std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and what else keeps things apart
+    std::vector<Batch*> order;
+    Room pointRoom, cornerRoom;
+    Store points, corners;
+    GLuint standing = 0, moving = 0;
+    gl::Stream movingPoints, movingCorners;
+    Points scratch, moved;
+    std::array<uint32_t, listCount + 1> movedFrom{};
+    std::vector<uint32_t> movedCorners;
+    struct Pictured {
+        int texture;
+        uint32_t from, count;
+    };
+    std::vector<Pictured> pictured;  ///< those that show a texture of their own
+    int version = 0;
+    float shore = -1e6f;
+
+    // What the view in hand sees.
+    float detail = 1e9f;  ///< metres from which on fine things are left out
+    std::vector<std::pair<float, const Batch*>> seen;
+    std::vector<hidden::Box> boxes;
+    std::vector<GLsizei> counts;
+    std::vector<const void*> offsets;
+    std::vector<GLint> bases;
+};
+extern Stock all;
+
+/// Where a surface begins, without what is too fine.
+inline size_t listOf(Surface surface, size_t fine = 0) { return size_t(surface) * Mesh::finenesses + fine; }
+
+/// Tells the bound array how a `Point` lies in its buffer.
+void describePoints();
+/// How far away a thing of this size is still worth drawing; 0 always.
+float reachOf(const Renderer& r, float radius);
+void place(Thing& t);
+/// A number that is another when its materials look otherwise.
+size_t looksOf(const Renderer& r);
+int newThing();
+/// Takes a thing with all its rooms out of their batches; it is one piece again.
+void gather(int number);
+/// Puts a thing, room by room, into the batches where it stands.
+void settle(int number);
+void build(Batch& batch);
+}  // namespace stock

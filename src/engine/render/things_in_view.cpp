@@ -1,0 +1,109 @@
+// What a view sees of all things, and drawing it.
+#include "engine/render/renderers.h"
+#include "engine/render/stock.h"
+#include "engine/render/things.h"
+
+using namespace stock;
+
+void things::choose(const View& view) {
+    all.seen.clear();
+    all.boxes.clear();
+    all.detail = painting::frame().detail;
+    const bool tests = view.main && !view.mirrored;
+    if (tests) hidden::look(view);
+    for (Batch* b : all.order) {
+        if (b->corners.empty()) continue;
+        vec3 nearest = glm::clamp(view.eye, b->low, b->high);
+        float away = glm::distance(nearest, view.eye);
+        if (b->reach && away > b->reach) continue;
+        // A floor shows its room, a wet street what is large; neither shows what is hidden from the eye itself.
+        if (view.mirrored && (b->sight.hidden || away > (b->reach ? b->reach / 3 : view.open > 0.5f ? 150 : 25)))
+            continue;
+        if (!view.sees(b->middle, b->radius)) continue;
+        if (tests && away > 0.5f) {
+            all.boxes.push_back({&b->sight, b->low - 0.1f, b->high + 0.1f});
+            if (hidden::isHidden(b->sight)) continue;
+        }
+        all.seen.push_back({away, b});
+        b->shown = true;
+    }
+    for (int number : all.loose) {
+        Thing& t = all.things[size_t(number)];
+        if (t.near && view.sees(t.middle, t.radius)) RenderParts::setDrawn(*t.renderer);
+    }
+    std::sort(all.seen.begin(), all.seen.end());
+}
+
+bool things::has(Surface surface) {
+    const size_t first = listOf(surface), end = first + Mesh::finenesses;
+    if (all.movedFrom[end] > all.movedFrom[first]) return true;
+    return std::any_of(all.seen.begin(), all.seen.end(),
+                       [&](auto& s) { return s.second->from[end] > s.second->from[first]; });
+}
+
+void things::draw(Surface first, Surface end, float farthest) {
+    all.counts.clear();
+    all.offsets.clear();
+    all.bases.clear();
+    for (auto [away, b] : all.seen) {
+        if (away > farthest) break;
+        size_t fine = away < all.detail ? 0 : away < all.detail * 3.5f ? 1 : 2;
+        uint32_t from = b->from[listOf(first, fine)], to = b->from[listOf(end)];
+        if (to == from) continue;
+        all.counts.push_back(GLsizei(to - from));
+        all.offsets.push_back(reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4));
+        all.bases.push_back(GLint(b->pointAt));
+        painting::drawn().triangles += int(to - from) / 3;
+    }
+    if (!all.counts.empty()) {
+        glBindVertexArray(all.standing);
+        glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
+                                      GLsizei(all.counts.size()), all.bases.data());
+        painting::drawn().calls += int(all.counts.size());
+    }
+    uint32_t from = all.movedFrom[listOf(first)], to = all.movedFrom[listOf(end)];
+    if (to == from) return;
+    glBindVertexArray(all.moving);
+    glDrawElements(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
+    painting::drawn().triangles += int(to - from) / 3;
+    painting::drawn().calls++;
+}
+
+void things::drawOne() {
+    if (all.order.empty()) return;
+    glBindVertexArray(all.standing);
+    glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_INT, nullptr);
+}
+
+void things::noteDrawn() {
+    for (Batch* b : all.order) {
+        if (b->shown != b->wasShown)
+            for (int number : b->things) RenderParts::keepDrawn(*all.things[size_t(number)].renderer, b->shown);
+        b->wasShown = b->shown;
+        b->shown = false;
+    }
+}
+
+void things::testHidden(const View& view) {
+    if (view.main && !view.mirrored) hidden::ask(view, all.boxes);
+}
+
+void things::drawPictured(void (*bind)(int texture)) {
+    for (auto [texture, from, count] : all.pictured) {
+        bind(texture);
+        glBindVertexArray(all.moving);
+        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
+    }
+}
+
+size_t things::batches() { return all.order.size(); }
+
+bool things::drawBatch(size_t batch, const View& view, Surface first, Surface end) {
+    const Batch* b = all.order[batch];
+    uint32_t from = b->from[listOf(first)], to = b->from[listOf(end)];
+    if (to == from || !b->casts || (b->reach && b->reach < 60) || !view.sees(b->middle, b->radius)) return false;
+    glBindVertexArray(all.standing);
+    glDrawElementsBaseVertex(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT,
+                             reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4), GLint(b->pointAt));
+    return true;
+}
