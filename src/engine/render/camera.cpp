@@ -3,6 +3,7 @@
 #include "engine/files/data.h"
 #include "engine/render/cameras.h"
 #include "engine/render/screen.h"
+#include "engine/render/textures.h"
 
 namespace {
 const ComponentType<Camera> type("Camera");
@@ -10,6 +11,7 @@ std::vector<Ref<Camera>> switchedOn;
 
 float aspectOf(const Camera& camera) {
     vec2 size = screen::size() * vec2(camera.viewport.z, camera.viewport.w);
+    if (textures::width(camera.texture)) size = vec2(textures::width(camera.texture), textures::height(camera.texture));
     return size.x / std::max(size.y, 1.f);
 }
 }  // namespace

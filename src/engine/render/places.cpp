@@ -46,15 +46,18 @@ constexpr Glsl softText = R"glsl(
 /// Boards that are drawn on, and screens: the texture lies over the thing's own colour.
 constexpr Glsl pictureText = R"glsl(
     uniform sampler2D picture;
+    uniform float shines;
     void paint() {
         vec4 drawn = texture(picture, m / size);
-        c = mix(c, drawn.rgb * drawn.rgb, drawn.a);
+        c = mix(c, drawn.rgb * drawn.rgb, drawn.a) * (1.0 - shines);
+        glow = drawn.rgb * drawn.rgb * drawn.a * shines;
     }
 )glsl";
 
 enum Variant { dry, mirroring, reflected, variants };
 std::array<std::array<GLuint, variants>, surfaceCount> programs{};
 GLuint depth = 0, leaves = 0, pictured = 0;
+GLint shinesPlace = 0;
 
 std::string constants(Surface surface, bool mirrors = false, bool reflection = false, float takesSnow = 0) {
     auto flag = [](const char* name, bool on) {
@@ -98,6 +101,7 @@ void start() {
     pictured = gl::program("picture", {glsl::placeVertex},
                            {glsl::light, glsl::holes, glsl::canvas, pictureText, glsl::lit}, constants(Surface::plain));
     glUniform1i(glGetUniformLocation(pictured, "picture"), painting::unitCount);
+    shinesPlace = glGetUniformLocation(pictured, "shines");
 }
 
 void drawDepth(const View& view) {
@@ -149,7 +153,10 @@ void drawSolid(const View& view) {
     glEnable(GL_CULL_FACE);
     glUseProgram(pictured);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
-    things::drawPictured([](int texture) { glBindTexture(GL_TEXTURE_2D, textures::cardName(texture)); });
+    things::drawPictured([](int texture, bool shines) {
+        glBindTexture(GL_TEXTURE_2D, textures::cardName(texture));
+        glUniform1f(shinesPlace, shines);
+    });
     things::testHidden(view);
 }
 

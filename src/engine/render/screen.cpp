@@ -35,7 +35,7 @@ struct Screen {
     GLuint backdrop = 0;
     float sharpness = 1;
     Finish finish;
-    bool shadows = true, mirrors = true;
+    bool mirrors = true;
     float ground = 0;                 ///< height of what mirrors
     std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
     std::vector<std::string> wanted;
@@ -102,8 +102,12 @@ void drawView(const View& view) {
     for (const PainterSteps& p : painters())
         if (p.depth) p.depth(view);
     glColorMask(1, 1, 1, 1);
-    for (const PainterSteps& p : painters())
-        if (p.solid) p.solid(view);
+    for (const PainterSteps& p : painters()) {
+        if (!p.solid) continue;
+        const auto start = Clock::now();
+        p.solid(view);
+        (p.order < 20 ? now.cost.world : now.cost.figures) += since(start);
+    }
     glDisable(GL_CULL_FACE);
     gl::cover(now.backdrop);
     glEnable(GL_CULL_FACE);
@@ -183,7 +187,7 @@ vec2 screen::size() {
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
 void screen::setOutline(bool on) { now.finish.outline = on; }
-void screen::setShadows(bool on) { now.shadows = on; }
+void screen::setShadows(bool on) { painting::setSunShadows(on); }
 void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
 void screen::savePicture(const std::string& path) {
     if (!drawsNothing()) now.wanted.push_back(path);
@@ -218,6 +222,7 @@ void screen::draw() {
     if (!now.context) return;
     auto start = Clock::now();
     painting::drawn() = {};
+    now.cost = {};
     RenderParts::forgetDrawn();
     const int width = int(size().x), height = int(size().y);
     now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);
@@ -237,19 +242,26 @@ void screen::draw() {
         Target& target = now.textures[camera->texture];
         target.fit(textures::width(camera->texture), textures::height(camera->texture), true,
                    textures::cardName(camera->texture));
-        if (target.colours) drawCamera(*camera, target);
+        if (!target.colours) continue;
+        drawCamera(*camera, target);
+        glColorMask(0, 0, 0, 1);  // what was seen covers all of the picture
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glClearColor(0, 0, 0, 0);
+        glColorMask(1, 1, 1, 1);
     }
     now.world.use();
     if (std::none_of(now.eyes.begin(), now.eyes.end(), [](const Camera* c) { return !c->texture; }))
         glClear(GL_COLOR_BUFFER_BIT);
     for (const Camera* camera : now.eyes)
         if (!camera->texture) drawCamera(*camera, now.world);
-    now.cost.world = since(start);
+    const auto widgets = Clock::now();
 
     now.finished.use();
     finishing::draw(now.world, now.finish);
     for (const PainterSteps& p : painters())
         if (p.over) p.over(width, height);
+    now.cost.widgets = since(widgets);
     writePictures(width, height);
     if (Engine::settings().mode == Settings::Mode::window) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, now.finished.buffer);

@@ -20,7 +20,8 @@ vec4 safeArea();
 
 struct Cost {
     int draws, triangles, people;
-    double world, figures, widgets, total;  ///< milliseconds
+    double world, figures, widgets,
+        total;  ///< milliseconds; `total` is all of `draw`, the others are its largest parts
 };
 const Cost& cost();
 

@@ -71,6 +71,7 @@ struct Stock {
     std::vector<uint32_t> movedCorners;
     struct Pictured {
         int texture;
+        bool shines;  ///< a screen: its picture is light of its own
         uint32_t from, count;
     };
     std::vector<Pictured> pictured;  ///< those that show a texture of their own

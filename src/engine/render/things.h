@@ -23,7 +23,7 @@ void testHidden(const View& view);
 /// After all views: tells renderers whether they were seen.
 void noteDrawn();
 /// Those whose material shows a texture (boards, screens), one by one.
-void drawPictured(void (*bind)(int texture));
+void drawPictured(void (*bind)(int texture, bool shines));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
 size_t batches();
 /// False when this batch is not in the view or has none of these surfaces.

@@ -88,9 +88,9 @@ void things::testHidden(const View& view) {
     if (view.main && !view.mirrored) hidden::ask(view, all.boxes);
 }
 
-void things::drawPictured(void (*bind)(int texture)) {
-    for (auto [texture, from, count] : all.pictured) {
-        bind(texture);
+void things::drawPictured(void (*bind)(int texture, bool shines)) {
+    for (auto [texture, shines, from, count] : all.pictured) {
+        bind(texture, shines);
         glBindVertexArray(all.moving);
         glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
     }
