@@ -14,16 +14,22 @@ std::string fileName(const char* path) {
     return found ? found : path;
 }
 
-/// Drivers write "2:14(5): error: ...", where 2 is the number of a text.
+/// Each text counts its lines from a multiple of this, so that a line number tells the text as well.
+constexpr unsigned linesOfText = 10000;
+
+/// Drivers write "0:20014(5): error: ...": line 14 of the second text.
 std::string withFiles(const std::string& log, const std::vector<Glsl>& texts) {
     std::string out;
     for (size_t i = 0; i < log.size(); i++) {
+        unsigned line = 0;
         size_t end = i;
-        bool starts = i == 0 || log[i - 1] == '\n';
-        while (starts && end < log.size() && std::isdigit(uint8_t(log[end]))) end++;
-        size_t number = end > i && end < log.size() && log[end] == ':' ? size_t(std::stoi(log.substr(i))) : 0;
-        if (number && number <= texts.size()) {
-            out += fileName(texts[number - 1].file);
+        if (i == 0 || log[i - 1] == '\n') end = log.find(':', i);
+        if (end != i && end != std::string::npos)
+            for (end++; end < log.size() && std::isdigit(uint8_t(log[end])); end++)
+                line = line * 10 + unsigned(log[end] - '0');
+        size_t text = line / linesOfText;
+        if (text && text <= texts.size()) {
+            out += fileName(texts[text - 1].file) + ":" + std::to_string(line % linesOfText);
             i = end - 1;
         } else {
             out += log[i];
@@ -37,7 +43,7 @@ GLuint compile(GLenum kind, const char* name, std::initializer_list<Glsl> parts,
     texts.insert(texts.end(), parts);
     std::string whole = "#version 330 core\n" + constants + "\n";
     for (size_t i = 0; i < texts.size(); i++)
-        whole += "#line " + std::to_string(texts[i].line) + " " + std::to_string(i + 1) + "\n" + texts[i].text + "\n";
+        whole += "#line " + std::to_string((i + 1) * linesOfText + texts[i].line) + "\n" + texts[i].text + "\n";
     const char* source = whole.c_str();
     GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 1, &source, nullptr);

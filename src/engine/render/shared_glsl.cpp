@@ -46,14 +46,14 @@ constinit const Glsl glsl::common = R"glsl(
 constinit const Glsl glsl::light = R"glsl(
     uniform sampler2D nearby, roofs;
     uniform sampler2DShadow sunDepth;
-    float inside = 0.0;  // set by lightAt: 0 in the open to 1 well below a roof
+    float indoors = 0.0;  // set by lightAt: 0 in the open to 1 well below a roof
 
     /// Heights in the pictures from above are fine near the ground and coarse above.
     float heightOf(float value) { return bottom + value * value * (top - bottom); }
     vec2 placeOf(vec2 p) { return (p - map.xy) / map.zw * 0.5 + 0.5; }
     float sunlit(vec3 p, vec3 n) {
         vec3 s = (sunView * vec4(p + n * 0.05, 1)).xyz * 0.5 + 0.5;
-        if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, inside);
+        if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, indoors);
         float t = 0.35 / 2048.0;
         s.z -= 0.0004;
         return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
@@ -61,7 +61,7 @@ constinit const Glsl glsl::light = R"glsl(
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
         vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
         float under = smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
-        inside = roof.g * under;
+        indoors = roof.g * under;
         vec4 near = texture(
             nearby,
             placeOf(p.xz +
@@ -72,7 +72,7 @@ constinit const Glsl glsl::light = R"glsl(
         around += glowLight * low * low * 0.55 * open;
         vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.13, 1.08, 1.03) + sunLight * 0.10;
         vec3 room = day * (0.66 + 1.3 * near.a) * (0.92 + 0.08 * above);
-        around = mix(around, room, inside);
+        around = mix(around, room, indoors);
         around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) *
                   mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, 0.3), under);
         sunshine = sunLight * sunlit(p, n);

@@ -102,19 +102,19 @@ constinit const Glsl glsl::lit = R"glsl(
             sunshine = mix(sunshine, sunLight, 0.35);
         }
         if (takesSnow > 0.0) {
-            float white = max(snow * (1.0 - inside), ownSnow) * takesSnow;
+            float white = max(snow * (1.0 - indoors), ownSnow) * takesSnow;
             white = smoothstep(0.95 - white, 1.25 - white, blot * 0.5 + 0.35) * smoothstep(0.25, 0.7, N.y) *
                     min(white * 3.0, 1.0);
             c = mix(c, vec3(0.90, 0.93, 0.98), white);
             glow *= 1.0 - white;
         }
-        float damp = wet * (1.0 - inside);
+        float damp = wet * (1.0 - indoors);
         vec3 R = c * (around + sunshine * facing) * (1.0 - 0.28 * damp * step(0.5, N.y)) + glow;
 
         // wet or polished ground shows the mirrored picture
         if (mirrors && !reflection) {
             float polish =
-                step(0.9, N.y) * mix(damp, gloss * shine, inside) * smoothstep(0.6, 0.3, abs(pos.y - mirrorHeight));
+                step(0.9, N.y) * mix(damp, gloss * shine, indoors) * smoothstep(0.6, 0.3, abs(pos.y - mirrorHeight));
             if (polish > 0.0) {
                 vec2 bump = vec2(noise(ground * 9.0) - 0.5, noise(ground * 7.0 + 5.0) - 0.5) * (damp > 0.0 ? 0.02 : 0.005);
                 if (damp > 0.0) {  // rings of raindrops
@@ -303,7 +303,7 @@ constexpr Look all[] = {
     {Surface::sign, 0, false, R"glsl(
          float ink = texture(signs, m).r, light = dot(tint, vec3(0.3, 0.6, 0.1));
          c = mix(tint, light > 0.35 ? vec3(0.03, 0.035, 0.08) : vec3(0.95, 0.9, 0.8), ink);
-         glow = c * lampsOn * 0.6 * (1.0 - inside);
+         glow = c * lampsOn * 0.6 * (1.0 - indoors);
      )glsl"},
     // Shines when the lamps are on.
     {Surface::lamp, 0, false, R"glsl(
