@@ -32,6 +32,7 @@ struct Map {
     std::vector<uint8_t> nearby, roofs;  ///< four and two bytes a pixel; see `light` in shared_glsl.cpp
     std::vector<things::Pane> panes;
     std::vector<Lamp> ceilingLamps;
+    std::vector<vec4> halos;  ///< round the lamps of streets: place and size
 };
 
 uint8_t heightValue(float y) {
@@ -146,11 +147,34 @@ Map finish(Map map, std::vector<Lamp> lamps) {
         map.roofs[i * 2 + 1] = uint8_t(255 * std::clamp((below[i] - 0.25f) / 0.5f, 0.f, 1.f));
     }
     for (const Lamp& lamp : map.ceilingLamps)
-        if (inRoom(map, below, lamp.at)) lamps.push_back(lamp);
+        if (inRoom(map, below, lamp.at))
+            lamps.push_back(lamp);
+        else if (map.halos.empty() || glm::distance(vec3(map.halos.back()), lamp.at) > 0.5f)  // one for both triangles
+            map.halos.push_back({lamp.at, 1.4f});
     shine(map, below, lamps);
     shineThroughWindows(map);
     return map;
 }
+
+constexpr Glsl haloVertex = R"glsl(
+    layout(location = 0) in vec4 place;
+    out vec2 at;
+    void main() {
+        at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
+        vec3 towards = normalize(eye - place.xyz) * 0.3;  // before its own hood
+        gl_Position = view * vec4(place.xyz + towards + (right * at.x + up * at.y) * place.w, 1);
+    }
+)glsl";
+constexpr Glsl haloText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    void main() {
+        float r = max(1.0 - length(at), 0.0);
+        o = vec4(vec3(1.0, 0.74, 0.42) * r * r * r * lampsOn * (0.75 + 0.4 * wet), 0);
+    }
+)glsl";
+GLuint haloProgram = 0, haloArray = 0;
+gl::Stream haloStream;
 
 GLuint program = 0, buffer = 0, depth = 0, nearbyTexture = 0, roofTexture = 0;
 Map shown;
@@ -161,6 +185,8 @@ constexpr Glsl nothing = "void main() {}";
 
 void start() {
     glGenFramebuffers(1, &buffer);
+    haloProgram = gl::program("halos", {haloVertex}, {haloText});
+    glGenVertexArrays(1, &haloArray);
     program =
         gl::program("from above", {glsl::placeVertex}, {nothing}, "const int CARDS = -1, HALO = -2, surface = 0;");
 }
@@ -227,6 +253,11 @@ void show(Map map) {
     roofTexture = gl::texture(GL_RG8, shown.width, shown.height, GL_RG, GL_UNSIGNED_BYTE, shown.roofs.data());
     painting::use(painting::nearby, nearbyTexture);
     painting::use(painting::roofs, roofTexture);
+    glBindVertexArray(haloArray);
+    haloStream.send(GL_ARRAY_BUFFER, std::span<const vec4>(shown.halos));
+    glEnableVertexAttribArray(0);
+    glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, 0, nullptr);
+    glVertexAttribDivisor(0, 1);
     painting::frame().map = vec4(shown.low + shown.size / 2.f, shown.size / 2.f);
 }
 
@@ -248,10 +279,19 @@ void prepare() {
     work = std::async(std::launch::async, finish, std::move(map), all);
     if (first) show(work.get());
 }
+void drawHalos(const View&) {
+    if (painting::frame().lampsOn < 0.02f || shown.halos.empty()) return;
+    glDisable(GL_CULL_FACE);
+    glUseProgram(haloProgram);
+    glBindVertexArray(haloArray);
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(shown.halos.size()));
+    glEnable(GL_CULL_FACE);
+}
 void stop() {
     if (work.valid()) work.wait();
 }
-const Painter fromAbove{{.name = "from above", .order = 4, .start = start, .prepare = prepare, .stop = stop}};
+const Painter fromAbove{
+    {.name = "from above", .order = 4, .start = start, .prepare = prepare, .blended = drawHalos, .stop = stop}};
 }  // namespace
 
 float roofOver(vec3 point) {
