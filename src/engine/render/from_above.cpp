@@ -75,12 +75,7 @@ std::vector<float> depthBelowRoofs(const Map& map) {
     return far;
 }
 
-/// Up or down by chance, so that soft light does not fall into bands.
-uint8_t rounded(float value, size_t where) {
-    uint32_t h = uint32_t(where) * 2654435761u;
-    h = (h ^ h >> 15) * 2246822519u;
-    return uint8_t(255 * std::clamp(value, 0.f, 1.f) * 0.998f + float(h >> 8 & 0xFFFF) / 65536.f);
-}
+uint8_t share(float value) { return uint8_t(255 * std::clamp(value, 0.f, 1.f) + 0.5f); }
 
 /// Is it well below a roof, and not only below its own hood?
 bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
@@ -109,7 +104,7 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
             }
     }
     for (size_t i = 0; i < light.size(); i++)
-        for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = rounded(light[i][k], i);
+        for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = share(light[i][k] * 2);
 }
 
 /// Daylight in rooms: from each pane it reaches some metres in.
@@ -128,7 +123,7 @@ void shineThroughWindows(Map& map) {
             }
     }
     for (size_t i = 0; i < light.size(); i++)
-        if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = rounded(light[i], i);
+        if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = share(light[i]);
 }
 
 Map finish(Map map, std::vector<Lamp> lamps) {

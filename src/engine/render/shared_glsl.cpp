@@ -73,7 +73,7 @@ constinit const Glsl glsl::light = R"glsl(
         vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.13, 1.08, 1.03) + sunLight * 0.10;
         vec3 room = day * (0.66 + 1.3 * near.a) * (0.92 + 0.08 * above);
         around = mix(around, room, indoors);
-        around += near.rgb * 3.0 * (0.72 + 0.28 * abs(n.y)) *
+        around += near.rgb * 1.5 * (0.72 + 0.28 * abs(n.y)) *
                   mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, 0.3), under);
         sunshine = sunLight * sunlit(p, n);
     }
