@@ -33,8 +33,8 @@ constexpr Glsl finishText = R"glsl(
             colour = mix(colour, mixed, smoothstep(0.03, 0.08, high - low));
         }
         if (outline) {
-            float most = max(max(a.a, b.a), max(c.a, d.a)), least = min(min(a.a, b.a), min(c.a, d.a));
-            colour *= 1.0 - 0.62 * clamp((most - least) * 1.2, 0.0, 1.0);
+            float least = min(min(a.a, b.a), min(c.a, d.a));  // the line lies on the person, not on what is behind
+            colour *= 1.0 - 0.66 * clamp((m.a - least) * 1.2, 0.0, 1.0);
         }
         o = vec4(colour, 1);
     }

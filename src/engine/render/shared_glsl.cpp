@@ -52,7 +52,7 @@ constinit const Glsl glsl::light = R"glsl(
     float heightOf(float value) { return bottom + value * value * (top - bottom); }
     vec2 placeOf(vec2 p) { return (p - map.xy) / map.zw * 0.5 + 0.5; }
     float sunlit(vec3 p, vec3 n) {
-        vec3 s = (sunView * vec4(p + n * 0.05, 1)).xyz * 0.5 + 0.5;
+        vec3 s = (sunView * vec4(p + n * mix(0.20, 0.05, abs(dot(n, sun))), 1)).xyz * 0.5 + 0.5;
         if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, indoors);
         float t = 0.35 / 2048.0;
         s.z -= 0.0004;
