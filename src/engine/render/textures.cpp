@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/render/painting.h"
 #define STB_IMAGE_IMPLEMENTATION
@@ -60,7 +61,7 @@ int textures::create(int width, int height, uint32_t rgba) {
 
 void textures::destroy(int texture) {
     if (Texture* t = find(texture)) {
-        if (t->name) glDeleteTextures(1, &t->name);
+        if (t->name && !drawsNothing()) glDeleteTextures(1, &t->name);
         *t = {};
     }
 }

@@ -1,0 +1,71 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
+#include "engine/render/sky.h"
+#include "engine/render/textures.h"
+#include "engine/scene/loader.h"
+
+TEST_CASE("A camera knows where a point is on the screen, and the way back") {
+    Engine::start({.width = 1280, .height = 720});
+    ObjectRef eye = createObject("Eye");
+    Ref<Camera> camera = eye->add<Camera>();
+    eye->setPose({3, 2, -5}, euler(10, 40, 0));
+    const vec3 ahead = eye->position() + eye->forward() * 7.f, right = ahead + eye->right();
+    CHECK(camera->toScreen(ahead).x == doctest::Approx(640));
+    CHECK(camera->toScreen(ahead).y == doctest::Approx(360));
+    CHECK(camera->toScreen(ahead).z == doctest::Approx(7));
+    CHECK(camera->toScreen(right).x > 640);
+    CHECK(camera->toScreen(ahead + eye->up()).y < 360);
+    CHECK(camera->toScreen(eye->position() - eye->forward()).z < 0);
+
+    vec3 shown = camera->toScreen(right), from, direction;
+    CHECK(glm::distance(camera->toWorld(vec2(shown), shown.z), right) < 0.001f);
+    camera->ray(vec2(shown), from, direction);
+    CHECK(angleBetween(direction, right - from) < 0.1f);
+    CHECK(camera->seesPoint(right));
+    CHECK_FALSE(camera->seesPoint(right + eye->right() * 40.f));
+    Engine::stop();
+}
+
+TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
+    buildScene("surfaces");
+    const int before = faultCount();
+    const int seen = textures::create(64, 36);
+    ObjectRef eye = createObject("Eye"), other = createObject("Other");
+    eye->setPosition({0, 9, -22});
+    eye->lookAt({0, 1, 6});
+    eye->add<Camera>();
+    other->add<Camera>()->texture = seen;
+    Ref<Renderer> wall = find("/Surfaces/Walls")->get<Renderer>();
+    struct {
+        float hour, rain, snow;
+    } moments[] = {{10, 0, 0}, {21, 1, 0}, {15, 0, 1}};
+    for (auto [hour, rain, snow] : moments) {
+        sky::now() = {.hour = hour, .rain = rain, .snowfall = snow, .snowCover = snow};
+        for (int i = 0; i < 3; i++) Engine::frame();
+    }
+    CHECK(faultCount() == before);
+    CHECK(wall->wasDrawn());
+    CHECK(screen::cost().triangles > 100);
+
+    for (ObjectRef any : {eye, other}) any->setRotation(yaw(180));
+    Engine::frame();
+    Engine::frame();
+    CHECK_FALSE(wall->wasDrawn());
+
+    const std::string file = (std::filesystem::temp_directory_path() / "quorvane-render-test.png").string();
+    screen::savePicture(file);
+    Engine::frame();
+    screen::finishPictures();
+    CHECK(std::filesystem::file_size(file) > 500);
+    std::filesystem::remove(file);
+    sky::now() = {};
+    Engine::stop();
+}
