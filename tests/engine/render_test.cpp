@@ -55,7 +55,7 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     CHECK(wall->wasDrawn());
     CHECK(screen::cost().triangles > 100);
 
-    for (ObjectRef any : {eye, other}) any->setRotation(yaw(180));
+    for (ObjectRef away : {eye, other}) away->setPose({0, 2, -40}, yaw(180));
     Engine::frame();
     Engine::frame();
     CHECK_FALSE(wall->wasDrawn());

@@ -32,6 +32,12 @@ struct View {
             if (glm::dot(vec3(p), middle) + p.w < -radius) return false;
         return true;
     }
+    /// The same for a box along the axes, which fits more tightly.
+    bool sees(vec3 low, vec3 high) const {
+        for (const vec4& p : planes)
+            if (glm::dot(vec3(p), glm::mix(low, high, glm::greaterThan(vec3(p), vec3(0)))) + p.w < 0) return false;
+        return true;
+    }
 };
 
 struct PainterSteps {
