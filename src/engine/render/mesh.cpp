@@ -166,11 +166,11 @@ bool meshes::has(std::string_view name) { return builders().count(name) > 0; }
 /// How narrow a triangle is decides from how far away it is drawn. Of the leaves of a tree every third goes a long way.
 static size_t finenessOf(const Mesh& mesh, const uint32_t* corners) {
     const Vertex& first = mesh.vertices[corners[0]];
-    if (first.surface == Surface::cards) return first.paint.w >= 0 && corners[0] / 4 % 3 == 0 ? 2 : 0;
+    if (first.surface == Surface::cards) return first.paint.w >= 0 && corners[0] / 4 % 3 == 0 ? 3 : 1;
     vec3 a = first.position, b = mesh.vertices[corners[1]].position, c = mesh.vertices[corners[2]].position;
     float longest = std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)});
     float narrow = glm::length(glm::cross(b - a, c - a)) / std::max(longest, 1e-6f);
-    return narrow < 0.2f ? 0 : narrow < 0.7f ? 1 : 2;
+    return narrow < 0.05f ? 0 : narrow < 0.2f ? 1 : narrow < 0.7f ? 2 : 3;
 }
 
 static void cutIntoRooms(Mesh& mesh) {

@@ -70,10 +70,10 @@ public:
     // Filled by `meshes::keep`.
     struct Part {
         Surface surface;
-        uint8_t fine;           ///< 2 seen from everywhere, 1 narrow, 0 too narrow to be seen from afar
+        uint8_t fine;           ///< 3 seen from everywhere, down to wires, 0, that are seen from nearby
         uint32_t first, count;  ///< in `indices`
     };
-    static constexpr size_t finenesses = 3;
+    static constexpr size_t finenesses = 4;
     std::vector<Part> parts;
     vec3 middle{0};
     float radius = 0;  ///< of a ball round `middle` that holds everything

@@ -11,7 +11,7 @@ struct Point {
     uint8_t red, green, blue, snow;
 };
 
-/// Each surface has a list for what is too narrow to be seen from afar, one for what is narrow, and one for the rest.
+/// Each surface has a list for each fineness: wires, rails, sills, and the rest.
 inline constexpr size_t listCount = surfaceCount * Mesh::finenesses;
 
 /// Points, and the corners of triangles by surface.

@@ -185,7 +185,7 @@ void build(Batch& batch) {
         batch.low = glm::min(batch.low, p.position);
         batch.high = glm::max(batch.high, p.position);
     }
-    if (!s.corners[listOf(Surface::cards)].empty() || !s.corners[listOf(Surface::cards, 2)].empty())
+    if (!s.corners[listOf(Surface::cards, 1)].empty() || !s.corners[listOf(Surface::cards, 3)].empty())
         batch.low -= 2.f, batch.high += 2.f;  // leaves are wider than their middles
     const auto oldCorners = uint32_t(batch.corners.size());
     batch.corners.clear();
@@ -196,7 +196,7 @@ void build(Batch& batch) {
     batch.from[listCount] = uint32_t(batch.corners.size());
     for (int number : batch.things)
         for (Piece& piece : all.things[size_t(number)].pieces) piece.first += batch.from[piece.list];
-    for (uint32_t corner : s.corners[listOf(Surface::sea, 2)])
+    for (uint32_t corner : s.corners[listOf(Surface::sea, 3)])
         all.shore = std::max(all.shore, s.points[corner].position.z);
 
     batch.middle = (batch.low + batch.high) / 2.f;
