@@ -6,7 +6,7 @@
 #include "engine/render/things.h"
 
 namespace {
-constexpr int size = 2048, batchesAFrame = 6;
+constexpr int size = 2048, batchesAFrame = 10;
 constexpr float half = 75, deep = 110;  // metres
 
 struct Picture {
@@ -14,6 +14,7 @@ struct Picture {
     mat4 view{1};
     vec3 sun{0}, middle{1e9f};
     int version = -1;
+    vec3 eye{1e9f};
 };
 Picture shown, next;
 View light;
@@ -45,12 +46,17 @@ void start() {
                          "const int CARDS = 1, HALO = 2, surface = 1;");
 }
 
+vec3 eyeNow() {
+    Ref<Camera> eye = Camera::main();
+    return eye ? eye->object().position() : vec3(0);
+}
+
 /// The place round which shadows are wanted: ahead of the player, on steps of whole pixels, so that edges don't crawl.
 vec3 wantedMiddle(vec3 right, vec3 up) {
     vec3 at(0);
     if (Ref<Camera> eye = Camera::main()) {
         vec3 ahead = eye->object().forward();
-        at = eye->object().position() + normalized(vec3(ahead.x, 0, ahead.z)) * half * 0.55f;
+        at = eye->object().position() + normalized(vec3(ahead.x, 0, ahead.z)) * half * 0.4f;
         at.y = 0;
     }
     const float step = 2 * half / size * 8;
@@ -61,6 +67,7 @@ void begin(vec3 sun) {
     vec3 right = normalized(glm::cross(vec3(0, 1, 0), sun)), up = glm::cross(sun, right), m = wantedMiddle(right, up);
     next.sun = sun;
     next.middle = m;
+    next.eye = eyeNow();
     next.version = things::version();
     mat4 view(0);
     for (int i = 0; i < 3; i++) {
@@ -95,7 +102,9 @@ void prepare() {
             return;
         begin(sun);
     }
-    const bool leaps = turned > 4 || glm::distance(next.middle, shown.middle) > half * 0.7f;
+    // Turning round waits for a quarter of a second; whoever is suddenly elsewhere must not see a place without
+    // shadows.
+    const bool leaps = turned > 4 || glm::distance(next.eye, shown.eye) > half * 0.7f;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
     glViewport(0, 0, size, size);
     glEnable(GL_DEPTH_TEST);
