@@ -77,5 +77,7 @@ void Points::add(const Renderer& renderer, const Mesh& mesh) {
         const size_t old = list.size();
         list.resize(old + part.count);
         for (uint32_t k = 0; k < part.count; k++) list[old + k] = first + mesh.indices[part.first + k];
+        if (part.fine == 0)
+            for (uint32_t k = 0; k < part.count; k++) points[list[old + k]].normal[3] = 127;
     }
 }

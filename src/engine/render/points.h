@@ -6,7 +6,7 @@
 
 struct Point {
     vec3 position;
-    int8_t normal[4];
+    int8_t normal[4];  ///< the fourth is 127 on wires and bars, which never get thinner than a pixel
     vec4 paint;
     uint8_t red, green, blue, snow;
 };

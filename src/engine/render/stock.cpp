@@ -61,7 +61,7 @@ void describePoints() {
         glVertexAttribPointer(slot, count, kind, kind != GL_FLOAT, sizeof(Point), reinterpret_cast<void*>(at));
     };
     part(0, 3, GL_FLOAT, offsetof(Point, position));
-    part(1, 3, GL_BYTE, offsetof(Point, normal));
+    part(1, 4, GL_BYTE, offsetof(Point, normal));
     part(2, 4, GL_FLOAT, offsetof(Point, paint));
     part(3, 4, GL_UNSIGNED_BYTE, offsetof(Point, red));
 }

@@ -2,7 +2,7 @@
 
 constinit const Glsl glsl::placeVertex = R"glsl(
     layout(location = 0) in vec3 p;
-    layout(location = 1) in vec3 n;
+    layout(location = 1) in vec4 outward;  // the fourth: a wire or a bar
     layout(location = 2) in vec4 face;
     layout(location = 3) in vec4 colour;  // the fourth: how much snow lies on this thing alone
     out vec3 pos, normal, tint;
@@ -10,7 +10,8 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out float ownSnow;
     invariant gl_Position;
     void main() {
-        pos = p;
+        vec3 n = outward.xyz;
+        pos = p + n * outward.w * distance(eye, p) * 0.09 / detail;  // about a pixel wide at least
         normal = n;
         uv = face;
         tint = colour.rgb * colour.rgb;
@@ -255,7 +256,7 @@ constexpr Look all[] = {
          N = normalize(vec3((h1 - hx) * 1.6 * calm, 1.0, (h1 - hz) * 2.2 * calm));
          vec3 R = reflect(-V, N);
          R.y = abs(R.y);
-         float fresnel = 0.03 + 0.36 * pow(1.0 - max(dot(N, V), 0.0), 4.0);
+         float fresnel = 0.03 + 0.62 * pow(1.0 - max(dot(N, V), 0.0), 5.0);
          c = mix(mix(vec3(0.20, 0.50, 0.45), tint * 0.68, deep), tint* vec3(0.30, 0.36, 0.50),
                  smoothstep(60.0, 420.0, off)) *
              (0.80 + 0.4 * h1);

@@ -47,7 +47,7 @@ void things::draw(Surface first, Surface end, float farthest) {
     all.bases.clear();
     for (auto [away, b] : all.seen) {
         if (away > farthest) break;
-        size_t fine = away < all.detail * 0.35f ? 0 : away < all.detail ? 1 : away < all.detail * 3.5f ? 2 : 3;
+        size_t fine = away < all.detail * 0.5f ? 0 : away < all.detail ? 1 : away < all.detail * 3.5f ? 2 : 3;
         uint32_t from = b->from[listOf(first, fine)], to = b->from[listOf(end)];
         if (to == from) continue;
         all.counts.push_back(GLsizei(to - from));
