@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
@@ -67,5 +68,68 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     CHECK(std::filesystem::file_size(file) > 500);
     std::filesystem::remove(file);
     sky::now() = {};
+    Engine::stop();
+}
+
+TEST_CASE("Things come, go, move and change in any order, and leave nothing behind") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
+    ObjectRef eye = createObject("Eye");
+    eye->setPosition({0, 9, -22});
+    eye->lookAt({0, 1, 6});
+    eye->add<Camera>();
+    createObject("Ground")->add<Renderer>()->setMesh([] {
+        Mesh ground;
+        ground.ground(-30, -30, 30, 30, 0, {0x78AC58, Surface::grass});
+        return meshes::keep(std::move(ground));
+    }());
+    auto settled = [] {
+        for (int i = 0; i < 300; i++) Engine::frame();
+        return screen::cost().triangles;
+    };
+    const int before = settled();
+
+    std::vector<MeshRef> kinds;
+    for (int boxes : {1, 30, 200}) {  // the last is a long one, drawn room by room
+        Mesh mesh;
+        for (int k = 0; k < boxes; k++) mesh.box({float(k % 40), 0, 0}, vec3(0.3f), {0xFF8040, Surface(k % 20)});
+        kinds.push_back(meshes::keep(std::move(mesh)));
+    }
+    std::vector<ObjectRef> all;
+    for (int i = 0; i < 1500; i++) {
+        if (i % 4 == 0) {
+            all.push_back(createObject("Thing", all.size() % 5 == 4 ? all.back() : ObjectRef()));
+            all.back()->add<Renderer>()->setMesh(anyOf(kinds));
+        }
+        ObjectRef thing = anyOf(all);
+        const auto place = vec3(randomFloat(-20, 20), 0, randomFloat(-10, 30));
+        switch (randomInt(0, 6)) {
+            case 0:
+                thing->destroy();
+                break;
+            case 1:
+                thing->setOn(!thing->isOn());
+                break;
+            case 2:
+                thing->setPosition(place);
+                break;
+            case 3:
+                thing->get<Renderer>()->setMesh(anyOf(kinds));
+                break;
+            case 4:
+                thing->get<Renderer>()->setVisible(chance(0.5f));
+                break;
+            case 5:
+                thing->get<Renderer>()->own().palette[0] = 0x112233;
+                break;
+            case 6:
+                thing->setLocalSize(vec3(chance(0.3f) ? 0 : 1));
+                break;
+        }
+        std::erase_if(all, [](const ObjectRef& one) { return !one; });
+        if (i % 3 == 0) Engine::frame();
+    }
+    CHECK(settled() > before);
+    for (const ObjectRef& one : all) destroy(one);
+    CHECK(settled() == before);
     Engine::stop();
 }

@@ -282,11 +282,7 @@ void drawHalos(const View&) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(shown.halos.size()));
     glEnable(GL_CULL_FACE);
 }
-void stop() {
-    if (work.valid()) work.wait();
-}
-const Painter fromAbove{
-    {.name = "from above", .order = 4, .start = start, .prepare = prepare, .blended = drawHalos, .stop = stop}};
+const Painter fromAbove{{.name = "from above", .order = 4, .start = start, .prepare = prepare, .blended = drawHalos}};
 }  // namespace
 
 float roofOver(vec3 point) {

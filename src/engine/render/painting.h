@@ -49,7 +49,6 @@ struct PainterSteps {
     void (*solid)(const View&) = nullptr;
     void (*blended)(const View&) = nullptr;
     void (*over)(int width, int height) = nullptr;
-    void (*stop)() = nullptr;
 };
 struct Painter {
     Painter(const PainterSteps& steps);

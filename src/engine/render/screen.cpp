@@ -182,7 +182,7 @@ void writePictures(int width, int height) {
 
 vec2 screen::size() {
     int width = Engine::settings().width, height = Engine::settings().height;
-    if (now.window) SDL_GL_GetDrawableSize(now.window, &width, &height);
+    if (now.window && !drawsNothing()) SDL_GL_GetDrawableSize(now.window, &width, &height);
     return vec2(std::max(width, 1), std::max(height, 1));
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
@@ -200,7 +200,9 @@ vec4 screen::safeArea() { return vec4(0); }
 const screen::Cost& screen::cost() { return now.cost; }
 
 void screen::start() {
-    if (drawsNothing() || now.context) return;
+    if (drawsNothing()) return;
+    if (now.window) SDL_SetWindowSize(now.window, Engine::settings().width, Engine::settings().height);
+    if (now.context) return;
     const bool offscreen = Engine::settings().mode == Settings::Mode::offscreen;
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return logFault(std::string("no screen: ") + SDL_GetError());
@@ -219,7 +221,7 @@ void screen::start() {
 }
 
 void screen::draw() {
-    if (!now.context) return;
+    if (!now.context || drawsNothing()) return;
     auto start = Clock::now();
     painting::drawn() = {};
     now.cost = {};
@@ -275,14 +277,5 @@ void screen::draw() {
     now.cost.people = painting::drawn().people;
 }
 
-void screen::stop() {
-    finishPictures();
-    if (!now.context) return;
-    for (const PainterSteps& p : painters())
-        if (p.stop) p.stop();
-    SDL_GL_DeleteContext(now.context);
-    SDL_DestroyWindow(now.window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    now.context = nullptr;
-    now.window = nullptr;
-}
+/// Window and context stay until the program ends: whoever starts again finds all that was made for them.
+void screen::stop() { finishPictures(); }

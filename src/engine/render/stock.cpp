@@ -104,7 +104,9 @@ static void hide(Thing& t) {
         std::fill_n(&t.batch->corners[first], count, 0);
         all.corners.write((t.batch->cornerAt + first) * 4, nothing.data(), count * 4);
     }
+    for (const Piece& piece : t.pieces) t.batch->gone += piece.count;
     std::erase(t.batch->things, int(&t - all.things.data()));
+    if (t.batch->things.empty() || t.batch->gone * 3 > t.batch->corners.size()) t.batch->stale = true;
     if (isBuilding(t)) all.version++;
     t.batch = nullptr;
     t.pieces.clear();
@@ -218,5 +220,6 @@ void build(Batch& batch) {
     all.points.write(batch.pointAt * sizeof(Point), s.points.data(), s.points.size() * sizeof(Point));
     all.corners.write(batch.cornerAt * 4, batch.corners.data(), batch.corners.size() * 4);
     batch.stale = batch.wasShown = false;
+    batch.gone = 0;
 }
 }  // namespace stock

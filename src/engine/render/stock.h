@@ -29,6 +29,7 @@ struct Batch {
     std::vector<int> things;
     std::array<uint32_t, listCount + 1> from{};  ///< first corner of each list
     std::vector<uint32_t> corners;
+    size_t gone = 0;  ///< corners of those who left since it was built
     uint32_t pointAt = 0, points = 0, cornerAt = 0;
     vec3 middle{0}, low{0}, high{0};
     float radius = 0, reach = 0;

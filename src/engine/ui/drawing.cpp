@@ -107,14 +107,6 @@ void start() {
     card.quads = 0;
 }
 
-void stop() {
-    glDeleteProgram(card.program);
-    glDeleteTextures(1, &card.atlas);
-    glDeleteVertexArrays(1, &card.array);
-    glDeleteBuffers(1, &card.indices);
-    card = {};
-}
-
 void sendAtlas() {
     letters::Atlas& atlas = letters::atlas();
     glActiveTexture(GL_TEXTURE0 + atlasUnit);
@@ -188,5 +180,5 @@ void drawWidgets(int width, int height) {
     glEnable(GL_DEPTH_TEST);
 }
 
-const Painter widgets{{.name = "widgets", .order = 60, .start = start, .over = drawWidgets, .stop = stop}};
+const Painter widgets{{.name = "widgets", .order = 60, .start = start, .over = drawWidgets}};
 }  // namespace
