@@ -82,11 +82,11 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
         ground.ground(-30, -30, 30, 30, 0, {0x78AC58, Surface::grass});
         return meshes::keep(std::move(ground));
     }());
-    auto settled = [] {
-        for (int i = 0; i < 300; i++) Engine::frame();
+    auto trianglesNow = [] {
+        for (int i = 0; i < 3; i++) Engine::frame();
         return screen::cost().triangles;
     };
-    const int before = settled();
+    const int before = trianglesNow();
 
     std::vector<MeshRef> kinds;
     for (int boxes : {1, 30, 200}) {  // the last is a long one, drawn room by room
@@ -126,10 +126,10 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
                 break;
         }
         std::erase_if(all, [](const ObjectRef& one) { return !one; });
-        if (i % 3 == 0) Engine::frame();
+        if (i % 4 == 0) Engine::frame();  // long enough for some to settle
     }
-    CHECK(settled() > before);
+    CHECK(trianglesNow() > before);
     for (const ObjectRef& one : all) destroy(one);
-    CHECK(settled() == before);
+    CHECK(trianglesNow() == before);
     Engine::stop();
 }
