@@ -200,6 +200,9 @@ struct EffectParts {
             glows = step(15.5, shape);
             kind = int(shape - 16.0 * glows + 0.5);
             gl_Position = view * vec4(pos, 1);
+            // A ball, not a card: the ground does not cut it in half.
+            vec4 front = view * vec4(pos + normalize(eye - pos) * place.w, 1);
+            if (front.w > 0.1) gl_Position.z = front.z / front.w * gl_Position.w;
         }
     )glsl";
     static constexpr Glsl fragmentText = R"glsl(

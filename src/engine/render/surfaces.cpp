@@ -235,7 +235,8 @@ constexpr Look all[] = {
     {Surface::grass, 1, false, R"glsl(
          float b = noise(ground * 5.0) * clamp(0.15 / px, 0.0, 1.0);
          c *= vec3(0.80, 0.84, 0.8) + vec3(0.34, 0.26, 0.1) * blot + 0.12 * b;
-         c *= 0.95 + 0.12 * hash(floor(ground * vec2(22, 9))) * clamp(0.03 / px, 0.0, 1.0);
+         float blades = layers(ground * vec2(17, 5) + b * 0.7) - 0.45;
+         c *= 1.0 + vec3(0.50, 0.42, 0.3) * blades * clamp(0.025 / px, 0.0, 1.0);
      )glsl"},
     {Surface::earth, 1, false, "earthy();"},
     // As earth, with ripples, and damp where the sea reaches.
