@@ -49,6 +49,7 @@ struct PainterSteps {
     void (*solid)(const View&) = nullptr;
     void (*blended)(const View&) = nullptr;
     void (*over)(int width, int height) = nullptr;
+    void (*stop)() = nullptr;  ///< whoever gives back what it made in `start` is started again with the next screen
 };
 struct Painter {
     Painter(const PainterSteps& steps);

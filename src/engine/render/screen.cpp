@@ -202,7 +202,11 @@ const screen::Cost& screen::cost() { return now.cost; }
 void screen::start() {
     if (drawsNothing()) return;
     if (now.window) SDL_SetWindowSize(now.window, Engine::settings().width, Engine::settings().height);
-    if (now.context) return;
+    if (now.context) {
+        for (const PainterSteps& p : painters())
+            if (p.stop && p.start) p.start();
+        return;
+    }
     const bool offscreen = Engine::settings().mode == Settings::Mode::offscreen;
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return logFault(std::string("no screen: ") + SDL_GetError());
@@ -278,4 +282,9 @@ void screen::draw() {
 }
 
 /// Window and context stay until the program ends: whoever starts again finds all that was made for them.
-void screen::stop() { finishPictures(); }
+void screen::stop() {
+    finishPictures();
+    if (!now.context || drawsNothing()) return;
+    for (const PainterSteps& p : painters())
+        if (p.stop) p.stop();
+}
