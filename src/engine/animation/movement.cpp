@@ -200,6 +200,18 @@ Moment Movement::sample(int state, float time) const {
     return odd_ ? mirrored(m) : m;
 }
 
+/// An arm that a gesture just lets hang goes on with what it did: swinging, or lying in the lap.
+static void leaveIdleArms(Moment& gesture, const Moment& below) {
+    for (Bone arm : {Bone::leftArm, Bone::rightArm}) {
+        float like = 1;  // cosine of half the angle to an arm at ease
+        for (size_t i = size_t(arm); i < size_t(arm) + 2; i++)
+            like = std::min(like, std::abs(glm::dot(gesture.turn[i], Clip::stand().turn[i])));
+        float acts = smoothstep(0.0055f, 0.034f, 1 - like);  // from 12 to 30 degrees
+        for (size_t i = size_t(arm); i < size_t(arm) + 3; i++)
+            gesture.turn[i] = between(below.turn[i], gesture.turn[i], acts);
+    }
+}
+
 /// Everybody breathes, whatever else they do.
 void Movement::breathe(Moment& m) const {
     float in = std::sin(life_ * 1.7f) * 0.013f;  // radians
@@ -222,6 +234,7 @@ Moment Movement::moment() const {
     float fading = faded.left > 0 ? faded.left / faded.fade : 0;
     auto lay = [&](int state, float time, float weight) {
         Moment above = sample(state, time);
+        leaveIdleArms(above, m);
         if (legsToo_ > 0 && !clip(state).upper) m = blend(m, above, weight * legsToo_);
         m = layered(m, above, weight);
     };
