@@ -79,7 +79,7 @@ void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
         vec3 out = vec3(std::cos(turn) * r, y, std::sin(turn) * r);
         float deep = std::clamp(0.45f - 0.45f * y + chance(-0.12f, 0.12f), 0.f, 1.f);
         Paint paint = deep < 0.5f ? light : shade;
-        if (!paint.palette || light.palette == shade.palette) paint.rgb = mixColours(light.rgb, shade.rgb, deep);
+        paint.rgb = mixColours(light.rgb, shade.rgb, deep);
         mesh.card(out * radii * chance(0.62f, 0.86f), normalized(out + vec3(0, 0.35f, 0)), size * chance(0.85f, 1.15f),
                   chance(0, 6.28f), paint);
     }
