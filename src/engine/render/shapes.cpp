@@ -73,13 +73,16 @@ void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
         return low + (high - low) * float(seed >> 8) / 16777216.f;
     };
     light.surface = shade.surface = Surface::cards;
+    // Leaves shade into one another; pink over green is flowers, and a mix of the two would be mud.
+    auto reddish = [](uint32_t rgb) { return (rgb >> 16 & 255) > (rgb >> 8 & 255); };
+    const bool flowers = reddish(light.rgb) != reddish(shade.rgb);
     float size = 1.5f * std::max({radii.x, radii.y, radii.z}) / std::sqrt(float(std::max(cards, 4)) / 5.f);
     for (int k = 0; k < cards; k++) {  // evenly over the egg, along a spiral
         float y = 1 - 2 * (float(k) + 0.5f) / float(cards), turn = float(k) * 2.399963f, r = std::sqrt(1 - y * y);
         vec3 out = vec3(std::cos(turn) * r, y, std::sin(turn) * r);
         float deep = std::clamp(0.45f - 0.45f * y + chance(-0.12f, 0.12f), 0.f, 1.f);
         Paint paint = deep < 0.5f ? light : shade;
-        paint.rgb = mixColours(light.rgb, shade.rgb, deep);
+        if (!flowers) paint.rgb = mixColours(light.rgb, shade.rgb, deep);
         mesh.card(out * radii * chance(0.62f, 0.86f), normalized(out + vec3(0, 0.35f, 0)), size * chance(0.85f, 1.15f),
                   chance(0, 6.28f), paint);
     }
