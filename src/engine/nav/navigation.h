@@ -9,13 +9,17 @@ namespace nav {
 enum Areas : uint16_t { open = 1, planned = 2, all = 3 };
 
 struct Path {
-    std::vector<vec3> corners;  ///< the first one is the start; empty when the start is off the mesh
+    /// Where the way turns or its slope changes; between two of them it is straight. The first one is the start; none
+    /// when the start is off the mesh.
+    std::vector<vec3> corners;
     bool endsShort = false;     ///< the goal can't be reached: this leads to the nearest point
     float length() const;
 };
 
 /// A way between two points. Corners keep off walls by a body's radius.
 Path findPath(vec3 from, vec3 to, uint16_t areas = all);
+/// The same into a path that is used again, which costs no memory.
+void findPath(vec3 from, vec3 to, Path& path, uint16_t areas = all);
 /// The nearest point of the mesh within a sphere.
 bool nearest(vec3 point, float radius, vec3& found, uint16_t areas = all);
 /// A point to stroll to, within reach of a person who stands at `around`.
@@ -24,12 +28,14 @@ bool canReach(vec3 from, vec3 to, uint16_t areas = all);
 /// Straight on the mesh, as far as nothing is in the way.
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
 
-/// A box nobody walks through; lasts until removed, and for so long at most when a time is given.
+/// A box nobody walks through; lasts until removed, and for so long at most when a time is given. Paths heed it a quarter
+/// of a second later: the ground around it is worked out anew beside the game.
 int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
 void removeObstacle(int obstacle);
 
-/// What the build wrote for a scene; false when there is none.
+/// What the build wrote for a scene, in the folder `nav` beside the program; false when there is none.
 bool load(const std::string& scene);
 void clear();
+bool loaded();
 void step();  ///< for the frame loop
 }  // namespace nav

@@ -1,0 +1,262 @@
+#include "engine/nav/graph.h"
+
+#include <queue>
+
+#include "engine/nav/navigation.h"
+
+namespace nav {
+namespace {
+constexpr float smallestIsland = 1.5f;  ///< square metres; less is the top of a cupboard
+
+vec3 corner(const dtMeshTile& tile, int index) {
+    const float* v = tile.verts + index * 3;
+    return {v[0], v[1], v[2]};
+}
+
+float flatArea(vec3 a, vec3 b, vec3 c) { return (b.x - a.x) * (c.z - a.z) - (c.x - a.x) * (b.z - a.z); }
+}  // namespace
+
+dtPolyRef Graph::refOf(const dtNavMesh& mesh, uint32_t place) const {
+    auto next = std::upper_bound(tileStart_.begin(), tileStart_.end(), place);
+    int tile = int(next - tileStart_.begin()) - 1;
+    return mesh.getPolyRefBase(mesh.getTile(tile)) | (place - tileStart_[size_t(tile)]);
+}
+
+void Graph::read(const dtNavMesh& mesh) {
+    places.clear(), gates.clear(), gatesOf_.clear(), middles_.clear(), tileStart_.clear(), gateStart_.clear();
+    uint32_t count = 0;
+    for (int t = 0; t < mesh.getMaxTiles(); t++) {
+        tileStart_.push_back(count);
+        if (const dtMeshTile* tile = mesh.getTile(t); tile->header) count += uint32_t(tile->header->polyCount);
+    }
+    places.resize(count);
+    std::vector<float> sizes(count);
+    for (int t = 0; t < mesh.getMaxTiles(); t++) {
+        gateStart_.push_back(uint32_t(gates.size()));
+        const dtMeshTile* tile = mesh.getTile(t);
+        if (!tile->header) continue;
+        for (int p = 0; p < tile->header->polyCount; p++) {
+            uint32_t me = tileStart_[size_t(t)] + uint32_t(p);
+            const dtPoly& poly = tile->polys[p];
+            Place& place = places[me];
+            place.areas = poly.flags;
+            vec3 first = corner(*tile, poly.verts[0]), second = corner(*tile, poly.verts[1]),
+                 third = corner(*tile, poly.verts[2]);
+            float turn = 0;
+            vec3 normal = glm::cross(second - first, third - first);
+            for (int i = 2; i < poly.vertCount; i++) {
+                vec3 last = corner(*tile, poly.verts[i]);
+                turn += flatArea(first, corner(*tile, poly.verts[i - 1]), last);
+                if (std::abs(glm::dot(normal, last - first)) > 0.05f * std::abs(normal.y)) place.uneven = true;
+            }
+            if (tile->detailMeshes[p].vertCount) place.uneven = true;
+            sizes[me] = std::abs(turn) * 0.5f;
+            for (uint32_t l = poly.firstLink; l != DT_NULL_LINK; l = tile->links[l].next) {
+                const dtLink& link = tile->links[l];
+                uint32_t other = placeOf(mesh, link.ref);
+                if (other <= me) continue;  // each gate once
+                vec3 a = corner(*tile, poly.verts[link.edge]),
+                     b = corner(*tile, poly.verts[(link.edge + 1) % poly.vertCount]);
+                if (link.side != 0xFF && (link.bmin != 0 || link.bmax != 255)) {
+                    vec3 whole = b - a;
+                    b = a + whole * (float(link.bmax) / 255);
+                    a += whole * (float(link.bmin) / 255);
+                }
+                // Seen from inside, with z forward and x right, a polygon that turns one way has its corners to the left.
+                if (turn > 0) std::swap(a, b);
+                gates.push_back({a, b, me, other});
+            }
+        }
+    }
+    // Which gates a place has.
+    for (const Gate& gate : gates) places[gate.from].gates++, places[gate.to].gates++;
+    uint32_t next = 0;
+    for (Place& place : places) place.firstGate = next, next += std::exchange(place.gates, uint16_t(0));
+    gatesOf_.resize(next);
+    for (uint32_t g = 0; g < gates.size(); g++) {
+        for (uint32_t side : {gates[g].from, gates[g].to}) {
+            Place& place = places[side];
+            gatesOf_[place.firstGate + place.gates++] = g;
+        }
+        middles_.push_back((gates[g].left + gates[g].right) * 0.5f);
+    }
+    steps_.assign(gates.size() + 1, {0, nowhere, nowhere, 0});
+    round_ = 0;
+    findIslands(false, sizes);
+    findIslands(true, sizes);
+
+    known_.assign(gates.size(), nowhere);
+    if (posts_.gates == 0) return;
+    for (size_t t = 0; t < gateStart_.size(); t++) {
+        uint32_t begin = gateStart_[t], end = t + 1 < gateStart_.size() ? gateStart_[t + 1] : uint32_t(gates.size());
+        uint32_t oldBegin = oldStart_[t], oldEnd = t + 1 < oldStart_.size() ? oldStart_[t + 1] : posts_.gates;
+        for (uint32_t g = begin; g < end; g++) {
+            uint32_t same = oldBegin + (g - begin);
+            if (same < oldEnd && oldMiddles_[same] == middles_[g]) {
+                known_[g] = same;
+                continue;
+            }
+            float best = 1e9f;
+            for (uint32_t old = oldBegin; old < oldEnd; old++)
+                if (float d = glm::distance(oldMiddles_[old], middles_[g]); d < best) best = d, known_[g] = old;
+        }
+    }
+}
+
+void Graph::findIslands(bool openOnly, const std::vector<float>& sizes) {
+    std::vector<uint32_t> island(places.size()), stack;
+    uint32_t number = 0;
+    for (uint32_t first = 0; first < places.size(); first++) {
+        if (island[first] || (openOnly && !(places[first].areas & open))) continue;
+        float size = 0;
+        std::vector<uint32_t> members{first};
+        island[first] = ++number;
+        for (size_t i = 0; i < members.size(); i++) {
+            const Place& place = places[members[i]];
+            size += sizes[members[i]];
+            for (uint32_t k = 0; k < place.gates; k++) {
+                const Gate& gate = gates[gatesOf_[place.firstGate + k]];
+                uint32_t other = gate.from == members[i] ? gate.to : gate.from;
+                if (island[other] || (openOnly && !(places[other].areas & open))) continue;
+                island[other] = number;
+                members.push_back(other);
+            }
+        }
+        if (size < smallestIsland && !openOnly)
+            for (uint32_t member : members) places[member].areas = 0;
+    }
+    for (uint32_t p = 0; p < places.size(); p++)
+        (openOnly ? places[p].openIsland : places[p].island) = places[p].areas ? island[p] : 0;
+}
+
+// --- signposts
+
+std::vector<float> Graph::walkFrom(uint32_t start) const {
+    std::vector<float> cost(gates.size(), 1e9f);
+    using Entry = std::pair<float, uint32_t>;
+    std::priority_queue<Entry, std::vector<Entry>, std::greater<>> queue;
+    cost[start] = 0;
+    queue.emplace(0.f, start);
+    while (!queue.empty()) {
+        auto [so, gate] = queue.top();
+        queue.pop();
+        if (so > cost[gate]) continue;
+        for (uint32_t side : {gates[gate].from, gates[gate].to}) {
+            const Place& place = places[side];
+            for (uint32_t k = 0; k < place.gates; k++) {
+                uint32_t next = gatesOf_[place.firstGate + k];
+                float c = so + glm::distance(middles_[gate], middles_[next]);
+                if (c < cost[next]) cost[next] = c, queue.emplace(c, next);
+            }
+        }
+    }
+    return cost;
+}
+
+Signposts Graph::makeSignposts(const Graph& graph, uint32_t count) {
+    Signposts posts;
+    posts.gates = uint32_t(graph.gates.size());
+    if (!posts.gates) return posts;
+    std::unordered_map<uint32_t, uint32_t> sizes;
+    uint32_t most = 0, next = 0;  // signposts stand on the largest island
+    for (uint32_t g = 0; g < posts.gates; g++)
+        if (uint32_t size = ++sizes[graph.places[graph.gates[g].from].island]; size > most) most = size, next = g;
+    std::vector<float> nearest(posts.gates, 1e8f);
+    for (float farthest = 1; posts.count < count && farthest > 0; posts.count++) {  // each far from those before
+        std::vector<float> cost = graph.walkFrom(next);
+        farthest = 0;
+        for (uint32_t g = 0; g < posts.gates; g++) {
+            posts.distances.push_back(cost[g] > 6500 ? Signposts::unknown : uint16_t(cost[g] * 10));
+            nearest[g] = std::min(nearest[g], cost[g]);
+            if (nearest[g] < 1e8f && nearest[g] > farthest) farthest = nearest[g], next = g;
+        }
+    }
+    return posts;
+}
+
+void Graph::setSignposts(Signposts signposts) {
+    posts_ = std::move(signposts);
+    if (posts_.gates != gates.size()) posts_ = {};
+    oldMiddles_ = middles_;
+    oldStart_ = gateStart_;
+    for (uint32_t g = 0; g < gates.size(); g++) known_[g] = g;
+}
+
+// --- the search
+
+bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t areas, std::vector<uint32_t>& way) {
+    way.clear();
+    looked = 0;
+    if (from == to) return true;
+
+    // The two signposts that tell most about this way: one behind the goal, one behind the start.
+    const uint16_t *beyondGoal = nullptr, *beyondStart = nullptr;
+    float goalFar = 0, goalNear = 0;
+    if (posts_.gates && places[from].gates && places[to].gates) {
+        uint32_t a = known_[gatesOf_[places[from].firstGate]], b = known_[gatesOf_[places[to].firstGate]];
+        int most = 0, least = 0;
+        for (uint32_t i = 0; a != nowhere && b != nowhere && i < posts_.count; i++) {
+            const uint16_t* row = posts_.distances.data() + size_t(i) * posts_.gates;
+            if (row[a] == Signposts::unknown || row[b] == Signposts::unknown) continue;
+            int difference = int(row[a]) - int(row[b]);
+            if (difference > most) most = difference, beyondGoal = row;
+            if (difference < least) least = difference, beyondStart = row;
+        }
+        goalFar = 1e9f;
+        for (uint32_t k = 0; k < places[to].gates; k++) {
+            uint32_t gate = gatesOf_[places[to].firstGate + k];
+            if (known_[gate] == nowhere) continue;
+            float last = glm::distance(middles_[gate], goal);
+            if (beyondGoal) goalFar = std::min(goalFar, float(beyondGoal[known_[gate]]) * 0.1f + last);
+            if (beyondStart) goalNear = std::max(goalNear, float(beyondStart[known_[gate]]) * 0.1f - last);
+        }
+    }
+    auto estimate = [&](uint32_t gate) {
+        float least = glm::distance(middles_[gate], goal);
+        uint32_t entry = known_[gate];
+        if (entry == nowhere) return least;
+        if (beyondGoal) least = std::max(least, float(beyondGoal[entry]) * 0.1f - goalFar);
+        if (beyondStart) least = std::max(least, goalNear - float(beyondStart[entry]) * 0.1f);
+        return least;
+    };
+
+    uint32_t end = uint32_t(gates.size());
+    if (++round_ == 0) {
+        for (Step& step : steps_) step.round = 0;
+        round_ = 1;
+    }
+    open_.clear();
+    auto reach = [&](uint32_t gate, uint32_t before, uint32_t into, float cost, float rest) {
+        Step& step = steps_[gate];
+        if (step.round == round_ && step.cost <= cost) return;
+        step = {cost, before, into, round_};
+        open_.push_back({cost + rest, gate, cost});
+        std::push_heap(open_.begin(), open_.end());
+    };
+    auto goOn = [&](uint32_t here, vec3 at, uint32_t gate, float cost) {
+        if (here == to) reach(end, gate, nowhere, cost + glm::distance(at, goal), 0);
+        const Place& place = places[here];
+        for (uint32_t k = 0; k < place.gates; k++) {
+            uint32_t next = gatesOf_[place.firstGate + k];
+            if (next == gate) continue;
+            uint32_t other = gates[next].from == here ? gates[next].to : gates[next].from;
+            if (places[other].areas & areas) reach(next, gate, other, cost + glm::distance(at, middles_[next]), estimate(next));
+        }
+    };
+    goOn(from, start, nowhere, 0);
+    while (!open_.empty()) {
+        std::pop_heap(open_.begin(), open_.end());
+        Open best = open_.back();
+        open_.pop_back();
+        if (best.gate == end) break;
+        const Step step = steps_[best.gate];
+        if (best.cost > step.cost) continue;
+        looked++;
+        goOn(step.into, middles_[best.gate], best.gate, step.cost);
+    }
+    if (steps_[end].round != round_) return false;
+    for (uint32_t gate = steps_[end].before; gate != nowhere; gate = steps_[gate].before) way.push_back(gate);
+    std::reverse(way.begin(), way.end());
+    return true;
+}
+}  // namespace nav

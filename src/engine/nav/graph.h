@@ -1,0 +1,79 @@
+// The mesh as a net of gates: the edges through which one passes from polygon to polygon. Searches run here.
+#pragma once
+#include <DetourNavMesh.h>
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/maths.h"
+
+namespace nav {
+inline constexpr uint32_t nowhere = ~0u;
+
+/// An edge that two polygons share; left and right as seen by who goes from the first to the second.
+struct Gate {
+    vec3 left, right;
+    uint32_t from, to;
+};
+
+struct Place {  ///< a polygon
+    uint32_t firstGate = 0;
+    uint16_t gates = 0, areas = 0;
+    uint32_t island = 0, openIsland = 0;  ///< equal numbers can reach each other; 0 is a table top or the like
+    bool uneven = false;                  ///< its surface is no plane: stairs, a mound
+};
+
+/// Walking distances from some thirty places to every gate. By the triangle inequality they tell a search how far a
+/// gate is from its goal, almost exactly, so that it hardly ever looks aside.
+struct Signposts {
+    uint32_t count = 0, gates = 0;
+    std::vector<uint16_t> distances;  ///< in tenths of a metre, a row for each signpost
+    static constexpr uint16_t unknown = 0xFFFF;
+};
+
+class Graph {
+public:
+    std::vector<Place> places;
+    std::vector<Gate> gates;
+
+    /// Reads the mesh anew. Gates that were there when the signposts were set keep their distances, new ones take those
+    /// of the nearest old one.
+    void read(const dtNavMesh& mesh);
+    void setSignposts(Signposts signposts);
+    static Signposts makeSignposts(const Graph& graph, uint32_t count);
+
+    uint32_t placeOf(const dtNavMesh& mesh, dtPolyRef ref) const {
+        return tileStart_[mesh.decodePolyIdTile(ref)] + mesh.decodePolyIdPoly(ref);
+    }
+    dtPolyRef refOf(const dtNavMesh& mesh, uint32_t place) const;
+
+    /// Gates from one place to another in their order; false when there is no way.
+    bool search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t areas, std::vector<uint32_t>& way);
+    int looked = 0;  ///< gates that the last search opened
+
+private:
+    void findIslands(bool openOnly, const std::vector<float>& sizes);
+    std::vector<float> walkFrom(uint32_t gate) const;
+
+    std::vector<vec3> middles_;
+    std::vector<uint32_t> gatesOf_, tileStart_, gateStart_;
+    Signposts posts_;
+    std::vector<uint32_t> known_;                      ///< the row entry that stands for a gate
+    std::vector<vec3> oldMiddles_;                     ///< when the signposts were set
+    std::vector<uint32_t> oldStart_;
+
+    struct Step {
+        float cost;
+        uint32_t before, into, round;
+    };
+    struct Open {
+        float total;
+        uint32_t gate;
+        float cost;
+        bool operator<(const Open& other) const { return total > other.total; }
+    };
+    std::vector<Step> steps_;
+    std::vector<Open> open_;
+    uint32_t round_ = 0;
+};
+}  // namespace nav

@@ -1,0 +1,122 @@
+#include "engine/nav/straighten.h"
+
+namespace nav {
+namespace {
+/// Above 0 when b lies to the left of a, seen from `eye`.
+float turn(vec3 eye, vec3 a, vec3 b) { return (a.x - eye.x) * (b.z - eye.z) - (b.x - eye.x) * (a.z - eye.z); }
+
+/// Adds corners between two points so that the heights in between are right to a few centimetres.
+class Slope {
+public:
+    Slope(std::vector<vec3>& corners, vec3 start) : corners_(corners), anchor_(start), last_(start) {}
+    void pass(vec3 point) {
+        float way = flatDistance(anchor_, point);
+        if (way < 0.02f) return;
+        float rise = (point.y - anchor_.y) / way;
+        if (rise < low_ || rise > high_) {
+            corners_.push_back(last_);
+            anchor_ = last_;
+            low_ = -1e9f, high_ = 1e9f;
+            way = std::max(0.02f, flatDistance(anchor_, point));
+            rise = (point.y - anchor_.y) / way;
+        }
+        low_ = std::max(low_, rise - tolerance / way);
+        high_ = std::min(high_, rise + tolerance / way);
+        last_ = point;
+    }
+
+private:
+    static constexpr float tolerance = 0.08f;
+    std::vector<vec3>& corners_;
+    vec3 anchor_, last_;
+    float low_ = -1e9f, high_ = 1e9f;
+};
+
+/// Where the line from a to b passes a gate.
+vec3 crossing(vec3 a, vec3 b, const Gate& gate) {
+    vec3 line = b - a, bar = gate.right - gate.left, away = gate.left - a;
+    float across = line.x * bar.z - line.z * bar.x;
+    float t = std::abs(across) < 1e-6f ? 0.5f : (line.z * away.x - line.x * away.z) / across;
+    return gate.left + bar * std::clamp(t, 0.f, 1.f);
+}
+}  // namespace
+
+void straighten(const dtNavMesh& mesh, const Graph& graph, uint32_t from, vec3 start, vec3 goal,
+                const std::vector<uint32_t>& way, std::vector<vec3>& corners) {
+    corners.clear();
+    corners.push_back(start);
+    int count = int(way.size());
+    uint32_t here = from;  // the place in which the last corner lies, and the gates passed so far
+    int passed = 0;
+
+    auto leg = [&](vec3 end, int gates) {
+        vec3 begin = corners.back();
+        Slope slope(corners, begin);
+        vec3 last = begin;
+        auto cross = [&](vec3 next) {
+            if (graph.places[here].uneven) {
+                dtPolyRef ref = graph.refOf(mesh, here);
+                const dtMeshTile* tile = nullptr;
+                const dtPoly* poly = nullptr;
+                mesh.getTileAndPolyByRefUnsafe(ref, &tile, &poly);
+                int samples = int(flatDistance(last, next) / 0.3f);
+                for (int i = 1; i <= samples; i++) {
+                    vec3 at = last + (next - last) * (float(i) / float(samples + 1));
+                    if (mesh.getPolyHeight(tile, poly, &at.x, &at.y)) slope.pass(at);
+                }
+            }
+            slope.pass(next);
+            last = next;
+        };
+        for (; passed < gates; passed++) {
+            const Gate& gate = graph.gates[way[size_t(passed)]];
+            cross(crossing(begin, end, gate));
+            here = gate.from == here ? gate.to : gate.from;
+        }
+        cross(end);
+        if (flatDistance(corners.back(), end) > 0.01f) corners.push_back(end);
+    };
+
+    vec3 eye = start, left = start, right = start;
+    int leftAt = 0, rightAt = 0;
+    uint32_t place = from;
+    std::vector<char>& turned = [&]() -> std::vector<char>& {  // in which direction each gate is passed
+        static auto* all = new std::vector<char>;
+        all->clear();
+        for (uint32_t gate : way) {
+            bool back = graph.gates[gate].from != place;
+            all->push_back(back);
+            place = back ? graph.gates[gate].from : graph.gates[gate].to;
+        }
+        return *all;
+    }();
+    for (int i = 0; i <= count; i++) {
+        vec3 l = goal, r = goal;
+        if (i < count) {
+            const Gate& gate = graph.gates[way[size_t(i)]];
+            l = turned[size_t(i)] ? gate.right : gate.left;
+            r = turned[size_t(i)] ? gate.left : gate.right;
+        }
+        auto corner = [&](vec3 at, int gate) {
+            leg(at, gate);
+            eye = left = right = at;
+            leftAt = rightAt = i = gate;
+        };
+        if (turn(eye, right, r) >= 0) {
+            if (right == eye || turn(eye, left, r) < 0) {
+                right = r, rightAt = i;
+            } else {
+                corner(left, leftAt);
+                continue;
+            }
+        }
+        if (turn(eye, left, l) <= 0) {
+            if (left == eye || turn(eye, right, l) > 0)
+                left = l, leftAt = i;
+            else
+                corner(right, rightAt);
+        }
+    }
+    leg(goal, count);
+}
+}  // namespace nav
