@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
+#include "engine/nav/navigation.h"
 #include "engine/net/http.h"
 #include "engine/physics/physics.h"
 #include "engine/render/screen.h"
@@ -25,6 +26,7 @@ void switchScene() {
     std::string wanted;
     if (!Scene::takeRequest(wanted)) return;
     Scene::clear();
+    nav::load(wanted);
     if (!buildScene(wanted)) logFault("there is no scene " + wanted);
 }
 }  // namespace
@@ -57,6 +59,8 @@ void Engine::frame() {
     // 2. Touches, pointer events of widgets, gamepad.
     input::poll();
     ui::handleInput();
+
+    nav::step();
 
     // 3. and 4. Newcomers start, then everyone takes a step.
     Scene::starts();
@@ -96,6 +100,7 @@ void Engine::run() {
 void Engine::stop() {
     WebRequest::stop();
     Scene::clear();
+    nav::clear();
     input::stop();
     physics::stop();
     routines::clear();

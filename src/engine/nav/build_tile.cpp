@@ -1,4 +1,5 @@
 #include <DetourAlloc.h>
+#include <DetourNavMesh.h>
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
 
@@ -24,14 +25,15 @@ constexpr uint8_t plannedGround = 2;
 void fill(rcContext& context, rcHeightfield& field, const Solid& solid) {
     if (solid.use == Use::nothing) return;
     vec3 origin(field.bmin[0], field.bmin[1], field.bmin[2]);
-    int x0 = std::max(0, int((solid.low.x - origin.x) / field.cs)), z0 = std::max(0, int((solid.low.z - origin.z) / field.cs));
+    int x0 = std::max(0, int((solid.low.x - origin.x) / field.cs)),
+        z0 = std::max(0, int((solid.low.z - origin.z) / field.cs));
     int x1 = std::min(field.width - 1, int((solid.high.x - origin.x) / field.cs));
     int z1 = std::min(field.height - 1, int((solid.high.z - origin.z) / field.cs));
     for (int z = z0; z <= z1; z++)
         for (int x = x0; x <= x1; x++) {
             float from, to, flatness;
-            if (!solid.column(origin.x + (float(x) + 0.5f) * field.cs, origin.z + (float(z) + 0.5f) * field.cs, from, to,
-                              flatness))
+            if (!solid.column(origin.x + (float(x) + 0.5f) * field.cs, origin.z + (float(z) + 0.5f) * field.cs, from,
+                              to, flatness))
                 continue;
             int top = int(std::lround((to - origin.y) / field.ch)), bottom = int((from - origin.y) / field.ch);
             if (solid.use == Use::ground) bottom = top - 1;
@@ -39,7 +41,8 @@ void fill(rcContext& context, rcHeightfield& field, const Solid& solid) {
             top = std::clamp(top, 1, RC_SPAN_MAX_HEIGHT);
             bottom = std::clamp(bottom, 0, top - 1);
             bool stands = solid.top && flatness > steepest && !tooHigh;
-            rcAddSpan(&context, field, x, z, uint16_t(bottom), uint16_t(top), stands ? RC_WALKABLE_AREA : RC_NULL_AREA, 1);
+            rcAddSpan(&context, field, x, z, uint16_t(bottom), uint16_t(top), stands ? RC_WALKABLE_AREA : RC_NULL_AREA,
+                      1);
         }
 }
 

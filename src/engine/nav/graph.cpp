@@ -62,7 +62,8 @@ void Graph::read(const dtNavMesh& mesh) {
                     b = a + whole * (float(link.bmax) / 255);
                     a += whole * (float(link.bmin) / 255);
                 }
-                // Seen from inside, with z forward and x right, a polygon that turns one way has its corners to the left.
+                // Seen from inside, with z forward and x right, a polygon that turns one way has its corners to the
+                // left.
                 if (turn > 0) std::swap(a, b);
                 gates.push_back({a, b, me, other});
             }
@@ -240,7 +241,8 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
             uint32_t next = gatesOf_[place.firstGate + k];
             if (next == gate) continue;
             uint32_t other = gates[next].from == here ? gates[next].to : gates[next].from;
-            if (places[other].areas & areas) reach(next, gate, other, cost + glm::distance(at, middles_[next]), estimate(next));
+            if (places[other].areas & areas)
+                reach(next, gate, other, cost + glm::distance(at, middles_[next]), estimate(next));
         }
     };
     goOn(from, start, nowhere, 0);

@@ -58,8 +58,8 @@ private:
     std::vector<vec3> middles_;
     std::vector<uint32_t> gatesOf_, tileStart_, gateStart_;
     Signposts posts_;
-    std::vector<uint32_t> known_;                      ///< the row entry that stands for a gate
-    std::vector<vec3> oldMiddles_;                     ///< when the signposts were set
+    std::vector<uint32_t> known_;   ///< the row entry that stands for a gate
+    std::vector<vec3> oldMiddles_;  ///< when the signposts were set
     std::vector<uint32_t> oldStart_;
 
     struct Step {

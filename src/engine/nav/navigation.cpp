@@ -37,7 +37,7 @@ struct Land {
     std::vector<uint32_t> way;
 
     std::vector<Obstacle> obstacles;
-    std::vector<char> stale;  ///< by tile: what stands on it changed
+    std::vector<char> stale;   ///< by tile: what stands on it changed
     std::vector<Bytes> built;  ///< by tile: what is used in place of the tile from the file
     std::vector<dtTileRef> refs;
     std::future<std::vector<std::pair<size_t, Bytes>>> work;
@@ -75,7 +75,9 @@ struct Nearest final : dtPolyQuery {
             vec3 point;
             bool over = false;
             if (dtStatusFailed(land.query->closestPointOnPoly(refs[i], &centre.x, &point.x, &over))) continue;
-            float distance = over ? std::max(0.f, std::abs(point.y - centre.y) - stepHeight) : glm::distance(point, centre);
+            if (!over) land.query->closestPointOnPolyBoundary(refs[i], &centre.x, &point.x);
+            float distance =
+                over ? std::max(0.f, std::abs(point.y - centre.y) - stepHeight) : glm::distance(point, centre);
             if (distance < best.distance) best = {place, refs[i], point, distance};
         }
     }
@@ -89,11 +91,11 @@ const dtQueryFilter& everything() {
 template <class Fits>
 Spot locate(const Land& land, vec3 point, float reach, Fits fits) {
     Nearest search(land, point, fits);
-    for (float wide = 0.05f; search.best.distance > wide; wide *= 5) {  // a small box first: most points lie on the mesh
+    for (float wide = 0.05f;; wide *= 5) {  // a small box first: most points lie on the mesh
         wide = std::min(wide, reach);
         vec3 half(wide, std::max(wide, 0.5f), wide);
         land.query->queryPolygons(&point.x, &half.x, &everything(), &search);
-        if (wide >= reach) break;
+        if (wide >= reach || search.best.distance <= wide) break;
     }
     return search.best.distance <= reach ? search.best : Spot();
 }
@@ -117,8 +119,9 @@ Ends findEnds(const Land& land, vec3 from, vec3 to, uint16_t areas) {
     auto reachable = [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; };
     ends.goal = locate(land, to, goalReach, [&](const Place& p) { return p.areas != 0; });
     if (ends.goal && !reachable(land.graph.places[ends.goal.place])) {
+        // Somebody else's ground, or the edge of one's own? Behind a wall one's own is farther away than this.
         bool onTheMesh = ends.goal.distance < bodyRadius;
-        ends.goal = onTheMesh ? Spot() : locate(land, to, goalReach, reachable);
+        ends.goal = locate(land, to, onTheMesh ? 0.1f : goalReach, reachable);
     }
     ends.reachable = bool(ends.goal);
     return ends;
@@ -126,8 +129,8 @@ Ends findEnds(const Land& land, vec3 from, vec3 to, uint16_t areas) {
 
 void findNearestEnd(const Land& land, vec3 to, Ends& ends, uint16_t areas) {
     uint32_t island = islandOf(land.graph.places[ends.start.place], ends.areas);
-    ends.goal = locate(land, to, 5000,
-                       [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; });
+    ends.goal =
+        locate(land, to, 5000, [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; });
     if (!ends.goal) ends.goal = ends.start;
 }
 
@@ -163,7 +166,7 @@ void findPath(vec3 from, vec3 to, Path& path, uint16_t areas) {
         path.corners.push_back(ends.start.point);
         return;
     }
-    straighten(*l.mesh, l.graph, ends.start.place, ends.start.point, ends.goal.point, l.way, path.corners);
+    straighten(*l.query, l.graph, ends.start.place, ends.start.point, ends.goal.point, l.way, path.corners);
 }
 
 bool canReach(vec3 from, vec3 to, uint16_t areas) { return land() && findEnds(*land(), from, to, areas).reachable; }
@@ -225,7 +228,8 @@ void touchTiles(Land& l, const Solid& solid) {
     }
 }
 
-/// Builds what is stale on another thread. It is always taken over the same number of frames later, so that runs repeat.
+/// Builds what is stale on another thread. It is always taken over the same number of frames later, so that runs
+/// repeat.
 void beginWork(Land& l) {
     std::vector<size_t> tiles;
     for (size_t i = 0; i < l.stale.size(); i++)
@@ -246,8 +250,7 @@ void takeOver(Land& l) {
     for (auto& [i, data] : l.work.get()) {
         l.mesh->removeTile(l.refs[i], nullptr, nullptr);
         l.built[i] = std::move(data);
-        if (!l.built[i].empty())
-            l.mesh->addTile(l.built[i].data(), int(l.built[i].size()), 0, l.refs[i], &l.refs[i]);
+        if (!l.built[i].empty()) l.mesh->addTile(l.built[i].data(), int(l.built[i].size()), 0, l.refs[i], &l.refs[i]);
     }
     l.graph.read(*l.mesh);
 }

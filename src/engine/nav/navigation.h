@@ -12,7 +12,7 @@ struct Path {
     /// Where the way turns or its slope changes; between two of them it is straight. The first one is the start; none
     /// when the start is off the mesh.
     std::vector<vec3> corners;
-    bool endsShort = false;     ///< the goal can't be reached: this leads to the nearest point
+    bool endsShort = false;  ///< the goal can't be reached: this leads to the nearest point
     float length() const;
 };
 
@@ -28,8 +28,8 @@ bool canReach(vec3 from, vec3 to, uint16_t areas = all);
 /// Straight on the mesh, as far as nothing is in the way.
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
 
-/// A box nobody walks through; lasts until removed, and for so long at most when a time is given. Paths heed it a quarter
-/// of a second later: the ground around it is worked out anew beside the game.
+/// A box nobody walks through; lasts until removed, and for so long at most when a time is given. Paths heed it a
+/// quarter of a second later: the ground around it is worked out anew beside the game.
 int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
 void removeObstacle(int obstacle);
 

@@ -76,8 +76,7 @@ void Ground::addBox(vec3 centre, vec3 size, float yawDegrees, Use use) {
 
 void Ground::addCapsule(const mat4& at, vec3 centre, float radius, float height, Use use) {
     float straight = std::max(0.f, height * 0.5f - radius);
-    if (straight > 0)
-        solids.push_back(Solid::make(Solid::Kind::cylinder, at, centre, {radius, straight, radius}, use));
+    if (straight > 0) solids.push_back(Solid::make(Solid::Kind::cylinder, at, centre, {radius, straight, radius}, use));
     for (float end : {-straight, straight})
         solids.push_back(Solid::make(Solid::Kind::ball, at, centre + vec3(0, end, 0), vec3(radius), use));
 }

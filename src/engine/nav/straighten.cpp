@@ -41,7 +41,7 @@ vec3 crossing(vec3 a, vec3 b, const Gate& gate) {
 }
 }  // namespace
 
-void straighten(const dtNavMesh& mesh, const Graph& graph, uint32_t from, vec3 start, vec3 goal,
+void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, vec3 start, vec3 goal,
                 const std::vector<uint32_t>& way, std::vector<vec3>& corners) {
     corners.clear();
     corners.push_back(start);
@@ -55,14 +55,11 @@ void straighten(const dtNavMesh& mesh, const Graph& graph, uint32_t from, vec3 s
         vec3 last = begin;
         auto cross = [&](vec3 next) {
             if (graph.places[here].uneven) {
-                dtPolyRef ref = graph.refOf(mesh, here);
-                const dtMeshTile* tile = nullptr;
-                const dtPoly* poly = nullptr;
-                mesh.getTileAndPolyByRefUnsafe(ref, &tile, &poly);
+                dtPolyRef ref = graph.refOf(*query.getAttachedNavMesh(), here);
                 int samples = int(flatDistance(last, next) / 0.3f);
                 for (int i = 1; i <= samples; i++) {
                     vec3 at = last + (next - last) * (float(i) / float(samples + 1));
-                    if (mesh.getPolyHeight(tile, poly, &at.x, &at.y)) slope.pass(at);
+                    if (dtStatusSucceed(query.getPolyHeight(ref, &at.x, &at.y))) slope.pass(at);
                 }
             }
             slope.pass(next);

@@ -51,6 +51,9 @@ void Collider::setMesh(std::vector<vec3> points, std::vector<uint32_t> corners) 
     parts().refresh(*part_);
 }
 
+const std::vector<vec3>& Collider::meshPoints() const { return part_->points; }
+const std::vector<uint32_t>& Collider::meshCorners() const { return part_->corners; }
+
 void Collider::setTrigger(bool on) {
     if (trigger == on) return;
     trigger = on;

@@ -36,6 +36,8 @@ public:
     void setShape(Shape shape, vec3 size, vec3 centre = vec3(0));
     /// Triangles that the object's own mesh has; `shape` becomes `mesh`.
     void setMesh(std::vector<vec3> points, std::vector<uint32_t> corners);
+    const std::vector<vec3>& meshPoints() const;
+    const std::vector<uint32_t>& meshCorners() const;
     void setTrigger(bool trigger);
     /// Asks the shape itself, not its bounding box.
     bool contains(vec3 worldPoint) const;

@@ -1,0 +1,22 @@
+// Words for scenes that say who may walk where.
+#pragma once
+#include "engine/nav/ground.h"
+#include "engine/scene/object.h"
+
+/// A box whose ground only planned walks enter (water, a stage), or nobody.
+///     "NavArea": {"box": [20, 4, 10], "at": [0, 1, 0], "closed": true}
+class NavArea final : public Component {
+public:
+    vec3 size{1}, centre{0};
+    bool closed = false;
+    void read(const Data& data) override;
+};
+
+/// What the colliders of an object, and of everything below it, are for those who walk.
+///     "NavShape": "nothing"   a door, a curtain: they are no hindrance
+///     "NavShape": "ground"    a ramp, a gangway: one walks on it, and below it
+class NavShape final : public Component {
+public:
+    nav::Use use = nav::Use::nothing;
+    void read(const Data& data) override;
+};

@@ -1,0 +1,121 @@
+#include <doctest/doctest.h>
+
+#include "engine/engine.h"
+#include "engine/nav/ground.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// A yard of 60 x 30 m (x -30..30, z -15..15) over two tiles. In the west a house with a door of 0.9 m, stairs and an
+/// upper floor; in the middle a hall without a door; in the east a pond, a closed corner, and a wall with one gap.
+nav::Ground yard() {
+    nav::Ground g;
+    g.addBox({0, -0.25f, 0}, {60, 0.5f, 30});
+    auto wall = [&](float x0, float z0, float x1, float z1, float y = 0, float height = 2.6f) {
+        g.addBox({(x0 + x1) / 2, y + height / 2, (z0 + z1) / 2},
+                 {std::max(0.1f, x1 - x0), height, std::max(0.1f, z1 - z0)});
+    };
+    wall(-28, -10, -28, 0), wall(-28, -10, -16, -10), wall(-28, 0, -16, 0);
+    wall(-16, -10, -16, -5.45f), wall(-16, -4.55f, -16, 0);
+    for (int i = 0; i < 16; i++)  // stairs go up to the north, along the west wall
+        g.addBox({-27, 0.0875f * float(i + 1), -8.85f + 0.3f * float(i)}, {1.8f, 0.175f * float(i + 1), 0.3f});
+    g.addBox({-22, 2.7f, -2.1f}, {11.8f, 0.2f, 4.2f}), g.addBox({-21, 2.7f, -7}, {9.8f, 0.2f, 5.8f});
+    wall(-5, -5, 5, -5), wall(-5, 5, 5, 5), wall(-5, -5, -5, 5), wall(5, -5, 5, 5);
+    wall(20, -15, 20, 10);
+    g.marks.push_back({{12, 0, 0}, {6, 2, 30}, 0, false});
+    g.marks.push_back({{25, 0, -12}, {10, 2, 6}, 0, true});
+    return g;
+}
+
+struct Yard {
+    Yard() {
+        static const nav::Bytes mesh = nav::buildMesh(yard());
+        Engine::start({.mode = Settings::Mode::headless});
+        REQUIRE(nav::use(mesh));
+    }
+    ~Yard() {
+        nav::clear();
+        Engine::stop();
+    }
+};
+
+float off(vec3 a, vec3 b) { return glm::distance(a, b); }
+}  // namespace
+
+TEST_CASE_FIXTURE(Yard, "paths lead through doors, round walls and up stairs") {
+    struct Case {
+        std::string what;
+        vec3 from, to;
+        uint16_t areas;
+        float atLeast, atMost;
+        bool endsShort;
+        vec3 end;
+    };
+    const Case cases[] = {
+        {"straight on", {-10, 0, 8}, {8, 0, 10}, nav::all, 18, 18.3f, false, {8, 0, 10}},
+        {"through the door", {-10, 0, -5}, {-20, 0, -3}, nav::all, 10, 10.6f, false, {-20, 0, -3}},
+        {"round the house", {-29, 0, -12}, {-29, 0, 4}, nav::all, 16, 16.3f, false, {-29, 0, 4}},
+        {"upstairs", {-20, 0, -3}, {-20, 2.8f, -3}, nav::all, 17, 25, false, {-20, 2.8f, -3}},
+        {"round the wall", {18, 0, -5}, {22, 0, -5}, nav::all, 30, 32, false, {22, 0, -5}},
+        {"into a hall without a door", {-10, 0, 0}, {-4, 0, 0}, nav::all, 4.2f, 4.9f, true, {-5.4f, 0, 0}},
+        {"over the pond as planned", {8, 0, 0}, {17, 0, 0}, nav::all, 8.9f, 9.1f, false, {17, 0, 0}},
+        {"nobody strolls into the pond", {7, 0, 0}, {17, 0, 0}, nav::open, 1.5f, 2.2f, true, {8.9f, 0, 0}},
+        {"a closed corner", {27, 0, 0}, {27, 0, -12}, nav::all, 8, 9, true, {27, 0, -8.7f}},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.what);
+        nav::Path path = nav::findPath(c.from, c.to, c.areas);
+        REQUIRE(path.corners.size() >= 2);
+        CHECK(path.endsShort == c.endsShort);
+        CHECK(nav::canReach(c.from, c.to, c.areas) == !c.endsShort);
+        CHECK(off(path.corners.front(), c.from) < 0.3f);
+        CHECK(off(path.corners.back(), c.end) < 0.4f);
+        CHECK(path.length() >= c.atLeast);
+        CHECK(path.length() <= c.atMost);
+    }
+    CHECK(nav::findPath({0, 0, 50}, {0, 0, 10}).corners.empty());
+}
+
+TEST_CASE_FIXTURE(Yard, "whoever walks straight from corner to corner stays on the stairs") {
+    nav::Path path = nav::findPath({-27, 0, -9.5f}, {-27, 2.8f, -2});
+    REQUIRE(path.corners.size() >= 2);
+    for (size_t i = 1; i < path.corners.size(); i++)
+        for (float t = 0; t <= 1; t += 0.1f) {
+            vec3 at = blend(path.corners[i - 1], path.corners[i], t);
+            float stairs = std::clamp((at.z + 9) / 0.3f * 0.175f, 0.f, 2.8f);
+            CHECK(std::abs(at.y - stairs) < 0.25f);
+        }
+}
+
+TEST_CASE_FIXTURE(Yard, "points near and at random") {
+    vec3 found;
+    CHECK(nav::nearest({-20, 2.5f, -3}, 1, found));
+    CHECK(found.y == doctest::Approx(2.8f).epsilon(0.02));
+    CHECK_FALSE(nav::nearest({0, 5, 20}, 3, found));
+    CHECK_FALSE(nav::nearest({12, 0, 0}, 1, found, nav::open));
+    for (int i = 0; i < 50; i++) {
+        REQUIRE(nav::randomPoint({7, 0, 0}, 12, found));
+        CHECK(off(found, {7, 0, 0}) <= 12.01f);
+        CHECK(nav::canReach({7, 0, 0}, found, nav::open));
+    }
+    CHECK(off(nav::walkStraight({-10, 0, 0}, {0, 0, 0}), {-5.4f, 0, 0}) < 0.3f);
+    CHECK(off(nav::walkStraight({-10, 0, 8}, {0, 0, 8}), {0, 0, 8}) < 0.05f);
+}
+
+TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
+    vec3 outside{-10, 0, -5}, inside{-20, 0, -5};
+    auto frames = [](int count) {
+        for (int i = 0; i < count; i++) Scene::tick(), nav::step();
+    };
+    REQUIRE(nav::canReach(outside, inside));
+    nav::addObstacle({-16, 1, -5}, {0.5f, 2, 1.5f}, 0, 2);
+    int other = nav::addObstacle({0, 1, 10}, {0.5f, 2, 8}, 0);
+    frames(30);
+    CHECK_FALSE(nav::canReach(outside, inside));
+    CHECK(nav::findPath(outside, inside).endsShort);
+    float round = nav::findPath({-3, 0, 10}, {3, 0, 10}).length();
+    nav::removeObstacle(other);
+    frames(120);
+    CHECK(nav::canReach(outside, inside));
+    CHECK(nav::findPath({-3, 0, 10}, {3, 0, 10}).length() < round);
+}

@@ -1,0 +1,63 @@
+// Writes the walking mesh of every scene into a folder: build-nav <folder>. Part of the build; a mesh whose ground is
+// the same as before is left alone.
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/nav/ground.h"
+#include "engine/scene/loader.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+/// A scene that another one places is a part of it and gets no mesh of its own.
+bool isPart(const std::string& name, const std::vector<std::string>& files) {
+    for (const std::string& file : files) {
+        std::ifstream in(assetFolder() + "/" + file);
+        std::string text(std::istreambuf_iterator<char>(in), {});
+        if (text.find("\"scenes/" + name + "\"") != text.npos) return true;
+    }
+    return false;
+}
+
+uint64_t fingerprintOf(const fs::path& path) {
+    uint64_t print = 0;
+    std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(&print), sizeof print);
+    return print;
+}
+}  // namespace
+
+int main(int count, char** words) {
+    if (count != 2) return std::fprintf(stderr, "build-nav <folder>\n"), 2;
+    fs::path folder = words[1];
+    fs::create_directories(folder);
+    Settings settings;
+    settings.mode = Settings::Mode::headless;
+    Engine::start(settings);
+    std::vector<std::string> files = assetFiles("scenes", ".json");
+    for (const std::string& file : files) {
+        std::string name = file.substr(7, file.size() - 12);  // "scenes/school.json"
+        fs::path target = folder / (name + ".nav");
+        nav::Ground ground;
+        if (!isPart(name, files) && buildScene(name)) ground = nav::groundOfScene();
+        Scene::clear();
+        if (ground.solids.empty() && ground.corners.empty()) {
+            fs::remove(target);
+            continue;
+        }
+        if (fs::exists(target) && fingerprintOf(target) == nav::fingerprint(ground)) continue;
+        nav::Bytes mesh = nav::buildMesh(ground);
+        fs::create_directories(target.parent_path());
+        fs::path fresh = target.string() + ".new";
+        std::ofstream out(fresh, std::ios::binary);
+        out.write(reinterpret_cast<const char*>(mesh.data()), std::streamsize(mesh.size()));
+        out.close();
+        if (!out) return std::fprintf(stderr, "%s can't be written\n", fresh.c_str()), 1;
+        fs::rename(fresh, target);
+        std::printf("%s: %zu solids, %zu KB\n", name.c_str(), ground.solids.size(), mesh.size() / 1024);
+    }
+    Engine::stop();
+    return 0;
+}
