@@ -21,6 +21,7 @@ namespace {
 Settings current;
 bool wantsToQuit = false;
 double physicsDue = 0;
+bool behind = false;  ///< a slow display draws fewer frames; the game takes all of them
 
 void switchScene() {
     std::string wanted;
@@ -74,7 +75,7 @@ void Engine::frame() {
     Scene::lateFrames();
     sound::step();
     // 7. Drawing.
-    screen::draw();
+    if (!behind) screen::draw();
 
     // 8. Pictures are written, scenes switched, and what was destroyed is freed.
     routines::resumeEndOfFrame();
@@ -86,12 +87,14 @@ void Engine::run() {
     using Clock = std::chrono::steady_clock;
     auto due = Clock::now();
     constexpr auto step = std::chrono::nanoseconds(1'000'000'000 / 60);
-    while (!wantsToQuit) {
+    for (int undrawn = 0; !wantsToQuit;) {
         if (current.mode == Settings::Mode::window) {
             auto now = Clock::now();
             if (now < due) std::this_thread::sleep_until(due);
             if (now > due + 6 * step) due = now - 6 * step;  // after a hitch at most 6 frames are caught up
             due += step;
+            behind = now > due && undrawn < 5;
+            undrawn = behind ? undrawn + 1 : 0;
         }
         frame();
     }
