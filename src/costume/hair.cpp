@@ -232,8 +232,10 @@ HairStyle::HairStyle(const Data& line) {
         rows.push_back({2, -61, 61, 18, sides, 0.27f, 0, -0.035f, 0.05f, 0});
     if (behind > 0) {
         float lift = 0.055f * full, middle = behind > 1.6f ? 0.f : -0.10f;
-        int count = behind > 1.6f ? 13 : 14;
-        rows.push_back({count, 74, 286, 20, behind, wide, 0, tips, lift, ragged, middle});
+        bool longHair = behind > 1.6f;
+        int count = longHair ? 13 : 14;
+        float from = longHair ? 88.f : behind < 0.9f ? 66.f : 74.f;
+        rows.push_back({count, from, 360 - from, 20, behind, wide, 0, tips, lift, ragged, middle});
         if (full > 1.15f)
             rows.push_back({9, 80, 280, 12, behind * 0.62f, wide, 0, tips * 1.6f + 0.03f, lift * 1.4f, ragged});
         back = behind < 0.8f ? 145 : 115;

@@ -94,10 +94,9 @@ std::vector<MaterialRef> materialsOf(const std::string& table) {
     return all;
 }
 
-HairStyle styleOf(const Data& data) {
-    bool boys = data.has("boys");
-    std::string number = std::to_string(data.whole(boys ? "boys" : "girls"));
-    return HairStyle(Data::load("costume/hairstyles.json").field(boys ? "boys" : "girls").field(number));
+HairStyle styleOf(bool girl, int number) {
+    return HairStyle(
+        Data::load("costume/hairstyles.json").field(girl ? "girls" : "boys").field(std::to_string(number)));
 }
 
 // What stored models name as their mesh.
@@ -130,7 +129,8 @@ const MeshBuilder clothes("clothes", [](Mesh& mesh, const Data& data) {
 
 /// "mesh": "hair", "girls": 31; "part": "head" leaves the tails out, "tails" has nothing else, 0 or 1 is one of them
 const MeshBuilder hair("hair", [](Mesh& mesh, const Data& data) {
-    HairStyle style = styleOf(data);
+    bool girl = !data.has("boys");
+    HairStyle style = styleOf(girl, data.whole(girl ? "girls" : "boys"));
     Data part = data.field("part");
     if (part.isNumber())
         style = style.onlyTail(size_t(part.asNumber()));
@@ -153,6 +153,43 @@ MaterialRef fateMaterial(const std::string& name) {
     MaterialRef& material = (*made)[name];
     if (!material) material = readMaterial(name, colourData().field(name), nullptr);
     return material;
+}
+
+MeshRef hairOf(bool girl, int hairNo) { return makeHair(styleOf(girl, hairNo)); }
+
+namespace {
+struct OutfitRow {
+    int mesh = -1, slots[2] = {0, 0};
+};
+const std::vector<OutfitRow>& outfitRows(const char* people) {
+    static auto* read = new std::map<std::string, std::vector<OutfitRow>>;
+    auto& rows = (*read)[people];
+    if (rows.empty())
+        for (const Data& line : Data::load("costume/outfits.json").field(people).list()) {
+            std::vector<Data> n = line.list();
+            rows.push_back(n.size() < 3
+                               ? OutfitRow{}
+                               : OutfitRow{int(n[0].asNumber()), {int(n[1].asNumber()), int(n[2].asNumber())}});
+        }
+    return rows;
+}
+}  // namespace
+
+Dress dressFor(const Wardrobe& w, int sex, int model, int cosNo, int eyeColor, int slot) {
+    const auto& rows = outfitRows(sex ? "boys" : model == 1 ? "slim girls" : "girls");
+    const OutfitRow& row = rows[size_t(std::clamp(cosNo, 0, int(rows.size()) - 1))];
+    const auto& meshes = sex ? w.maleMesh : model == 1 ? w.humanoidMeshes2 : w.humanoidMeshes;
+    const auto &faces = sex ? w.maleHairFace : w.faceMaterials, &cloth = sex ? w.maleCos : w.costuneMaterials;
+    Dress dress;
+    if (row.mesh < 0) return dress;
+    dress.mesh = meshes[size_t(row.mesh)];
+    constexpr int robes[3] = {55, 56, 4};
+    for (size_t i = 0; i < 2; i++) {
+        int number = row.slots[i] == -2 ? robes[std::max(slot, 0) % 3] : row.slots[i];
+        dress.materials[i] =
+            number < 0 ? faces[size_t(std::clamp(eyeColor, 0, int(faces.size()) - 1))] : cloth[size_t(number)];
+    }
+    return dress;
 }
 
 void fillWardrobe(Wardrobe& w) {

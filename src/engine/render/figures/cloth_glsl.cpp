@@ -1,7 +1,7 @@
 #include "engine/render/figures/person_glsl.h"
 
-// On jackets and shirts paint.x counts half shoulder widths and paint.y runs from the waist (0) to the neck (1). `style`
-// has the numbers of garments.cpp.
+// On jackets and shirts paint.x counts half shoulder widths and paint.y runs from the waist (0) to the neck (1).
+// `style` has the numbers of garments.cpp.
 constinit const Glsl glsl::cloth = R"glsl(
     const float buttons = 0.0, tie = 1.0, insert = 2.0, doubleRow = 3.0, highCollar = 4.0, blank = 5.0;
     const float checked = 0.0, pleated = 1.0, hemLines = 2.0, smoothHem = 3.0, frills = 4.0;
@@ -33,7 +33,7 @@ constinit const Glsl glsl::cloth = R"glsl(
         float lapel = abs(paint.x) - (paint.y - 0.34) * 0.55 - 0.20 * smoothstep(0.28, 1.0, paint.y) - 0.03;
         vec3 jacket = openFront(c, addTie(below, accent, 0.2), 0.34, 0.55);
         jacket = mix(jacket, seam, line(lapel, 0.010) * step(0.32, paint.y));
-        jacket = mix(jacket, seam, line(paint.y - 0.60, 0.012) * step(abs(paint.x - 0.52), 0.13));       // breast pocket
+        jacket = mix(jacket, seam, line(paint.y - 0.60, 0.012) * step(abs(paint.x - 0.52), 0.13));  // breast pocket
         jacket = mix(jacket, seam, line(paint.y + 0.20, 0.014) * step(abs(abs(paint.x) - 0.52), 0.17));  // side pockets
         if (is(doubleRow)) return addButtons(addButtons(jacket, gold, 0.22, 0.22, 0.22, 3), gold, -0.22, 0.22, 0.22, 3);
         return addButtons(jacket, gold, 0.0, 0.24, 0.24, 2);
@@ -41,14 +41,16 @@ constinit const Glsl glsl::cloth = R"glsl(
     vec3 paintShirt(vec3 c, vec3 second, vec3 accent) {
         vec3 seam = c * vec3(0.80, 0.82, 0.90);
         if (is(blank)) return c;
-        if (is(insert)) return mix(c, vec3(0.97, 0.96, 0.95), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
+        if (is(insert))
+            return mix(c, vec3(0.97, 0.96, 0.95), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
         c = mix(c, seam, (is(tie) ? 0.0 : 1.0) * line(abs(paint.x) - 0.075, 0.008));
         return is(tie) ? addTie(c, accent, 0.05) : addButtons(c, seam * 0.9, 0.0, 0.78, 0.22, 4);
     }
     vec3 paintCardigan(vec3 c, vec3 below) {
         c *= 0.965 + 0.035 * smoothstep(-0.3, 0.3, sin(atan(paint.x, paint.z) * 46.0));  // ribs
         if (paint.z < 0.0) return c;
-        if (is(insert)) return mix(c, vec3(0.97, 0.96, 0.95), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
+        if (is(insert))
+            return mix(c, vec3(0.97, 0.96, 0.95), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
         if (is(blank)) {  // a pouch, and two cords
             c = mix(c, c * 0.74, line(max(abs(paint.x) - 0.46, abs(paint.y + 0.10) - 0.16), 0.014));
             return mix(c, vec3(0.95), line(abs(paint.x) - 0.10, 0.016) * step(0.62, paint.y));
@@ -81,7 +83,8 @@ constinit const Glsl glsl::cloth = R"glsl(
         if (wide > 3.0) wide = 0.0;  // where the pattern meets itself
         if (is(checked)) {
             c = mix(c, second, 0.55 * (1.0 - smoothstep(0.10, 0.12 + wide, across)));
-            c = mix(c, second, 0.55 * (line(paint.y - 0.16, 0.020) + line(paint.y - 0.42, 0.020) + line(paint.y - 0.68, 0.020)));
+            c = mix(c, second,
+                    0.55 * (line(paint.y - 0.16, 0.020) + line(paint.y - 0.42, 0.020) + line(paint.y - 0.68, 0.020)));
             c = mix(c, accent, 0.9 * line(paint.y - 0.045, 0.008));
         }
         if (is(hemLines)) c = mix(c, accent, 0.9 * (line(paint.y - 0.06, 0.014) + line(paint.y - 0.11, 0.006)));
@@ -100,7 +103,8 @@ constinit const Glsl glsl::cloth = R"glsl(
     }
     vec3 paintApron(vec3 c, vec3 second, vec3 accent) {
         if (is(2.0)) {  // a breastplate
-            c = mix(c, c * 0.70, line(paint.y - 0.44 - 0.10 * abs(paint.x), 0.012) + line(paint.x, 0.010) * step(0.44, paint.y));
+            c = mix(c, c * 0.70,
+                    line(paint.y - 0.44 - 0.10 * abs(paint.x), 0.012) + line(paint.x, 0.010) * step(0.44, paint.y));
             c = mix(c, accent, inside(length((paint.xy - vec2(0.42, 0.74)) * vec2(1.0, 0.8)) - 0.075) * step(0.0, paint.z));
             return c * (0.94 + 0.10 * smoothstep(0.2, 0.9, paint.y));
         }
@@ -121,10 +125,12 @@ constinit const Glsl glsl::cloth = R"glsl(
     }
     vec3 paintRobe(vec3 c, vec3 second, vec3 accent) {
         bool below = style > 9.5;
-        if (is(1.0) || is(11.0)) c = flowersOn(c, vec2(atan(paint.x, paint.z) * 2.6, paint.y * (below ? 7.0 : 4.0)), accent, second);
+        if (is(1.0) || is(11.0))
+            c = flowersOn(c, vec2(atan(paint.x, paint.z) * 2.6, paint.y * (below ? 7.0 : 4.0)), accent, second);
         if (paint.z < 0.0) return c;
         if (below) return mix(c, c * 0.66, line(paint.x - 0.16 - 0.12 * paint.y, 0.014));  // the left side lies on top
-        float left = paint.x * 0.62 + (0.96 - paint.y) * 0.62 - 0.32, right = -paint.x * 0.62 + (0.96 - paint.y) * 0.62 - 0.32;
+        float left = paint.x * 0.62 + (0.96 - paint.y) * 0.62 - 0.32,
+              right = -paint.x * 0.62 + (0.96 - paint.y) * 0.62 - 0.32;
         vec3 collar = is(2.0) ? c * 0.93 : second;
         float chest = inside(max(-min(left, right) - 1.0, max(left, right)));
         c = mix(c, collar, line(right, 0.055) * inside(paint.x - 0.02) * step(0.0, paint.y));
@@ -136,7 +142,8 @@ constinit const Glsl glsl::cloth = R"glsl(
     vec3 painted(vec3 c) {
         if (surface == face) return paintFace(c, paint);
         if (surface == hair)  // strands differ a little, and part at their edges
-            return c * (0.97 + 0.06 * paint.z) * (1.0 - 0.20 * smoothstep(0.70, 1.0, abs(paint.x)) * max(0.0, 1.0 - soft * 3.0));
+            return c * (0.97 + 0.06 * paint.z) *
+                   (1.0 - 0.20 * smoothstep(0.70, 1.0, abs(paint.x)) * max(0.0, 1.0 - soft * 3.0));
         if (surface == shoe) return paint.z < -0.62 ? c * 0.45 + 0.05 : c;  // the sole
         if (surface == sleeve) {
             c = mix(c, c * 0.62, line(paint.y - 0.90, 0.006));  // the cuff

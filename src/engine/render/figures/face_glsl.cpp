@@ -8,7 +8,7 @@ constinit const Glsl glsl::faces = R"glsl(
     flat in vec4 air;
     flat in int person, tintAt;
     flat in float style;
-    float soft;      // half a pixel, measured on the pattern
+    float soft;  // half a pixel, measured on the pattern
 
     vec3 tint(int next) { return texelFetch(palettes, tintAt + next).rgb; }
     float inside(float distance) { return 1.0 - smoothstep(-soft, soft, distance); }

@@ -15,14 +15,14 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
     layout(location = 3) in uvec4 numbers;  // bone a, bone b, weight of a, colour
     layout(location = 4) in uvec2 owner;    // person, material
     out vec3 paint;
-    out vec2 tone;                          // how bright, and how close to the rim
-    flat out vec3 dark, bright;             // the light in the shade and in the open
-    flat out vec4 air;                      // fog between here and the eye
+    out vec2 tone;               // how bright, and how close to the rim
+    flat out vec3 dark, bright;  // the light in the shade and in the open
+    flat out vec4 air;           // fog between here and the eye
     flat out int person, tintAt;
     flat out float style;
 
     const vec3 shadowOn = surface == skin || surface == face ? vec3(0.92, 0.74, 0.71)
-                        : surface == hair                    ? vec3(0.70, 0.64, 0.77)
+                          : surface == hair                  ? vec3(0.70, 0.64, 0.77)
                                                              : vec3(0.74, 0.73, 0.86);
     vec4 row(int i) {
         float a = float(numbers.z) / 255.0;
@@ -45,8 +45,10 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         vec3 from = normalize(mix(normalize(toEye + up * 0.8 - right * 0.7), sun + toEye * 0.35, sunny));
         tone.x = dot(n, from) * 0.5 + 0.5 - normalAndShade.w * 0.55;
         tone.y = (1.0 - max(dot(n, toEye), 0.0)) * (1.0 - n.y * n.y * 0.8);
-        dark = (around * 1.02 + sunshine * 0.16) * shadowOn * shadowOn;
-        bright = around * 1.10 + sunshine * 0.78;
+        // Blue skies don't make people look ill.
+        around = mix(around, vec3(dot(around, vec3(0.35, 0.45, 0.2))) * vec3(1.06, 1.0, 0.96), 0.6) * 1.25;
+        dark = (around + sunshine * 0.26) * shadowOn * shadowOn;
+        bright = around * 1.06 + sunshine * 0.66;
         vec3 fogged = inAir(vec3(0), world);
         air = vec4(fogged, inAir(vec3(1), world).g - fogged.g);
         gl_Position = view * vec4(world, 1);
@@ -60,7 +62,7 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
     float lightHere() {
         float light = gl_FrontFacing ? tone.x : min(tone.x, 0.34);
         if (surface != face) return light;
-        light = mix(light, 0.72, 0.55 * step(0.05, paint.z));  // a face is never half dark
+        light = mix(light, 0.72, 0.55 * step(0.05, paint.z));                               // a face is never half dark
         return light - 0.5 * smoothstep(0.63, 0.68, paint.y + 0.02 * sin(paint.x * 30.0));  // under the fringe it is
     }
     void main() {

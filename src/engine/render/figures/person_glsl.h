@@ -1,4 +1,5 @@
-// Shader texts that draw people. Colours are thought of as they look on the screen; only the light is counted in squares.
+// Shader texts that draw people. Colours are thought of as they look on the screen; only the light is counted in
+// squares.
 #pragma once
 #include "engine/render/gl.h"
 

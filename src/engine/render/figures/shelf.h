@@ -1,5 +1,5 @@
-// Vertices of everybody, kept on the graphics card. Each piece of clothing lies there once for each level of detail that
-// was ever needed, with its wearer's number in every vertex, so that one call draws all people.
+// Vertices of everybody, kept on the graphics card. Each piece of clothing lies there once for each level of detail
+// that was ever needed, with its wearer's number in every vertex, so that one call draws all people.
 #pragma once
 #include <map>
 
@@ -30,7 +30,8 @@ struct Piece {
 
 class Shelf {
 public:
-    /// Lays a mesh on the card, fitted to its wearer; a null figure takes it as modelled. `mirrored` turns left and right.
+    /// Lays a mesh on the card, fitted to its wearer; a null figure takes it as modelled. `mirrored` turns left and
+    /// right.
     Piece put(const Mesh& mesh, const std::vector<MaterialRef>& materials, const Figure* wearer, uint16_t person,
               bool mirrored);
     void free(Piece& piece);

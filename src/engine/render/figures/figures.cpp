@@ -1,0 +1,377 @@
+// Draws everybody: who is in view, how finely, and with one call for each painted pattern.
+#include <span>
+
+#include "engine/render/figures/expression.h"
+#include "engine/render/figures/fingers.h"
+#include "engine/render/figures/hair_swing.h"
+#include "engine/render/figures/person_glsl.h"
+#include "engine/render/figures/shelf.h"
+#include "engine/render/painting.h"
+#include "engine/render/renderers.h"
+#include "engine/render/screen.h"
+#include "engine/render/shared_glsl.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// One person's numbers as the shaders read them: 90 times 4 floats.
+struct PersonBlock {
+    std::array<glm::mat3x4, drawnBoneCount> bones;
+    vec4 eyes, brows, mouth, eyeForm, looking, hair;
+};
+static_assert(sizeof(PersonBlock) == 90 * 16);
+
+/// Something that is worn, as it lies on the card.
+struct Worn {
+    Ref<Renderer> renderer;
+    std::array<Piece, 3> pieces;
+    MeshRef mesh;
+    std::vector<MaterialRef> materials;
+    BodyShape shape;
+    int generation = -1;
+    bool mirrored = false;
+    int hairSlot = -1, faceSlot = -1;
+    uint64_t seen = 0;
+};
+
+struct Person {
+    Ref<Figure> figure;  ///< none for clothes on a hook
+    Object* place = nullptr;
+    std::vector<Worn*> wears;
+    HairSwing swing;
+    Expression expression;
+    vec3 middle{0};
+    uint16_t number = 0;
+    int detail = 2;
+    uint64_t seen = 0, written = 0;
+};
+
+constexpr int mostPeople = 256, personsUnit = painting::unitCount, palettesUnit = personsUnit + 1,
+              lightUnit = palettesUnit + 1;
+
+struct Studio {
+    Shelf shelf;
+    std::array<GLuint, size_t(Surface::count)> programs{};
+    GLuint lightProgram = 0, lightArray = 0, lightBuffer = 0, personLight = 0, personsTexture = 0;
+    gl::Stream places, blocksOnCard, corners;
+    std::unordered_map<const void*, Person> people;
+    std::unordered_map<const Renderer*, Worn> worn;
+    std::vector<PersonBlock> blocks;
+    std::vector<uint16_t> freeNumbers;
+    std::array<std::vector<const std::vector<uint32_t>*>, size_t(Surface::count)> lists;
+    std::vector<uint32_t> stream;
+    uint64_t frame = 0;
+} studio;
+
+/// Surfaces of places on a person are plain cloth.
+Surface onPeople(Surface surface) {
+    return surface < Surface::skin || surface > Surface::knit ? Surface::plain : surface;
+}
+
+std::string constantsFor(Surface surface) {
+    constexpr std::pair<const char*, Surface> names[] = {
+        {"skin", Surface::skin},         {"face", Surface::face},     {"hair", Surface::hair},
+        {"shoe", Surface::shoe},         {"blazer", Surface::blazer}, {"shirt", Surface::shirt},
+        {"cardigan", Surface::cardigan}, {"sailor", Surface::sailor}, {"track", Surface::track},
+        {"sleeve", Surface::sleeve},     {"skirt", Surface::skirt},   {"trackLeg", Surface::trackLeg},
+        {"apron", Surface::apron},       {"robe", Surface::robe},     {"knit", Surface::knit}};
+    std::string text = "const int surface = " + std::to_string(int(surface)) + ";\n";
+    for (auto [name, number] : names)
+        text += "const int " + std::string(name) + " = " + std::to_string(int(number)) + ";\n";
+    return text;
+}
+
+constexpr Glsl placeVertex = R"glsl(
+    layout(location = 0) in vec4 place;  // and whose number
+    flat out vec3 here;
+    flat out int row;
+    void main() {
+        row = gl_VertexID & 1;
+        here = place.xyz;
+        gl_PointSize = 1.0;
+        gl_Position = vec4((place.w + 0.5) / 128.0 - 1.0, float(row) - 0.5, 0, 1);
+    }
+)glsl";
+constexpr Glsl placeLight = R"glsl(
+    flat in vec3 here;
+    flat in int row;
+    out vec4 o;
+    void main() {
+        vec3 around, sunshine;
+        lightAt(here, vec3(0, 0.6, 0), around, sunshine);
+        o = vec4(row == 0 ? around : sunshine, 1);
+    }
+)glsl";
+void start() {
+    studio.shelf.start();
+    for (int i = 0; i <= int(Surface::knit); i++) {
+        auto surface = Surface(i);
+        if (onPeople(surface) != surface) continue;
+        GLuint program = gl::program("people", {glsl::light, glsl::people, glsl::peopleVertex},
+                                     {glsl::light, glsl::people, glsl::faces, glsl::cloth, glsl::peopleFragment},
+                                     constantsFor(surface));
+        glUniform1i(glGetUniformLocation(program, "persons"), personsUnit);
+        glUniform1i(glGetUniformLocation(program, "palettes"), palettesUnit);
+        glUniform1i(glGetUniformLocation(program, "personLight"), lightUnit);
+        studio.programs[size_t(i)] = program;
+    }
+    studio.lightProgram = gl::program("light on people", {placeVertex}, {glsl::light, placeLight});
+    studio.personLight = gl::texture(GL_RGBA16F, mostPeople, 2, GL_RGBA, GL_FLOAT, nullptr, GL_NEAREST);
+    glGenFramebuffers(1, &studio.lightBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, studio.lightBuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, studio.personLight, 0);
+    glGenVertexArrays(1, &studio.lightArray);
+    glGenTextures(1, &studio.personsTexture);
+}
+
+/// Looks whether what lies on the card is still what the renderer shows.
+void refresh(Worn& worn, const Renderer& r, const Figure* figure) {
+    BodyShape shape = figure ? figure->shape : BodyShape{};
+    bool mirrored = r.object().localSize().x < 0;
+    const auto& materials = RenderParts::materials(r);
+    if (worn.mesh == r.mesh() && worn.materials == materials && worn.generation == studio.shelf.generation() &&
+        worn.mirrored == mirrored && worn.shape.height == shape.height && worn.shape.build == shape.build)
+        return;
+    if (worn.generation == studio.shelf.generation())
+        for (Piece& piece : worn.pieces) studio.shelf.free(piece);
+    worn.pieces = {};
+    worn.mesh = r.mesh();
+    worn.materials = materials;
+    worn.generation = studio.shelf.generation();
+    worn.mirrored = mirrored;
+    worn.shape = shape;
+    worn.hairSlot = worn.faceSlot = -1;
+    const Mesh* coarse = worn.mesh.get();
+    while (coarse->coarser) coarse = coarse->coarser.get();
+    for (const Vertex& v : coarse->vertices) {
+        if (v.surface == Surface::hair) worn.hairSlot = v.slot;
+        if (v.surface == Surface::face) worn.faceSlot = v.slot;
+    }
+}
+
+Person& personOf(Figure* figure, Renderer& r) {
+    const void* key = figure ? static_cast<const void*>(figure) : &r;
+    auto [found, isNew] = studio.people.try_emplace(key);
+    Person& person = found->second;
+    if (isNew) {
+        if (studio.freeNumbers.empty()) {
+            person.number = uint16_t(std::min<size_t>(studio.people.size() - 1, mostPeople - 1));
+        } else {
+            person.number = studio.freeNumbers.back();
+            studio.freeNumbers.pop_back();
+        }
+    }
+    if (person.seen != studio.frame) {
+        person.seen = studio.frame;
+        person.wears.clear();
+        person.figure = figure;
+        person.place = figure ? &figure->object() : &r.object();
+        person.middle = figure ? figure->bone(Bone::hips)->position() : r.object().position();
+    }
+    return person;
+}
+
+void forgetTheGone() {
+    for (auto it = studio.worn.begin(); it != studio.worn.end();) {
+        Worn& worn = it->second;
+        bool gone = worn.seen + 600 < studio.frame || !worn.renderer;
+        if (gone && worn.generation == studio.shelf.generation())
+            for (Piece& piece : worn.pieces) studio.shelf.free(piece);
+        it = gone ? studio.worn.erase(it) : std::next(it);
+    }
+    std::erase_if(studio.people, [](const auto& entry) {
+        if (entry.second.seen + 600 > studio.frame) return false;
+        studio.freeNumbers.push_back(entry.second.number);
+        return true;
+    });
+}
+
+/// Everybody stands in one light, found at the chest: that of the place, with its lamps, roofs and shadows.
+void lightEverybody() {
+    std::vector<vec4> places;
+    for (auto& [key, person] : studio.people)
+        if (person.seen == studio.frame)
+            for (int row = 0; row < 2; row++)
+                places.push_back({person.middle + vec3(0, 0.35f, 0), float(person.number)});
+    if (places.empty()) return;
+    painting::sendFrame();
+    glBindFramebuffer(GL_FRAMEBUFFER, studio.lightBuffer);
+    glViewport(0, 0, mostPeople, 2);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glUseProgram(studio.lightProgram);
+    glBindVertexArray(studio.lightArray);
+    studio.places.send(GL_ARRAY_BUFFER, std::span<const vec4>(places));
+    glEnableVertexAttribArray(0);
+    glVertexAttribPointer(0, 4, GL_FLOAT, false, 0, nullptr);
+    glDrawArrays(GL_POINTS, 0, GLsizei(places.size()));
+    glEnable(GL_DEPTH_TEST);
+}
+
+void prepare() {
+    studio.frame++;
+    for (Renderer* r : RenderParts::all()) {
+        if (!r->mesh() || !r->mesh()->wornBy || !RenderParts::shows(*r)) continue;
+        Ref<Figure> figure = r->object().getAbove<Figure>();
+        Worn& worn = studio.worn[r];
+        if (worn.renderer != r) {  // a new one in the place of an old
+            worn.renderer = r;
+            worn.mesh = nullptr;
+        }
+        worn.seen = studio.frame;
+        personOf(figure.get(), *r).wears.push_back(&worn);
+    }
+    if (studio.frame % 60 == 0) forgetTheGone();
+    lightEverybody();
+}
+
+void setFingers(const Figure& figure, std::array<mat4, drawnBoneCount>& skin) {
+    const mat4 one(1);
+    for (float side : {-1.f, 1.f}) {
+        Bone role = side < 0 ? Bone::leftHand : Bone::rightHand;
+        const mat4& hand = skin[size_t(role)];
+        size_t knuckles = side < 0 ? leftKnuckles : rightKnuckles;
+        float closed = figure.grip[side < 0 ? 0 : 1];
+        for (Object& held : figure.bone(role)->children())
+            if (held.isOn() && !held.name().startsWith("chouchou")) closed = std::max(closed, 0.9f);
+        skin[knuckles] = skin[knuckles + 1] = hand;
+        if (closed <= 0) continue;
+        HandFrame frame(figure.measures(), side);
+        vec3 axis = normalized(glm::cross(frame.along, frame.inward));
+        auto bent = [&](const mat4& from, vec3 joint, float degrees) {
+            return from * glm::translate(one, joint) * glm::rotate(one, glm::radians(degrees * closed), axis) *
+                   glm::translate(one, -joint);
+        };
+        skin[knuckles] = bent(hand, frame.knuckles(), 68);
+        skin[knuckles + 1] = bent(skin[knuckles], frame.tips(), 78);
+    }
+}
+
+void write(Person& person) {
+    if (person.written == studio.frame) return;
+    person.written = studio.frame;
+    if (studio.blocks.size() <= person.number) studio.blocks.resize(person.number + 1u);
+    PersonBlock& block = studio.blocks[person.number];
+    std::array<mat4, drawnBoneCount> skin;
+    const Figure* figure = person.figure.get();
+    if (figure) {
+        std::array<mat4, skinBoneCount> bones;
+        figure->skinning(bones);
+        std::copy(bones.begin(), bones.end(), skin.begin());
+        setFingers(*figure, skin);
+        if (person.detail < 2) person.swing.apply(*figure, skin[size_t(Bone::hairTail)]);
+    } else {
+        skin.fill(person.place->matrix());
+    }
+    for (size_t i = 0; i < drawnBoneCount; i++) block.bones[i] = glm::mat3x4(glm::transpose(skin[i]));
+
+    if (figure) {
+        const Object& place = *person.place;
+        painting::castShadow({person.middle.x, place.position().y, person.middle.z},
+                             figure->shape.height * place.size().y, 0.24f * place.size().x);
+    }
+    Face face = person.expression.now(figure, person.number);
+    bool girl = !figure || figure->shape.female;
+    float head = figure ? figure->bone(Bone::head)->localSize().y : 1;
+    float grown = (figure && figure->shape.adult) || head < 0.95f ? 1.f : 0.f;
+    block.eyes = {face.open, face.closedArc, face.squint, face.iris * (1 - 0.06f * grown)};
+    block.brows = {face.browRaise, face.browTilt, face.lidTilt, girl ? 0.0095f : 0.0135f};
+    block.mouth = {face.mouthCurve, face.mouthOpen, face.mouthWidth, face.blush * (girl ? 1.f : 0.6f)};
+    block.eyeForm = {girl ? 0.110f : 0.104f, (girl ? 0.118f : 0.098f) * (1 - 0.14f * grown), girl ? 1.f : 0.72f, 0};
+    block.looking = {face.gaze.x, face.gaze.y, 0, 0};
+    block.hair = {0.2f, 0.17f, 0.19f, 1};
+    auto tint = [](uint32_t rgb) {
+        return vec4(float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255), 255) / 255.f;
+    };
+    bool hairSeen = false;
+    for (Worn* worn : person.wears) {
+        if (worn->hairSlot >= 0 && size_t(worn->hairSlot) < worn->materials.size()) {
+            block.hair = tint(worn->materials[size_t(worn->hairSlot)]->palette[0]);
+            hairSeen = true;
+        }
+        if (worn->faceSlot < 0 || size_t(worn->faceSlot) >= worn->materials.size()) continue;
+        const Material& skinMaterial = *worn->materials[size_t(worn->faceSlot)];
+        if (!hairSeen) block.hair = tint(skinMaterial.palette[1]);
+        using Cover = Material::Cover;
+        if (skinMaterial.cover == Cover::ice || skinMaterial.cover == Cover::stone) block.looking.z = 0.85f;
+    }
+}
+
+int detailFor(const Person& person, const View& view, float away) {
+    float tall = 1.6f / (std::max(away, 0.1f) * view.pixel);  // pixels from head to foot
+    float near = person.detail == 0 ? 150 : 165, middle = person.detail < 2 ? 68 : 75;
+    return view.mirrored ? 2 : tall > near ? 0 : tall > middle ? 1 : 2;
+}
+
+void collect(const View& view, int& triangles) {
+    static std::vector<std::pair<float, Person*>> inView;
+    inView.clear();
+    for (auto& [key, person] : studio.people) {
+        if (person.seen != studio.frame || !view.sees(person.middle, 1.35f)) continue;
+        inView.push_back({glm::distance(person.middle, view.eye), &person});
+    }
+    std::sort(inView.begin(), inView.end());
+    for (auto& list : studio.lists) list.clear();
+    const int generation = studio.shelf.generation();
+    for (auto [away, person] : inView) {
+        person->detail = detailFor(*person, view, away);
+        for (Worn* worn : person->wears) {
+            Renderer& r = *worn->renderer;
+            if ((r.farthest > 0 && away > r.farthest) || !(view.layers >> int(r.object().layer()) & 1)) continue;
+            refresh(*worn, r, person->figure.get());
+            auto detail = size_t(person->detail);
+            Piece& piece = worn->pieces[detail];
+            if (!piece.room) {
+                const Mesh* mesh = worn->mesh.get();
+                for (size_t i = 0; i < detail && mesh->coarser; i++) mesh = mesh->coarser.get();
+                piece = studio.shelf.put(*mesh, worn->materials, person->figure.get(), person->number, worn->mirrored);
+            }
+            for (const Piece::Part& part : piece.parts)
+                studio.lists[size_t(onPeople(part.surface))].push_back(&part.corners);
+            triangles += piece.triangles;
+            RenderParts::setDrawn(r, true);
+        }
+        write(*person);
+    }
+    if (generation != studio.shelf.generation()) collect(view, triangles);  // the shelf grew: all lies elsewhere now
+}
+
+void solid(const View& view) {
+    int triangles = 0;
+    collect(view, triangles);
+    if (studio.blocks.empty()) return;
+    glActiveTexture(GL_TEXTURE0 + lightUnit);
+    glBindTexture(GL_TEXTURE_2D, studio.personLight);
+    studio.shelf.usePalettes(palettesUnit);
+    glActiveTexture(GL_TEXTURE0 + personsUnit);
+    studio.blocksOnCard.send(GL_TEXTURE_BUFFER, std::span<const PersonBlock>(studio.blocks));
+    glBindTexture(GL_TEXTURE_BUFFER, studio.personsTexture);
+    glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, studio.blocksOnCard.name());
+
+    studio.stream.clear();
+    std::array<std::pair<size_t, size_t>, size_t(Surface::count)> ranges;
+    for (size_t i = 0; i < studio.lists.size(); i++) {
+        ranges[i].first = studio.stream.size();
+        for (const auto* corners : studio.lists[i])
+            studio.stream.insert(studio.stream.end(), corners->begin(), corners->end());
+        ranges[i].second = studio.stream.size() - ranges[i].first;
+    }
+    if (studio.stream.empty()) return;
+    glBindVertexArray(studio.shelf.array());
+    studio.corners.send(GL_ELEMENT_ARRAY_BUFFER, std::span<const uint32_t>(studio.stream));
+    for (size_t i = 0; i < ranges.size(); i++) {
+        if (!ranges[i].second) continue;
+        auto surface = Surface(i);
+        bool bothSides = surface == Surface::thin || surface == Surface::skirt || surface == Surface::robe ||
+                         surface == Surface::apron;
+        if (bothSides) glDisable(GL_CULL_FACE);
+        glUseProgram(studio.programs[i]);
+        glDrawElements(GL_TRIANGLES, GLsizei(ranges[i].second), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(ranges[i].first * 4));
+        if (bothSides) glEnable(GL_CULL_FACE);
+    }
+}
+
+void stop() { studio = Studio(); }
+
+const Painter people{{.name = "people", .order = 20, .start = start, .prepare = prepare, .solid = solid, .stop = stop}};
+}  // namespace

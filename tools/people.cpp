@@ -1,0 +1,284 @@
+// Pictures of people, drawn by the game: a class photo, six moods, hairstyles, outfits, hats, and what a crowd costs.
+//   build/quorvane-people folder [picture ...]
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+
+#include "costume/accessories.h"
+#include "costume/moods.h"
+#include "costume/tailor.h"
+#include "engine/animation/animator.h"
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/render/camera.h"
+#include "engine/render/figure.h"
+#include "engine/render/screen.h"
+#include "engine/render/sky.h"
+#include "engine/scene/scene.h"
+
+namespace {
+Wardrobe wardrobe;
+std::string folder;
+
+struct Look {
+    bool girl = true;
+    int hair = 1, hairColour = 0, eyes = 0, outfit = 0, build = 0;
+    Mood mood = Mood::calm;
+    float size = 1;
+    std::vector<std::string> extras;  ///< names of hats and glasses
+    const char* pose = nullptr;
+    MeshRef mesh = nullptr;
+};
+
+Ref<Renderer> wear(ObjectRef on, const char* name, MeshRef mesh, std::vector<MaterialRef> materials) {
+    Ref<Renderer> r = createObject(name, on)->add<Renderer>();
+    r->setMesh(std::move(mesh));
+    int slot = 0;
+    for (auto& m : materials) r->setMaterial(slot++, m);
+    return r;
+}
+
+MeshRef hairMesh(bool girl, int number) {
+    static std::map<std::pair<bool, int>, MeshRef> made;
+    MeshRef& mesh = made[{girl, number}];
+    if (!mesh) mesh = hairOf(girl, number);
+    return mesh;
+}
+
+ObjectRef person(const Look& look, vec3 at, float turn = 0) {
+    ObjectRef body = createObject("Body", createObject("npc"));
+    body->parent()->setPose(at, yaw(turn));
+    body->setLocalSize(vec3(look.size));
+    Ref<Figure> figure = body->add<Figure>();
+    figure->build(look.girl ? BodyShape{} : BodyShape{.female = false, .height = 1.70f});
+    figure->face = faceFor(look.mood);
+    Ref<Animator> animator = body->add<Animator>();
+    if (look.pose) animator->set(look.pose, true);
+    Dress dress = dressFor(wardrobe, look.girl ? 0 : 1, look.build, look.outfit, look.eyes);
+    wear(body, "Skin", look.mesh ? look.mesh : dress.mesh, {dress.materials[0], dress.materials[1]});
+    wear(figure->bone(Bone::head), "Hair0", hairMesh(look.girl, look.hair),
+         {(look.girl ? wardrobe.hairMaterials : wardrobe.maleHair02)[size_t(look.hairColour)]});
+    for (const std::string& extra : look.extras) wear(figure->bone(Bone::head), "extra", makeAccessory(extra), {});
+    return body;
+}
+
+void camera(vec3 eye, vec3 target, float field, vec4 viewport = {0, 0, 1, 1}) {
+    ObjectRef object = createObject("Camera");
+    Ref<Camera> c = object->add<Camera>();
+    object->setPosition(eye);
+    object->lookAt(target);
+    c->fieldOfView = field;
+    c->viewport = viewport;
+}
+
+void floorAndWall(uint32_t floor, uint32_t wall, float back = -2) {
+    Mesh mesh;
+    mesh.ground(-40, back, 40, 40, 0, {.rgb = floor, .surface = Surface::boards});
+    mesh.quad({40, 0, back}, {-40, 0, back}, {-40, 12, back}, {40, 12, back}, {.rgb = wall});
+    Ref<Renderer> room = createObject("Room")->add<Renderer>();
+    room->castsShadow = false;
+    room->setMesh(meshes::keep(std::move(mesh)));
+}
+
+void take(const char* name, int frames = 45) {
+    for (int i = 0; i < frames - 1; i++) Engine::frame();
+    screen::savePicture(folder + "/" + name + ".png");
+    Engine::frame();
+    for (ObjectRef top : topLevel()) top->destroy();
+    Engine::frame();
+}
+
+/// A picture of many small ones; each has its people far from the others.
+struct Sheet {
+    int columns, rows, next = 0;
+    vec3 place() const { return {float(next % columns) * 30, 0, float(next / columns) * 30}; }
+    void look(vec3 eye, vec3 target, float field) {
+        vec3 at = place();
+        float w = 1.f / float(columns), h = 1.f / float(rows);
+        camera(at + eye, at + target, field, {float(next % columns) * w, 1 - float(next / columns + 1) * h, w, h});
+        next++;
+    }
+};
+
+void classPhoto() {
+    floorAndWall(0xD2A06C, 0xF4E9D6);
+    int n = 0;
+    const int hairs[] = {8, 17, 0, 15, 1, 3, 5, 4, 2, 6, 9, 0};
+    const int colours[] = {0, 5, 2, 7, 0, 4, 1, 1, 4, 8, 9, 3};
+    const bool girls[] = {true, true, false, true, false, true, true, false, false, true, true, false};
+    const Mood moods[] = {Mood::calm, Mood::delighted, Mood::happy, Mood::happy, Mood::calm,      Mood::happy,
+                          Mood::calm, Mood::happy,     Mood::calm,  Mood::happy, Mood::surprised, Mood::happy};
+    for (int r = 0; r < 3; r++)
+        for (int c = 0; c < 3 + r; c++, n++) {
+            Look look{.girl = girls[n],
+                      .hair = hairs[n],
+                      .hairColour = colours[n],
+                      .eyes = n % 6,
+                      .outfit = girls[n] ? 30 : 7,
+                      .mood = moods[n]};
+            look.size = 0.95f + 0.02f * float(n % 5);
+            if (n == 4 || n == 6) look.extras = {"megane"};
+            if (r == 0) look.pose = "SitDown";
+            float x = (float(c) - float(2 + r) / 2) * 0.85f;
+            person(look, {x, r == 2 ? 0.4f : 0.f, r == 0 ? 1.4f : r == 1 ? 0.4f : -0.7f}, 0);
+        }
+    camera({0, 1.45f, 7.6f}, {0, 1.0f, 0}, 23);
+    take("class-photo", 90);
+}
+
+void portraits() {
+    Sheet sheet{6, 2};
+    for (int i = 0; i < 12; i++) {
+        Look look{.girl = i < 6,
+                  .hair = i < 6 ? 3 : 2,
+                  .hairColour = i < 6 ? 3 : 0,
+                  .eyes = i < 6 ? 2 : 1,
+                  .outfit = i < 6 ? 30 : 7,
+                  .mood = Mood(i % 6)};
+        person(look, sheet.place(), i % 2 ? 14.f : -14.f);
+        float head = i < 6 ? 1.42f : 1.53f;
+        sheet.look({0, head, 2.2f}, {0, head - 0.02f, 0}, 15);
+    }
+    take("portraits");
+}
+
+void hairstyles(const char* name, bool girls, int from, int count) {
+    Sheet sheet{12, 2 * ((count + 11) / 12)};
+    for (int row = 0; row * 12 < count; row++)
+        for (int behind = 0; behind < 2; behind++)
+            for (int c = 0; c < 12; c++) {
+                int number = from + row * 12 + c;
+                if (row * 12 + c >= count) {
+                    sheet.next++;
+                    continue;
+                }
+                Look look{.girl = girls,
+                          .hair = number,
+                          .hairColour = girls ? number % 13 : number % 5,
+                          .outfit = girls ? 1 : 6,
+                          .mood = Mood::happy};
+                person(look, sheet.place(), behind ? 150.f : 24.f);
+                float head = girls ? 1.33f : 1.43f;
+                sheet.look({0, head + 0.06f, 2.6f}, {0, head, 0}, 19);
+            }
+    take(name);
+}
+
+void outfits(const char* name, bool girls, std::vector<int> numbers, int build = 0) {
+    floorAndWall(0xCFA878, 0xEFE6D8, -1.5f);
+    float x = -float(numbers.size() - 1) / 2;
+    for (size_t i = 0; i < numbers.size(); i++, x += 1) {
+        Look look{.girl = girls,
+                  .hair = girls ? 3 : 0,
+                  .hairColour = 1,
+                  .outfit = numbers[i],
+                  .build = build,
+                  .mood = Mood::happy};
+        person(look, {x * 0.72f, 0, 0}, i % 2 ? 20.f : -20.f);
+    }
+    camera({0, 1.2f, 8.6f}, {0, 0.82f, 0}, 17.5f * std::max(1.f, float(numbers.size()) / 12));
+    take(name);
+}
+
+void wearables() {
+    auto names = accessoryNames();
+    Sheet sheet{13, int(names.size() + 12) / 13};
+    for (auto& name : names) {
+        bool behind =
+            name.find("ibbon") != std::string::npos || name.find("wing") != std::string::npos || name == "CatTail";
+        person({.hair = 2, .hairColour = 1, .outfit = 1, .mood = Mood::calm, .extras = {name}}, sheet.place(),
+               behind ? 150.f : 25.f);
+        sheet.look({0, 1.42f, 2.7f}, {0, 1.33f, 0}, 21);
+    }
+    take("accessories");
+}
+
+void distances() {
+    floorAndWall(0xEADFC8, 0xBFE0F2, -60);
+    const float away[] = {3, 8, 15, 30}, aside[] = {-1.0f, 0.4f, 3.1f, 10.2f};
+    for (int i = 0; i < 4; i++)
+        for (int k = 0; k < 3; k++)
+            person({.girl = k != 1,
+                    .hair = k == 0   ? 17
+                            : k == 1 ? 2
+                                     : 7,
+                    .hairColour = k == 0   ? 7
+                                  : k == 1 ? 1
+                                           : 0,
+                    .eyes = k,
+                    .outfit = k == 1 ? 7
+                              : k    ? 1
+                                     : 30,
+                    .mood = Mood::happy},
+                   {-(aside[i] + float(k - 1) * 0.62f), 0, -away[i]});
+    camera({0, 1.55f, 0}, {0, 0.9f, -6}, 45);
+    take("distance");
+}
+
+/// A schoolyard full of people: how long a frame takes with them and without.
+void crowd() {
+    floorAndWall(0xEADFC8, 0xBFE0F2, -40);
+    std::vector<ObjectRef> all;
+    for (int i = 0; i < 80; i++) {
+        bool girl = i % 3 != 0;
+        Look look{.girl = girl,
+                  .hair = girl ? 1 + i * 7 % 67 : i % 10,
+                  .hairColour = girl ? i % 13 : i % 5,
+                  .eyes = i % 8,
+                  .outfit = girl ? i % 2 : i % 2 * 6,
+                  .mood = Mood(i % 3)};
+        all.push_back(person(look, {float(i % 10 - 5) * (1.0f + float(i / 10) * 0.3f), 0, -3 - float(i / 10) * 4.f},
+                             float(i * 40)));
+    }
+    camera({0, 1.7f, 2}, {0, 1.0f, -8}, 55);
+    auto measure = [](const char* what) {
+        double total = 0, people = 0;
+        for (int i = 0; i < 30; i++) Engine::frame();
+        for (int i = 0; i < 60; i++) {
+            Engine::frame();
+            total += screen::cost().total;
+            people += screen::cost().figures;
+        }
+        std::printf("%-18s %.2f ms a frame, people %.2f, %d draws, %d triangles\n", what, total / 60, people / 60,
+                    screen::cost().draws, screen::cost().triangles);
+    };
+    measure("80 people");
+    screen::savePicture(folder + "/crowd.png");
+    Engine::frame();
+    for (ObjectRef body : all) body->parent()->destroy();
+    measure("nobody");
+    for (ObjectRef top : topLevel()) top->destroy();
+    Engine::frame();
+}
+}  // namespace
+
+int main(int count, char** words) {
+    folder = count > 1 ? words[1] : "pictures";
+    std::filesystem::create_directories(folder);
+    auto wanted = [&](const char* name) {
+        for (int i = 2; i < count; i++)
+            if (!std::strcmp(words[i], name)) return true;
+        return count <= 2;
+    };
+    bool small = count == 3 && wanted("crowd");
+    Engine::start({.mode = Settings::Mode::offscreen, .width = small ? 640 : 1280, .height = small ? 360 : 720});
+    fillWardrobe(wardrobe);
+    sky::now().hour = 10;
+    if (wanted("class")) classPhoto();
+    if (wanted("portraits")) portraits();
+    if (wanted("hair")) {
+        hairstyles("hair-1", true, 1, 36);
+        hairstyles("hair-2", true, 37, 31);
+        hairstyles("hair-boys", false, 0, 10);
+    }
+    if (wanted("outfits")) {
+        outfits("outfits-1", true, {0, 1, 2, 3, 4, 5, 6, 7, 11, 12, 25, 30});
+        outfits("outfits-2", true, {31, 32, 36, 37, 38, 39, 40, 42, 43, 44, 45, 14});
+        outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
+    }
+    if (wanted("accessories")) wearables();
+    if (wanted("distances")) distances();
+    if (wanted("crowd")) crowd();
+    screen::finishPictures();
+    Engine::stop();
+}
