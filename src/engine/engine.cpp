@@ -36,6 +36,7 @@ void Engine::start(const Settings& settings) {
     current = settings;
     wantsToQuit = false;
     physicsDue = 0;
+    behind = false;
     seedRandom(settings.seed);
     device::start();
     sound::start();

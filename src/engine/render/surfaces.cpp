@@ -27,7 +27,7 @@ constinit const Glsl glsl::placeVertex = R"glsl(
                 uv.xy = mat2(cos(face.w), sin(face.w), -sin(face.w), cos(face.w)) * face.xy;
             normal = normalize(n + (right * face.x + up * face.y) * 0.55);  // so that neighbours meet softly
         }
-        gl_Position = thin * outward.w > 0.0 ? vec4(2, 2, 2, 1) : view * vec4(pos, 1);  // too fine for a shadow
+        gl_Position = view * vec4(pos, 1);
     }
 )glsl";
 

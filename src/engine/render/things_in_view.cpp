@@ -100,10 +100,20 @@ size_t things::batches() { return all.order.size(); }
 
 bool things::drawBatch(size_t batch, const View& view, Surface first, Surface end) {
     const Batch* b = all.order[batch];
-    uint32_t from = b->from[listOf(first)], to = b->from[listOf(end)];
-    if (to == from || !b->casts || (b->reach && b->reach < 60) || !view.sees(b->middle, b->radius)) return false;
+    if (b->from[listOf(end)] == b->from[listOf(first)] || !b->casts || (b->reach && b->reach < 60) ||
+        !view.sees(b->low, b->high))
+        return false;
+    all.counts.clear();
+    all.offsets.clear();
+    for (size_t surface = size_t(first); surface < size_t(end); surface++) {  // wires are too thin for a shadow
+        const uint32_t from = b->from[listOf(Surface(surface), 1)], to = b->from[listOf(Surface(surface + 1))];
+        if (to == from) continue;
+        all.counts.push_back(GLsizei(to - from));
+        all.offsets.push_back(reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4));
+    }
+    all.bases.assign(all.counts.size(), GLint(b->pointAt));
     glBindVertexArray(all.standing);
-    glDrawElementsBaseVertex(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT,
-                             reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4), GLint(b->pointAt));
+    glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
+                                  GLsizei(all.counts.size()), all.bases.data());
     return true;
 }
