@@ -201,8 +201,6 @@ void build(Batch& batch) {
     for (uint32_t corner : s.corners[listOf(Surface::sea, 3)])
         all.shore = std::max(all.shore, s.points[corner].position.z);
 
-    batch.middle = (batch.low + batch.high) / 2.f;
-    batch.radius = glm::distance(batch.middle, batch.high);
     all.pointRoom.giveBack(batch.pointAt, batch.points);
     all.cornerRoom.giveBack(batch.cornerAt, oldCorners);
     batch.points = uint32_t(s.points.size());

@@ -31,8 +31,8 @@ struct Batch {
     std::vector<uint32_t> corners;
     size_t gone = 0;  ///< corners of those who left since it was built
     uint32_t pointAt = 0, points = 0, cornerAt = 0;
-    vec3 middle{0}, low{0}, high{0};
-    float radius = 0, reach = 0;
+    vec3 low{0}, high{0};
+    float reach = 0;
     bool casts = true, stale = false;
     bool shown = false, wasShown = false;  ///< by any view of this frame, and of the last
     Sight sight;
