@@ -19,7 +19,7 @@ void things::choose(const View& view) {
         // A floor shows its room, a wet street what is large; neither shows what is hidden from the eye itself.
         if (view.mirrored && (b->sight.hidden || away > (b->reach ? b->reach / 3 : view.open > 0.5f ? 150 : 25)))
             continue;
-        if (!view.sees(b->middle, b->radius)) continue;
+        if (!view.sees(b->low, b->high)) continue;
         if (tests && away > 0.5f) {
             all.boxes.push_back({&b->sight, b->low - 0.1f, b->high + 0.1f});
             if (hidden::isHidden(b->sight)) continue;
