@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <chrono>
+#include <filesystem>
 #include <map>
 #include <thread>
 
@@ -164,6 +165,7 @@ void drawCamera(const Camera& camera, const Target& target) {
 
 void writePictures(int width, int height) {
     if (now.wanted.empty()) return;
+    if (now.writers.size() > 6) screen::finishPictures();
     std::vector<uint8_t> pixels(size_t(width * height * 3));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
@@ -172,9 +174,12 @@ void writePictures(int width, int height) {
         const size_t row = size_t(width) * 3;
         for (size_t y = 0; y < size_t(height); y++)
             std::copy_n(&pixels[y * row], row, &upright[(size_t(height) - 1 - y) * row]);
-        for (const std::string& name : names)
+        for (const std::string& name : names) {
+            std::error_code known;
+            std::filesystem::create_directories(std::filesystem::path(name).parent_path(), known);
             if (!stbi_write_png(name.c_str(), width, height, 3, upright.data(), int(row)))
                 logFault("the picture " + name + " can't be written");
+        }
     });
     now.wanted.clear();
 }
