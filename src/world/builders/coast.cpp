@@ -1,0 +1,100 @@
+// The sea, the country beyond the town, and what stands on the beach.
+#include "engine/files/data.h"
+#include "engine/render/mesh.h"
+
+namespace {
+struct Chance {
+    uint32_t seed;
+    float operator()(float low, float high) {
+        seed = seed * 1664525u + 1013904223u;
+        return low + (high - low) * float(seed >> 8) / 16777216.f;
+    }
+};
+
+/// From the waterline (z = 0) out to the horizon.
+const MeshBuilder sea("sea", [](Mesh& mesh, const Data&) {
+    mesh.quad({900, 0, 0}, {-900, 0, 0}, {-900, 0, -1400}, {900, 0, -1400}, {0x1A7FA6, Surface::sea});
+});
+
+/// A ridge along `from` to `to`, seen from the middle of the map.
+void ridge(Mesh& mesh, vec3 from, vec3 to, float height, uint32_t rgb, Chance chance) {
+    const int parts = 30;
+    const float phase = chance(0, 6);
+    const vec3 back = normalized(vec3((from + to).x, 0, (from + to).z)) * 60.f;
+    float last = height * 0.4f;
+    for (int k = 0; k < parts; k++) {
+        vec3 a = blend(from, to, float(k) / parts), b = blend(from, to, float(k + 1) / parts);
+        float t = float(k);
+        float high = height * (0.55f + 0.25f * std::sin(t * 0.37f + phase) + 0.16f * std::sin(t * 0.83f + phase * 2) +
+                               chance(0, 0.06f));
+        size_t first = mesh.vertices.size();
+        mesh.quad(a, b, b + back + vec3(0, high, 0), a + back + vec3(0, last, 0), {rgb, Surface::forest});
+        vec3 normal = normalized(vec3(0, 0.6f, 0) - normalized(back) * 0.8f);
+        for (size_t v = first; v < mesh.vertices.size(); v++) mesh.vertices[v].normal = normal;  // one slope, no facets
+        last = high;
+    }
+}
+const MeshBuilder farCountry("far country", [](Mesh& mesh, const Data&) {
+    const Paint meadow{0x7DAA5C, Surface::grass};
+    mesh.ground(-900, -201, -170, 900, -0.02f, meadow);
+    mesh.ground(180, -201, 900, 900, -0.02f, meadow);
+    mesh.ground(-170, 300, 180, 900, -0.02f, meadow);
+    ridge(mesh, {-330, -2, -190}, {-330, -2, 420}, 46, 0x6E9B62, {3});
+    ridge(mesh, {-360, -2, 400}, {640, -2, 400}, 62, 0x6E9B62, {5});
+    ridge(mesh, {-520, -2, 520}, {800, -2, 560}, 120, 0x5F8F70, {11});
+    ridge(mesh, {700, -2, 520}, {700, -2, -190}, 50, 0x6E9B62, {17});
+    ridge(mesh, {-700, -2, -160}, {-620, -2, 520}, 110, 0x5F8F70, {23});
+});
+
+/// Eight leaves that hang from the top of a palm.
+const MeshBuilder palmLeaves("palm leaves", [](Mesh& mesh, const Data&) {
+    Chance chance{5};
+    for (int k = 0; k < 9; k++) {
+        float turn = float(k) * 0.698f + chance(-0.15f, 0.15f), lift = chance(0.2f, 0.7f);
+        vec3 out(std::cos(turn), 0, std::sin(turn)), aside(-out.z, 0, out.x);
+        vec3 last(0), lastSide(0);
+        for (int part = 1; part <= 4; part++) {
+            float t = float(part) / 4;
+            vec3 next = out * (2.5f * t) + vec3(0, lift * std::sin(t * 2.2f) - 1.3f * t * t, 0);
+            vec3 side = aside * (0.42f * std::sin(std::min(1.f, t * 1.05f) * 3.0f) + 0.02f);
+            Paint green{mixColours(0x5E9A4E, 0x93BF55, t), Surface::smooth};
+            mesh.quad(last - lastSide, last + lastSide, next + side, next - side, green);
+            mesh.quad(last + lastSide, last - lastSide, next - side, next + side, green);
+            last = next, lastSide = side;
+        }
+    }
+});
+
+/// A platform with three chutes toward +x that end in the pool.
+const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
+    const Paint white{0xFAF6EE}, deck{0xC99762, Surface::boards};
+    mesh.box({0, 3.9f, 0}, {4, 0.3f, 10}, white, deck);
+    for (float x : {-1.8f, 1.8f})
+        for (float z : {-4.8f, 0.f, 4.8f}) mesh.box({x, 0, z}, {0.3f, 6.4f, 0.3f}, white);
+    mesh.box({0, 6.4f, 0}, {4.8f, 0.2f, 10.8f}, {0x3FA39B}, {0xE8574A});
+    for (float z : {-5.f, 5.f}) mesh.box({0, 5.1f, z}, {4, 0.08f, 0.08f}, white);
+    struct Chute {
+        float z, sway;
+        uint32_t rgb;
+    };
+    for (Chute c : {Chute{2.5f, 1.1f, 0xFFC45A}, {0, 0, 0xE8574A}, {-2.5f, -1.1f, 0x4F86C6}}) {
+        auto middle = [&](int k) {
+            float t = float(k) / 14;
+            float y = 4.2f * (1 - t) + 0.25f * std::sin(t * 12.57f) * (1 - t);
+            return vec3(1.6f + t * 13.4f, std::max(y, 0.05f), c.z + c.sway * std::sin(t * 6.28f));
+        };
+        for (int k = 0; k < 14; k++) {
+            vec3 a = middle(k), b = middle(k + 1), side(0, 0, 0.5f), rim(0, 0.45f, 0.1f), up(0, 0.45f, -0.1f);
+            Paint paint{c.rgb, Surface::smooth}, dark{mixColours(c.rgb, 0x2E3550, 0.25f), Surface::smooth};
+            auto both = [&](vec3 p, vec3 q, vec3 r, vec3 s) {
+                mesh.quad(p, q, r, s, paint);
+                mesh.quad(q, p, s, r, dark);
+            };
+            both(a - side, b - side, b + side, a + side);
+            both(a + side, b + side, b + side + rim, a + side + rim);
+            both(b - side, a - side, a - side + up, b - side + up);
+            if (k % 4 == 2) mesh.bar({a.x, 0, a.z}, a, 0.08f, 0.08f, {0xFAF6EE, Surface::smooth}, 5);
+        }
+    }
+});
+}  // namespace

@@ -1,0 +1,365 @@
+#include "world/building.h"
+
+#include <map>
+
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/physics/physics.h"
+#include "engine/render/colours.h"
+#include "engine/render/renderer.h"
+#include "engine/render/shapes.h"
+#include "engine/scene/scene.h"
+#include "world/builders/carving.h"
+
+namespace {
+ComponentType<Building> building("Building");
+
+struct Rect {
+    float x0 = 0, z0 = 0, x1 = 0, z1 = 0;
+    float top = 0;  ///< of a block that is higher or lower than the others
+};
+Rect readRect(const Data& data) {
+    std::vector<Data> edge = data.list();
+    if (edge.size() != 4 && edge.size() != 5) {
+        data.complain("a rectangle is [x0, z0, x1, z1]");
+        return {};
+    }
+    return {edge[0].asNumber(), edge[1].asNumber(), edge[2].asNumber(), edge[3].asNumber(),
+            edge.size() == 5 ? edge[4].asNumber() : 0};
+}
+
+/// Colours that one building may have different from another of the same make: "Renderer": {"colours": {"walls": ...}}
+enum : uint8_t { wallColour = 1, roofColour = 2 };
+
+/// How the surfaces round a space are painted.
+struct Finish {
+    Paint walls{0xFBEFD6, Surface::smooth}, dado = walls, floor{0xD9AE78, Surface::boards},
+        ceiling{0xFAF4E6, Surface::smooth};
+    float dadoHeight = 0;  ///< 0: the walls have one colour
+    bool open = false;     ///< no ceiling, and seen from outside
+    bool lamps = true;
+};
+Finish readFinish(const Data& data, Finish finish) {
+    finish.walls.rgb = readColour(data.field("walls"), finish.walls.rgb);
+    finish.walls.surface = readSurface(data.field("wallSurface"), finish.walls.surface);
+    if (Data dado = data.field("dado"); dado.present()) {
+        finish.dado = {readColour(dado, 0), Surface::boards};
+        finish.dadoHeight = 0.85f;
+    }
+    finish.dadoHeight = data.number("dadoHeight", finish.dadoHeight);
+    finish.dado.surface = readSurface(data.field("dadoSurface"), finish.dado.surface);
+    finish.floor.rgb = readColour(data.field("floor"), finish.floor.rgb);
+    finish.floor.surface = readSurface(data.field("floorSurface"), finish.floor.surface);
+    finish.ceiling.rgb = readColour(data.field("ceiling"), finish.ceiling.rgb);
+    finish.open = data.flag("open", finish.open);
+    finish.lamps = data.flag("lamps", finish.lamps);
+    return finish;
+}
+
+struct Room {
+    Rect rect;
+    float y = 0, height = 3;
+    Finish finish;
+    std::string windows;
+    float sill = 0.9f, head = 2.6f;
+    Box box() const { return {{rect.x0, y, rect.z0}, {rect.x1, y + height, rect.z1}}; }
+};
+struct Door {
+    vec2 at{0};
+    bool alongX = true;
+    float width = 1, height = 2.1f, y = 0;
+    std::string kind;
+    Box box() const {
+        float half = width / 2, deep = 0.35f;
+        vec3 reach = alongX ? vec3(half, 0, deep) : vec3(deep, 0, half), foot(at.x, y, at.y);
+        return {foot - reach, foot + reach + vec3(0, height, 0)};
+    }
+};
+/// A hole in an outer wall. `out` is the way to the open air.
+struct Window {
+    Box hole;
+    vec3 out, face;  ///< `face`: the middle of the hole, on the outside of the wall
+    float width, height;
+};
+
+/// Everything a file says of a building, and the block it is cut from.
+struct Plan {
+    std::vector<Rect> blocks;
+    float low = 0, high = 3;
+    Paint walls{0xF2E8D5}, foot, top{0xBFB9B0}, trim{0xFAF6EE};
+    float footHeight = -1000;  ///< up to which the walls have another colour
+    std::vector<float> ledges;
+    std::vector<Room> rooms;
+    std::vector<Door> doors;
+    std::vector<Window> windows;
+    Carving carving;
+    std::vector<Finish> finishes;  ///< by kind of space
+
+    explicit Plan(const Data& data);
+    void addWindows(const Room& room);
+};
+
+Plan::Plan(const Data& data) {
+    for (const Data& block : data.field("blocks").list()) blocks.push_back(readRect(block));
+    low = data.number("from", -0.3f);
+    high = data.number("to", 3);
+    walls = {readColour(data.field("walls"), walls.rgb), readSurface(data.field("wallSurface"), Surface::plain)};
+    if (Data colour = data.field("foot"); colour.present()) {
+        foot = {readColour(colour, 0), readSurface(data.field("footSurface"), Surface::tiles)};
+        footHeight = data.number("footHeight", 0.9f);
+    }
+    top.rgb = readColour(data.field("top"), top.rgb);
+    trim.rgb = readColour(data.field("trim"), trim.rgb);
+    walls.palette = wallColour;
+    for (const Data& ledge : data.field("ledges").list()) ledges.push_back(ledge.asNumber());
+
+    for (const Rect& b : blocks) carving.addBlock({{b.x0, low, b.z0}, {b.x1, b.top ? b.top : high, b.z1}});
+    if (foot.rgb != 0xFFFFFF) carving.divideAt(footHeight);
+    finishes.resize(Carving::firstSpace);
+    const Finish usual = readFinish(data.field("inside"), {});
+    for (const Data& one : data.field("rooms").list()) {
+        Room room;
+        room.rect = readRect(one.field("rect"));
+        room.y = one.number("y", 0);
+        room.height = one.number("height", 3);
+        room.finish = readFinish(one, usual);
+        room.windows = one.text("windows");
+        room.sill = one.number("sill", room.sill);
+        room.head = one.number("head", std::min(room.head, room.height - 0.2f));
+        one.has("name");
+        one.complainAboutRest("a room");
+        carving.cut(room.box());
+        if (room.finish.dadoHeight > 0) carving.divideAt(room.y + room.finish.dadoHeight);
+        finishes.push_back(room.finish);
+        rooms.push_back(room);
+    }
+    Finish way = usual;
+    way.walls = trim, way.dadoHeight = 0;
+    for (const Data& one : data.field("doors").list()) {
+        Door door;
+        door.at = one.pair("at");
+        door.alongX = one.text("along", "x") == "x";
+        door.width = one.number("width", 1);
+        door.height = one.number("height", door.height);
+        door.y = one.number("y", 0);
+        door.kind = one.text("kind");
+        one.complainAboutRest("a door");
+        carving.cut(door.box());
+        finishes.push_back(way);
+        doors.push_back(door);
+    }
+    for (const Room& room : rooms) addWindows(room);
+    for (const Window& window : windows) {
+        carving.cut(window.hole, false);
+        finishes.push_back(way);
+    }
+}
+
+void Plan::addWindows(const Room& room) {
+    for (char side : room.windows) {
+        const bool alongX = side == 'n' || side == 's', positive = side == 'n' || side == 'e';
+        const Rect& r = room.rect;
+        const float inner = side == 'n' ? r.z1 : side == 's' ? r.z0 : side == 'e' ? r.x1 : r.x0;
+        float outer = inner;  // the face of the block that lies behind this wall
+        for (const Rect& b : blocks) {
+            float edge = side == 'n' ? b.z1 : side == 's' ? b.z0 : side == 'e' ? b.x1 : b.x0;
+            if (std::abs(edge - inner) < 0.7f) outer = edge;
+        }
+        const float from = alongX ? r.x0 : r.z0, to = alongX ? r.x1 : r.z1;
+        const int count = std::max(1, int((to - from) / 2.9f + 0.5f));
+        const float bay = (to - from) / float(count), width = bay - std::min(0.6f, bay / 4);
+        const vec3 out = alongX ? vec3(0, 0, positive ? 1 : -1) : vec3(positive ? 1 : -1, 0, 0);
+        for (int k = 0; k < count; k++) {
+            const float middle = from + (float(k) + 0.5f) * bay;
+            vec3 a = alongX ? vec3(middle - width / 2, 0, std::min(inner, outer) - 0.02f)
+                            : vec3(std::min(inner, outer) - 0.02f, 0, middle - width / 2);
+            vec3 b = alongX ? vec3(middle + width / 2, 0, std::max(inner, outer) + 0.02f)
+                            : vec3(std::max(inner, outer) + 0.02f, 0, middle + width / 2);
+            a.y = room.y + room.sill, b.y = room.y + room.head;
+            const bool blocked = std::any_of(doors.begin(), doors.end(), [&](const Door& door) {
+                Box d = door.box();
+                return d.low.x < b.x + 0.2f && d.high.x > a.x - 0.2f && d.low.z < b.z + 0.2f &&
+                       d.high.z > a.z - 0.2f && d.low.y < b.y && d.high.y > a.y;
+            });
+            if (blocked) continue;
+            vec3 face = alongX ? vec3(middle, (a.y + b.y) / 2, outer) : vec3(outer, (a.y + b.y) / 2, middle);
+            windows.push_back({{a, b}, out, face, width, b.y - a.y});
+        }
+    }
+}
+
+/// Walls, floors and ceilings, each painted for the space it looks into.
+void addFaces(Mesh& mesh, const Plan& plan) {
+    std::vector<Paint> looks;
+    auto numberOf = [&](Paint paint) {
+        for (size_t i = 0; i < looks.size(); i++)
+            if (looks[i].rgb == paint.rgb && looks[i].surface == paint.surface && looks[i].palette == paint.palette)
+                return int(i);
+        looks.push_back(paint);
+        return int(looks.size()) - 1;
+    };
+    auto look = [&](int16_t space, int axis, float side, vec3 middle) {
+        if (space == Carving::outside) {
+            if (axis == 1) return side > 0 ? numberOf(plan.top) : -1;
+            return numberOf(middle.y < plan.footHeight ? plan.foot : plan.walls);
+        }
+        const Finish& finish = plan.finishes[size_t(space)];
+        if (axis == 1) return numberOf(side > 0 ? finish.floor : finish.ceiling);
+        if (finish.dadoHeight > 0) {
+            const Room& room = plan.rooms[size_t(space - Carving::firstSpace)];
+            if (middle.y < room.y + finish.dadoHeight) return numberOf(finish.dado);
+        }
+        return numberOf(finish.walls);
+    };
+    for (const Carving::Face& f : plan.carving.faces(look)) {
+        vec3 normal(0), size = f.high - f.low, middle = (f.low + f.high) / 2.f;
+        normal[f.axis] = f.side;
+        Paint paint = looks[size_t(f.look)];
+        if (f.axis == 1)
+            mesh.board(middle, normal, {0, 0, 1}, size.x, size.z, paint);
+        else
+            mesh.board(middle, normal, {0, 1, 0}, f.axis == 0 ? size.z : size.x, size.y, paint);
+    }
+}
+
+/// Lines and slabs that throw a shadow: sills, frames, lamps under the ceiling.
+void addDetails(Mesh& mesh, const Plan& plan) {
+    const Paint frame{plan.trim.rgb, Surface::smooth};
+    for (const Window& w : plan.windows) {
+        const vec3 aside = glm::abs(vec3(w.out.z, 0, w.out.x)), up(0, 1, 0), deep = glm::abs(w.out);
+        const vec3 foot = w.face - up * (w.height / 2);
+        mesh.box(foot - up * 0.1f, aside * (w.width + 0.24f) + up * 0.1f + deep * 0.3f, plan.trim);
+        const int panes = std::max(1, int(w.width / 1.5f + 0.5f));
+        const vec3 inside = foot - w.out * 0.09f;
+        for (int k = 0; k <= panes; k++) {
+            float along = (float(k) / float(panes) - 0.5f) * (w.width - 0.06f);
+            mesh.box(inside + aside * along, (aside + deep) * 0.06f + up * w.height, frame, frame, false);
+        }
+        mesh.box(inside + up * (w.height * 0.72f), aside * w.width + (up + deep) * 0.05f, frame);
+    }
+    for (float y : plan.ledges)
+        for (const Rect& b : plan.blocks) {
+            if (b.top) continue;
+            const vec3 middle((b.x0 + b.x1) / 2, y, (b.z0 + b.z1) / 2);
+            const float wide = b.x1 - b.x0 + 0.2f, deep = b.z1 - b.z0 + 0.2f;
+            for (float s : {-0.5f, 0.5f}) {
+                mesh.box(middle + vec3(0, 0, s * (deep - 0.1f)), {wide, 0.22f, 0.14f}, plan.trim);
+                mesh.box(middle + vec3(s * (wide - 0.1f), 0, 0), {0.14f, 0.22f, deep}, plan.trim);
+            }
+        }
+    for (const Room& room : plan.rooms) {
+        const Rect& r = room.rect;
+        const float wide = r.x1 - r.x0, deep = r.z1 - r.z0;
+        if (room.finish.open || !room.finish.lamps || wide * deep < 6) continue;
+        const int columns = std::max(1, int(wide / 3.6f)), rows = std::max(1, int(deep / 3.6f));
+        const vec3 size = wide > deep ? vec3(1.3f, 0.07f, 0.24f) : vec3(0.24f, 0.07f, 1.3f);
+        for (int i = 0; i < columns; i++)
+            for (int j = 0; j < rows; j++)
+                mesh.box({r.x0 + wide * (float(i) + 0.5f) / float(columns), room.y + room.height - 0.08f,
+                          r.z0 + deep * (float(j) + 0.5f) / float(rows)},
+                         size, {0xFAF6EE, Surface::lamp});
+    }
+}
+
+/// Windows of storeys that nobody can enter.
+void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
+    const float y = row.number("y"), height = row.number("height", 1.4f);
+    for (const Rect& b : plan.blocks)
+        for (char side : row.text("sides")) {
+            const bool alongX = side == 'n' || side == 's', positive = side == 'n' || side == 'e';
+            const float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0, face = alongX ? (positive ? b.z1 : b.z0) : (positive ? b.x1 : b.x0);
+            const vec3 out = alongX ? vec3(0, 0, positive ? 1 : -1) : vec3(positive ? 1 : -1, 0, 0);
+            const int count = std::max(1, int(length / 3.2f));
+            for (int k = 0; k < count; k++) {
+                const float along = (alongX ? b.x0 : b.z0) + length * (float(k) + 0.5f) / float(count);
+                const vec3 at = alongX ? vec3(along, y, face) : vec3(face, y, along), aside = glm::abs(vec3(out.z, 0, out.x));
+                mesh.board(at + out * 0.03f + vec3(0, height / 2, 0), out, {0, 1, 0}, 1.7f, height, {plan.trim.rgb, Surface::windows});
+                mesh.box(at - vec3(0, 0.12f, 0), aside * 1.95f + glm::abs(out) * 0.3f + vec3(0, 0.12f, 0), plan.trim);
+                mesh.box(at + vec3(0, height, 0), aside * 1.95f + glm::abs(out) * 0.2f + vec3(0, 0.1f, 0), plan.trim);
+            }
+        }
+}
+
+/// Tiles on two slopes, with gables below.
+void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
+    const Paint tiles{readColour(roof.field("colour"), 0xB9584A), readSurface(roof.field("surface"), Surface::roof),
+                      roofColour};
+    const bool alongX = roof.text("ridge", "x") == "x";
+    const float rise = roof.number("rise", 2), over = roof.number("eaves", 0.5f);
+    for (const Rect& b : plan.blocks) {
+        const mat4 old = mesh.at;
+        vec3 middle((b.x0 + b.x1) / 2, plan.high, (b.z0 + b.z1) / 2);
+        float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0, half = (alongX ? b.z1 - b.z0 : b.x1 - b.x0) / 2;
+        mesh.at = old * glm::translate(mat4(1), middle) * glm::mat4_cast(yaw(alongX ? 0.f : 90.f));
+        const float e = length / 2, drop = -over * rise / half, out = half + over, side = e + 0.25f;
+        for (float s : {-1.f, 1.f}) {
+            vec3 a(-side * s, drop, out * s), c(side * s, drop, out * s);
+            vec3 top(side * s, rise, 0), top2(-side * s, rise, 0), thick(0, 0.16f, 0);
+            if (s > 0) std::swap(a, c), std::swap(top, top2);
+            mesh.quad(a + thick, c + thick, top + thick, top2 + thick, tiles);
+            mesh.quad(c, a, top2, top, {plan.trim.rgb, Surface::smooth});  // seen from below
+            mesh.quad(a, c, c + thick, a + thick, plan.trim);
+            vec3 wall(e * s, 0, 0);
+            vec3 front = wall + vec3(0, 0, half), back = wall - vec3(0, 0, half), peak = wall + vec3(0, rise, 0);
+            if (s > 0)
+                mesh.quad(front, back, peak, peak, plan.walls);
+            else
+                mesh.quad(back, front, peak, peak, plan.walls);
+        }
+        mesh.box({0, rise + 0.05f, 0}, {length + 0.6f, 0.2f, 0.3f}, {mixColours(tiles.rgb, 0, 0.2f)});
+        mesh.at = old;
+    }
+}
+
+/// What stays the same for all buildings that are made from one piece of a file.
+struct Built {
+    std::vector<Box> boxes;
+    std::vector<Door> doors;
+    MeshRef body, panes;
+};
+const Built& builtFrom(const Data& data) {
+    static auto* known = new std::map<const Data::Json*, Built>;
+    auto [found, fresh] = known->try_emplace(&data.json());
+    Built& built = found->second;
+    if (!fresh) return built;
+    const Plan plan(data);
+    built.boxes = plan.carving.boxes();
+    built.doors = plan.doors;
+    const Data roof = data.field("roof");
+    if (drawsNothing()) return built;
+    Mesh body, panes;
+    body.colours = {"walls", "roof"};
+    addFaces(body, plan);
+    addDetails(body, plan);
+    if (roof.present()) addRoof(body, plan, roof);
+    for (const Data& row : data.field("painted").list()) addPainted(body, plan, row);
+    if (Data more = data.field("shapes"); more.present()) addShapes(body, more);
+    // Seen from outside a pane shows sky and curtains; from inside nothing is there, and the sun comes in.
+    for (const Window& w : plan.windows)
+        panes.board(w.face - w.out * 0.04f, w.out, {0, 1, 0}, w.width, w.height, {plan.trim.rgb, Surface::windows});
+    built.body = meshes::keep(std::move(body));
+    if (!plan.windows.empty()) built.panes = meshes::keep(std::move(panes));
+    return built;
+}
+}  // namespace
+
+void Building::read(const Data& data) {
+    const Built& built = builtFrom(data);
+    for (const char* word : {"blocks", "from", "to", "walls", "wallSurface", "foot", "footSurface", "footHeight", "top",
+                             "trim", "inside", "rooms", "doors", "roof", "shapes", "ledges", "painted"})
+        data.has(word);
+    for (const Box& box : built.boxes)
+        object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
+    for (const Door& door : built.doors) {
+        if (door.kind.empty() || door.kind == "open") continue;
+        ObjectRef leaf = create("doors/" + door.kind, object());
+        leaf->setLocalPose({door.at.x, door.y, door.at.y}, yaw(door.alongX ? 0.f : 90.f), {door.width, 1, 1});
+    }
+    if (built.body) object().getOrAdd<Renderer>()->setMesh(built.body);
+    if (built.panes) {
+        ObjectRef glass = createObject("panes", object());
+        auto renderer = glass->add<Renderer>();
+        renderer->castsShadow = false;
+        renderer->setMesh(built.panes);
+    }
+}

@@ -1,0 +1,22 @@
+// A building is a block with rooms cut out of it: see builders/carving.h.
+//
+//     "Building": {
+//         "blocks": [[x0, z0, x1, z1], ...], "from": -0.3, "to": 4.2,       outline and height
+//         "walls": "wall", "foot": "brick", "top": "concrete", "trim": "white",
+//         "inside": {"walls": "FBEFD6", "dado": "wood", "floor": "floor", ...},   what rooms have that don't say
+//         "rooms": [{"name": "library", "rect": [x0, z0, x1, z1], "y": 4.4, "height": 3.2, "windows": "w"}],
+//         "doors": [{"at": [x, z], "along": "x", "width": 1.8, "y": 4.4, "kind": "sliding"}],
+//         "roof": {"ridge": "x", "rise": 2, "colour": "roofRed"},            a flat one when it says nothing
+//         "ledges": [4.1, 7.8], "painted": [{"sides": "ns", "y": 4.7, "height": 1.5}],     windows nobody looks out of
+//         "shapes": [...]}                                                   whatever else belongs to its walls
+//
+// `windows` names the sides (n, e, s, w) on which a room has a row of them; `sill` and `head` are their heights. A room
+// that is `open` above has no ceiling: a terrace on the roof, a yard. Doors open a way through the wall; their kind is
+// the stored model "doors/<kind>" that hangs in it.
+#pragma once
+#include "engine/scene/component.h"
+
+class Building final : public Component {
+public:
+    void read(const Data& data) override;
+};

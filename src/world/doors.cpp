@@ -1,0 +1,91 @@
+#include "world/doors.h"
+
+#include "character/character.h"
+#include "core/sound_numbers.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+
+namespace {
+ComponentType<DoorOpen> sliding("DoorOpen");
+ComponentType<DoorOpen2> swinging("DoorOpen2");
+ComponentType<DoorOpen3> swingingDouble("DoorOpen3");
+
+constexpr float travel = 0.8f, staysOpen = 3;
+
+void shift(Object& leaf, float by) { leaf.setLocalPosition(leaf.localPosition() + vec3(by, 0, 0)); }
+
+/// Eases a leaf open while somebody is near, and shuts it at once when the time is over.
+void swing(std::initializer_list<ObjectRef> leaves, float openAngle, float closeAngle, bool& openFlag, float& timer) {
+    if (!openFlag) return;
+    for (ObjectRef leaf : leaves)
+        if (leaf) leaf->setLocalRotation(blend(leaf->localRotation(), yaw(openAngle), 5 * frameTime));
+    if (timer > 0) {
+        timer -= frameTime;
+        return;
+    }
+    for (ObjectRef leaf : leaves)
+        if (leaf) leaf->setLocalRotation(yaw(closeAngle));
+    openFlag = false;
+}
+}  // namespace
+
+void DoorOpen::onStart() {
+    doorL = object().childNamed("doorL");
+    doorR = object().childNamed("doorR");
+    if (!doorL || !doorR) return setEnabled(false);
+    oldPosL = doorL->localPosition();
+    oldPosR = doorR->localPosition();
+}
+
+void DoorOpen::onTouchStay(const Touch&) {
+    if (!doorL || !doorR) return;
+    closeOK = false;
+    if (doorR->localPosition().x > -travel) shift(*doorR, -physicsTime);
+    if (doorL->localPosition().x < travel) shift(*doorL, physicsTime);
+}
+
+void DoorOpen::onTouchEnd(const Touch&) { closeOK = true; }
+
+void DoorOpen::onFrame() {
+    if (!closeOK || !doorL || !doorR) return;
+    if (doorR->localPosition().x < 0) shift(*doorR, 0.5f * frameTime);
+    if (doorL->localPosition().x > 0) shift(*doorL, -0.5f * frameTime);
+    if (doorR->localPosition().x < 0) return;
+    doorR->setLocalPosition(oldPosR);
+    doorL->setLocalPosition(oldPosL);
+    closeOK = false;
+}
+
+void DoorOpen2::read(const Data& data) {
+    openAngle = data.number("openAngle", openAngle);
+    closeAngle = data.number("closeAngle", closeAngle);
+}
+void DoorOpen2::onStart() { door = object().childNamed("door"); }
+void DoorOpen2::onTouch(const Touch& touch) {
+    if (openFlag || !touch.otherObject) return;
+    ObjectRef visitor = touch.otherObject->root();
+    auto person = visitor->get<Character>();
+    if (!person || person->no != 2) return;
+    if (auto voice = visitor->get<SoundSource>()) voice->playOnce(SoundNumbers::se45, 0.1f);
+}
+void DoorOpen2::onTouchStay(const Touch&) {
+    timer = staysOpen;
+    openFlag = true;
+}
+void DoorOpen2::onFrame() { swing({door}, openAngle, closeAngle, openFlag, timer); }
+
+void DoorOpen3::read(const Data& data) {
+    openAngle = data.number("openAngle", openAngle);
+    closeAngle = data.number("closeAngle", closeAngle);
+}
+void DoorOpen3::onStart() {
+    doorL = object().childNamed("doorL");
+    doorR = object().childNamed("doorR");
+}
+void DoorOpen3::onTouchStay(const Touch& touch) {
+    if (touch.otherObject && touch.otherObject->name() == "cat") return;
+    timer = staysOpen;
+    openFlag = true;
+}
+void DoorOpen3::onFrame() { swing({doorL, doorR}, openAngle, closeAngle, openFlag, timer); }

@@ -1,0 +1,46 @@
+// Doors that open by themselves for whoever comes near. Each sits on a zone that reaches to both sides of the doorway, with
+// its leaves as children.
+#pragma once
+#include "engine/scene/component.h"
+
+/// Two leaves that slide apart.
+class DoorOpen final : public Component {
+public:
+    ObjectRef doorL, doorR;
+    bool closeOK = false;  ///< the zone has been left, and the leaves are sliding shut
+    vec3 oldPosL{0}, oldPosR{0};
+
+    void onStart() override;
+    void onTouchStay(const Touch& touch) override;
+    void onTouchEnd(const Touch& touch) override;
+    void onFrame() override;
+};
+
+/// One leaf that swings. It chimes for the player.
+class DoorOpen2 final : public Component {
+public:
+    ObjectRef door;
+    float openAngle = 90, closeAngle = 0;
+    bool openFlag = false;
+    float timer = 0;
+
+    void onStart() override;
+    void onTouch(const Touch& touch) override;
+    void onTouchStay(const Touch& touch) override;
+    void onFrame() override;
+    void read(const Data& data) override;
+};
+
+/// Two leaves that swing. Cats don't open it.
+class DoorOpen3 final : public Component {
+public:
+    ObjectRef doorL, doorR;
+    float openAngle = 90, closeAngle = 0;
+    bool openFlag = false;
+    float timer = 0;
+
+    void onStart() override;
+    void onTouchStay(const Touch& touch) override;
+    void onFrame() override;
+    void read(const Data& data) override;
+};

@@ -1,0 +1,138 @@
+#include "world/ground.h"
+
+#include <map>
+
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/physics/physics.h"
+#include "engine/render/colours.h"
+#include "engine/render/renderer.h"
+#include "engine/render/shapes.h"
+#include "engine/scene/scene.h"
+#include "world/builders/carving.h"
+
+namespace {
+ComponentType<Ground> ground("Ground");
+
+constexpr float thick = 0.35f;
+
+struct Area {
+    vec4 rect;  ///< x0, z0, x1, z1
+    int look;
+    bool holds(vec3 p) const { return p.x > rect.x && p.x < rect.z && p.z > rect.y && p.z < rect.w; }
+};
+vec4 readRect(const Data& data) {
+    std::vector<Data> edge = data.list();
+    if (edge.size() == 4) return {edge[0].asNumber(), edge[1].asNumber(), edge[2].asNumber(), edge[3].asNumber()};
+    data.complain("a rectangle is [x0, z0, x1, z1]");
+    return vec4(0);
+}
+vec2 readPoint(const Data& data) {
+    std::vector<Data> two = data.list();
+    if (two.size() == 2) return {two[0].asNumber(), two[1].asNumber()};
+    data.complain("a point is [x, z]");
+    return vec2(0);
+}
+
+struct Roads {
+    float width = 7.6f, pavement = 3;
+    std::vector<std::pair<vec2, vec2>> lines;
+    vec4 strip(size_t i, float half) const {
+        vec2 low = glm::min(lines[i].first, lines[i].second) - half, high = glm::max(lines[i].first, lines[i].second) + half;
+        return {low.x, low.y, high.x, high.y};
+    }
+    /// On how many streets does a point lie?
+    int over(vec2 p, float more = 0) const {
+        int count = 0;
+        for (size_t i = 0; i < lines.size(); i++) count += Area{strip(i, width / 2 + more), 0}.holds({p.x, 0, p.y});
+        return count;
+    }
+};
+
+/// Dashes down the middle, lines along the edges, and stripes to walk across.
+void addMarkings(Mesh& mesh, const Roads& roads, const std::vector<vec2>& crossings) {
+    const Paint white{0xFAF6EE, Surface::smooth};
+    constexpr float above = 0.012f;
+    auto nearCrossing = [&](vec2 p) {
+        return std::any_of(crossings.begin(), crossings.end(), [&](vec2 c) { return glm::distance(c, p) < 4; });
+    };
+    for (auto [a, b] : roads.lines) {
+        const vec2 along = glm::normalize(b - a), aside(along.y, along.x);
+        auto dash = [&](vec2 middle, float length, float width) {
+            vec2 half = glm::abs(along) * length / 2.f + glm::abs(aside) * width / 2.f;
+            mesh.ground(middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y, above, white);
+        };
+        for (float t = 2.5f; t < glm::distance(a, b) - 1; t += 5) {
+            vec2 p = a + along * t;
+            if (roads.over(p, 2) < 2 && !nearCrossing(p)) dash(p, 2.4f, 0.14f);
+        }
+        for (vec2 c : crossings) {
+            vec2 reach = glm::abs(c - a) * glm::abs(aside), past = glm::abs(c - (a + b) / 2.f) * glm::abs(along);
+            if (reach.x + reach.y > 1 || past.x + past.y > glm::distance(a, b) / 2) continue;
+            for (float s = -roads.width / 2 + 0.5f; s < roads.width / 2; s += 0.95f)
+                dash(c + glm::abs(aside) * s, 3.2f, 0.48f);
+        }
+    }
+}
+}  // namespace
+
+void Ground::read(const Data& data) {
+    std::vector<Paint> looks;
+    std::map<std::string, int, std::less<>> kinds;
+    for (auto& [name, kind] : data.field("kinds").fields()) {
+        kinds[name] = int(looks.size());
+        looks.push_back({readColour(kind.field("colour"), 0), readSurface(kind.field("surface"))});
+    }
+    auto kindNamed = [&](const Data& where, std::string_view name) {
+        auto found = kinds.find(name);
+        if (found != kinds.end()) return found->second;
+        where.complain("there is no kind of ground called " + std::string(name));
+        return 0;
+    };
+    std::vector<Area> areas;
+    for (const Data& one : data.field("areas").list()) {
+        areas.push_back({readRect(one.field("rect")), kindNamed(one, one.text("kind"))});
+        one.has("name");
+        one.complainAboutRest("an area");
+    }
+    Roads roads;
+    std::vector<vec2> crossings;
+    if (Data street = data.field("roads"); street.present()) {
+        roads.width = street.number("width", roads.width);
+        roads.pavement = street.number("pavement", roads.pavement);
+        for (const Data& line : street.field("lines").list()) {
+            std::vector<Data> ends = line.list();
+            if (ends.size() == 2)
+                roads.lines.push_back({readPoint(ends[0]), readPoint(ends[1])});
+            else
+                line.complain("a street is [[x, z], [x, z]]");
+        }
+        for (const Data& one : street.field("crossings").list()) crossings.push_back(readPoint(one));
+        const float half = roads.width / 2;
+        for (auto [more, kind] : {std::pair{roads.pavement, "pavement"}, {0.2f, "kerb"}, {0.f, "street"}})
+            for (size_t i = 0; i < roads.lines.size(); i++)
+                areas.push_back({roads.strip(i, half + more), kindNamed(street, kind)});
+    }
+
+    Carving carving;
+    for (const Area& a : areas) carving.addBlock({{a.rect.x, -thick, a.rect.y}, {a.rect.z, 0, a.rect.w}});
+    for (const Data& hole : data.field("holes").list()) {
+        vec4 r = readRect(hole);
+        carving.cut({{r.x, -thick, r.y}, {r.z, 0, r.w}});
+    }
+    for (const Box& box : carving.boxes())
+        object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
+    if (drawsNothing()) return;
+
+    auto look = [&](int16_t, int axis, float side, vec3 middle) {
+        if (axis != 1 || side < 0) return -1;
+        for (size_t i = areas.size(); i-- > 0;)
+            if (areas[i].holds(middle)) return areas[i].look;
+        return -1;
+    };
+    Mesh mesh;
+    for (const Carving::Face& f : carving.faces(look))
+        mesh.ground(f.low.x, f.low.z, f.high.x, f.high.z, 0, looks[size_t(f.look)]);
+    addMarkings(mesh, roads, crossings);
+    object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+}

@@ -1,0 +1,15 @@
+// The ground of the world: one level surface, divided into areas of grass, paving, sand and streets. Later areas cover
+// earlier ones; nothing lies in two layers, so nothing flickers.
+//
+//     "Ground": {
+//         "kinds": {"grass": {"colour": "grass", "surface": "grass"}, ...},
+//         "areas": [{"name": "campus", "kind": "grass", "rect": [x0, z0, x1, z1]}, ...],
+//         "roads": {"width": 7.6, "pavement": 3, "lines": [[[x, z], [x, z]], ...], "crossings": [[x, z], ...]},
+//         "holes": [[x0, z0, x1, z1], ...]}            for pools and ponds
+#pragma once
+#include "engine/scene/component.h"
+
+class Ground final : public Component {
+public:
+    void read(const Data& data) override;
+};

@@ -1,0 +1,30 @@
+#include "world/markers.h"
+
+#include "engine/files/data.h"
+#include "engine/scene/object.h"
+
+namespace {
+ComponentType<chair> seats("Chair");
+ComponentType<OneRoom> flats("OneRoom");
+ComponentType<Store> stores("Store");
+ComponentType<suna> sandPits("Suna");
+}  // namespace
+
+void chair::read(const Data& data) { type = data.whole("type", type); }
+
+void OneRoom::onStart() {
+    home = object().childNamed("home");
+    chair = object().childNamed("chair");
+    bed = object().childNamed("bed");
+    toilet = object().childNamed("toilet");
+}
+
+void Store::onStart() {
+    orderNo = -1;
+    waitPoint = object().childNamed("waitPoint");
+    orderPoint = object().childNamed("orderPoint");
+    clerkArea = object().childNamed("clerkArea");
+    items.clear();
+    if (ObjectRef goods = object().childNamed("items"))
+        for (Object& one : goods->children()) items.push_back(one);
+}

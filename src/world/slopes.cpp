@@ -1,0 +1,201 @@
+#include "world/slopes.h"
+
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/physics/physics.h"
+#include "engine/render/colours.h"
+#include "engine/render/renderer.h"
+#include "engine/render/shapes.h"
+#include "engine/scene/scene.h"
+
+namespace {
+ComponentType<Stairs> stairs("Stairs");
+ComponentType<Basin> basin("Basin");
+ComponentType<Hill> hill("Hill");
+ComponentType<Shore> shore("Shore");
+
+/// Pairs of z and height.
+std::vector<vec2> readProfile(const Data& data) {
+    std::vector<vec2> profile;
+    for (const Data& point : data.field("profile").list()) {
+        std::vector<Data> two = point.list();
+        if (two.size() == 2) profile.push_back({two[0].asNumber(), two[1].asNumber()});
+    }
+    if (profile.size() < 2) data.complain("a profile is needed: [[z, height], [z, height], ...]");
+    return profile;
+}
+
+void addBox(Object& object, vec3 low, vec3 high) {
+    object.add<Collider>()->setShape(Collider::Shape::box, high - low, (low + high) / 2.f);
+}
+
+/// Treads from `a` up to `b`, each a little deeper than high.
+void addSteps(Mesh& mesh, vec3 a, vec3 b, float width, Paint paint, bool solid) {
+    const vec3 along = vec3(b.x - a.x, 0, b.z - a.z);
+    const float length = glm::length(along), rise = b.y - a.y;
+    const int count = std::max(1, int(rise / 0.17f + 0.5f));
+    const mat4 old = mesh.at;
+    mesh.at = old * glm::translate(mat4(1), a) * glm::mat4_cast(yaw(yawOf(along)));
+    for (int k = 0; k < count; k++) {
+        float top = rise * float(k + 1) / float(count), deep = length / float(count);
+        float foot = solid ? 0 : std::max(0.f, top - 2 * rise / float(count) - 0.04f);
+        mesh.box({0, foot, deep * (float(k) + 0.5f)}, {width, top - foot, deep}, paint);
+    }
+    mesh.at = old;
+}
+}  // namespace
+
+void addRamp(Object& object, vec3 a, vec3 b, float width) {
+    constexpr float thick = 0.3f;
+    ObjectRef ramp = createObject("ramp", object);
+    const vec3 along = b - a;
+    const quat turn = lookRotation(along, quat(1, 0, 0, 0));
+    ramp->setLocalPose((a + b) / 2.f - turn * vec3(0, thick / 2, 0), turn);
+    ramp->add<Collider>()->setShape(Collider::Shape::box, {width, thick, glm::length(along)}, vec3(0));
+}
+
+void Stairs::read(const Data& data) {
+    const float width = data.number("width", 2), length = data.number("length", 2), rise = data.number("rise", 1);
+    const bool turns = data.flag("turns");
+    const Paint paint{readColour(data.field("colour"), 0xD8CDBC), readSurface(data.field("surface"))};
+    const Paint rail{0x8E9AA6, Surface::smooth};
+    Mesh mesh;
+    if (!turns) {
+        addRamp(object(), vec3(0), {0, rise, length}, width);
+        if (!drawsNothing()) addSteps(mesh, vec3(0), {0, rise, length}, width, paint, true);
+    } else {
+        const float landing = 1.4f, half = rise / 2, run = length - landing, lane = width / 4;
+        const float flight = width / 2 - 0.06f;
+        addRamp(object(), {-lane, 0, 0}, {-lane, half, run}, flight);
+        addRamp(object(), {lane, half, run}, {lane, rise, 0}, flight);
+        addBox(object(), {-width / 2, half - 0.25f, run}, {width / 2, half, length});
+        if (!drawsNothing()) {
+            addSteps(mesh, {-lane, 0, 0}, {-lane, half, run}, flight, paint, false);
+            addSteps(mesh, {lane, half, run}, {lane, rise, 0}, flight, paint, false);
+            mesh.box({0, half - 0.25f, run + landing / 2}, {width, 0.25f, landing}, paint);
+            for (float up : {0.f, 0.9f}) {
+                mesh.bar({-0.03f, up + 0.08f, 0.1f}, {-0.03f, half + up + 0.08f, run}, 0.03f, 0.03f, rail, 5);
+                mesh.bar({0.03f, half + up + 0.08f, run}, {0.03f, rise + up + 0.08f, 0.1f}, 0.03f, 0.03f, rail, 5);
+            }
+            for (int k = 0; k <= 5; k++) {
+                float t = float(k) / 5, z = 0.1f + (run - 0.1f) * t;
+                mesh.bar({-0.03f, half * t, z}, {-0.03f, half * t + 0.98f, z}, 0.018f, 0.018f, rail, 4);
+                mesh.bar({0.03f, rise - half * t, z}, {0.03f, rise - half * t + 0.98f, z}, 0.018f, 0.018f, rail, 4);
+            }
+        }
+    }
+    if (mesh.triangles()) object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+}
+
+void Basin::read(const Data& data) {
+    const vec2 size = data.pair("size", vec2(4)), depth = data.pair("depth", vec2(0.5f));
+    const float water = data.number("water", -0.2f), steps = data.number("steps");
+    const uint32_t tint = readColour(data.field("colour"), 0xCFE6F2);
+    const Paint tiles{tint, readSurface(data.field("surface"), Surface::tiles)};
+    const Paint surface{readColour(data.field("waterColour"), 0x6CC4DC), Surface::water};
+    const float x = size.x / 2, z = size.y / 2, low = -std::max(depth.x, depth.y) - 0.3f, wall = 0.3f;
+    addBox(object(), {-x - wall, low, -z - wall}, {-x, -0.35f, z + wall});
+    addBox(object(), {x, low, -z - wall}, {x + wall, -0.35f, z + wall});
+    addBox(object(), {-x, low, -z - wall}, {x, -0.35f, -z});
+    addBox(object(), {-x, low, z}, {x, -0.35f, z + wall});
+    addRamp(object(), {0, -depth.y, z}, {0, -depth.x, -z + steps}, size.x);
+    if (steps > 0) addRamp(object(), {0, -depth.x, -z + steps}, {0, 0, -z}, size.x);
+    if (drawsNothing()) return;
+    Mesh mesh, top;
+    const vec3 a(-x, 0, -z), b(x, 0, -z), c(x, 0, z), d(-x, 0, z);
+    const vec3 near(0, -depth.x, 0), far(0, -depth.y, 0);
+    mesh.quad(b + near, a + near, a, b, tiles);  // the near side, seen from within
+    mesh.quad(d + far, c + far, c, d, tiles);
+    mesh.quad(a + near, d + far, d, a, tiles);
+    mesh.quad(c + far, b + near, b, c, tiles);
+    mesh.quad(a + near, b + near, c + far, d + far, tiles);
+    if (steps > 0) addSteps(mesh, {0, -depth.x, -z + steps}, {0, 0, -z}, size.x, tiles, true);
+    for (float side : {-1.f, 1.f}) {  // the rim
+        mesh.box({side * (x + 0.12f), 0, 0}, {0.24f, 0.03f, size.y + 0.48f}, {0xFAF6EE});
+        mesh.box({0, 0, side * (z + 0.12f)}, {size.x, 0.03f, 0.24f}, {0xFAF6EE});
+    }
+    object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+    top.ground(-x, -z, x, z, water, surface);
+    auto mirror = createObject("water", object())->add<Renderer>();
+    mirror->castsShadow = false;
+    mirror->setMesh(meshes::keep(std::move(top)));
+}
+
+void Hill::read(const Data& data) {
+    const vec2 width = data.pair("x");
+    const std::vector<vec2> profile = readProfile(data);
+    if (profile.size() < 2) return;
+    const float steep = data.number("flank", 3);
+    struct Gully {
+        vec2 x, z;
+        float depth;
+    };
+    std::vector<Gully> gullies;
+    for (const Data& one : data.field("gullies").list())
+        gullies.push_back({one.pair("x"), one.pair("z"), one.number("depth", 4)});
+    const Paint cover{readColour(data.field("colour"), 0xF4F8FF), readSurface(data.field("surface"), Surface::snow)};
+    const Paint rock{readColour(data.field("rock"), 0x9A9AA8), Surface::earth};
+
+    // Lines of the net: every place where the ground bends, and some between.
+    std::vector<float> xs{width.x, width.y}, zs;
+    for (const Gully& g : gullies) xs.insert(xs.end(), {g.x.x, g.x.x + 1.2f, g.x.y - 1.2f, g.x.y});
+    for (vec2 p : profile) zs.push_back(p.x);
+    for (const Gully& g : gullies) zs.insert(zs.end(), {g.z.x, g.z.x + 2, g.z.y - 2, g.z.y});
+    for (float z = profile.front().x; z < profile.back().x; z += 14) zs.push_back(z);
+    for (auto* line : {&xs, &zs}) {
+        std::sort(line->begin(), line->end());
+        line->erase(std::unique(line->begin(), line->end(), [](float a, float b) { return b - a < 0.5f; }),
+                    line->end());
+    }
+    auto heightAt = [&](float x, float z) {
+        float height = profile.back().y;
+        for (size_t i = 0; i + 1 < profile.size(); i++)
+            if (z <= profile[i + 1].x) {
+                float t = (z - profile[i].x) / (profile[i + 1].x - profile[i].x);
+                height = blend(profile[i].y, profile[i + 1].y, t);
+                break;
+            }
+        for (const Gully& g : gullies) {
+            float inX = std::min(x - g.x.x, g.x.y - x) / 1.2f, inZ = std::min(z - g.z.x, g.z.y - z) / 2;
+            if (inX > 0 && inZ > 0) height -= g.depth * std::min({inX, inZ, 1.f, (height - 0.1f) / g.depth});
+        }
+        return height;
+    };
+    Mesh mesh;
+    const size_t columns = xs.size();
+    std::vector<vec3> points;
+    for (float z : zs)
+        for (float x : xs) points.push_back({x, heightAt(x, z), z});
+    for (size_t r = 0; r + 1 < zs.size(); r++)
+        for (size_t c = 0; c + 1 < columns; c++) {
+            size_t i = r * columns + c;
+            mesh.quad(points[i], points[i + 1], points[i + 1 + columns], points[i + columns], cover);
+        }
+    std::vector<vec3> solid;
+    for (const Vertex& v : mesh.vertices) solid.push_back(v.position);
+    object().add<Collider>()->setMesh(std::move(solid), mesh.indices);
+    if (drawsNothing()) return;
+    for (size_t r = 0; r + 1 < zs.size(); r++) {  // flanks of rock, and the back
+        vec3 a = points[r * columns], b = points[(r + 1) * columns];
+        vec3 outA(a.x - a.y / steep, 0, a.z), outB(b.x - b.y / steep, 0, b.z);
+        mesh.quad(outB, outA, a, b, rock);
+        a = points[r * columns + columns - 1], b = points[(r + 1) * columns + columns - 1];
+        outA = {a.x + a.y / steep, 0, a.z}, outB = {b.x + b.y / steep, 0, b.z};
+        mesh.quad(outA, outB, b, a, rock);
+    }
+    object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+}
+
+void Shore::read(const Data& data) {
+    const std::vector<vec2> profile = readProfile(data);
+    const vec2 width = data.pair("x");
+    Mesh mesh;
+    for (size_t i = 0; i + 1 < profile.size(); i++) {
+        const float middle = (width.x + width.y) / 2;
+        const vec3 high(middle, profile[i].y, profile[i].x), low(middle, profile[i + 1].y, profile[i + 1].x);
+        addRamp(object(), low, high, width.y - width.x);
+        const vec3 half((width.y - width.x) / 2, 0, 0);
+        mesh.quad(low - half, low + half, high + half, high - half, {0xF0DDB0, Surface::sand});
+    }
+    if (!drawsNothing()) object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+}
