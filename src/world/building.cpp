@@ -34,7 +34,7 @@ enum : uint8_t { wallColour = 1, roofColour = 2 };
 /// How the surfaces round a space are painted.
 struct Finish {
     Paint walls{0xFBEFD6, Surface::smooth}, dado = walls, floor{0xD9AE78, Surface::boards},
-        ceiling{0xFAF4E6, Surface::smooth};
+                                            ceiling{0xFAF4E6, Surface::smooth};
     float dadoHeight = 0;  ///< 0: the walls have one colour
     bool open = false;     ///< no ceiling, and seen from outside
     bool lamps = true;
@@ -178,8 +178,8 @@ void Plan::addWindows(const Room& room) {
             a.y = room.y + room.sill, b.y = room.y + room.head;
             const bool blocked = std::any_of(doors.begin(), doors.end(), [&](const Door& door) {
                 Box d = door.box();
-                return d.low.x < b.x + 0.2f && d.high.x > a.x - 0.2f && d.low.z < b.z + 0.2f &&
-                       d.high.z > a.z - 0.2f && d.low.y < b.y && d.high.y > a.y;
+                return d.low.x < b.x + 0.2f && d.high.x > a.x - 0.2f && d.low.z < b.z + 0.2f && d.high.z > a.z - 0.2f &&
+                       d.low.y < b.y && d.high.y > a.y;
             });
             if (blocked) continue;
             vec3 face = alongX ? vec3(middle, (a.y + b.y) / 2, outer) : vec3(outer, (a.y + b.y) / 2, middle);
@@ -267,13 +267,16 @@ void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
     for (const Rect& b : plan.blocks)
         for (char side : row.text("sides")) {
             const bool alongX = side == 'n' || side == 's', positive = side == 'n' || side == 'e';
-            const float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0, face = alongX ? (positive ? b.z1 : b.z0) : (positive ? b.x1 : b.x0);
+            const float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0,
+                        face = alongX ? (positive ? b.z1 : b.z0) : (positive ? b.x1 : b.x0);
             const vec3 out = alongX ? vec3(0, 0, positive ? 1 : -1) : vec3(positive ? 1 : -1, 0, 0);
             const int count = std::max(1, int(length / 3.2f));
             for (int k = 0; k < count; k++) {
                 const float along = (alongX ? b.x0 : b.z0) + length * (float(k) + 0.5f) / float(count);
-                const vec3 at = alongX ? vec3(along, y, face) : vec3(face, y, along), aside = glm::abs(vec3(out.z, 0, out.x));
-                mesh.board(at + out * 0.03f + vec3(0, height / 2, 0), out, {0, 1, 0}, 1.7f, height, {plan.trim.rgb, Surface::windows});
+                const vec3 at = alongX ? vec3(along, y, face) : vec3(face, y, along),
+                           aside = glm::abs(vec3(out.z, 0, out.x));
+                mesh.board(at + out * 0.03f + vec3(0, height / 2, 0), out, {0, 1, 0}, 1.7f, height,
+                           {plan.trim.rgb, Surface::windows});
                 mesh.box(at - vec3(0, 0.12f, 0), aside * 1.95f + glm::abs(out) * 0.3f + vec3(0, 0.12f, 0), plan.trim);
                 mesh.box(at + vec3(0, height, 0), aside * 1.95f + glm::abs(out) * 0.2f + vec3(0, 0.1f, 0), plan.trim);
             }
@@ -326,9 +329,12 @@ const Built& builtFrom(const Data& data) {
     built.boxes = plan.carving.boxes();
     built.doors = plan.doors;
     const Data roof = data.field("roof");
-    if (drawsNothing()) return built;
     Mesh body, panes;
     body.colours = {"walls", "roof"};
+    if (drawsNothing()) {
+        built.body = meshes::keep(std::move(body));
+        return built;
+    }
     addFaces(body, plan);
     addDetails(body, plan);
     if (roof.present()) addRoof(body, plan, roof);

@@ -1,5 +1,5 @@
-// Doors that open by themselves for whoever comes near. Each sits on a zone that reaches to both sides of the doorway, with
-// its leaves as children.
+// Doors that open by themselves for whoever comes near. Each sits on a zone that reaches to both sides of the doorway,
+// with its leaves as children.
 #pragma once
 #include "engine/scene/component.h"
 

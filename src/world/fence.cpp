@@ -18,7 +18,8 @@ struct Kind {
     uint32_t post;                                          ///< colour of the posts beside a gate, 0 none
 };
 
-void bars(Mesh& mesh, float length, float low, float high, Paint paint, float every, std::initializer_list<float> rails) {
+void bars(Mesh& mesh, float length, float low, float high, Paint paint, float every,
+          std::initializer_list<float> rails) {
     const int count = std::max(1, int(length / every + 0.5f));
     for (int k = 0; k <= count; k++)
         mesh.box({0, low, length * float(k) / float(count)}, {0.07f, high - low, 0.07f}, paint, paint, false);
@@ -53,9 +54,10 @@ const Kind kinds[] = {
          };
          const int count = std::max(1, int(length / 0.5f));
          for (int k = 0; k < count; k++)
-             mesh.card({chance(-0.25f, 0.25f), height * chance(0.35f, 0.78f), length * (float(k) + 0.5f) / float(count)},
-                       {chance(-0.5f, 0.5f), 1, 0.3f}, height * 0.42f, chance(0, 6.28f),
-                       {mixColours(0x4F8A4B, 0x6FA548, chance(0, 1)), Surface::cards});
+             mesh.card(
+                 {chance(-0.25f, 0.25f), height * chance(0.35f, 0.78f), length * (float(k) + 0.5f) / float(count)},
+                 {chance(-0.5f, 0.5f), 1, 0.3f}, height * 0.42f, chance(0, 6.28f),
+                 {mixColours(0x4F8A4B, 0x6FA548, chance(0, 1)), Surface::cards});
      },
      0},
     {"net", 8, 0.5f,

@@ -38,7 +38,8 @@ struct Roads {
     float width = 7.6f, pavement = 3;
     std::vector<std::pair<vec2, vec2>> lines;
     vec4 strip(size_t i, float half) const {
-        vec2 low = glm::min(lines[i].first, lines[i].second) - half, high = glm::max(lines[i].first, lines[i].second) + half;
+        vec2 low = glm::min(lines[i].first, lines[i].second) - half,
+             high = glm::max(lines[i].first, lines[i].second) + half;
         return {low.x, low.y, high.x, high.y};
     }
     /// On how many streets does a point lie?

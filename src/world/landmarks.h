@@ -6,8 +6,8 @@
 
 class Main;
 
-/// On "/Main2". Each list holds the children of the child that bears its name, in their order: a landmark's number is its
-/// place among its siblings.
+/// On "/Main2". Each list holds the children of the child that bears its name, in their order: a landmark's number is
+/// its place among its siblings.
 class Main2 final : public Component {
 public:
     Ref<Main> main;

@@ -5,8 +5,8 @@
 /// Solid ground from `a` up to `b`, both points of its surface, on a child of the object.
 void addRamp(Object& object, vec3 a, vec3 b, float width);
 
-/// Steps. Straight ones rise along local +z from the object's place; the others turn round half way and come back on the
-/// right:
+/// Steps. Straight ones rise along local +z from the object's place; the others turn round half way and come back on
+/// the right:
 ///     "Stairs": {"width": 3.8, "length": 7, "rise": 4.4, "turns": true, "colour": "stone"}
 class Stairs final : public Component {
 public:

@@ -41,7 +41,7 @@ Carving::Cells Carving::cells() const {
 std::vector<Carving::Face> Carving::faces(const Look& look) const {
     const Cells cells = this->cells();
     std::vector<Face> found;
-    auto kindAt = [&](const int (&at)[3]) {
+    auto kindAt = [&](const int(&at)[3]) {
         for (int a = 0; a < 3; a++)
             if (at[a] < 0 || at[a] >= cells.count(a)) return int16_t(outside);
         return cells.kind[cells.index(at[0], at[1], at[2])];
@@ -81,8 +81,7 @@ std::vector<Carving::Face> Carving::faces(const Look& look) const {
                             return true;
                         };
                         while (r1 < rows && fits(r1)) r1++;
-                        for (int row = r; row < r1; row++)
-                            std::fill_n(mask.begin() + row * columns + c, c1 - c, -1);
+                        for (int row = r; row < r1; row++) std::fill_n(mask.begin() + row * columns + c, c1 - c, -1);
                         Face face{axis, float(side), vec3(0), vec3(0), wanted};
                         face.low[axis] = face.high[axis] = cells.at[axis][size_t(plane)];
                         face.low[u] = cells.at[u][size_t(c)], face.high[u] = cells.at[u][size_t(c1)];
@@ -99,7 +98,7 @@ std::vector<Box> Carving::boxes() const {
     std::vector<bool> left(cells.kind.size());
     for (size_t i = 0; i < left.size(); i++) left[i] = cells.kind[i] == solid || !cells.passed[i];
     std::vector<Box> found;
-    auto free = [&](const int (&from)[3], const int (&to)[3]) {
+    auto free = [&](const int(&from)[3], const int(&to)[3]) {
         for (int y = from[1]; y < to[1]; y++)
             for (int z = from[2]; z < to[2]; z++)
                 for (int x = from[0]; x < to[0]; x++)
@@ -123,8 +122,7 @@ std::vector<Box> Carving::boxes() const {
                             to[a]++;
                         }
                     float volume = 1;
-                    for (int a = 0; a < 3; a++)
-                        volume *= cells.at[a][size_t(to[a])] - cells.at[a][size_t(from[a])];
+                    for (int a = 0; a < 3; a++) volume *= cells.at[a][size_t(to[a])] - cells.at[a][size_t(from[a])];
                     if (volume > most) most = volume, std::copy_n(to, 3, best);
                 }
                 Box box;

@@ -27,8 +27,8 @@ public:
 
     /// A face between wall and air, and its look: any number that the caller chose.
     struct Face {
-        int axis;     ///< 0, 1 or 2: x, y or z
-        float side;   ///< +1 or -1: where it looks along that axis
+        int axis;    ///< 0, 1 or 2: x, y or z
+        float side;  ///< +1 or -1: where it looks along that axis
         vec3 low, high;
         int look;
     };

@@ -43,7 +43,7 @@ const MeshBuilder legs("Ferris wheel legs", [](Mesh& mesh, const Data&) {
 });
 
 const MeshBuilder carousel("carousel", [](Mesh& mesh, const Data&) {
-    const Paint white{0xFAF6EE, Surface::smooth}, gold{0xD9A441, Surface::smooth};
+    const Paint gold{0xD9A441, Surface::smooth};
     mesh.bar({0, 0, 0}, {0, 0.4f, 0}, 5, 5, {0xF2A0B5}, 20, true);
     mesh.bar({0, 0.4f, 0}, {0, 4, 0}, 0.9f, 0.9f, {0xFFC45A, Surface::stripes}, 12);
     mesh.lathe({0, 4, 0}, {{0, 5.3f}, {0.5f, 5.3f}, {2.6f, 0.3f}, {3.2f, 0.05f}}, {0xE8574A, Surface::stripes}, 20);
@@ -69,7 +69,8 @@ const MeshBuilder carousel("carousel", [](Mesh& mesh, const Data&) {
 
 const MeshBuilder teaCups("tea cups", [](Mesh& mesh, const Data&) {
     mesh.bar({0, 0, 0}, {0, 0.25f, 0}, 4.5f, 4.5f, {0x8CC7C8}, 20, true);
-    mesh.lathe({0, 0.25f, 0}, {{0, 0.5f}, {0.5f, 0.95f}, {1.1f, 0.9f}, {1.4f, 0.4f}, {1.6f, 0.1f}}, {0xFAF6EE, Surface::smooth}, 14);
+    mesh.lathe({0, 0.25f, 0}, {{0, 0.5f}, {0.5f, 0.95f}, {1.1f, 0.9f}, {1.4f, 0.4f}, {1.6f, 0.1f}},
+               {0xFAF6EE, Surface::smooth}, 14);
     mesh.bar({0.8f, 0.75f, 0}, {1.5f, 1.3f, 0}, 0.16f, 0.1f, {0xFAF6EE, Surface::smooth}, 6);
     const uint32_t colours[] = {0xE8574A, 0xFFC45A, 0xF2A0B5, 0x4F86C6, 0x8B74B8, 0x5FA36A};
     for (int k = 0; k < 6; k++) {

@@ -18,7 +18,9 @@ const MeshBuilder wires("wires", [](Mesh& mesh, const Data& data) {
         vec3 at = blend(from, to, float(k) / float(count));
         mesh.bar(at, at + vec3(0, 8, 0), 0.15f, 0.1f, post, 6);
         mesh.bar(at + vec3(0, 7.3f, 0) - aside * 0.9f, at + vec3(0, 7.3f, 0) + aside * 0.9f, 0.05f, 0.05f, post, 4);
-        if (k % 3 == 1) mesh.bar(at + aside * 0.35f + vec3(0, 5.6f, 0), at + aside * 0.35f + vec3(0, 6.5f, 0), 0.22f, 0.22f, post, 8, true);
+        if (k % 3 == 1)
+            mesh.bar(at + aside * 0.35f + vec3(0, 5.6f, 0), at + aside * 0.35f + vec3(0, 6.5f, 0), 0.22f, 0.22f, post,
+                     8, true);
         if (k == count) break;
         const vec3 next = blend(from, to, float(k + 1) / float(count));
         for (float side : {-0.8f, 0.f, 0.8f}) {
@@ -47,8 +49,12 @@ void bicycle(Mesh& mesh, vec3 at, uint32_t rgb) {
         }
     const vec3 pedal(-0.08f, 0.3f, 0), seat(-0.22f, 0.82f, 0), front(0.36f, 0.8f, 0), back(-0.52f, 0.33f, 0),
         fork(0.52f, 0.33f, 0);
-    for (auto [a, b] : {std::pair{pedal, seat}, {pedal, front}, {seat - vec3(0, 0.12f, 0), front}, {pedal, back},
-                        {back, seat}, {fork, front + vec3(-0.03f, 0.16f, 0)}})
+    for (auto [a, b] : {std::pair{pedal, seat},
+                        {pedal, front},
+                        {seat - vec3(0, 0.12f, 0), front},
+                        {pedal, back},
+                        {back, seat},
+                        {fork, front + vec3(-0.03f, 0.16f, 0)}})
         mesh.bar(a, b, 0.02f, 0.02f, frame, 4);
     mesh.bar(front + vec3(-0.05f, 0.18f, -0.24f), front + vec3(-0.05f, 0.18f, 0.24f), 0.014f, 0.014f, metal, 4);
     mesh.box(seat, {0.26f, 0.06f, 0.14f}, {0x8A5B3C});
