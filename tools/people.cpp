@@ -176,7 +176,7 @@ void outfits(const char* name, bool girls, std::vector<int> numbers, int build =
                   .mood = Mood::happy};
         person(look, {x * 0.72f, 0, 0}, i % 2 ? 20.f : -20.f);
     }
-    camera({0, 1.2f, 8.6f}, {0, 0.82f, 0}, 17.5f * std::max(1.f, float(numbers.size()) / 12));
+    camera({0, 1.3f, 9.0f}, {0, 0.85f, 0}, 31);
     take(name);
 }
 

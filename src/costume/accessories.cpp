@@ -55,6 +55,19 @@ struct Craft {
             last = p;
         }
     }
+    /// Covers the back of the head and the neck, and leaves the face free.
+    void hood(uint32_t rgb) const {
+        const int columns = fine ? 12 : 6, rows = fine ? 6 : 4;
+        auto at = [&](int row, int column) {
+            float down = float(row) / float(rows), a = (float(column) / float(columns) * 2 - 1) * 1.95f;
+            float r = 0.56f * std::sin(std::min(1.57f, 0.12f + down * 2.1f));
+            return vec3(std::sin(a) * r * 1.04f, 1.20f - down * 1.08f, -std::cos(a) * r * 1.05f - 0.04f);
+        };
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < columns; column++)
+                mesh.quad(at(row + 1, column), at(row + 1, column + 1), at(row, column + 1), at(row, column),
+                          own(rgb, Surface::thin));
+    }
     void headphone(uint32_t rgb, uint32_t cushion) const {
         headband(rgb, 0.028f);
         both([&](float side) {
@@ -98,15 +111,19 @@ struct Craft {
             mesh.bar(b, c, 0.048f, 0.003f, own(rgb), 6);
         });
     }
+    /// Two rows of broad feathers behind the back.
     void wings(uint32_t rgb, float size, int feathers, float droop) const {
         both([&](float side) {
-            vec3 root(side * 0.03f, 0.05f, -0.13f);
+            vec3 root(side * 0.04f, 0.06f, -0.14f);
             for (int i = 0; i < feathers; i++) {
-                float t = float(i) / float(feathers - 1);
-                vec3 tip = root + vec3(side * (0.40f - 0.18f * t), 0.26f - droop * t, -0.10f + 0.02f * t) * size;
-                vec3 knee = glm::mix(root, tip, 0.55f) + vec3(0, 0.05f * (1 - t), 0);
-                mesh.bar(root, knee, 0.012f, 0.030f * size, own(rgb), 4);
-                mesh.bar(knee, tip, 0.030f * size, 0.003f, own(rgb), 4);
+                float t = float(i) / float(feathers - 1), broad = 0.105f * size;
+                vec3 tip = root + vec3(side * (0.44f - 0.22f * t), 0.30f - droop * t, -0.10f + 0.02f * t) * size;
+                vec3 along = normalized(tip - root), across = normalized(glm::cross(along, vec3(0, 0.1f, 1))) * broad;
+                vec3 middle = glm::mix(root, tip, 0.6f) + vec3(0, 0, -0.012f * float(i % 2));
+                uint32_t tone = mixColours(rgb, 0x8890B0, 0.10f * float(i % 2));
+                mesh.quad(root - across * 0.3f, middle - across, middle + across, root + across * 0.3f,
+                          own(tone, Surface::thin));
+                mesh.quad(middle - across, tip, tip, middle + across, own(tone, Surface::thin));
             }
         });
     }
@@ -210,7 +227,8 @@ const Accessory accessories[] = {
     {"MagicHat",       head, [](const Craft& c) { c.brimmed(0x2E2A38, 0xC8404A, 0.20f, 0.62f, 0); }},
     {"RastaHat",       head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.84f, 0.57f}}, 0x3A3440); c.round({{0.83f, 0.57f}, {0.95f, 0.63f}}, 0xC8404A, -0.08f); c.round({{0.94f, 0.63f}, {1.08f, 0.58f}}, 0xF2B84B, -0.12f); c.round({{1.07f, 0.585f}, {1.20f, 0.36f}, {1.25f, 0.004f}}, 0x4F8F6A, -0.14f); }},
     {"witchCap",       head, [](const Craft& c) { c.brimmed(0x45386A, 0xF2B84B, 0.46f, 0.18f, 0.05f); c.round({{0.97f, 0.49f}, {1.30f, 0.24f}, {1.52f, 0.12f}}, 0x45386A); c.mesh.bar({0, 1.51f, -0.05f}, {0.10f, 1.78f, -0.26f}, 0.12f, 0.004f, c.own(0x45386A), 6); }},
-    {"santaHood",      head, [](const Craft& c) { c.round({{0.02f, 0.50f}, {0.30f, 0.60f}, {0.62f, 0.62f}, {0.95f, 0.55f}, {1.15f, 0.34f}, {1.24f, 0.004f}}, 0xC8404A, -0.22f); c.headband(0xF8F5F0, 0.07f); }},
+    {"santaHood",      head, [](const Craft& c) { c.hood(0xC8404A);
+                c.headband(0xF8F5F0, 0.07f); }},
     {"ShampooHat",     head, [](const Craft& c) { c.round({{0.80f, 0.50f}, {0.78f, 0.86f}, {0.815f, 0.50f}}, 0x8FD0E0); }},
     {"HandTowel",      head, [](const Craft& c) { c.mesh.box({0, 1.08f, -0.02f}, {0.44f, 0.07f, 0.30f}, c.own(0xF7F4EE)); c.mesh.box({0, 1.13f, -0.02f}, {0.42f, 0.05f, 0.28f}, c.own(0xBFD8E6)); }},
     // ears, horns, tails and wings

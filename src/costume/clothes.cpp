@@ -147,14 +147,15 @@ void addSailorCollar(Making& o, float loose) {
     Sheet sheet(rows, columns, false);
     for (int column = 0; column < columns; column++) {
         float across = float(column) / float(columns - 1) * 2 - 1;  // -1 and 1 meet at the breast
-        float turn = 180 + across * 176, front = std::cos(glm::radians(turn));
-        float inner = s + 0.030f - 0.062f * h * glm::smoothstep(0.10f, 1.f, front);
+        float turn = 180 + across * 179.2f, front = std::cos(glm::radians(turn));
+        float inner = s + 0.030f - 0.064f * h * glm::smoothstep(0.62f, 1.f, front);
         float outer = front < 0 ? glm::mix(s - 0.012f, s - 0.098f * h, glm::smoothstep(0.12f, 0.42f, -front))
                                 : glm::mix(s - 0.012f, s - 0.100f * h, glm::smoothstep(0.05f, 0.95f, front));
         for (int row = 0; row < rows; row++) {
             float t = float(row) / float(rows - 1), y = glm::mix(inner, outer, t);
             vec3 p = onTrunk(m, y, turn, loose + 0.007f + 0.004f * t);
-            p.x = std::clamp(p.x, -m.shoulderHalf * 0.98f, m.shoulderHalf * 0.98f);
+            p.x = std::clamp(p.x * 1.04f, -m.shoulderHalf * 0.98f, m.shoulderHalf * 0.98f);
+            p.y += 0.009f * glm::smoothstep(s - 0.05f, s, p.y);  // on top of the shoulders
             sheet.at(row, column) = makePoint(p, {across, t, 0}, trunkGrip(m, std::max(y, s - 0.05f)),
                                               o.cloth(colour::topSecond, Surface::sailor));
         }
@@ -191,11 +192,18 @@ void addBow(Making& o, uint8_t tint, float size, float down, float loose) {
 static Ring skirtRing(const Measures& m, float down, float flare) {
     float wide = down < 1 ? down * (0.72f + 0.28f * down) : 1 + (down - 1) * 0.35f, d = m.depth;
     float y = down < 1 ? glm::mix(m.waist + 0.012f, m.knee + 0.005f, down) : glm::mix(m.knee + 0.005f, 0.f, down - 1);
-    return {{0, y, 0},
-            glm::mix(m.waistHalf + 0.006f, m.hipHalf + 0.012f + flare, wide),
-            glm::mix(d * 0.98f, d * 1.24f + flare, wide),
-            glm::mix(d, d * 1.40f + flare, wide),
-            grip(hips)};
+    Ring ring{{0, y, 0},
+              glm::mix(m.waistHalf + 0.006f, m.hipHalf + 0.012f + flare, wide),
+              glm::mix(d * 0.98f, d * 1.24f + flare, wide),
+              glm::mix(d, d * 1.40f + flare, wide),
+              grip(hips)};
+    if (down > 0.05f) {  // never narrower than the hips it covers
+        Girth g = girth(m, std::max(y, m.hip - 0.03f), 0);
+        ring.side = std::max(ring.side, g.side);
+        ring.front = std::max(ring.front, g.front);
+        ring.back = std::max(ring.back, g.back);
+    }
+    return ring;
 }
 
 /// From hip to hem a skirt hangs on bones of its own.
@@ -227,13 +235,14 @@ void addSkirt(Making& o, const SkirtCut& cut) {
 /// The sports suit that everybody has on below the rest.
 void addShorts(Making& o, Paint paint, float length, float loose) {
     const Measures& m = o.m;
-    float d = m.depth;
+    const bool under = paint.palette == colour::under + 1;
+    const float d = m.depth * (under ? 0.93f : 1.f), side = m.hipHalf * (under ? 0.93f : 1.f);
     // The lower hips follow the middle of both thighs, or a corner would stick out when a person bows.
     addTube(o,
-            {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
-             {{0, m.hip - 0.045f, 0}, m.hipHalf * 1.04f + loose, d * 1.08f, d * 1.14f, grip(skirtMiddle, hips, 0.6f)},
-             {{0, m.hip + 0.03f, 0}, m.hipHalf + loose, d * 1.10f, d * 1.20f, grip(hips)},
-             {{0, m.waist + 0.01f, 0}, m.waistHalf + loose, d, d * 1.02f, grip(hips, spine, 0.6f)}},
+            {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
+             {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(skirtMiddle, hips, 0.6f)},
+             {{0, m.hip + 0.03f, 0}, side + loose, d * 1.10f, d * 1.20f, grip(hips)},
+             {{0, m.waist + 0.01f, 0}, m.waistHalf * (under ? 0.9f : 1.f) + loose, d * 0.96f, d * 0.98f, grip(hips, spine, 0.6f)}},
             {12, paint});
     float end = 2 - length, cuff = 0.060f + loose * 0.6f;
     for (float side : {-1.f, 1.f})

@@ -186,7 +186,7 @@ const std::vector<Fringe> fringes = {
                  {3,  28,  58,  8, 1.00f, 0.38f,   4, -0.03f, 0.060f, 0.05f}}},
     {"spiky",   {{8, -58,  58,  6, 0.70f, 0.38f, -14,  0.03f, 0.070f, 0.14f, 0.06f},
                  {6, -150, 150, 0, 0.62f, 0.34f,  24,  0.07f, 0.080f, 0.20f}}},
-    {"short",   {{9, -52,  52, 10, 0.50f, 0.30f,   8,  0.05f, 0.050f, 0.12f}}},
+    {"short",   {{9, -54,  54, 10, 0.57f, 0.34f,   8,  0.02f, 0.050f, 0.12f}}},
     {"back",    {{8, -54,  54,  4, 0.42f, 0.36f,   0,  0.05f, 0.080f, 0.06f}}},
     {"wispy",   {{7, -56,  56, 12, 0.62f, 0.24f,   6,  0.00f, 0.040f, 0.16f, 0.22f}}},
 };
@@ -225,7 +225,11 @@ HairStyle::HairStyle(const Data& line) {
     if (auto* fringe = named(fringes, line.text("fringe", "even"), line)) rows = fringe->rows;
     float sides = line.number("sides", 1.12f), behind = line.number("back", 0), tips = line.number("tips", -0.05f);
     float ragged = line.number("ragged", 0.08f), full = line.number("full", 1), wide = 0.40f * full;
-    if (line.flag("boy")) front = 46, side = 97;
+    bool boy = line.flag("boy");
+    if (boy) {  // short over the ears
+        front = 46, side = 97;
+        for (float s : {-1.f, 1.f}) rows.push_back({3, s * 62, s * 92, 16, 0.74f, 0.36f, 0, -0.02f, 0.045f, 0.06f});
+    }
     if (line.flag("hime"))  // side hair cut off at the chin
         for (float s : {-1.f, 1.f}) rows.push_back({3, s * 56, s * 80, 18, sides, 0.24f, 0, -0.04f, 0.055f, 0.01f});
     else if (sides > 0)
@@ -234,7 +238,7 @@ HairStyle::HairStyle(const Data& line) {
         float lift = 0.055f * full, middle = behind > 1.6f ? 0.f : -0.10f;
         bool longHair = behind > 1.6f;
         int count = longHair ? 13 : 14;
-        float from = longHair ? 88.f : behind < 0.9f ? 66.f : 74.f;
+        float from = longHair ? 88.f : boy ? 98.f : behind < 0.9f ? 66.f : 74.f;
         rows.push_back({count, from, 360 - from, 20, behind, wide, 0, tips, lift, ragged, middle});
         if (full > 1.15f)
             rows.push_back({9, 80, 280, 12, behind * 0.62f, wide, 0, tips * 1.6f + 0.03f, lift * 1.4f, ragged});

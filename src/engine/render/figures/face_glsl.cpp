@@ -4,7 +4,6 @@
 constinit const Glsl glsl::faces = R"glsl(
     in vec3 paint;
     in vec2 tone;
-    flat in vec3 dark, bright;
     flat in vec4 air;
     flat in int person, tintAt;
     flat in float style;

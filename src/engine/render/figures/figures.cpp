@@ -98,7 +98,9 @@ constexpr Glsl placeLight = R"glsl(
     void main() {
         vec3 around, sunshine;
         lightAt(here, vec3(0, 0.6, 0), around, sunshine);
-        o = vec4(row == 0 ? around : sunshine, 1);
+        // Blue skies don't make people look ill.
+        around = mix(around, vec3(dot(around, vec3(0.35, 0.45, 0.2))) * vec3(1.06, 1.0, 0.96), 0.6) * 1.25;
+        o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.40 : 0.66), 1);
     }
 )glsl";
 void start() {
@@ -302,7 +304,7 @@ int detailFor(const Person& person, const View& view, float away) {
     return view.mirrored ? 2 : tall > near ? 0 : tall > middle ? 1 : 2;
 }
 
-void collect(const View& view, int& triangles) {
+void collect(const View& view) {
     static std::vector<std::pair<float, Person*>> inView;
     inView.clear();
     for (auto& [key, person] : studio.people) {
@@ -327,17 +329,16 @@ void collect(const View& view, int& triangles) {
             }
             for (const Piece::Part& part : piece.parts)
                 studio.lists[size_t(onPeople(part.surface))].push_back(&part.corners);
-            triangles += piece.triangles;
             RenderParts::setDrawn(r, true);
         }
         write(*person);
+        if (view.main) painting::drawn().people++;
     }
-    if (generation != studio.shelf.generation()) collect(view, triangles);  // the shelf grew: all lies elsewhere now
+    if (generation != studio.shelf.generation()) collect(view);  // the shelf grew: all lies elsewhere now
 }
 
 void solid(const View& view) {
-    int triangles = 0;
-    collect(view, triangles);
+    collect(view);
     if (studio.blocks.empty()) return;
     glActiveTexture(GL_TEXTURE0 + lightUnit);
     glBindTexture(GL_TEXTURE_2D, studio.personLight);
@@ -356,6 +357,7 @@ void solid(const View& view) {
         ranges[i].second = studio.stream.size() - ranges[i].first;
     }
     if (studio.stream.empty()) return;
+    painting::drawn().triangles += int(studio.stream.size() / 3);
     glBindVertexArray(studio.shelf.array());
     studio.corners.send(GL_ELEMENT_ARRAY_BUFFER, std::span<const uint32_t>(studio.stream));
     for (size_t i = 0; i < ranges.size(); i++) {
@@ -365,6 +367,7 @@ void solid(const View& view) {
                          surface == Surface::apron;
         if (bothSides) glDisable(GL_CULL_FACE);
         glUseProgram(studio.programs[i]);
+        painting::drawn().calls++;
         glDrawElements(GL_TRIANGLES, GLsizei(ranges[i].second), GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(ranges[i].first * 4));
         if (bothSides) glEnable(GL_CULL_FACE);

@@ -3,7 +3,6 @@
 // Eighty-four texels of bones, then the face: see PersonBlock in figures.cpp.
 constinit const Glsl glsl::people = R"glsl(
     uniform samplerBuffer persons, palettes;
-    uniform sampler2D personLight;
     const int blockSize = 90, faceAt = 84;
     vec4 about(int person, int number) { return texelFetch(persons, person * blockSize + number); }
 )glsl";
@@ -21,9 +20,6 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
     flat out int person, tintAt;
     flat out float style;
 
-    const vec3 shadowOn = surface == skin || surface == face ? vec3(0.92, 0.74, 0.71)
-                          : surface == hair                  ? vec3(0.70, 0.64, 0.77)
-                                                             : vec3(0.74, 0.73, 0.86);
     vec4 row(int i) {
         float a = float(numbers.z) / 255.0;
         return about(person, int(numbers.x) * 3 + i) * a + about(person, int(numbers.y) * 3 + i) * (1.0 - a);
@@ -37,18 +33,12 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         vec3 world = vec4(position, 1) * bone;
         vec3 n = normalize(vec4(normalAndShade.xyz, 0) * bone);
 
-        vec3 around = texelFetch(personLight, ivec2(person, 0), 0).rgb;
-        vec3 sunshine = texelFetch(personLight, ivec2(person, 1), 0).rgb;
-        float sunny = clamp(dot(sunshine, vec3(1.2)) / (dot(around, vec3(1)) + 0.01), 0.0, 1.0);
+        float sunny = clamp(dot(sunLight, vec3(0.6)), 0.0, 1.0);
         // Without sun people are lit from above the viewer's shoulder.
         vec3 toEye = normalize(eye - world);
         vec3 from = normalize(mix(normalize(toEye + up * 0.8 - right * 0.7), sun + toEye * 0.35, sunny));
         tone.x = dot(n, from) * 0.5 + 0.5 - normalAndShade.w * 0.55;
         tone.y = (1.0 - max(dot(n, toEye), 0.0)) * (1.0 - n.y * n.y * 0.8);
-        // Blue skies don't make people look ill.
-        around = mix(around, vec3(dot(around, vec3(0.35, 0.45, 0.2))) * vec3(1.06, 1.0, 0.96), 0.6) * 1.25;
-        dark = (around + sunshine * 0.26) * shadowOn * shadowOn;
-        bright = around * 1.06 + sunshine * 0.66;
         vec3 fogged = inAir(vec3(0), world);
         air = vec4(fogged, inAir(vec3(1), world).g - fogged.g);
         gl_Position = view * vec4(world, 1);
@@ -57,6 +47,11 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
 
 constinit const Glsl glsl::peopleFragment = R"glsl(
     out vec4 o;
+    uniform sampler2D personLight;  // the light that each person stands in: out of the sun, and in it
+
+    const vec3 shadowOn = surface == skin || surface == face ? vec3(0.94, 0.80, 0.77)
+                          : surface == hair                  ? vec3(0.75, 0.69, 0.78)
+                                                             : vec3(0.81, 0.80, 0.87);
 
     /// 0 dark to 1 bright; below one half lies in shadow.
     float lightHere() {
@@ -75,6 +70,8 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         }
         float edge = smoothstep(0.62, 0.80, tone.y) * smoothstep(0.40, 0.75, light);
         c += (c * 0.5 + 0.10) * edge * (surface == skin || surface == face ? 0.06 : 0.22);
+        vec3 dark = texelFetch(personLight, ivec2(person, 0), 0).rgb * shadowOn * shadowOn;
+        vec3 bright = texelFetch(personLight, ivec2(person, 1), 0).rgb;
         vec3 lit = mix(dark, bright, smoothstep(0.46, 0.56, light)) * (1.0 + 0.12 * smoothstep(0.80, 0.92, light));
         lit *= mix(vec3(0.86, 0.88, 1.0), vec3(1), smoothstep(0.16, 0.40, light));
         o = vec4(shown(c * c * lit * air.a + air.rgb).rgb, 1);
