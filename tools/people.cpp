@@ -14,6 +14,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "engine/render/sky.h"
+#include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -193,6 +194,26 @@ void wearables() {
     take("accessories");
 }
 
+/// Every stored body as it comes.
+void bodies() {
+    floorAndWall(0xCFA878, 0xEFE6D8, -6);
+    std::vector<std::string> names;
+    for (const std::string& name : storedModels())
+        if (name.starts_with("Velmora/") &&
+            (name.ends_with("oRag") || name.ends_with("norag") || name.ends_with("head") || name.ends_with("zomOyaji")))
+            names.push_back(name);
+    for (size_t i = 0; i < names.size(); i++) {
+        ObjectRef body = create(names[i], vec3(float(i % 12) * 0.8f - 4.4f, i < 12 ? 0.f : 0.3f, i < 12 ? 0.f : -1.8f),
+                                yaw(i % 2 ? 12.f : -12.f));
+        std::printf("%s ", body->name().text().c_str());
+        if (names[i].find("Girl") != names[i].npos)
+            create("hairs/Hair0031", body->getBelow<Figure>()->bone(Bone::head));
+    }
+    std::printf("\n");
+    camera({0, 1.5f, 8.6f}, {0, 1.0f, 0}, 32);
+    take("bodies");
+}
+
 void distances() {
     floorAndWall(0xEADFC8, 0xBFE0F2, -60);
     const float away[] = {3, 8, 15, 30}, aside[] = {-1.0f, 0.4f, 3.1f, 10.2f};
@@ -277,6 +298,7 @@ int main(int count, char** words) {
         outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
     }
     if (wanted("accessories")) wearables();
+    if (wanted("bodies")) bodies();
     if (wanted("distances")) distances();
     if (wanted("crowd")) crowd();
     screen::finishPictures();

@@ -135,6 +135,13 @@ struct Craft {
             mesh.ball((u * std::cos(a) + w * std::sin(a)) * 0.026f, vec3(0.0125f), own(rgb), 5);
         }
     }
+    /// Takes the colours of its material: which office it stands for.
+    void armBand() const {
+        vec3 along = o.m.armDirection(-1) * o.m.upperArm;
+        float r = 0.0475f * o.m.limb;
+        mesh.bar(along * 0.30f, along * 0.62f, r * 1.04f, r, o.cloth(0), 10);
+        if (fine) mesh.bar(along * 0.41f, along * 0.51f, r * 1.05f, r * 1.045f, o.cloth(1), 10);
+    }
     void neckRing(float low, float high, float r, uint32_t rgb, uint32_t second) const {
         mesh.lathe(
             {0, 0, 0},
@@ -285,6 +292,7 @@ const Accessory accessories[] = {
     {"megane4",        head, [](const Craft& c) { c.glasses(0xC9A24F, 0.156f, 0.140f, 0.011f, 0); }},
     {"megane5",        head, [](const Craft& c) { c.glasses(0x2E2A34, 0.160f, 0.108f, 0.016f, 0.5f, 0x3C3A4A); }},
     {"megane6",        head, [](const Craft& c) { c.glasses(0x4F6FA8, 0.148f, 0.112f, 0.018f, 0.4f); }},
+    {"ArmBand", leftArm, [](const Craft& c) { c.armBand(); }},
     // around the neck
     {"Choker",         neck, [](const Craft& c) { c.neckRing(0.018f, 0.036f, 0.046f, 0x2E2A34, 0x2E2A34); c.ball({0, 0.022f, 0.050f}, 0.007f, 0xE0BE62); }},
     {"Muffler",        neck, [](const Craft& c) { c.neckRing(-0.012f, 0.055f, 0.090f, 0xC8404A, 0xF4EDE2); c.mesh.bar({-0.045f, 0.015f, 0.075f}, {-0.055f, -0.25f, 0.125f}, 0.030f, 0.034f, c.own(0xC8404A), 5, true); }},
@@ -305,6 +313,7 @@ MeshRef makeAccessory(std::string_view name) {
     const Accessory* accessory = find(name);
     if (!accessory) return nullptr;
     return inThreeLevels(Measures(), [&](Making& o) {
+        o.wearSlot = 0;
         o.mesh.grip = grip(accessory->bone);
         vec3 joint = o.m.joints()[size_t(accessory->bone)];
         o.mesh.at = accessory->bone == head ? glm::scale(glm::translate(mat4(1), vec3(0, o.m.chin, 0)), vec3(o.m.head))

@@ -114,7 +114,7 @@ void addSleeves(Making& o, const SleeveCut& cut) {
     }
     for (float side : {-1.f, 1.f}) {
         if (!sleeve.empty()) addArm(o, side, sleeve, cut.paint, cut.style);
-        if (cut.length == SleeveCut::full) continue;
+        if (cut.length == SleeveCut::full || !o.bare) continue;
         float from = cut.length == SleeveCut::none ? -0.10f : cut.length == SleeveCut::wide ? 1.2f : 0.42f;
         std::vector<ArmPoint> arm = {{from, skin * 1.08f, 0, from > 0 ? 1.f : 0.f}};
         for (ArmPoint p : {ArmPoint{0.6f, skin * 1.08f}, ArmPoint{0.8f, skin * 1.04f}, ArmPoint{0.92f, skin * 0.98f},
@@ -242,7 +242,11 @@ void addShorts(Making& o, Paint paint, float length, float loose) {
             {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
              {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(skirtMiddle, hips, 0.6f)},
              {{0, m.hip + 0.03f, 0}, side + loose, d * 1.10f, d * 1.20f, grip(hips)},
-             {{0, m.waist + 0.01f, 0}, m.waistHalf * (under ? 0.9f : 1.f) + loose, d * 0.96f, d * 0.98f, grip(hips, spine, 0.6f)}},
+             {{0, m.waist + 0.01f, 0},
+              m.waistHalf * (under ? 0.9f : 1.f) + loose,
+              d * 0.96f,
+              d * 0.98f,
+              grip(hips, spine, 0.6f)}},
             {12, paint});
     float end = 2 - length, cuff = 0.060f + loose * 0.6f;
     for (float side : {-1.f, 1.f})
@@ -282,7 +286,7 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
 void addLegs(Making& o, float sockTop, bool bareFeet) {
     Paint sock = o.cloth(colour::socks);
     for (float side : {-1.f, 1.f}) {
-        if (sockTop < 1.4f)
+        if (sockTop < 1.4f && o.bare)
             addLeg(o, side,
                    sockTop < 0.1f   ? std::vector<LegPoint>{{-0.12f, 0.027f},
                                                             {0.05f, 0.028f},
@@ -312,7 +316,7 @@ void addLegs(Making& o, float sockTop, bool bareFeet) {
             points.push_back({sockTop, r - 0.0005f});
         }
         if (sockTop >= 0.1f) addLeg(o, side, points, sock);
-        if (bareFeet) addShoe(o, side, o.skin(), 0);
+        if (bareFeet && o.bare) addShoe(o, side, o.skin(), 0);
     }
 }
 

@@ -25,7 +25,16 @@ void sailorBlouse(Making& o, Cut::Length sleeves) {
 void shoes(Making& o) {
     for (float side : {-1.f, 1.f}) addShoe(o, side, o.cloth(colour::shoes, Surface::shoe));
 }
-void shorts(Making& o) { addShorts(o, o.cloth(under), 0.42f, 0.002f); }
+void shorts(Making& o) {
+    if (o.bare) addShorts(o, o.cloth(under), 0.42f, 0.002f);
+}
+/// What bodies have on whose clothes are meshes of their own.
+void sportsSuit(Making& o) {
+    addTop(o, {o.cloth(under), 0.02f, -0.004f, plain});
+    addSleeves(o, {o.cloth(under), Cut::none, 0});
+    addShorts(o, o.cloth(under), 0.50f, 0.002f);
+    addLegs(o, 0, true);
+}
 void dressSkirt(Making& o, float length, float flare, Surface surface, float style, float pleats = 0.022f) {
     addSkirt(
         o,
@@ -72,6 +81,7 @@ const Garment garments[] = {
                                              dressSkirt(o, 1, 0.115f, Surface::skirt, frills, 0.035f); addBow(o, topAccent, 1.5f, 0.030f, 0.010f); addBelt(o, topAccent, -0.004f, 0.024f, 0.012f, true); }},
     {"festival robe",        [](Making& o) { top(o, Surface::robe, flowers, 0.015f, 0.008f, Cut::wide);
                                              dressSkirt(o, 1.72f, -0.004f, Surface::robe, 10 + flowers, 0); addBelt(o, extra, -0.030f, 0.085f, 0.018f, true); }},
+    {"sports suit", sportsSuit},
     {"bath robe",            [](Making& o) { top(o, Surface::robe, crossed, 0.015f, 0.016f, Cut::full);
                                              dressSkirt(o, 1.28f, 0.012f, Surface::robe, 10 + crossed, 0); addBelt(o, topAccent, -0.016f, 0.020f, 0.024f, false); }},
     {"coat",                 [](Making& o) { top(o, Surface::blazer, tie, 0.012f, 0.018f, Cut::full); addCollar(o, o.cloth(topSecond));
@@ -125,8 +135,11 @@ MeshRef makeBody(const BodyShape& shape, const BodyMesh& body) {
     return inThreeLevels(Measures(shape), [&](Making& o) {
         o.faceSlot = body.faceSlot;
         o.wearSlot = body.wearSlot;
-        addHead(o);
-        addEars(o);
+        if (body.head) {
+            addHead(o);
+            addEars(o);
+        }
+        if (!body.rest) return;
         addNeck(o);
         for (float side : {-1.f, 1.f}) addHand(o, side);
         wear(o, body.garments);
@@ -138,6 +151,7 @@ MeshRef makeBody(const BodyShape& shape, const BodyMesh& body) {
 MeshRef makeClothes(const BodyShape& shape, const std::vector<std::string>& words) {
     return inThreeLevels(Measures(shape), [&](Making& o) {
         o.wearSlot = 0;
+        o.bare = false;
         wear(o, words);
     });
 }

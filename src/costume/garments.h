@@ -9,6 +9,7 @@ struct BodyMesh {
     std::vector<std::string> garments;
     std::vector<std::string> dress;      ///< the same, in colours of their own: material slot 3
     uint8_t faceSlot = 0, wearSlot = 1;  ///< materials of everything that is skin, and of the garments
+    bool head = true, rest = true;       ///< zombies lose theirs
 };
 /// In three levels of detail.
 MeshRef makeBody(const BodyShape& shape, const BodyMesh& body);

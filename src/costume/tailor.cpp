@@ -118,6 +118,9 @@ const MeshBuilder person("person", [](Mesh& mesh, const Data& data) {
         body.faceSlot = uint8_t(data.whole("face"));
         body.wearSlot = body.faceSlot == 0 ? 1 : 0;
     }
+    std::string part = data.text("part");
+    body.head = part != "headless";
+    body.rest = part != "head";
     mesh = *makeBody(shapeNamed(people), body);
 });
 

@@ -41,6 +41,7 @@ struct Making {
     Measures m;
     int detail;  ///< 0 near, 1 middle, 2 far
     uint8_t faceSlot = 0, wearSlot = 1;
+    bool bare = true;  ///< with the arms and legs that show; clothes worn over a body have none
     Mesh mesh;
 
     Paint skin(Surface surface = Surface::skin) const { return paint(colour::skin, surface, faceSlot); }

@@ -238,7 +238,10 @@ MeshRef meshes::keep(Mesh mesh) {
 MeshRef meshes::get(std::string_view name, const Data& data) {
     static auto* built = new std::map<std::pair<std::string, const void*>, MeshRef>;
     auto& mesh = (*built)[{std::string(name), data.present() ? &data.json() : nullptr}];
-    if (mesh) return mesh;
+    if (mesh) {
+        for (auto& [word, value] : data.fields()) data.has(word);  // the builder read them the first time
+        return mesh;
+    }
     Mesh fresh;
     auto found = builders().find(name);
     if (found != builders().end())

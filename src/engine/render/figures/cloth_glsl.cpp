@@ -126,7 +126,7 @@ constinit const Glsl glsl::cloth = R"glsl(
     vec3 paintRobe(vec3 c, vec3 second, vec3 accent) {
         bool below = style > 9.5;
         if (is(1.0) || is(11.0))
-            c = flowersOn(c, vec2(atan(paint.x, paint.z) * 2.6, paint.y * (below ? 7.0 : 4.0)), accent, second);
+            c = flowersOn(c, vec2(atan(paint.x, paint.z) * 2.6, paint.y * (below ? 24.0 : 6.0)), accent, second);
         if (paint.z < 0.0) return c;
         if (below) return mix(c, c * 0.66, line(paint.x - 0.16 - 0.12 * paint.y, 0.014));  // the left side lies on top
         float left = paint.x * 0.62 + (0.96 - paint.y) * 0.62 - 0.32,

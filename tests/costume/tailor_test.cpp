@@ -1,0 +1,84 @@
+#include "costume/tailor.h"
+
+#include <doctest/doctest.h>
+
+#include "costume/accessories.h"
+#include "engine/base/log.h"
+#include "engine/render/figures/expression.h"
+#include "engine/scene/loader.h"
+
+namespace {
+const Wardrobe& wardrobe() {
+    static const Wardrobe filled = [] {
+        Wardrobe w;
+        fillWardrobe(w);
+        return w;
+    }();
+    return filled;
+}
+
+int slotOf(const Mesh& mesh, Surface surface) {
+    for (const Vertex& v : mesh.vertices)
+        if (v.surface == surface) return v.slot;
+    return -1;
+}
+}  // namespace
+
+TEST_CASE("every outfit has a mesh, and its face material where the mesh has its face") {
+    const Wardrobe& w = wardrobe();
+    struct {
+        int sex, model, outfits;
+        const std::vector<MaterialRef>& faces;
+    } const people[] = {{0, 0, 60, w.faceMaterials}, {0, 1, 60, w.faceMaterials}, {1, 0, 13, w.maleHairFace}};
+    for (auto& who : people)
+        for (int outfit = 0; outfit < who.outfits; outfit++) {
+            CAPTURE(who.sex);
+            CAPTURE(who.model);
+            CAPTURE(outfit);
+            Dress dress = dressFor(w, who.sex, who.model, outfit, 3);
+            if (who.model == 1 && outfit == 8) {
+                CHECK_FALSE(dress.mesh);  // the second build has no such outfit and keeps what it wears
+                continue;
+            }
+            REQUIRE(dress.mesh);
+            int face = slotOf(*dress.mesh, Surface::face);
+            REQUIRE((face == 0 || face == 1));
+            CHECK(dress.materials[size_t(face)] == who.faces[3]);
+            CHECK(dress.materials[size_t(1 - face)] != who.faces[3]);
+        }
+}
+
+TEST_CASE("farther people have fewer triangles, on the same bones") {
+    for (const MeshRef& mesh :
+         {wardrobe().humanoidMeshes[0], wardrobe().maleMesh[0], hairOf(true, 7), makeAccessory("WinterHat")}) {
+        REQUIRE(mesh->coarser);
+        REQUIRE(mesh->coarser->coarser);
+        CHECK(mesh->coarser->triangles() * 10 < mesh->triangles() * 7);
+        CHECK(mesh->coarser->coarser->triangles() * 2 < mesh->triangles());
+        CHECK(mesh->triangles() < 2600);
+    }
+}
+
+TEST_CASE("stored people and what they wear can be made, again and again") {
+    int faults = faultCount();
+    for (int twice = 0; twice < 2; twice++)
+        for (const std::string& name : storedModels())
+            if (name.starts_with("Velmora/") || name.starts_with("hairs/") || name.starts_with("hats/")) {
+                CAPTURE(name);
+                create(name)->destroy();
+                REQUIRE(faultCount() == faults);
+            }
+    Scene::clear();
+}
+
+TEST_CASE("weights of blend shapes become a face") {
+    std::array<float, 16> none{}, smile{}, shut{};
+    smile[0] = 100;
+    shut[6] = 100;
+    Face face;
+    addBlendShapes(face, smile, none, smile);
+    CHECK(face.mouthCurve == doctest::Approx(1));
+    CHECK(face.open == doctest::Approx(1));
+    addBlendShapes(face, none, shut, none);
+    CHECK(face.open == doctest::Approx(0));
+}
