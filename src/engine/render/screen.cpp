@@ -192,7 +192,10 @@ vec2 screen::size() {
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
 void screen::setOutline(bool on) { now.finish.outline = on; }
-void screen::setShadows(bool on) { painting::setSunShadows(on); }
+void screen::setShadows(bool on) {
+    painting::setSunShadows(on);
+    now.mirrors = on;
+}
 void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
 void screen::savePicture(const std::string& path) {
     if (!drawsNothing()) now.wanted.push_back(path);
