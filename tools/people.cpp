@@ -194,6 +194,23 @@ void wearables() {
     take("accessories");
 }
 
+/// Skirts, robes and hands in all that people do, seen from below the waist.
+void poses() {
+    const char* states[] = {"Walk",     "Run",        "Jump",        "Kick",     "Kick2",       "Roll",
+                            "Tobibako", "SitDown2",   "SitDown3",    "Seiza",    "bathSitDown", "Sleep",
+                            "Pose9",    "SlipDown",   "APPREHENDED", "Dance",    "Dance3",      "Dance5",
+                            "Pickup",   "CrouchIdle", "Swim",        "FlyMove2", "ZomCrawl",    "Greet"};
+    Sheet sheet{8, 3};
+    const int worn[] = {1, 30, 7, 4, 0, 2};
+    for (int i = 0; i < 24; i++) {
+        ObjectRef body = person({.hair = 7, .hairColour = i % 13, .outfit = worn[i % 6], .mood = Mood::happy},
+                                sheet.place(), i % 2 ? 35.f : -25.f);
+        body->get<Animator>()->fadeTo(states[i]);
+        sheet.look({0, 0.55f, 3.4f}, {0, 0.78f, 0}, 35);
+    }
+    take("poses", 24);
+}
+
 /// Every stored body as it comes.
 void bodies() {
     floorAndWall(0xCFA878, 0xEFE6D8, -6);
@@ -298,6 +315,7 @@ int main(int count, char** words) {
         outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
     }
     if (wanted("accessories")) wearables();
+    if (wanted("poses")) poses();
     if (wanted("bodies")) bodies();
     if (wanted("distances")) distances();
     if (wanted("crowd")) crowd();

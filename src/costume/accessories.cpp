@@ -249,8 +249,8 @@ const Accessory accessories[] = {
     {"horn1",          head, [](const Craft& c) { c.horns(0x5A4650, 0.30f, 0.08f); }},
     {"Hara_horn",      head, [](const Craft& c) { c.horns(0xB23A48, 0.20f, 0.00f); }},
     {"CatTail",        hips, [](const Craft& c) { vec3 last(0, -0.01f, -0.10f); for (int i = 1; i <= 6; i++) { float t = float(i) / 6; vec3 p(0.05f * std::sin(t * 5), -0.01f - 0.16f * std::sin(t * 2.6f) + 0.20f * t * t, -0.10f - 0.30f * t); c.mesh.bar(last, p, 0.020f, i == 6 ? 0.012f : 0.020f, c.own(0x35303D), 5, i == 6); last = p; } }},
-    {"wing",           chest, [](const Craft& c) { c.wings(0xFBFAF7, 1.35f, c.fine ? 6 : 3, 0.52f); }},
-    {"Hara_wing",      chest, [](const Craft& c) { c.wings(0x4A3A52, 0.80f, c.fine ? 4 : 3, 0.40f); }},
+    {"wing",           chest, [](const Craft& c) { c.wings(0xFBFAF7, 0.95f, c.fine ? 6 : 3, 0.52f); }},
+    {"Hara_wing",      chest, [](const Craft& c) { c.wings(0x4A3A52, 0.62f, c.fine ? 4 : 3, 0.40f); }},
     // ribbons and bands
     {"headdress",      head, [](const Craft& c) { c.frill(0xFFFFFF, 0x35303D, 1); }},
     {"headdress2",     head, [](const Craft& c) { c.frill(0xFFFFFF, 0xE58BA2, 1); }},

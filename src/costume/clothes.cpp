@@ -294,21 +294,21 @@ void addLegs(Making& o, float sockTop, bool bareFeet) {
                                                             {0.62f, 0.0445f},
                                                             {0.92f, 0.042f},
                                                             {1.08f, 0.045f},
-                                                            {1.62f, 0.060f}}
+                                                            {1.50f, 0.050f}}
                    : sockTop < 0.5f ? std::vector<LegPoint>{{sockTop - 0.05f, 0.030f},
                                                             {0.62f, 0.0445f},
                                                             {0.92f, 0.042f},
                                                             {1.08f, 0.045f},
-                                                            {1.62f, 0.060f}}
+                                                            {1.50f, 0.050f}}
                    : sockTop < 1.f  ? std::vector<LegPoint>{{sockTop - 0.05f, 0.041f},
                                                             {0.92f, 0.042f},
                                                             {1.08f, 0.045f},
-                                                            {1.62f, 0.060f}}
-                                    : std::vector<LegPoint>{{sockTop - 0.05f, 0.046f}, {1.62f, 0.060f}},
+                                                            {1.50f, 0.050f}}
+                                    : std::vector<LegPoint>{{sockTop - 0.05f, 0.046f}, {1.50f, 0.050f}},
                    o.skin());
         std::vector<LegPoint> points = {{-0.12f, 0.029f}, {0.05f, 0.029f}};
         for (LegPoint p : {LegPoint{0.3f, 0.036f}, LegPoint{0.62f, 0.0462f}, LegPoint{0.92f, 0.0435f},
-                           LegPoint{1.08f, 0.0465f}, LegPoint{1.5f, 0.0585f}})
+                           LegPoint{1.08f, 0.0465f}, LegPoint{1.5f, 0.0520f}})
             if (p.height < sockTop - 0.08f) points.push_back(p);
         if (sockTop >= 0.1f && sockTop < 1.4f) {
             float r = sockTop < 0.5f ? 0.036f : sockTop < 1 ? 0.0455f : 0.0515f;

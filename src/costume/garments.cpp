@@ -26,7 +26,7 @@ void shoes(Making& o) {
     for (float side : {-1.f, 1.f}) addShoe(o, side, o.cloth(colour::shoes, Surface::shoe));
 }
 void shorts(Making& o) {
-    if (o.bare) addShorts(o, o.cloth(under), 0.42f, 0.002f);
+    if (o.bare) addShorts(o, o.cloth(under), 0.66f, -0.004f);
 }
 /// What bodies have on whose clothes are meshes of their own.
 void sportsSuit(Making& o) {

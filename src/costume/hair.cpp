@@ -222,12 +222,13 @@ const auto* named(const List& list, const std::string& name, const Data& line) {
 /// {"fringe": "even", "sides": 1.1, "back": 1.3, "tips": -0.05, "ragged": 0.1, "full": 1, "knot": "high tail",
 ///  "tail": [1.2, 1], "antenna": true}: `back` 0 is combed up; `tail` stretches and widens what the knot has.
 HairStyle::HairStyle(const Data& line) {
+    if (line.text("fringe") == "back") front = 77;  // the forehead is free, the skull isn't
     if (auto* fringe = named(fringes, line.text("fringe", "even"), line)) rows = fringe->rows;
     float sides = line.number("sides", 1.12f), behind = line.number("back", 0), tips = line.number("tips", -0.05f);
     float ragged = line.number("ragged", 0.08f), full = line.number("full", 1), wide = 0.40f * full;
     bool boy = line.flag("boy");
     if (boy) {  // short over the ears
-        front = 46, side = 97;
+        front = std::max(front, 50.f), side = 97;
         for (float s : {-1.f, 1.f}) rows.push_back({3, s * 62, s * 92, 16, 0.74f, 0.36f, 0, -0.02f, 0.045f, 0.06f});
     }
     if (line.flag("hime"))  // side hair cut off at the chin
@@ -235,7 +236,7 @@ HairStyle::HairStyle(const Data& line) {
     else if (sides > 0)
         rows.push_back({2, -61, 61, 18, sides, 0.27f, 0, -0.035f, 0.05f, 0});
     if (behind > 0) {
-        float lift = 0.055f * full, middle = behind > 1.6f ? 0.f : -0.10f;
+        float lift = 0.055f * full, middle = behind > 1.6f ? 0.f : boy ? -0.28f : -0.10f;
         bool longHair = behind > 1.6f;
         int count = longHair ? 13 : 14;
         float from = longHair ? 88.f : boy ? 98.f : behind < 0.9f ? 66.f : 74.f;

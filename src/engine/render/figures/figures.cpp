@@ -100,6 +100,7 @@ constexpr Glsl placeLight = R"glsl(
         lightAt(here, vec3(0, 0.6, 0), around, sunshine);
         // Blue skies don't make people look ill.
         around = mix(around, vec3(dot(around, vec3(0.35, 0.45, 0.2))) * vec3(1.06, 1.0, 0.96), 0.6) * 1.25;
+        sunshine = mix(sunshine, vec3(dot(sunshine, vec3(0.4, 0.4, 0.2))), 0.45);
         o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.40 : 0.66), 1);
     }
 )glsl";

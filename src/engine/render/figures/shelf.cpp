@@ -182,7 +182,8 @@ Piece Shelf::put(const Mesh& mesh, const std::vector<MaterialRef>& materials, co
         c.boneB = v.boneB;
         c.weightOfA = v.weightOfA;
         c.person = person;
-        bool dyed = v.palette && v.slot < materials.size() && materials[v.slot];
+        bool dyed =
+            v.palette && v.slot < materials.size() && materials[v.slot] && materials[v.slot]->palette[v.palette - 1u];
         if (dyed) {
             c.material = numbers[v.slot];
             c.colour = uint8_t(v.palette - 1);
