@@ -211,6 +211,69 @@ void poses() {
     take("poses", 24);
 }
 
+/// Where eyes look, lips that talk, a hand that holds, and what may befall somebody.
+void close() {
+    Sheet sheet{6, 2};
+    const char* fates[] = {"ice", "stone", "burnt", "zombie"};
+    for (int i = 0; i < 12; i++) {
+        ObjectRef body = person({.hair = 15,
+                                 .hairColour = 7,
+                                 .eyes = 3,
+                                 .outfit = 1,
+                                 .mood = i == 4   ? Mood::frightened
+                                         : i == 5 ? Mood::asleep
+                                                  : Mood::calm},
+                                sheet.place(), 0);
+        Ref<Figure> figure = body->get<Figure>();
+        if (i < 3) figure->face.gaze = vec2(i == 0 ? 1 : i == 1 ? -1 : 0, i == 2 ? 1 : 0);
+        if (i == 3) figure->face.talking = 1;
+        if (i >= 6 && i < 10) {
+            Ref<Renderer> skin = body->childNamed("Skin")->get<Renderer>();
+            for (int slot = 0; slot < 2; slot++)
+                if (i < 9 || skin->mesh()->vertices[0].slot == slot)
+                    skin->setMaterial(slot, fateMaterial(fates[i - 6]));
+            if (i < 9)
+                figure->bone(Bone::head)
+                    ->childNamed("Hair0")
+                    ->get<Renderer>()
+                    ->setMaterial(0, fateMaterial(fates[i - 6]));
+        }
+        if (i >= 10) {  // a stick in the right hand
+            ObjectRef stick = createObject("Stick", figure->bone(Bone::rightHand));
+            Mesh mesh;
+            mesh.bar({0.02f, -0.07f, -0.3f}, {0.02f, -0.07f, 0.4f}, 0.014f, 0.014f, {.rgb = 0x9A6A42}, 8, true);
+            stick->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+            vec3 hand(0.25f, 0.70f, 0.04f);
+            sheet.look(hand + (i == 10 ? vec3(0.9f, 0.1f, 0.5f) : vec3(-0.1f, 0.1f, 1.1f)), hand, 22);
+        } else {
+            sheet.look({0, 1.36f, 2.0f}, {0, 1.34f, 0}, 15);
+        }
+    }
+    take("close");
+}
+
+/// A street corner at six moments: people belong to the light around them.
+void hours() {
+    const float moments[] = {6.5f, 12, 17.5f, 18.6f, 21, 12};
+    for (int i = 0; i < 6; i++) {
+        sky::now().hour = moments[i];
+        sky::now().rain = i == 5 ? 1 : 0;
+        floorAndWall(0xB9B2A6, 0xE6D8C0, -4);
+        for (int k = 0; k < 5; k++)
+            person({.girl = k % 2 == 0,
+                    .hair = k % 2 ? 2 : 3 + k,
+                    .hairColour = k,
+                    .eyes = k,
+                    .outfit = k % 2 ? 6 : 1,
+                    .mood = Mood::happy},
+                   {float(k) * 0.9f - 1.8f, 0, 0}, float(k * 20 - 40));
+        camera({0, 1.4f, 5.5f}, {0, 1.0f, 0}, 30);
+        take(("hour-" + std::to_string(i)).c_str(), 60);
+    }
+    sky::now() = {};
+    sky::now().hour = 10;
+}
+
 /// Every stored body as it comes.
 void bodies() {
     floorAndWall(0xCFA878, 0xEFE6D8, -6);
@@ -315,6 +378,8 @@ int main(int count, char** words) {
         outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
     }
     if (wanted("accessories")) wearables();
+    if (wanted("close")) close();
+    if (wanted("hours")) hours();
     if (wanted("poses")) poses();
     if (wanted("bodies")) bodies();
     if (wanted("distances")) distances();

@@ -145,18 +145,29 @@ void addSailorCollar(Making& o, float loose) {
     float h = m.shape.height, s = m.shoulder;
     int columns = o.detail == 0 ? 25 : o.detail == 1 ? 17 : 13, rows = o.detail == 0 ? 5 : 3;
     Sheet sheet(rows, columns, false);
+    const float neckHalf = 0.36f * m.shoulderHalf, edgeHalf = 0.80f * m.shoulderHalf;
     for (int column = 0; column < columns; column++) {
-        float across = float(column) / float(columns - 1) * 2 - 1;  // -1 and 1 meet at the breast
-        float turn = 180 + across * 179.2f, front = std::cos(glm::radians(turn));
-        float inner = s + 0.030f - 0.064f * h * glm::smoothstep(0.62f, 1.f, front);
-        float outer = front < 0 ? glm::mix(s - 0.012f, s - 0.098f * h, glm::smoothstep(0.12f, 0.42f, -front))
-                                : glm::mix(s - 0.012f, s - 0.100f * h, glm::smoothstep(0.05f, 0.95f, front));
+        float across = float(column) / float(columns - 1) * 2 - 1;  // 0 behind; -1 and 1 meet at the breast
+        float side = across < 0 ? 1.f : -1.f, away = std::abs(across);
         for (int row = 0; row < rows; row++) {
-            float t = float(row) / float(rows - 1), y = glm::mix(inner, outer, t);
-            vec3 p = onTrunk(m, y, turn, loose + 0.007f + 0.004f * t);
+            float t = float(row) / float(rows - 1);
+            vec3 p;
+            if (away < 0.5f) {
+                float turn = 180 + across * 180, back = -std::cos(glm::radians(turn));
+                float edge = glm::mix(s - 0.012f, s - 0.098f * h, glm::smoothstep(0.12f, 0.42f, back));
+                p = onTrunk(m, glm::mix(s + 0.030f, edge, t), turn, loose + 0.007f + 0.004f * t);
+            } else {  // from the shoulder down to the knot
+                float u = 2 - 2 * away,
+                      x = glm::mix(neckHalf * std::min(1.f, u * 1.25f), edgeHalf * std::pow(u, 0.85f), t);
+                float y = glm::mix(glm::mix(s - 0.074f * h, s + 0.030f, std::min(1.f, u * 1.3f)),
+                                   glm::mix(s - 0.116f * h, s - 0.012f, std::pow(u, 1.4f)), t);
+                Girth g = girth(m, y, loose + 0.007f + 0.004f * t);
+                float aside = std::min(1.f, x / g.side);
+                p = {side * x, y, g.front * std::sqrt(1 - aside * aside)};
+            }
             p.x = std::clamp(p.x * 1.04f, -m.shoulderHalf * 0.98f, m.shoulderHalf * 0.98f);
             p.y += 0.009f * glm::smoothstep(s - 0.05f, s, p.y);  // on top of the shoulders
-            sheet.at(row, column) = makePoint(p, {across, t, 0}, trunkGrip(m, std::max(y, s - 0.05f)),
+            sheet.at(row, column) = makePoint(p, {across, t, 0}, trunkGrip(m, std::max(p.y, s - 0.05f)),
                                               o.cloth(colour::topSecond, Surface::sailor));
         }
     }
