@@ -1,5 +1,6 @@
 // Pictures of people, drawn by the game: a class photo, six moods, hairstyles, outfits, hats, and what a crowd costs.
 //   build/quorvane-people folder [picture ...]
+#include <chrono>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
@@ -81,7 +82,7 @@ void floorAndWall(uint32_t floor, uint32_t wall, float back = -2) {
     room->setMesh(meshes::keep(std::move(mesh)));
 }
 
-void take(const char* name, int frames = 45) {
+void take(const std::string& name, int frames = 45) {
     for (int i = 0; i < frames - 1; i++) Engine::frame();
     screen::savePicture(folder + "/" + name + ".png");
     Engine::frame();
@@ -143,13 +144,14 @@ void portraits() {
     take("portraits");
 }
 
-void hairstyles(const char* name, bool girls, int from, int count) {
-    Sheet sheet{12, 2 * ((count + 11) / 12)};
-    for (int row = 0; row * 12 < count; row++)
+void hairstyles(const std::string& name, bool girls, int from, int count) {
+    constexpr int columns = 9;
+    Sheet sheet{columns, 2 * ((count + columns - 1) / columns)};
+    for (int row = 0; row * columns < count; row++)
         for (int behind = 0; behind < 2; behind++)
-            for (int c = 0; c < 12; c++) {
-                int number = from + row * 12 + c;
-                if (row * 12 + c >= count) {
+            for (int c = 0; c < columns; c++) {
+                int number = from + row * columns + c;
+                if (row * columns + c >= count) {
                     sheet.next++;
                     continue;
                 }
@@ -211,11 +213,11 @@ void poses() {
     take("poses", 24);
 }
 
-/// Where eyes look, lips that talk, a hand that holds, and what may befall somebody.
+/// Where eyes look, lips that talk, and what may befall somebody.
 void close() {
-    Sheet sheet{6, 2};
+    Sheet sheet{5, 2};
     const char* fates[] = {"ice", "stone", "burnt", "zombie"};
-    for (int i = 0; i < 12; i++) {
+    for (int i = 0; i < 10; i++) {
         ObjectRef body = person({.hair = 15,
                                  .hairColour = 7,
                                  .eyes = 3,
@@ -238,16 +240,7 @@ void close() {
                     ->get<Renderer>()
                     ->setMaterial(0, fateMaterial(fates[i - 6]));
         }
-        if (i >= 10) {  // a stick in the right hand
-            ObjectRef stick = createObject("Stick", figure->bone(Bone::rightHand));
-            Mesh mesh;
-            mesh.bar({0.02f, -0.07f, -0.3f}, {0.02f, -0.07f, 0.4f}, 0.014f, 0.014f, {.rgb = 0x9A6A42}, 8, true);
-            stick->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
-            vec3 hand(0.25f, 0.70f, 0.04f);
-            sheet.look(hand + (i == 10 ? vec3(0.9f, 0.1f, 0.5f) : vec3(-0.1f, 0.1f, 1.1f)), hand, 22);
-        } else {
-            sheet.look({0, 1.36f, 2.0f}, {0, 1.34f, 0}, 15);
-        }
+        sheet.look({0, 1.36f, 2.0f}, {0, 1.34f, 0}, 15);
     }
     take("close");
 }
@@ -268,7 +261,7 @@ void hours() {
                     .mood = Mood::happy},
                    {float(k) * 0.9f - 1.8f, 0, 0}, float(k * 20 - 40));
         camera({0, 1.4f, 5.5f}, {0, 1.0f, 0}, 30);
-        take(("hour-" + std::to_string(i)).c_str(), 60);
+        take("hour-" + std::to_string(i), 60);
     }
     sky::now() = {};
     sky::now().hour = 10;
@@ -292,6 +285,17 @@ void bodies() {
     std::printf("\n");
     camera({0, 1.5f, 8.6f}, {0, 1.0f, 0}, 32);
     take("bodies");
+}
+
+/// Fingers close round what a hand holds.
+void held() {
+    ObjectRef body = person({.hair = 15, .outfit = 1}, {0, 0, 0}, 0);
+    ObjectRef stick = createObject("Stick", body->get<Figure>()->bone(Bone::rightHand));
+    Mesh mesh;
+    mesh.bar({0.02f, -0.07f, -0.3f}, {0.02f, -0.07f, 0.4f}, 0.014f, 0.014f, {.rgb = 0x9A6A42}, 8, true);
+    stick->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+    camera({0.9f, 0.9f, 1.4f}, {0.2f, 0.75f, 0}, 40);
+    take("held");
 }
 
 void distances() {
@@ -363,13 +367,22 @@ int main(int count, char** words) {
     };
     bool small = count == 3 && wanted("crowd");
     Engine::start({.mode = Settings::Mode::offscreen, .width = small ? 640 : 1280, .height = small ? 360 : 720});
+    auto begun = std::chrono::steady_clock::now();
+    auto passed = [&] {
+        return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count();
+    };
     fillWardrobe(wardrobe);
+    if (wanted("crowd")) {
+        double sewn = passed();
+        hairMesh(true, 7);
+        std::printf("all clothes %.1f ms, one hairstyle %.2f ms\n", sewn, passed() - sewn);
+    }
     sky::now().hour = 10;
     if (wanted("class")) classPhoto();
     if (wanted("portraits")) portraits();
     if (wanted("hair")) {
-        hairstyles("hair-1", true, 1, 36);
-        hairstyles("hair-2", true, 37, 31);
+        for (int first = 1; first <= 67; first += 18)
+            hairstyles("hair-" + std::to_string(first), true, first, std::min(18, 68 - first));
         hairstyles("hair-boys", false, 0, 10);
     }
     if (wanted("outfits")) {
@@ -378,6 +391,7 @@ int main(int count, char** words) {
         outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
     }
     if (wanted("accessories")) wearables();
+    if (wanted("held")) held();
     if (wanted("close")) close();
     if (wanted("hours")) hours();
     if (wanted("poses")) poses();

@@ -75,7 +75,7 @@ Vertex strandPoint(const Scalp& scalp, const StrandRow& row, const Strand& stran
     static constexpr float spare[3] = {0, 0.012f, 0.035f};  // few segments cut corners: keep them out of the face
     const Measures& m = scalp.m;
     float bend = along * along, travelled = glm::radians(row.root) * Scalp::reach + strand.length * along;
-    float half = strand.width * 0.5f * (0.75f + 0.85f * along) * (1 - bend);
+    float half = strand.width * 0.5f * (0.75f + 0.85f * along) * std::pow(1 - bend, 0.75f);
     float headRadius = std::max(0.30f, std::sin(std::min(travelled / Scalp::reach, 1.57f))) * 0.455f;
     float around =
         strand.around + (row.sweep + 9 * (strand.tone - 0.5f)) * bend + glm::degrees(across * half / headRadius);
@@ -154,7 +154,11 @@ void addBun(Making& o, const Scalp& scalp, const Bun& bun) {
         rings.push_back({centre + axis * t * r * 0.8f, wide, wide, wide, grip(head)});
     }
     size_t first = addTube(o, rings, {9, hairPaint(), std::abs(axis.y) > 0.8f ? vec3(0, 0, 1) : vec3(0, 1, 0)});
-    for (size_t i = first; i < o.mesh.vertices.size(); i++) o.mesh.vertices[i].paint = {0, -2, 0.5f, 0};
+    for (size_t i = first; i < o.mesh.vertices.size(); i++) {
+        Vertex& v = o.mesh.vertices[i];
+        v.paint = {0, -2, 0.5f, 0};
+        v.normal = normalized(v.position - centre);
+    }
 }
 
 void addAnimalEars(Making& o, const Scalp& scalp) {
