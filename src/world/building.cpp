@@ -33,8 +33,8 @@ enum : uint8_t { wallColour = 1, roofColour = 2 };
 
 /// How the surfaces round a space are painted.
 struct Finish {
-    Paint walls{0xFBEFD6, Surface::smooth}, dado = walls, floor{0xD9AE78, Surface::boards},
-                                            ceiling{0xFAF4E6, Surface::smooth};
+    Paint walls{0xFFF8EA, Surface::smooth}, dado = walls, floor{0xD9AE78, Surface::boards},
+                                            ceiling{0xFFFDF6, Surface::smooth};
     float dadoHeight = 0;  ///< 0: the walls have one colour
     bool open = false;     ///< no ceiling, and seen from outside
     bool lamps = true;
@@ -296,18 +296,17 @@ void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
         mesh.at = old * glm::translate(mat4(1), middle) * glm::mat4_cast(yaw(alongX ? 0.f : 90.f));
         const float e = length / 2, drop = -over * rise / half, out = half + over, side = e + 0.25f;
         for (float s : {-1.f, 1.f}) {
-            vec3 a(-side * s, drop, out * s), c(side * s, drop, out * s);
-            vec3 top(side * s, rise, 0), top2(-side * s, rise, 0), thick(0, 0.16f, 0);
-            if (s > 0) std::swap(a, c), std::swap(top, top2);
+            const vec3 a(side * s, drop, out * s), c(-side * s, drop, out * s);  // left and right, from outside
+            const vec3 top(-side * s, rise, 0), top2(side * s, rise, 0), thick(0, 0.16f, 0);
             mesh.quad(a + thick, c + thick, top + thick, top2 + thick, tiles);
             mesh.quad(c, a, top2, top, {plan.trim.rgb, Surface::smooth});  // seen from below
             mesh.quad(a, c, c + thick, a + thick, plan.trim);
             vec3 wall(e * s, 0, 0);
             vec3 front = wall + vec3(0, 0, half), back = wall - vec3(0, 0, half), peak = wall + vec3(0, rise, 0);
             if (s > 0)
-                mesh.quad(front, back, peak, peak, plan.walls);
-            else
                 mesh.quad(back, front, peak, peak, plan.walls);
+            else
+                mesh.quad(front, back, peak, peak, plan.walls);
         }
         mesh.box({0, rise + 0.05f, 0}, {length + 0.6f, 0.2f, 0.3f}, {mixColours(tiles.rgb, 0, 0.2f)});
         mesh.at = old;

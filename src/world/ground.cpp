@@ -123,7 +123,10 @@ void Ground::read(const Data& data) {
     }
     for (const Box& box : carving.boxes())
         object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
-    if (drawsNothing()) return;
+    if (drawsNothing()) {
+        data.has("floors");
+        return;
+    }
 
     auto look = [&](int16_t, int axis, float side, vec3 middle) {
         if (axis != 1 || side < 0) return -1;
@@ -131,6 +134,10 @@ void Ground::read(const Data& data) {
             if (areas[i].holds(middle)) return areas[i].look;
         return -1;
     };
+    for (const Data& floor : data.field("floors").list()) {
+        vec4 r = readRect(floor);
+        carving.cut({{r.x, -thick, r.y}, {r.z, 0, r.w}});
+    }
     Mesh mesh;
     for (const Carving::Face& f : carving.faces(look))
         mesh.ground(f.low.x, f.low.z, f.high.x, f.high.z, 0, looks[size_t(f.look)]);

@@ -46,7 +46,11 @@ const MeshBuilder carousel("carousel", [](Mesh& mesh, const Data&) {
     const Paint gold{0xD9A441, Surface::smooth};
     mesh.bar({0, 0, 0}, {0, 0.4f, 0}, 5, 5, {0xF2A0B5}, 20, true);
     mesh.bar({0, 0.4f, 0}, {0, 4, 0}, 0.9f, 0.9f, {0xFFC45A, Surface::stripes}, 12);
-    mesh.lathe({0, 4, 0}, {{0, 5.3f}, {0.5f, 5.3f}, {2.6f, 0.3f}, {3.2f, 0.05f}}, {0xE8574A, Surface::stripes}, 20);
+    for (int k = 0; k < 20; k++)
+        for (vec4 ring : {vec4(4, 5.3f, 4.5f, 5.3f), vec4(4.5f, 5.3f, 6.6f, 0.3f), vec4(6.6f, 0.3f, 7.2f, 0.05f)})
+            mesh.quad(round(float(k) * 18, ring.y, ring.x), round(float(k) * 18 + 18, ring.y, ring.x),
+                      round(float(k) * 18 + 18, ring.w, ring.z), round(float(k) * 18, ring.w, ring.z),
+                      {k % 2 ? 0xE8574Au : 0xFAF6EEu, Surface::smooth});
     mesh.disc({0, 4, 0}, {0, -1, 0}, 5.3f, {0xF6EAD0, Surface::smooth}, 20);
     const uint32_t coats[] = {0xFAF6EE, 0xC99762, 0xF2A0B5, 0x8E9AA6};
     for (int k = 0; k < 12; k++) {

@@ -1,0 +1,28 @@
+// Striped cloth on a round frame: parasols, tents, the roofs of stalls.
+#include "engine/files/data.h"
+#include "engine/render/colours.h"
+#include "engine/render/mesh.h"
+
+namespace {
+/// "profile": [[height, radius], ...] from below, "colour" in turn with white, "sides". It has an underside.
+const MeshBuilder striped("striped roof", [](Mesh& mesh, const Data& data) {
+    const uint32_t rgb = readColour(data.field("colour"), 0xE8574A);
+    const int sides = data.whole("sides", 12);
+    std::vector<vec2> profile;
+    for (const Data& step : data.field("profile").list()) {
+        std::vector<Data> two = step.list();
+        if (two.size() == 2) profile.push_back({two[0].asNumber(), two[1].asNumber()});
+    }
+    for (int k = 0; k < sides; k++)
+        for (size_t i = 0; i + 1 < profile.size(); i++) {
+            auto on = [&](int side, size_t step) {
+                float a = float(side) * 6.2831853f / float(sides);
+                return vec3(std::sin(a) * profile[step].y, profile[step].x, std::cos(a) * profile[step].y);
+            };
+            const uint32_t own = k % 2 ? rgb : 0xFAF6EE;
+            vec3 a = on(k, i), b = on(k + 1, i), c = on(k + 1, i + 1), d = on(k, i + 1);
+            mesh.quad(a, b, c, d, {own, Surface::smooth});
+            mesh.quad(b, a, d, c, {mixColours(own, 0x806050, 0.35f), Surface::smooth});
+        }
+});
+}  // namespace
