@@ -388,6 +388,9 @@ int main(int count, char** words) {
     if (wanted("outfits")) {
         outfits("outfits-1", true, {0, 1, 2, 3, 4, 5, 6, 7, 11, 12, 25, 30});
         outfits("outfits-2", true, {31, 32, 36, 37, 38, 39, 40, 42, 43, 44, 45, 14});
+        outfits("outfits-3", true, {8, 9, 10, 13, 15, 16, 17, 18, 19, 20, 21, 22});
+        outfits("outfits-4", true, {23, 24, 33, 34, 35, 41, 46, 47, 48, 49, 51, 54});
+        outfits("outfits-slim", true, {1, 2, 6, 12, 32, 35, 41, 42, 43, 44, 45, 47}, 1);
         outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
     }
     if (wanted("accessories")) wearables();

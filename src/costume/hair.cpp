@@ -240,7 +240,7 @@ HairStyle::HairStyle(const Data& line) {
     else if (sides > 0)
         rows.push_back({2, -61, 61, 18, sides, 0.27f, 0, -0.035f, 0.05f, 0});
     if (behind > 0) {
-        float lift = 0.055f * full, middle = behind > 1.6f ? 0.f : boy ? -0.28f : -0.10f;
+        float lift = 0.055f * full, middle = behind > 1.6f ? 0.f : boy ? -0.42f : -0.10f;
         bool longHair = behind > 1.6f;
         int count = longHair ? 13 : 14;
         float from = longHair ? 88.f : boy ? 98.f : behind < 0.9f ? 66.f : 74.f;

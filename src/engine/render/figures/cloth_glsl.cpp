@@ -41,16 +41,14 @@ constinit const Glsl glsl::cloth = R"glsl(
     vec3 paintShirt(vec3 c, vec3 second, vec3 accent) {
         vec3 seam = c * vec3(0.80, 0.82, 0.90);
         if (is(blank)) return c;
-        if (is(insert))
-            return mix(c, tint(5), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
+        if (is(insert)) return mix(c, tint(5), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
         c = mix(c, seam, (is(tie) ? 0.0 : 1.0) * line(abs(paint.x) - 0.075, 0.008));
         return is(tie) ? addTie(c, accent, 0.05) : addButtons(c, seam * 0.9, 0.0, 0.78, 0.22, 4);
     }
     vec3 paintCardigan(vec3 c, vec3 below) {
         c *= 0.965 + 0.035 * smoothstep(-0.3, 0.3, sin(atan(paint.x, paint.z) * 46.0));  // ribs
         if (paint.z < 0.0) return c;
-        if (is(insert))
-            return mix(c, tint(5), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
+        if (is(insert)) return mix(c, tint(5), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
         if (is(blank)) {  // a pouch, and two cords
             c = mix(c, c * 0.74, line(max(abs(paint.x) - 0.46, abs(paint.y + 0.10) - 0.16), 0.014));
             return mix(c, vec3(0.95), line(abs(paint.x) - 0.10, 0.016) * step(0.62, paint.y));

@@ -27,7 +27,7 @@ struct Worn {
     MeshRef mesh;
     std::vector<MaterialRef> materials;
     BodyShape shape;
-    int generation = -1;
+    int generation = -1, person = -1;
     bool mirrored = false;
     int hairSlot = -1, faceSlot = -1;
     uint64_t seen = 0;
@@ -101,7 +101,7 @@ constexpr Glsl placeLight = R"glsl(
         // Blue skies don't make people look ill.
         around = mix(around, vec3(dot(around, vec3(0.35, 0.45, 0.2))) * vec3(1.06, 1.0, 0.96), 0.6) * 1.25;
         sunshine = mix(sunshine, vec3(dot(sunshine, vec3(0.4, 0.4, 0.2))), 0.45);
-        o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.40 : 0.66), 1);
+        o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.36 : 0.55), 1);
     }
 )glsl";
 void start() {
@@ -127,12 +127,14 @@ void start() {
 }
 
 /// Looks whether what lies on the card is still what the renderer shows.
-void refresh(Worn& worn, const Renderer& r, const Figure* figure) {
+void refresh(Worn& worn, const Renderer& r, const Person& person) {
+    const Figure* figure = person.figure.get();
     BodyShape shape = figure ? figure->shape : BodyShape{};
     bool mirrored = r.object().localSize().x < 0;
     const auto& materials = RenderParts::materials(r);
     if (worn.mesh == r.mesh() && worn.materials == materials && worn.generation == studio.shelf.generation() &&
-        worn.mirrored == mirrored && worn.shape.height == shape.height && worn.shape.build == shape.build)
+        worn.mirrored == mirrored && worn.person == person.number && worn.shape.height == shape.height &&
+        worn.shape.build == shape.build)
         return;
     if (worn.generation == studio.shelf.generation())
         for (Piece& piece : worn.pieces) studio.shelf.free(piece);
@@ -141,6 +143,7 @@ void refresh(Worn& worn, const Renderer& r, const Figure* figure) {
     worn.materials = materials;
     worn.generation = studio.shelf.generation();
     worn.mirrored = mirrored;
+    worn.person = person.number;
     worn.shape = shape;
     worn.hairSlot = worn.faceSlot = -1;
     const Mesh* coarse = worn.mesh.get();
@@ -166,6 +169,10 @@ Person& personOf(Figure* figure, Renderer& r) {
     if (person.seen != studio.frame) {
         person.seen = studio.frame;
         person.wears.clear();
+        if (person.figure != figure) {  // a new one in the place of an old
+            person.expression = {};
+            person.swing = {};
+        }
         person.figure = figure;
         person.place = figure ? &figure->object() : &r.object();
         person.middle = figure ? figure->bone(Bone::hips)->position() : r.object().position();
@@ -320,7 +327,7 @@ void collect(const View& view) {
         for (Worn* worn : person->wears) {
             Renderer& r = *worn->renderer;
             if ((r.farthest > 0 && away > r.farthest) || !(view.layers >> int(r.object().layer()) & 1)) continue;
-            refresh(*worn, r, person->figure.get());
+            refresh(*worn, r, *person);
             auto detail = size_t(person->detail);
             Piece& piece = worn->pieces[detail];
             if (!piece.room) {

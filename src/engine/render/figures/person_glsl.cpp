@@ -72,6 +72,7 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         c += (c * 0.5 + 0.10) * edge * (surface == skin || surface == face ? 0.06 : 0.22);
         vec3 dark = texelFetch(personLight, ivec2(person, 0), 0).rgb * shadowOn * shadowOn;
         vec3 bright = texelFetch(personLight, ivec2(person, 1), 0).rgb;
+        if (surface == skin || surface == face) bright *= vec3(1.0, 0.955, 0.91);
         vec3 lit = mix(dark, bright, smoothstep(0.46, 0.56, light)) * (1.0 + 0.12 * smoothstep(0.80, 0.92, light));
         lit *= mix(vec3(0.86, 0.88, 1.0), vec3(1), smoothstep(0.16, 0.40, light));
         o = vec4(shown(c * c * lit * air.a + air.rgb).rgb, 1);
