@@ -267,6 +267,23 @@ void hours() {
     sky::now().hour = 10;
 }
 
+/// Staff beside two students.
+void staff() {
+    floorAndWall(0xCFA878, 0xEFE6D8, -1.5f);
+    const Look looks[] = {{.hair = 17, .hairColour = 5, .outfit = 1},
+                          {.hair = 23, .hairColour = 2, .outfit = 2, .size = 1.05f, .extras = {"megane2"}},
+                          {.girl = false, .hair = 1, .outfit = 12, .size = 1.06f, .extras = {"megane"}},
+                          {.hair = 52, .hairColour = 3, .outfit = 12, .size = 1.05f, .extras = {"nurseHat"}},
+                          {.hair = 10, .hairColour = 1, .outfit = 7, .size = 1.04f, .extras = {"SunHat"}},
+                          {.girl = false, .hair = 2, .hairColour = 3, .outfit = 6}};
+    for (int i = 0; i < 6; i++) {
+        ObjectRef body = person(looks[i], {float(i) * 0.75f - 1.9f, 0, 0}, float(i % 3 * 15 - 15));
+        if (looks[i].size > 1) growUp(*body->get<Figure>());
+    }
+    camera({0, 1.35f, 5.2f}, {0, 0.95f, 0}, 26);
+    take("staff");
+}
+
 /// Every stored body as it comes.
 void bodies() {
     floorAndWall(0xCFA878, 0xEFE6D8, -6);
@@ -398,6 +415,7 @@ int main(int count, char** words) {
     if (wanted("close")) close();
     if (wanted("hours")) hours();
     if (wanted("poses")) poses();
+    if (wanted("staff")) staff();
     if (wanted("bodies")) bodies();
     if (wanted("distances")) distances();
     if (wanted("crowd")) crowd();

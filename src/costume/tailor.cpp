@@ -158,6 +158,8 @@ MaterialRef fateMaterial(const std::string& name) {
     return material;
 }
 
+void growUp(Figure& figure) { figure.bone(Bone::head)->setLocalSize(vec3(0.87f)); }
+
 MeshRef hairOf(bool girl, int hairNo) { return makeHair(styleOf(girl, hairNo)); }
 
 namespace {

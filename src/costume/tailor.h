@@ -2,6 +2,8 @@
 #pragma once
 #include "costume/wardrobe.h"
 
+class Figure;
+
 /// All meshes and materials that people wear. Done once; dressing only exchanges them.
 void fillWardrobe(Wardrobe& wardrobe);
 
@@ -12,6 +14,9 @@ struct Dress {
 };
 /// `slot` of the cast chooses among three bath robes.
 Dress dressFor(const Wardrobe& wardrobe, int sex, int model, int cosNo, int eyeColor, int slot = 0);
+
+/// Grown-ups share the bodies of students, but have smaller heads beside the rest.
+void growUp(Figure& figure);
 
 /// A hairstyle by its number.
 MeshRef hairOf(bool girl, int hairNo);

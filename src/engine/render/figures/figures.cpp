@@ -130,7 +130,8 @@ void start() {
 void refresh(Worn& worn, const Renderer& r, const Person& person) {
     const Figure* figure = person.figure.get();
     BodyShape shape = figure ? figure->shape : BodyShape{};
-    bool mirrored = r.object().localSize().x < 0;
+    vec3 size = r.object().localSize();
+    bool mirrored = size.x * size.y * size.z < 0;
     const auto& materials = RenderParts::materials(r);
     if (worn.mesh == r.mesh() && worn.materials == materials && worn.generation == studio.shelf.generation() &&
         worn.mirrored == mirrored && worn.person == person.number && worn.shape.height == shape.height &&
