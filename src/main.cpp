@@ -1,9 +1,113 @@
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <string>
 
+#include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/script/script.h"
 
-int main() {
-    Engine::start({.mode = Settings::Mode::window});
+namespace {
+constexpr const char* usage = R"(quorvane [options]
+  --headless            no graphics, no sound, as fast as it goes
+  --offscreen WxH       draws into a buffer of this size
+  --seed N              the same seed and the same input give the same game
+  --language ja|en|es|zh
+  --platform phone|ios|desktop
+  --clock TIME          the device's: "2027-04-05 07:30" or "07:30"
+  --data FOLDER         where the save file lives
+  --script FILE         plays a script and ends; see src/engine/script/script.h
+  --pictures FOLDER     where a script's pictures go (pictures)
+  --scene NAME          starts in this scene
+  --seconds N           ends after so much game time
+  --verbose             more lines on standard error
+)";
+
+struct Options {
+    Settings settings;
+    std::string script, scene = "Velmora";
+    double seconds = 0;
+};
+
+/// False when the game is not to start; `code` is then what the program ends with.
+bool readOptions(int count, char** words, Options& options, int& code) {
+    code = 2;
+    for (int i = 1; i < count; i++) {
+        std::string word = words[i];
+        auto value = [&]() -> const char* {
+            if (i + 1 < count) return words[++i];
+            std::fprintf(stderr, "%s needs a value\n", word.c_str());
+            return nullptr;
+        };
+        auto text = [&](std::string& into) {
+            const char* given = value();
+            if (given) into = given;
+            return given != nullptr;
+        };
+        Settings& s = options.settings;
+        bool good = true;
+        std::string number;
+        if (word == "--help") {
+            std::fputs(usage, stdout);
+            code = 0;
+            return false;
+        } else if (word == "--headless") {
+            s.mode = Settings::Mode::headless;
+        } else if (word == "--offscreen") {
+            s.mode = Settings::Mode::offscreen;
+            good = text(number) && std::sscanf(number.c_str(), "%dx%d", &s.width, &s.height) == 2 && s.width > 0 && s.height > 0;
+        } else if (word == "--seed") {
+            good = text(number);
+            s.seed = std::strtoull(number.c_str(), nullptr, 10);
+        } else if (word == "--seconds") {
+            good = text(number);
+            options.seconds = std::atof(number.c_str());
+        } else if (word == "--language") {
+            good = text(s.language);
+        } else if (word == "--platform") {
+            good = text(s.platform);
+        } else if (word == "--clock") {
+            good = text(s.clock);
+        } else if (word == "--data") {
+            good = text(s.data);
+        } else if (word == "--script") {
+            good = text(options.script);
+        } else if (word == "--pictures") {
+            good = text(number);
+            script::setPictureFolder(number);
+        } else if (word == "--scene") {
+            good = text(options.scene);
+        } else if (word == "--verbose") {
+            setVerbose(true);
+        } else {
+            std::fprintf(stderr, "there is no option %s\n", word.c_str());
+            good = false;
+        }
+        if (!good) {
+            std::fputs(usage, stderr);
+            return false;
+        }
+    }
+    return true;
+}
+}  // namespace
+
+int main(int count, char** words) {
+    Options options;
+    options.settings.mode = Settings::Mode::window;
+    int code;
+    if (!readOptions(count, words, options, code)) return code;
+    if (!options.script.empty() && !script::load(options.script)) return 2;
+    Engine::start(options.settings);
+    loadScene(options.scene);
+    Engine::run([&] {
+        if (!options.script.empty()) {
+            script::advance();
+            if (!script::running()) Engine::quit();
+        }
+        if (options.seconds > 0 && timeNow() >= options.seconds) Engine::quit();
+    });
     Engine::stop();
-    return 0;
+    return script::failed() ? 1 : 0;
 }

@@ -84,7 +84,7 @@ void Engine::frame() {
     switchScene();
 }
 
-void Engine::run() {
+void Engine::run(const std::function<void()>& before) {
     using Clock = std::chrono::steady_clock;
     auto due = Clock::now();
     constexpr auto step = std::chrono::nanoseconds(1'000'000'000 / 60);
@@ -97,6 +97,7 @@ void Engine::run() {
             behind = now > due && undrawn < 5;
             undrawn = behind ? undrawn + 1 : 0;
         }
+        if (before) before();
         frame();
     }
 }

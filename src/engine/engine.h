@@ -1,6 +1,7 @@
 // Starting the layer, and the loop that gives every part of it its turn.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 
 struct Settings {
@@ -18,8 +19,9 @@ public:
     static const Settings& settings();
     /// One frame of the game, 1/60 s. See engine.cpp for who takes part, in which order.
     static void frame();
-    /// Frames as the clock on the wall asks for them until somebody quits.
-    static void run();
+    /// Frames until somebody quits: as the clock on the wall asks for them in a window, as fast as they go else.
+    /// `before` is called before each.
+    static void run(const std::function<void()>& before = {});
     static void quit();
     static bool quitting();
     static void stop();

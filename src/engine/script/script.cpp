@@ -1,0 +1,257 @@
+#include "engine/script/script.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+
+namespace script {
+namespace {
+struct Step {
+    int line;
+    Words words;
+};
+
+struct Play {
+    std::string file, pictures = "pictures";
+    std::vector<Step> steps;
+    size_t next = 0;
+    double begun = -1;  ///< when the step that is waiting began, -1 while none is
+    bool failed = false;
+    std::function<void()> release;  ///< lifts the finger or key that a step holds
+};
+Play play;
+
+std::map<std::string, std::function<std::string(const Words&)>>& facts() {
+    static auto* all = new std::map<std::string, std::function<std::string(const Words&)>>;
+    return *all;
+}
+std::map<std::string, std::function<std::string(const Words&)>>& steps() {
+    static auto* all = new std::map<std::string, std::function<std::string(const Words&)>>;
+    return *all;
+}
+
+/// Words are separated by blanks; quotes keep them together.
+Words split(const std::string& line) {
+    Words words;
+    for (size_t i = 0; i < line.size();) {
+        if (line[i] == ' ' || line[i] == '\t' || line[i] == '\r') {
+            i++;
+        } else if (line[i] == '#') {
+            break;
+        } else if (line[i] == '"') {
+            size_t end = line.find('"', i + 1);
+            words.push_back(line.substr(i + 1, end == line.npos ? end : end - i - 1));
+            i = end == line.npos ? line.size() : end + 1;
+        } else {
+            size_t end = line.find_first_of(" \t\r", i);
+            words.push_back(line.substr(i, end == line.npos ? end : end - i));
+            i = end == line.npos ? line.size() : end;
+        }
+    }
+    return words;
+}
+
+/// "3", "-0.5", or a time of day as seconds: "08:40".
+bool number(const std::string& text, double& value) {
+    if (text.empty()) return false;
+    char* end = nullptr;
+    value = std::strtod(text.c_str(), &end);
+    if (*end == ':') {
+        const char* minutes = end + 1;
+        double m = std::strtod(minutes, &end);
+        value = value * 3600 + m * 60;
+    }
+    return end && *end == 0;
+}
+
+float numberAt(const Words& words, size_t i, float otherwise) {
+    double value;
+    return i < words.size() && number(words[i], value) ? float(value) : otherwise;
+}
+
+size_t placeOf(const Words& words, const std::string& word) {
+    return size_t(std::find(words.begin(), words.end(), word) - words.begin());
+}
+
+std::string answer(const Words& question, std::string& fault) {
+    if (question.empty()) return fault = "nothing to ask", "";
+    auto fact = facts().find(question[0]);
+    if (fact == facts().end()) return fault = "nobody knows \"" + question[0] + "\"", "";
+    return fact->second(Words(question.begin() + 1, question.end()));
+}
+
+bool holds(const Words& words, std::string& found, std::string& fault) {
+    static const char* const signs[] = {"==", "!=", "<", "<=", ">", ">=", "contains"};
+    size_t at = words.size();
+    for (const char* sign : signs) at = std::min(at, placeOf(words, sign));
+    found = answer(Words(words.begin(), words.begin() + long(at)), fault);
+    if (at >= words.size()) return !found.empty() && found != "0" && found != "no";
+    std::string sign = words[at], wanted = at + 1 < words.size() ? words[at + 1] : "";
+    if (sign == "contains") return found.find(wanted) != found.npos;
+    double a, b;
+    if (number(found, a) && number(wanted, b)) {
+        if (sign == "==") return std::abs(a - b) < 1e-6;
+        if (sign == "!=") return std::abs(a - b) >= 1e-6;
+        return sign == "<" ? a < b : sign == "<=" ? a <= b : sign == ">" ? a > b : a >= b;
+    }
+    return sign == "==" ? found == wanted : sign == "!=" ? found != wanted : false;
+}
+
+std::string joined(const Words& words, size_t from = 0) {
+    std::string text;
+    for (size_t i = from; i < words.size(); i++) text += (i > from ? " " : "") + words[i];
+    return text;
+}
+
+void fail(const Step& step, const std::string& why) {
+    std::fprintf(stderr, "%s:%d: %s\n    %s\n", play.file.c_str(), step.line, why.c_str(), joined(step.words).c_str());
+    play.failed = true;
+}
+
+enum class Now { done, waits };
+
+/// Holds something down for the time that a step names.
+Now holdFor(const Words& words, double since, const std::function<void()>& press, std::function<void()> release) {
+    float time = numberAt(words, placeOf(words, "for") + 1, 0.1f);
+    if (!play.release) {
+        press();
+        play.release = std::move(release);
+        return Now::waits;
+    }
+    if (since < double(time)) return Now::waits;
+    std::exchange(play.release, nullptr)();
+    return Now::done;
+}
+
+Now holdWidget(const Step& step, double since) {
+    constexpr int finger = 9;
+    ObjectRef widget = find(step.words[1]);
+    Ref<Widget> area = widget ? widget->get<Widget>() : nullptr;
+    if (!area && !play.release) {
+        if (since > 5) fail(step, "there is no such widget");
+        return Now::waits;
+    }
+    return holdFor(
+        step.words, since,
+        [&] {
+            vec4 r = area->rectangle();
+            vec2 middle((r.x + r.z) / 2, screen::size().y - (r.y + r.w) / 2), half((r.z - r.x) / 2, (r.w - r.y) / 2);
+            size_t towards = placeOf(step.words, "towards");
+            vec2 pull(numberAt(step.words, towards + 1, 0), -numberAt(step.words, towards + 2, 0));
+            input::sendFinger(finger, input::Finger::Phase::began, middle);
+            if (pull != vec2(0)) input::sendFinger(finger, input::Finger::Phase::moved, middle + pull * half);
+        },
+        [] { input::sendFinger(finger, input::Finger::Phase::ended, vec2(-1)); });
+}
+
+Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
+    const Words& w = step.words;
+    if (w.size() > 2 && (w[1] == "down" || w[1] == "up")) {
+        send(w[2], w[1] == "down");
+        return Now::done;
+    }
+    std::string what = w.size() > 1 ? w[1] : "";
+    return holdFor(w, since, [&] { send(what, true); }, [=] { send(what, false); });
+}
+
+Now waitFor(const Step& step, double since) {
+    const Words& w = step.words;
+    if (w.size() < 2 || w[1] != "until") return since >= double(numberAt(w, 1, 0)) ? Now::done : Now::waits;
+    size_t within = placeOf(w, "within");
+    std::string found, fault;
+    if (holds(Words(w.begin() + 2, w.begin() + long(within)), found, fault)) return Now::done;
+    if (!fault.empty())
+        fail(step, fault);
+    else if (since > double(numberAt(w, within + 1, 60)))
+        fail(step, "waited in vain; it is \"" + found + "\"");
+    return Now::waits;
+}
+
+Now perform(const Step& step, double since) {
+    const Words& w = step.words;
+    const std::string& what = w[0];
+    if (what == "wait") return waitFor(step, since);
+    if (what == "tap") {
+        std::string why;
+        if (w.size() > 1 && ui::tap(w[1], &why)) return Now::done;
+        if (since > 5) fail(step, why);
+        return Now::waits;
+    }
+    if (what == "hold" && w.size() > 1) return holdWidget(step, since);
+    if (what == "key") return press(step, since, input::sendKey);
+    if (what == "pad") return press(step, since, input::sendPad);
+    if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;
+    if (what == "type") return input::sendText(joined(w, 1)), Now::done;
+    if (what == "picture" && w.size() > 1) {
+        std::filesystem::create_directories(play.pictures);
+        return screen::savePicture(play.pictures + "/" + w[1]), Now::done;
+    }
+    if (what == "print") {
+        std::string fault, found = answer(Words(w.begin() + 1, w.end()), fault);
+        std::printf("%s: %s\n", joined(w, 1).c_str(), fault.empty() ? found.c_str() : fault.c_str());
+        return Now::done;
+    }
+    if (what == "expect") {
+        std::string found, fault;
+        if (!holds(Words(w.begin() + 1, w.end()), found, fault)) fail(step, fault.empty() ? "it is \"" + found + "\"" : fault);
+        return Now::done;
+    }
+    auto own = steps().find(what);
+    std::string why = own == steps().end() ? "there is no such step" : own->second(Words(w.begin() + 1, w.end()));
+    if (!why.empty()) fail(step, why);
+    return Now::done;
+}
+
+void addOwnFacts() {
+    addFact("text", [](const Words& w) {
+        ObjectRef object = w.empty() ? nullptr : find(w[0]);
+        Ref<Text> text = object ? object->getBelow<Text>() : nullptr;
+        return text ? text->text() : std::string();
+    });
+    addFact("exists", [](const Words& w) { return std::string(!w.empty() && find(w[0]) ? "yes" : "no"); });
+    addFact("scene", [](const Words&) { return sceneName(); });
+    addFact("time", [](const Words&) { return std::to_string(timeNow()); });
+}
+}  // namespace
+
+void addFact(const std::string& name, std::function<std::string(const Words&)> answer) { facts()[name] = std::move(answer); }
+void addStep(const std::string& name, std::function<std::string(const Words&)> act) { steps()[name] = std::move(act); }
+void setPictureFolder(const std::string& folder) { play.pictures = folder; }
+
+bool load(const std::string& file) {
+    std::ifstream stream(file);
+    if (!stream) {
+        std::fprintf(stderr, "%s: can't be read\n", file.c_str());
+        return false;
+    }
+    std::string pictures = play.pictures;
+    play = {};
+    play.pictures = pictures;
+    play.file = file;
+    addOwnFacts();
+    std::string line;
+    for (int number = 1; std::getline(stream, line); number++)
+        if (Words words = split(line); !words.empty()) play.steps.push_back({number, words});
+    return true;
+}
+
+bool running() { return !play.failed && play.next < play.steps.size(); }
+bool failed() { return play.failed; }
+
+void advance() {
+    while (running()) {
+        if (play.begun < 0) play.begun = timeNow();
+        if (perform(play.steps[play.next], timeNow() - play.begun) == Now::waits) return;
+        play.next++;
+        play.begun = -1;
+    }
+}
+}  // namespace script
