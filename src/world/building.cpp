@@ -10,6 +10,7 @@
 #include "engine/render/shapes.h"
 #include "engine/scene/scene.h"
 #include "world/builders/carving.h"
+#include "world/builders/plan_words.h"
 
 namespace {
 ComponentType<Building> building("Building");
@@ -18,14 +19,10 @@ struct Rect {
     float x0 = 0, z0 = 0, x1 = 0, z1 = 0;
     float top = 0;  ///< of a block that is higher or lower than the others
 };
-Rect readRect(const Data& data) {
-    std::vector<Data> edge = data.list();
-    if (edge.size() != 4 && edge.size() != 5) {
-        data.complain("a rectangle is [x0, z0, x1, z1]");
-        return {};
-    }
-    return {edge[0].asNumber(), edge[1].asNumber(), edge[2].asNumber(), edge[3].asNumber(),
-            edge.size() == 5 ? edge[4].asNumber() : 0};
+Rect readOutline(const Data& data) {
+    const vec4 edge = readRect(data);
+    std::vector<Data> numbers = data.list();
+    return {edge.x, edge.y, edge.z, edge.w, numbers.size() == 5 ? numbers[4].asNumber() : 0};
 }
 
 /// Colours that one building may have different from another of the same make: "Renderer": {"colours": {"walls": ...}}
@@ -100,7 +97,7 @@ struct Plan {
 };
 
 Plan::Plan(const Data& data) {
-    for (const Data& block : data.field("blocks").list()) blocks.push_back(readRect(block));
+    for (const Data& block : data.field("blocks").list()) blocks.push_back(readOutline(block));
     low = data.number("from", -0.3f);
     high = data.number("to", 3);
     walls = {readColour(data.field("walls"), walls.rgb), readSurface(data.field("wallSurface"), Surface::plain)};
@@ -119,7 +116,7 @@ Plan::Plan(const Data& data) {
     const Finish usual = readFinish(data.field("inside"), {});
     for (const Data& one : data.field("rooms").list()) {
         Room room;
-        room.rect = readRect(one.field("rect"));
+        room.rect = readOutline(one.field("rect"));
         room.y = one.number("y", 0);
         room.height = one.number("height", 3);
         room.finish = readFinish(one, usual);

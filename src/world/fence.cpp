@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "world/builders/plan_words.h"
 
 namespace {
 ComponentType<Fence> fence("Fence");
@@ -47,11 +48,7 @@ const Kind kinds[] = {
     {"hedge", 1.5f, 0.8f,
      [](Mesh& mesh, float length, float height) {
          mesh.box({0, 0, length / 2}, {0.55f, height * 0.8f, length}, {0x4F8A4B, Surface::grass});
-         uint32_t seed = uint32_t(length * 1000);
-         auto chance = [&](float low, float high) {
-             seed = seed * 1664525u + 1013904223u;
-             return low + (high - low) * float(seed >> 8) / 16777216.f;
-         };
+         Chance chance(uint32_t(length * 1000));
          const int count = std::max(1, int(length / 0.5f));
          for (int k = 0; k < count; k++)
              mesh.card(
@@ -87,12 +84,6 @@ const Kind& kindNamed(const Data& data) {
     return kinds[1];
 }
 
-vec3 readPoint(const Data& data) {
-    std::vector<Data> two = data.list();
-    if (two.size() == 2) return {two[0].asNumber(), 0, two[1].asNumber()};
-    data.complain("a point is [x, z]");
-    return vec3(0);
-}
 }  // namespace
 
 void Fence::read(const Data& data) {

@@ -10,6 +10,7 @@
 #include "engine/render/shapes.h"
 #include "engine/scene/scene.h"
 #include "world/builders/carving.h"
+#include "world/builders/plan_words.h"
 
 namespace {
 ComponentType<Ground> ground("Ground");
@@ -21,18 +22,6 @@ struct Area {
     int look;
     bool holds(vec3 p) const { return p.x > rect.x && p.x < rect.z && p.z > rect.y && p.z < rect.w; }
 };
-vec4 readRect(const Data& data) {
-    std::vector<Data> edge = data.list();
-    if (edge.size() == 4) return {edge[0].asNumber(), edge[1].asNumber(), edge[2].asNumber(), edge[3].asNumber()};
-    data.complain("a rectangle is [x0, z0, x1, z1]");
-    return vec4(0);
-}
-vec2 readPoint(const Data& data) {
-    std::vector<Data> two = data.list();
-    if (two.size() == 2) return {two[0].asNumber(), two[1].asNumber()};
-    data.complain("a point is [x, z]");
-    return vec2(0);
-}
 
 struct Roads {
     float width = 7.6f, pavement = 3;
@@ -104,11 +93,11 @@ void Ground::read(const Data& data) {
         for (const Data& line : street.field("lines").list()) {
             std::vector<Data> ends = line.list();
             if (ends.size() == 2)
-                roads.lines.push_back({readPoint(ends[0]), readPoint(ends[1])});
+                roads.lines.push_back({readPair(ends[0]), readPair(ends[1])});
             else
                 line.complain("a street is [[x, z], [x, z]]");
         }
-        for (const Data& one : street.field("crossings").list()) crossings.push_back(readPoint(one));
+        for (const Data& one : street.field("crossings").list()) crossings.push_back(readPair(one));
         const float half = roads.width / 2;
         for (auto [more, kind] : {std::pair{roads.pavement, "pavement"}, {0.2f, "kerb"}, {0.f, "street"}})
             for (size_t i = 0; i < roads.lines.size(); i++)

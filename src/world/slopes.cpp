@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/shapes.h"
 #include "engine/scene/scene.h"
+#include "world/builders/plan_words.h"
 
 namespace {
 ComponentType<Stairs> stairs("Stairs");
@@ -16,11 +17,7 @@ ComponentType<Shore> shore("Shore");
 
 /// Pairs of z and height.
 std::vector<vec2> readProfile(const Data& data) {
-    std::vector<vec2> profile;
-    for (const Data& point : data.field("profile").list()) {
-        std::vector<Data> two = point.list();
-        if (two.size() == 2) profile.push_back({two[0].asNumber(), two[1].asNumber()});
-    }
+    std::vector<vec2> profile = readPairs(data.field("profile"));
     if (profile.size() < 2) data.complain("a profile is needed: [[z, height], [z, height], ...]");
     return profile;
 }

@@ -1,15 +1,9 @@
 // The sea, the country beyond the town, and what stands on the beach.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
+#include "world/builders/plan_words.h"
 
 namespace {
-struct Chance {
-    uint32_t seed;
-    float operator()(float low, float high) {
-        seed = seed * 1664525u + 1013904223u;
-        return low + (high - low) * float(seed >> 8) / 16777216.f;
-    }
-};
 
 /// From the waterline (z = 0) out to the horizon.
 const MeshBuilder sea("sea", [](Mesh& mesh, const Data&) {
@@ -39,16 +33,16 @@ const MeshBuilder farCountry("far country", [](Mesh& mesh, const Data&) {
     mesh.ground(-900, -201, -170, 900, -0.02f, meadow);
     mesh.ground(180, -201, 900, 900, -0.02f, meadow);
     mesh.ground(-170, 300, 180, 900, -0.02f, meadow);
-    ridge(mesh, {-330, -2, -190}, {-330, -2, 420}, 46, 0x6E9B62, {3});
-    ridge(mesh, {-360, -2, 400}, {640, -2, 400}, 62, 0x6E9B62, {5});
-    ridge(mesh, {-520, -2, 520}, {800, -2, 560}, 120, 0x5F8F70, {11});
-    ridge(mesh, {700, -2, 520}, {700, -2, -190}, 50, 0x6E9B62, {17});
-    ridge(mesh, {-700, -2, -160}, {-620, -2, 520}, 110, 0x5F8F70, {23});
+    ridge(mesh, {-330, -2, -190}, {-330, -2, 420}, 46, 0x6E9B62, Chance(3));
+    ridge(mesh, {-360, -2, 400}, {640, -2, 400}, 62, 0x6E9B62, Chance(5));
+    ridge(mesh, {-520, -2, 520}, {800, -2, 560}, 120, 0x5F8F70, Chance(11));
+    ridge(mesh, {700, -2, 520}, {700, -2, -190}, 50, 0x6E9B62, Chance(17));
+    ridge(mesh, {-700, -2, -160}, {-620, -2, 520}, 110, 0x5F8F70, Chance(23));
 });
 
 /// Eight leaves that hang from the top of a palm.
 const MeshBuilder palmLeaves("palm leaves", [](Mesh& mesh, const Data&) {
-    Chance chance{5};
+    Chance chance(5);
     for (int k = 0; k < 9; k++) {
         float turn = float(k) * 0.698f + chance(-0.15f, 0.15f), lift = chance(0.2f, 0.7f);
         vec3 out(std::cos(turn), 0, std::sin(turn)), aside(-out.z, 0, out.x);

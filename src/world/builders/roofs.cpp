@@ -2,17 +2,14 @@
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
+#include "world/builders/plan_words.h"
 
 namespace {
 /// "profile": [[height, radius], ...] from below, "colour" in turn with white, "sides". It has an underside.
 const MeshBuilder striped("striped roof", [](Mesh& mesh, const Data& data) {
     const uint32_t rgb = readColour(data.field("colour"), 0xE8574A);
     const int sides = data.whole("sides", 12);
-    std::vector<vec2> profile;
-    for (const Data& step : data.field("profile").list()) {
-        std::vector<Data> two = step.list();
-        if (two.size() == 2) profile.push_back({two[0].asNumber(), two[1].asNumber()});
-    }
+    const std::vector<vec2> profile = readPairs(data.field("profile"));
     for (int k = 0; k < sides; k++)
         for (size_t i = 0; i + 1 < profile.size(); i++) {
             auto on = [&](int side, size_t step) {

@@ -1,16 +1,13 @@
 // Small things of the streets.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
+#include "world/builders/plan_words.h"
 
 namespace {
-vec3 point(const Data& data) {
-    std::vector<Data> two = data.list();
-    return two.size() == 2 ? vec3(two[0].asNumber(), 0, two[1].asNumber()) : vec3(0);
-}
 
 /// Posts with three wires between them: "from", "to", "every".
 const MeshBuilder wires("wires", [](Mesh& mesh, const Data& data) {
-    const vec3 from = point(data.field("from")), to = point(data.field("to"));
+    const vec3 from = readPoint(data.field("from")), to = readPoint(data.field("to"));
     const int count = std::max(1, int(glm::distance(from, to) / data.number("every", 25) + 0.01f));
     const vec3 along = normalized(to - from), aside(along.z, 0, -along.x);
     const Paint post{0x8F8A86, Surface::smooth}, wire{0x2E3550, Surface::smooth};
