@@ -55,6 +55,11 @@ class Character final : public Component,
 public:
     // --- character/
     void onCreate() override;
+    /// Binds the body that is present: flag true for the animated one, false for the fallen one.
+    void setupNPC(int no2, bool flag);
+    void UpdateStatusName();                     ///< the label over the head
+    void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
+    void showMessage(const std::string& text);   ///< the player's message line
 
     // --- npc/
 
@@ -63,6 +68,7 @@ public:
     // --- social/
 
     // --- items/
+    void itemEquipTorso(ObjectRef ob);  ///< stows a thing on the back, the head or the left hand
 
     // --- combat/
 

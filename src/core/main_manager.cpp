@@ -5,3 +5,4 @@
 static ComponentType<Main> type("Main");
 
 void Main::onCreate() {}
+void Main::onStart() {}

@@ -50,7 +50,46 @@ public:
     static constexpr int maxPlayer = 70;  ///< slots whose data a saved game holds
 
     // --- core/
-    void onCreate() override;
+    void onCreate() override;  ///< fills the tables
+    void onStart() override;
+    void Awake2();            ///< the first half of start-up: records, device, scene, the first three people, the clock
+    void bindButtons();       ///< every button of the panels sends its panel's number and its own
+    bool caniOS() const;      ///< content that the gate keeps back may be shown
+    void setVRmode();         ///< cameras and pads for the view in `vr`
+    void afterLookingAd();    ///< from the title into play; once in a scene
+    Routine<> StartSpawns();  ///< builds the cast behind the loading panel; `loadComplete3` tells that it is done
+    void gameInit();          ///< what play needs of the scene
+    /// Makes a person of this kind in the next free slot: `chcc[chIndex - 1]` right after the call.
+    void spawn(int type);
+    /// Looks, needs, money and start place by kind, for everybody from this slot on.
+    void setCharaStatus(int startNo);
+    static int getMyClassNo(int no2);   ///< 1 to 6, 7 for the lecturer
+    ObjectRef getMyDesk(int no) const;  ///< the seat of a pupil, the place of a member of staff
+    void setStudentChairs();
+    void SetDeskChair(ObjectRef pa, int no2);  ///< chair and desk at the seat marker of a pupil
+    void SetTeacherDesk(ObjectRef pa);
+    void setStartPos(int type, int i);
+    /// A free random offset around an object, within this distance in either direction.
+    static vec3 getStartPos(ObjectRef ob, float dis);
+    void warp(Ref<Character> cc, vec3 pos);
+    /// First active object from here down whose name contains the text; `FindDeep2`: equals it.
+    static ObjectRef FindDeep(ObjectRef self, std::string_view name);
+    static ObjectRef FindDeep2(ObjectRef self, std::string_view name);
+    /// Switches a direct child, also one that is off.
+    static void SetActive(ObjectRef parent, std::string_view name, bool b);
+    static void AllDestroy2(ObjectRef o);  ///< all children but "gravel"
+    /// Places and turns of all parts of the same name.
+    static void CopyTransformRecursively(ObjectRef src, ObjectRef dst);
+    static bool Random(float val);
+    void playBGM(std::string_view au);    ///< music, in a loop
+    void playSound(std::string_view au);  ///< once, over the music, heard everywhere
+    void stopSound();
+    void playSoundLoop2(std::string_view au);  ///< the player's steps and engines
+    void stopSound2();
+    bool isAnime(std::string_view name) const;
+    void setSnow(float snow);
+    void LightOn();
+    void LightOff();
 
     // --- npc/
 
@@ -63,10 +102,33 @@ public:
     // --- town/
 
     // --- costume/
+    /// The whole look of a person: hair, glasses, hat, ears, outfit, eyes.
+    void setupHair(int no, int hairNo, bool rev, int hairColor, int eyeColor, int megane, int cosNo);
+    void setupAllUniformForce();  ///< everybody but the player in uniform
+    void delayedSetupHair();      ///< binds and dresses the player's body on the title
+    void costumeEyeChange(int no, int cosNo, int eyeColor, int LOD);
+    static std::string NewModelName(int model, int cosNo);  ///< "Velmora/Girl1_punk_": start of a body's name
+    void setOutline();
+    void hairColorEditSetup();
+    void clothColorEditSetup();
 
     // --- ui/
+    void onButtonClick(int panel, int button);  ///< every button of every panel
+    void setupEnglish();                        ///< captions of the panels
+    void setupJapanese();
+    void setButton();  ///< captions that show a setting
+    void loadMultiLang();
+    void loadMission();
 
     // --- services/
+    void loadRecords();  ///< `env2` and `mis1` as stored; fresh ones where nothing is
+    void envCopy();      ///< merges `env2` into `env1`
+    void envSave();      ///< writes the settings
+    void playLoad(int slot);
+    Routine<> ChatUpdate();  ///< not started yet, like the next two
+    Routine<> UserUpdate();
+    Routine<> CmdUpdate();
 
     // --- world/
+    void loadKagu();  ///< the furniture that the player has placed
 };
