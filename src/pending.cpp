@@ -50,3 +50,55 @@ Routine<> Main::CmdUpdate() { co_return; }
 void Main::loadKagu() {}
 void CarAI::makeCars() {}
 void trump::endGame() {}
+
+// --- core/
+void Main::playSoundLoop2(std::string_view) {}
+void Main::stopSound2() {}
+bool Main::caniOS() const { return true; }
+ObjectRef Main::getMyDesk(int) const { return nullptr; }
+
+// --- character/
+void Character::BaloonUpdate() {}
+void Character::showActionText(const std::string&) {}
+void Character::showActionText1(const std::string&) {}
+void Character::showActionText2(const std::string&) {}
+void Character::showActionStatic(const std::string&) {}
+void Character::playSound(std::string_view) {}
+bool Character::isAnime(std::string_view) const { return false; }
+bool Character::inSeaWater(int) const { return false; }
+void Character::personalSpace() {}
+void Character::LookAtNow(int) {}
+
+// --- npc/
+void Character::newGoal() {}
+
+// --- player/
+void Character::drive() {}
+void Character::zombieControl() {}
+void Character::gunLine(vec3, vec3) {}
+void Character::playerStatusUpdate() {}
+void Character::information(int) {}
+void Character::GameOver() {}
+
+// --- social/
+void Character::informationUpdate() {}
+void Character::sendEval0(int, float) {}
+void Character::loverComeOn() {}
+
+// --- items/
+bool Character::isAimWeapon() const { return false; }
+bool Character::isSwingWeapon() const { return false; }
+
+// --- combat/
+void Character::ZombieModeCheck() {}
+void Character::clearMurderNo(int) {}
+void Character::AimWeaponOff() {}
+bool Character::isPistol() const { return false; }
+void Character::killedVoice() {}
+float Main::titanSpeed(int) const { return 1; }
+
+// --- town/
+Routine<> Character::statePee() { co_return; }
+
+// --- costume/
+void Character::updateKasa() {}

@@ -94,10 +94,29 @@ public:
     // --- npc/
 
     // --- player/
+    // Pressed in this frame: a tap on the screen, or a button of the gamepad that was let go.
+    bool buttonA() const;
+    bool buttonB() const;
+    bool buttonX() const;
+    bool buttonY() const;
+    bool buttonL() const;
+    bool buttonR() const;
+    // Held now.
+    bool buttonAdown() const;
+    bool buttonXdown() const;
+    bool buttonLdown() const;
+    bool buttonRdown() const;
+    // The sticks, -1..1, up and right positive.
+    float joystickLx() const;
+    float joystickLy() const;
+    float joystickRx() const;
+    float joystickRy() const;
+    float joystickAxis3() const;
 
     // --- items/
 
     // --- combat/
+    float titanSpeed(int no2) const;  ///< how much faster a giant is
 
     // --- town/
 

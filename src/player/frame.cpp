@@ -1,0 +1,193 @@
+// The player's frame: what stands under the feet, what the buttons do, and what it costs.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/widget.h"
+#include "npc/states.h"
+#include "player/joypad.h"
+#include "ui/texts.h"
+
+namespace {
+bool isAnyOf(Name name, std::initializer_list<const char*> names) {
+    return std::any_of(names.begin(), names.end(), [&](const char* one) { return name == one; });
+}
+
+/// Every 0.3 s: what may be a little late.
+void refresh(Character& player) {
+    Main& main = *player.main;
+    if (!Main::Auto) player.timerFast = 0.3f;
+    if (player.holdItem && player.holdItem == player.holdItem2) {
+        player.holdItem2 = nullptr;
+        player.isItemHave2 = -1;
+    }
+    if (player.holdItem && player.holdItem->name() == "cart") {
+        vec3 at = player.holdItem->localPosition();
+        player.holdItem->setLocalPosition({at.x, -0.019f, at.z});
+    }
+    player.UpdateStatusName();
+    if (player.mirrorCamera) player.mirrorCamera->setOn(player.inWomensToilet);
+    player.updateKasa();
+    player.informationUpdate();
+    if (player.zomFlag) {
+        player.showTalkText("");
+        if (player.Fukidasi) player.Fukidasi->setOn(false);
+        if (player.StatusText2)
+            player.StatusText2->setText(words("感情", "Emotion") + formatNumber(player.emotion, 1) + " HP" +
+                                        formatNumber(player.hp) + "/" + formatNumber(player.hpMax) +
+                                        words(" 空腹", " Hungry", " Hambre") + formatNumber(player.hungry) + " ");
+    } else {
+        player.ZombieModeCheck();
+        player.playerStatusUpdate();
+    }
+    if (!main.krutil) return;
+    float away = glm::distance(player.object().position(), main.krutil->position());
+    if (away < 2 && !main.inKrutil && !player.isJump) {
+        player.object().setParent(main.krutil);
+        player.rideNearHuman(main.krutil);
+        main.inKrutil = true;
+    } else if (away > 2 && main.inKrutil) {
+        player.object().setParent(nullptr);
+        main.inKrutil = false;
+        player.getoffNearHuman(main.krutil);
+    }
+}
+
+/// Steps onto floors and animals that move, and off them again.
+void board(Character& player, const Hit& ground) {
+    Name floor = ground.object->name();
+    bool animal = isAnyOf(floor, {"Shark", "Orca", "Dolphin", "Turtle"});
+    if (!animal && !isAnyOf(floor, {"liftFloor", "FerrisWheel", "Tram", "bus"})) {
+        if (player.isBus) player.object().setParent(nullptr);
+        player.isBus = false;
+        return;
+    }
+    if (player.object().parent()) return;
+    if (animal && (ground.object == player.holdItem || ground.object == player.holdItem2)) return;
+    player.isBus = true;
+    player.busName = floor;
+    player.object().setParent(ground.object);
+    if (!animal) return;
+    player.anim->fadeTo("Seiza");
+    player.isPoseDanceAnime = true;
+}
+
+void feelGround(Character& player) {
+    if (player.cc && player.cc->enabled() && player.cc->grounded()) player.isGround = true;
+    constexpr float lift = 0.05f;  // a ray that starts in the floor doesn't see it
+    player.hit = castRay(player.object().position() + vec3(0, lift, 0), {0, -1, 0}, 10);
+    if (!player.hit) return;
+    if (ObjectRef shadow = player.main->shadow) shadow->setPosition(player.hit.point + vec3(0, 0.01f, 0));
+    if (player.hit.distance < 0.1f + lift) player.isGround = true;
+    board(player, player.hit);
+}
+
+void tire(Character& player) {
+    player.power -= player.speed * frameTime * 0.3f;
+    float hunger = player.speed * frameTime * 0.05f, now = player.main->datetime;
+    player.hungry += hunger;
+    bool mealTime = (now >= 39600 && now <= 43200) || (now >= 64800 && now <= 68400);
+    if (player.hungry >= 40 && mealTime) player.hungry += hunger;
+}
+
+void swim(Character& player) {
+    bool sea = player.inSeaWater(player.no);
+    bool swims = ((player.isSwim && player.titan <= 1) || sea) && player.speed >= 2;
+    player.anim->set("Swim", swims);
+    if (swims) {
+        player.anim->set("FlyMove", 0);
+        player.speed *= 0.4f;
+    } else if (sea) {  // treads water
+        player.anim->set("FlyMove", 1);
+        vec3 at = player.object().position();
+        player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+    }
+}
+
+void soundSteps(Character& player) {
+    Main& main = *player.main;
+    float pace = player.speed;
+    bool heard = pace > 0 && !player.isJump && player.isGround && !player.anim->value("Swim");
+    int steps = !heard ? 0 : pace <= 2.5f ? 1 : 2;
+    if (steps == Main::footStep) return;
+    Main::footStep = steps;
+    main.stopSound2();
+    if (!steps) return;
+    if (main.audioSource2) main.audioSource2->setPitch(pace / 10 + (steps == 1 ? 0.9f : 0.4f));
+    main.playSoundLoop2(steps == 1 ? Main::se31 : Main::se14);
+}
+
+/// People near the player who can be taken along, or let go.
+template <class F>
+void forEachNear(Character& player, F&& body) {
+    for (const Ref<Character>& one : Main::chcc)
+        if (one && one->no != player.no && !one->isDead && !one->isExit && !one->isSleep && one->isNoRagDoll &&
+            one->no != player.isDakko && glm::distance(one->object().position(), player.object().position()) <= 5)
+            body(*one);
+}
+}  // namespace
+
+void Character::Player() {
+    killerFlag = holdItem2 && holdItem2->name() == "JasonMask";
+    for (const Ref<Renderer>& hair : {myHair, myHair2, myHair3})
+        if (hair && !hair->visible()) hair->setVisible(true);
+    if (!isAimWeapon()) gunLine(vec3(0), vec3(0));
+    BaloonUpdate();
+    if (Main::isGameOver) return GameOver();
+    showActionText("");
+    showActionText1("");
+    showActionText2("");
+    showActionStatic("");
+    if (timerFast <= 0) refresh(*this);
+    if (main->inKrutil && main->krutil) {
+        main->stopSound2();
+        main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
+    }
+    isGround = inSeaWater(no);
+    if (!anim || isRagDoll || !isNoRagDoll) return;
+    if (!Main::Auto && !isMobile && !isSki) feelGround(*this);
+    if (Main::Auto) {
+        if (informationWindow && informationNo >= 0) information(informationNo);
+        return;
+    }
+    if (isBus) main->stopSound2();
+    if (freeze) return main->stopSound2();
+
+    state = st::freetime;
+    if (!wait && urine >= 100 && !zomFlag) {
+        start(statePee());
+        return;
+    }
+    Player2();
+    for (Ref<Joypad> pad :
+         {main->_joypadA, main->_joypadB, main->_joypadX, main->_joypadY, main->_joypadL, main->_joypadR})
+        if (pad) pad->onClicked = false;
+    if (wait) anim->set("speed", 0);
+    if (wait || isCommunicate) return main->stopSound2();
+    tire(*this);
+    if (isMobile || isSki || object().parent()) return;
+    swim(*this);
+    soundSteps(*this);
+}
+
+void Character::rideNearHuman(ObjectRef platform) {
+    float floor = platform->toLocal(object().position()).y;
+    forEachNear(*this, [&](Character& one) {
+        one.wait = true;
+        one.object().setParent(platform);
+        one.object().setLocalPosition({randomFloat(-1, 1), floor, randomFloat(-1, 1)});
+        one.personalSpace();
+    });
+}
+
+void Character::getoffNearHuman(ObjectRef platform) {
+    forEachNear(*this, [&](Character& one) {
+        if (!one.wait || one.object().parent() != platform) return;
+        one.wait = false;
+        one.object().setParent(nullptr);
+    });
+}

@@ -1,0 +1,28 @@
+// The six round buttons of the screen.
+#pragma once
+#include "engine/scene/component.h"
+
+class Picture;
+
+/// Sits on "PadA" .. "PadR" beside a PointerArea. It swells while it is pressed, and pulses after a tap.
+class Joypad final : public Component {
+public:
+    bool onClicked = false;  ///< tapped in this frame; a tap counts in no other
+    bool onDown = false;     ///< held now
+
+    void onStart() override;
+    void onPhysicsStep() override { onClicked = false; }
+    void onLateFrame() override { onClicked = false; }
+    void onSwitched(bool runs) override;
+
+private:
+    void Clicked();
+    void Down();
+    void Up();
+    Routine<> clickButton();
+
+    Ref<Picture> im;
+    float opacity = 1;  ///< of the picture at rest
+    vec3 sc{1};         ///< size at rest
+    Running pulse;
+};

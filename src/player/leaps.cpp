@@ -1,0 +1,119 @@
+// Jumps, vaults, and a chair that is gone when somebody sits on it.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "npc/states.h"
+#include "ui/texts.h"
+#include "world/markers.h"
+
+namespace {
+/// Somebody who is held as long as this lives: a routine that is stopped lets go too.
+struct Held {
+    Ref<Character> who;
+    bool Walk::* how;
+    Held(Ref<Character> whom, bool Walk::* flag) : who(whom), how(flag) { (*who).*how = true; }
+    ~Held() {
+        if (who) (*who).*how = false;
+    }
+};
+
+Ref<Character> sitterOn(const Main& main, ObjectRef chairObject) {
+    for (const Ref<Character>& one : Main::chcc)
+        if (one && one->type == student && one->isSitdown)
+            if (ObjectRef seat = main.getMyDesk(one->no); seat && seat->root() == chairObject) return one;
+    for (ObjectRef seat : main.CafeChair)
+        if (seat && seat == chairObject)
+            if (Ref<chair> marker = seat->getBelow<chair>())
+                if (Ref<Character> guest = person(marker->reserveNo); guest && guest->isSitdown) return guest;
+    return nullptr;
+}
+}  // namespace
+
+Routine<> Character::Jump(int no2) {
+    Ref<Character> jumper = person(no2);
+    if (!jumper) co_return;
+    struct Landed {
+        Ref<Character> who;
+        ~Landed() {
+            if (who) who->isJump2 = false;
+        }
+    } landed{jumper};
+    if (!jumper->cc || !jumper->isJump2 || jumper->isJump) co_return;
+    float speed0 = speed, giant = main->titanSpeed(no);
+    vec3 fw = jumper->object().forward() * giant;
+    co_await seconds(0.3);
+    for (float i = 0; i < 180; i += 2) {
+        float rise = 6 * std::cos(glm::radians(i)) * giant * (0.25f * speed0 + 1);
+        jumper->cc->move((fw * (speed0 + 1.5f) + vec3(0, rise, 0)) * frameTime);
+        co_await nextFrame();
+        if (jumper->cc->grounded()) co_return;
+    }
+}
+
+Routine<> Character::tobibako() {
+    ObjectRef box = pickupItemObj;
+    if (!box) co_return;
+    ax = ay = 0;
+    playSound(Main::se27);
+    Held still(this, &Walk::freeze);
+    vec3 forward = box->forward();
+    object().setPose(box->position() - forward, box->rotation());
+    anim->trigger("Tobibako");
+    float ay0 = 1.15f;
+    constexpr float lowest = 0.9f;
+    for (int step = 0; step < 55; step++) {
+        bool over = step >= 45;
+        ay0 -= 1.3f * frameTime;
+        vec3 at = object().position() + (forward * (over ? 1.6f : 1.5f) + vec3(0, ay0, 0)) * frameTime;
+        bool down = at.y < lowest;
+        at.y = std::max(at.y, lowest);
+        object().setPosition(at);
+        if (over && down) co_return;
+        co_await nextFrame();
+    }
+}
+
+Routine<> Character::slipDown(ObjectRef chairObject) {
+    struct PutBack {
+        ObjectRef chair;
+        Ref<Character> player;
+        vec3 pos;
+        ~PutBack() {
+            if (chair && player && player->holdItem != chair) chair->setPosition(pos);
+        }
+    } putBack{chairObject, this, chairObject->position()};
+    Ref<Character> sitter = sitterOn(*main, chairObject);
+    chairObject->setPosition(putBack.pos - chairObject->forward() * 0.5f);
+    if (!sitter) {
+        co_await seconds(1);
+        co_return;
+    }
+    {
+        Held still(sitter, &Walk::wait);
+        sitter->isSitdown = false;
+        sitter->anim->fadeTo("SlipDown");
+        sitter->isPoseDanceAnime = true;
+        sitter->showTalkText(words("うわっ!", "Oops!"));
+        sitter->killedVoice();
+        co_await seconds(4);
+        if (!sitter) co_return;
+        for (const char* pose : {"SitDown", "SitDown2", "SitDown3"}) sitter->anim->set(pose, false);
+        sitter->anim->fadeTo("idle");
+        sitter->object().setRotation(yaw(object().angles().y));
+        sitter->anim->trigger("Surprised");
+        sitter->LookAtNow(no);
+        sitter->showTalkText(words("ふざけんな", "drop dead!"));
+        sitter->sendEval0(no, float(-randomInt(5, 9)));
+        co_await seconds(2);
+        if (!sitter) co_return;
+        sitter->LookAtNow(no);
+    }
+    sitter->state = st::escape2;
+    sitter->targetNo = no;
+    sitter->newGoal();
+}
+
+void Character::punchSound() { playSound(Main::se27); }

@@ -1,0 +1,7 @@
+// Standing, crouching, kneeling, lying.
+#pragma once
+
+class Character;
+
+/// Makes the capsule that meets the walls as tall as the posture. Who finds no room to stand up goes on crouching.
+void fitController(Character& player);

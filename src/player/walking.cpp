@@ -1,0 +1,262 @@
+// What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "player/stance.h"
+#include "world/markers.h"
+
+namespace {
+constexpr float fullSpeed = 3;     ///< of `speed`: a run
+constexpr float stride = 1.5f;     ///< metres for each of these
+constexpr float quickTurn = 1440;  ///< degrees a second: half round in an eighth of a second
+constexpr float patience = 1.5f;   ///< seconds of walking after which the tools on the screen make room
+
+bool holds(const Character& player, std::string_view thing) {
+    return player.holdItem && player.holdItem->name() == thing;
+}
+bool pushes(const Character& player) { return player.ax != 0 || player.ay != 0; }
+bool gyroView() { return Main::vr == 1; }
+/// The body keeps its bearing and the sticks steer it like a cart.
+bool steers(const Character& player) { return gyroView() || player.main->env1.Fps; }
+
+float push(const Character& player) {
+    return std::min(fullSpeed * (player.ax * player.ax + player.ay * player.ay), fullSpeed);
+}
+
+/// Where the left stick points, seen from the camera, along the ground.
+vec3 wayOf(const Character& player) {
+    quat view = player.cameraTransform ? yaw(yawOf(player.cameraTransform->forward())) : quat(1, 0, 0, 0);
+    return normalized(view * vec3(player.ax, 0, player.ay));
+}
+
+void turnBy(Character& player, float stick) {
+    if (stick == 0) return;
+    float degrees = std::copysign(player.cameraRotateSpeed, stick) * frameTime;
+    player.object().setRotation(yaw(degrees) * player.object().rotation());
+}
+
+void move(Character& player, vec3 by) {
+    if (!player.cc) return;
+    player.cc->setEnabled(true);
+    player.cc->move(by);
+}
+
+void showTools(Character& player) {
+    if (pushes(player)) {
+        if (player.OnOffUiTimer > 0) player.OnOffUiTimer -= frameTime;
+        if (player.UIoff || player.OnOffUiTimer > 0) return;
+    } else {
+        player.speed = 0;
+        player.OnOffUiTimer = patience;
+        if (!player.UIoff) return;
+    }
+    player.UIoff = !player.UIoff;
+    if (ObjectRef tools = player.main->ONOFFUI) tools->setOn(!player.UIoff);
+}
+
+/// Hangs a child of the player back into the world, and gives it the size that the seat may have changed.
+void leaveSwing(Character& player, bool& on, float& axis, ObjectRef swing) {
+    if (!on) return;
+    on = false;
+    axis = 0;
+    player.object().setParent(nullptr);
+    player.object().setLocalSize(vec3(player.height * player.titan));
+    if (swing) swing->setLocalRotation(quat(1, 0, 0, 0));
+}
+
+void takeOff(Character& player, std::string_view wearable) {
+    if (!player.TowelOrShampooHat) return;
+    ObjectRef worn = player.object().findNamed(wearable);
+    if (!worn) return;
+    worn->destroy();
+    player.TowelOrShampooHat = false;
+}
+
+/// Whoever walks off gives back whatever they sat on, lay on or queued at.
+void leavePlaces(Character& player) {
+    Main& main = *player.main;
+    for (int& sitter : main.kaguFlag)
+        if (sitter == player.no + 1) sitter = 0;
+    takeOff(player, "HandTowel");
+    takeOff(player, "ShampooHat");
+    for (int* stall : {&Main::Toilet01, &Main::Toilet02, &Main::Toilet03})
+        if (*stall == player.no) *stall = -1;
+    leaveSwing(player, main.onSwing, main.swing_axis, main.swing);
+    leaveSwing(player, main.onSwing2, main.swing_axis2, main.swing2);
+    if (Ref<Character> lover = person(player.ridingLover); lover && lover->wait) {
+        lover->wait = false;
+        player.ridingLover = -1;
+    }
+    main.playMusic = -1;
+    for (size_t i = 0; i < Main::FreeSeats.size(); i++)
+        if (Main::FreeSeats[i] == player.no) Main::FreeSeats[i] = Main::sittingSeat[i] = -1;
+    player.cafeState = 0;
+    player.cafeTargeted = -1;
+    player.cafeOrder.clear();
+    if (player.lastSittingChair) player.lastSittingChair->reserveNo = -1;
+    player.isSitdown = false;
+    if (player.anim->playing("Seiza") || player.anim->playing("Sleep2")) player.anim->fadeTo("idle");
+}
+
+void standUp(Character& player) {
+    Animator& anim = *player.anim;
+    auto dress = [&] {
+        player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
+                               player.cosNo);
+    };
+    if (player.isSleep) dress();
+    if (player.isBath) {
+        player.isCrouch = false;
+        dress();
+    }
+    player.isSleep = player.isBath = player.isSitdown = false;
+    player.sitType = 0;
+    anim.set("AnimSpeed", 1);
+    for (const char* pose :
+         {"Bath", "typing", "SitDown", "SitDown2", "SitDown3", "Sleep", "APPREHENDED", "Hitter", "Sanity"})
+        anim.set(pose, false);
+    if (!player.isPoseDanceAnime) return;
+    anim.rootMotion = false;
+    anim.fadeTo("idle");
+    player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
+    for (const char* button : {"/Canvas/Game/Button11", "/Canvas/Game/Button12"})
+        if (ObjectRef tool = find(button)) tool->setOn(false);
+}
+
+void sweep(Character& player) {
+    Animator& anim = *player.anim;
+    bool upright = !player.isSitdown && !player.isSleep && !player.isSki;
+    if (upright && !player.isCrouch && holds(player, "deckbrush")) {
+        if (anim.playing("idle")) anim.set("Sanity", true);
+    } else if (anim.playing("Sanity") && !(upright && holds(player, "deckbrush"))) {
+        anim.set("Sanity", false);
+    }
+}
+
+bool canAct(const Animator& anim) {
+    return !anim.playing("Surprised") && !anim.playing("damage") && !anim.changing("SitDown", "idle") &&
+           !anim.changing("SitDown2", "idle") && !anim.changing("SitDown3", "idle") &&
+           !anim.changing("idle", "SitDown2") && !anim.changing("idle", "SitDown");
+}
+
+void setPace(Character& player) {
+    float hunger = player.hungry > 150 ? 0.7f : 1;
+    player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger;
+    // Who aims and pulls the stick back walks backwards.
+    bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0);
+    if (!keepsBearing) {
+        quat wanted = lookYaw(wayOf(player), player.object().rotation());
+        player.object().setRotation(
+            rotateTowards(lookYaw(player.object().forward(), wanted), wanted, quickTurn * frameTime));
+    }
+    if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
+}
+
+void setAim(Character& player) {
+    bool aims = player.holdItem && player.isAimWeapon() && !holds(player, "bow");
+    player.anim->set("AimP", aims && player.isPistol());
+    player.anim->set("Aim", aims && !player.isPistol());
+}
+
+void flyLevel(Character& player) {
+    Animator& anim = *player.anim;
+    for (const char* pose : {"Aim", "AimP", "Crouch", "Swim"}) anim.set(pose, false);
+    anim.set("FlyMove", 3);
+    anim.set("speed", 0);
+    player.isCrouch = false;
+    bool broom = holds(player, "Broom") || (player.holdItem2 && player.holdItem2->name() == "Broom");
+    player.speed *= broom ? 3 : 1.5f;
+    player.upspeed = 0;
+}
+
+/// In the batter's box the feet slide along two fixed ways; the bat stays where it points.
+void stepInBox(Character& player) {
+    player.object().setRotation(yaw(-45));
+    move(player, vec3(-player.ay - player.ax, 0, -player.ay + player.ax) * (2 * frameTime));
+}
+
+/// `heading`: where the feet go. The body may still be turning there.
+void advance(Character& player, vec3 heading) {
+    float giant = player.main->titanSpeed(player.no);
+    vec3 way(0);
+    if (steers(player)) {
+        if (player.ay * player.ay > player.ax * player.ax) way = player.object().forward() * (player.ay * 3 * giant);
+    } else {
+        if (player.isSleep) player.upspeed = 0;
+        way = heading * (stride * player.speed * giant);
+    }
+    move(player, (way + vec3(0, player.upspeed, 0)) * frameTime);
+}
+
+void walk(Character& player) {
+    Animator& anim = *player.anim;
+    Main& main = *player.main;
+    sweep(player);
+    vec3 heading = player.object().forward();
+    if (pushes(player) && canAct(anim)) {
+        if (main.inBatterBox && holds(player, "Bat")) return stepInBox(player);
+        if (gyroView()) turnBy(player, player.ax2);
+        leavePlaces(player);
+        setPace(player);
+        standUp(player);
+        heading = wayOf(player);
+        if (player.isJump) {
+            flyLevel(player);
+        } else {
+            setAim(player);
+            if (player.isCrouch) player.speed *= 0.5f;
+            anim.set("speed", player.speed);
+            anim.set("Swim", false);
+        }
+    } else {
+        anim.set("AnimSpeed", 0);
+        anim.set("speed", 0);
+    }
+    if (player.isJump2) {
+        anim.set("speed", 0);
+        player.speed *= 0.1f;
+    }
+    advance(player, heading);
+    if (player.inSeaWater(player.no)) {
+        vec3 at = player.object().position();
+        player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+    }
+}
+
+/// On somebody's back.
+void ride(Character& player, Character& carrier) {
+    player.speed = push(player);
+    if (!carrier.anim) return;
+    carrier.anim->set("speed", player.speed);
+    if (!pushes(player)) return;
+    quat turn = lookYaw(wayOf(player), player.object().rotation());
+    player.object().setRotation(turn);
+    carrier.object().setRotation(turn);
+    player.anim->fadeTo("Onbu");
+    player.isPoseDanceAnime = true;
+    float pace = player.speed * player.main->titanSpeed(player.no) * frameTime;
+    vec3 way = player.object().forward() * pace;
+    if (player.cc && player.cc->enabled())
+        player.cc->move(way - vec3(0, 1, 0));
+    else
+        player.object().setPosition(player.object().position() + way);
+}
+}  // namespace
+
+void Character::PlayerControl() {
+    if (no != playerNo || !main) return;
+    if (cc && cc->enabled() && !isCrouch) fitController(*this);
+    if (Main::Auto || wait || sleep || freeze || isCommunicate || Main::isGameOver) return;
+    if (!anim || isRagDoll || !isNoRagDoll) return;
+    ax = main->joystickLx(), ay = main->joystickLy();
+    showTools(*this);
+    ax2 = main->joystickRx(), ay2 = main->joystickRy();
+    if (isSki) return;
+    if (isMobile) return drive();
+    if (Ref<Character> carrier = person(isStraddle)) return ride(*this, *carrier);
+    if (cc) cc->setEnabled(true);
+    if (zomFlag) return zombieControl();
+    walk(*this);
+}
