@@ -102,3 +102,7 @@ Routine<> Character::statePee() { co_return; }
 
 // --- costume/
 void Character::updateKasa() {}
+
+// --- ui/
+std::string words(std::string_view, std::string_view second) { return std::string(second); }
+std::string words(std::string_view, std::string_view second, std::string_view) { return std::string(second); }

@@ -96,7 +96,8 @@ void scroll(Hold& hold, float down) {
 
 void follow(Hold& hold, const input::Finger& finger) {
     vec2 at = upwards(finger.position), by(finger.moved.x, -finger.moved.y);
-    if (hold.area && hold.area->pressed() && finger.moved != vec2(0)) UiParts::move(*hold.area, at, by);
+    // A second finger takes an area over from the first.
+    if (hold.area && UiParts::holds(*hold.area, finger.id) && finger.moved != vec2(0)) UiParts::move(*hold.area, at, by);
     if (hold.list && !hold.scrolls && std::abs(at.y - hold.from.y) > 12 * UiParts::canvas().unit) {
         hold.scrolls = true;
         rollSpeed = 0;

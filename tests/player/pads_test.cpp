@@ -1,0 +1,112 @@
+#include <doctest/doctest.h>
+
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/loader.h"
+#include "player/joypad.h"
+#include "player/joystick.h"
+
+using Phase = input::Finger::Phase;
+
+namespace {
+/// The game's own screen, 1280 x 720, so that a u is a pixel. Places are from the lower left.
+struct PlayScreen {
+    Ref<Main> main;
+    PlayScreen() {
+        Engine::start({.mode = Settings::Mode::headless});
+        main = createObject("Main")->add<Main>();
+        buildScene("canvas");
+        for (Object& panel : find("/Canvas")->children()) panel.setOn(panel.name() == "Game");
+        Engine::frame();
+        REQUIRE(main->_joypadR);
+        REQUIRE(main->_joystickR);
+    }
+    ~PlayScreen() { Engine::stop(); }
+    void touch(int finger, Phase phase, vec2 at) {
+        input::sendFinger(finger, phase, {at.x, 720 - at.y});
+        Engine::frame();
+    }
+    bool shows(const FloatingStick& stick) { return stick.object().localSize().x > 0; }
+};
+/// Asks in the middle of a frame, as the game does.
+struct Asker : Component {
+    Ref<Main> main;
+    int pressed = 0, held = 0;
+    void onFrame() override { pressed += main->buttonA(), held += main->buttonAdown(); }
+};
+constexpr vec2 padA{1129, 107};
+}  // namespace
+
+TEST_CASE("a press counts once, when it ends, on screen and gamepad") {
+    PlayScreen play;
+    Ref<Asker> asker = createObject("Asker")->add<Asker>();
+    asker->main = play.main;
+    play.touch(0, Phase::began, padA);
+    CHECK(play.main->_joypadA->object().localSize().x == 1.5f);
+    Engine::frame();
+    CHECK(asker->held == 2);
+    CHECK(asker->pressed == 0);
+    play.touch(0, Phase::ended, padA);
+    for (int i = 0; i < 30; i++) Engine::frame();
+    CHECK(asker->pressed == 1);
+    CHECK(play.main->_joypadA->object().localSize().x == 1);
+
+    input::sendPad("a", true);
+    Engine::frame();
+    CHECK(asker->pressed == 1);
+    input::sendPad("a", false);
+    for (int i = 0; i < 3; i++) Engine::frame();
+    CHECK(asker->pressed == 2);
+}
+
+TEST_CASE("pads and sticks that are hidden under the thumb are let go") {
+    PlayScreen play;
+    ObjectRef game = find("/Canvas/Game");
+    play.touch(0, Phase::began, padA);
+    play.touch(1, Phase::began, {200, 300});
+    play.touch(1, Phase::moved, {260, 300});
+    CHECK(play.main->buttonAdown());
+    CHECK(play.main->joystickLx() == doctest::Approx(0.6f));
+    game->setOn(false);
+    Engine::frame();
+    game->setOn(true);
+    Engine::frame();
+    CHECK(!play.main->buttonAdown());
+    CHECK(play.main->_joypadA->object().localSize().x == 1);
+    CHECK(play.main->joystickLx() == 0);
+    CHECK(!play.shows(*play.main->_joystickL));
+}
+
+TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
+    PlayScreen play;
+    Joystick& left = *play.main->_joystickL;
+    JoystickR& right = *play.main->_joystickR;
+    play.touch(0, Phase::began, {300, 200});
+    play.touch(1, Phase::began, {900, 500});
+    play.touch(0, Phase::moved, {300, 250});
+    play.touch(1, Phase::moved, {1200, 700});  // beyond its rim
+    CHECK(left.Position.y == doctest::Approx(0.5f));
+    CHECK(glm::length(right.Position) == doctest::Approx(1));
+
+    // A second finger takes the stick over; what the first does no longer counts.
+    play.touch(2, Phase::began, {100, 100});
+    CHECK(left.Position == vec2(0));
+    play.touch(2, Phase::moved, {75, 100});
+    play.touch(0, Phase::moved, {300, 400});
+    CHECK(left.Position.x == doctest::Approx(-0.25f));
+    play.touch(0, Phase::ended, {300, 400});
+    CHECK(play.shows(left));
+    play.touch(2, Phase::moved, {600, 100});  // into the other half, and lifted there
+    play.touch(2, Phase::ended, {600, 100});
+    CHECK(!play.shows(left));
+    CHECK(play.shows(right));
+    CHECK(left.Position == vec2(0));
+    play.touch(1, Phase::ended, {900, 500});
+    CHECK(!play.shows(right));
+
+    Main::isBlackBoard = 1;
+    play.touch(0, Phase::began, {300, 200});
+    CHECK(!play.shows(left));
+    Main::isBlackBoard = 0;
+}
