@@ -34,7 +34,6 @@ void Main::onButtonClick(int, int) {}
 void Main::setupEnglish() {}
 void Main::setupJapanese() {}
 void Main::setButton() {}
-void Main::loadMultiLang() {}
 void Main::loadMission() {}
 
 // --- services/

@@ -136,8 +136,10 @@ public:
     void setupEnglish();                        ///< captions of the panels
     void setupJapanese();
     void setButton();  ///< captions that show a setting
-    void loadMultiLang();
     void loadMission();
+    static void loadMultiLang();  ///< the translation table of the language in use
+    /// A second-form text in the language in use: translated when the table has it, else as it stands.
+    static std::string TL(std::string_view text);
 
     // --- services/
     void loadRecords();  ///< `env2` and `mis1` as stored; fresh ones where nothing is

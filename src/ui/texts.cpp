@@ -1,0 +1,64 @@
+#include "ui/texts.h"
+
+#include "core/main_manager.h"
+#include "engine/base/device.h"
+#include "engine/files/data.h"
+#include "engine/files/save_file.h"
+#include "engine/ui/widget.h"
+
+namespace {
+/// Which table translates the second forms; none for Japanese, and for Chinese devices, which read them as they stand.
+std::string tableName() {
+    if (!Main::English) return "";
+    if (Main::Spanish) return "es";
+    return device::language() == "zh" ? "" : "en";
+}
+
+/// Pieces of a line between its commas, "\n" for a line break. A comma that belongs to a text is written "\,".
+std::vector<std::string> split(std::string_view line) {
+    std::vector<std::string> pieces(1);
+    for (size_t i = 0; i < line.size(); i++) {
+        char next = line[i] == '\\' && i + 1 < line.size() ? line[i + 1] : 0;
+        if (next == 'n' || next == ',') {
+            pieces.back() += next == 'n' ? '\n' : ',';
+            i++;
+        } else if (line[i] == ',') {
+            pieces.emplace_back();
+        } else {
+            pieces.back() += line[i];
+        }
+    }
+    return pieces;
+}
+}  // namespace
+
+void Main::loadMultiLang() {
+    qq.clear();
+    MultiLang.clear();
+    std::string name = tableName(), content;
+    ui::setLanguage(!English ? "ja" : name.empty() ? "zh" : name);
+    if (name.empty() || !files::read(assetFolder() + "/texts/" + name + ".txt", content)) return;
+    for (size_t at = 0; at < content.size();) {
+        size_t end = std::min(content.find_first_of("\r\n", at), content.size());
+        std::vector<std::string> pieces = split(std::string_view(content).substr(at, end - at));
+        if (pieces.size() > 1) {
+            MultiLang[pieces[0]] = pieces[1];
+            qq.push_back(std::move(pieces));
+        }
+        at = end + 1;
+    }
+}
+
+std::string Main::TL(std::string_view text) {
+    if (!English || MultiLang.empty()) return std::string(text);
+    auto found = MultiLang.find(std::string(text));
+    return found == MultiLang.end() ? std::string(text) : found->second;
+}
+
+std::string words(std::string_view japanese, std::string_view second) {
+    return Main::English ? Main::TL(second) : std::string(japanese);
+}
+
+std::string words(std::string_view japanese, std::string_view second, std::string_view spanish) {
+    return Main::Spanish ? std::string(spanish) : words(japanese, second);
+}

@@ -1,0 +1,26 @@
+#include "ui/texts.h"
+
+#include <doctest/doctest.h>
+
+#include "core/main_manager.h"
+#include "engine/engine.h"
+
+TEST_CASE("a text in the language of the player") {
+    struct Row {
+        const char* language;
+        bool english, spanish;
+        const char *fixed, *own;
+    };
+    for (const Row& row : {Row{"ja", false, false, "衣装", "はい"}, Row{"en", true, false, "Outfit", "Yes"},
+                           Row{"es", true, true, "Ropa", "Sí"}, Row{"zh", true, false, "服装", "Yes"}}) {
+        CAPTURE(row.language);
+        Engine::start({.language = row.language});
+        Main::English = row.english;
+        Main::Spanish = row.spanish;
+        Main::loadMultiLang();
+        CHECK(words("衣装", "服装") == row.fixed);
+        CHECK(words("はい", "Yes", "Sí") == row.own);
+        CHECK(words("", "no such key") == (row.english ? "no such key" : ""));
+        Engine::stop();
+    }
+}
