@@ -103,5 +103,3 @@ Routine<> Character::statePee() { co_return; }
 void Character::updateKasa() {}
 
 // --- ui/
-std::string words(std::string_view, std::string_view second) { return std::string(second); }
-std::string words(std::string_view, std::string_view second, std::string_view) { return std::string(second); }
