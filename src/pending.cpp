@@ -2,6 +2,7 @@
 // real thing deletes its line; the game is done when this file is gone.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/random.h"
 #include "world/card_game.h"
 #include "world/traffic.h"
 
@@ -10,21 +11,7 @@ void Main::setSnow(float) {}
 void Main::LightOn() {}
 void Main::LightOff() {}
 
-// --- character/
-void Character::setupNPC(int, bool) {}
-void Character::UpdateStatusName() {}
-void Character::showTalkText(const std::string&) {}
-void Character::showMessage(const std::string&) {}
-
-// --- items/
-void Character::itemEquipTorso(ObjectRef) {}
-
 // --- costume/
-void Main::setupHair(int, int, bool, int, int, int, int) {}
-void Main::setupAllUniformForce() {}
-void Main::delayedSetupHair() {}
-void Main::costumeEyeChange(int, int, int, int) {}
-std::string Main::NewModelName(int, int) { return "Velmora/Girl1_punk_"; }
 void Main::setOutline() {}
 void Main::hairColorEditSetup() {}
 void Main::clothColorEditSetup() {}
@@ -51,22 +38,17 @@ void CarAI::makeCars() {}
 void trump::endGame() {}
 
 // --- core/
+int Main::getMyClassNo(int no2) { return no2 / classStudentMax + 1; }
+bool Main::Random(float val) { return chance(val); }
 void Main::playSoundLoop2(std::string_view) {}
 void Main::stopSound2() {}
 bool Main::caniOS() const { return true; }
 ObjectRef Main::getMyDesk(int) const { return nullptr; }
 
 // --- character/
-void Character::BaloonUpdate() {}
-void Character::showActionText(const std::string&) {}
-void Character::showActionText1(const std::string&) {}
-void Character::showActionText2(const std::string&) {}
-void Character::showActionStatic(const std::string&) {}
-void Character::playSound(std::string_view) {}
 bool Character::isAnime(std::string_view) const { return false; }
 bool Character::inSeaWater(int) const { return false; }
 void Character::personalSpace() {}
-void Character::LookAtNow(int) {}
 
 // --- npc/
 void Character::newGoal() {}
@@ -74,7 +56,6 @@ void Character::newGoal() {}
 // --- player/
 void Character::drive() {}
 void Character::zombieControl() {}
-void Character::gunLine(vec3, vec3) {}
 void Character::playerStatusUpdate() {}
 void Character::information(int) {}
 void Character::GameOver() {}
@@ -85,7 +66,9 @@ void Character::sendEval0(int, float) {}
 void Character::loverComeOn() {}
 
 // --- items/
-bool Character::isAimWeapon() const { return false; }
+void Character::itemEquipRightHand(ObjectRef) {}
+void Character::itemEquipTorso(ObjectRef) {}
+void Character::playerRightHandSetJoint() {}
 bool Character::isSwingWeapon() const { return false; }
 
 // --- combat/
@@ -94,12 +77,8 @@ void Character::clearMurderNo(int) {}
 void Character::AimWeaponOff() {}
 bool Character::isPistol() const { return false; }
 void Character::killedVoice() {}
-float Main::titanSpeed(int) const { return 1; }
 
 // --- town/
 Routine<> Character::statePee() { co_return; }
-
-// --- costume/
-void Character::updateKasa() {}
 
 // --- ui/

@@ -1,11 +1,115 @@
 #include "character/character.h"
 
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "world/landmarks.h"
 
 static ComponentType<Character> type("Character");
 
-void Character::onCreate() {}
-
 Ref<Character> person(int slot) {
     return slot >= 0 && slot < int(Main::chcc.size()) ? Main::chcc[size_t(slot)] : nullptr;
+}
+
+bool Character::isTeacher(int type0) {
+    return (type0 >= CharaType::classTeacher && type0 <= CharaType::lecturer) || type0 == CharaType::sakura;
+}
+
+int Character::getMyClassNo(int no2) { return Main::getMyClassNo(no2); }
+bool Character::Random(float val) { return Main::Random(val); }
+
+ObjectRef Character::getLocker(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who) return nullptr;
+    if (!who->sex) return find("/SCHOOL_ALL/lockers/locker" + std::to_string(std::min(no2, 54) + 1));
+    constexpr int owners[] = {2, 7, 14, 22, 30, 45};
+    auto owner = std::find(std::begin(owners), std::end(owners), no2) - std::begin(owners);
+    return find("/SCHOOL_ALL/Menslockers/locker" + std::to_string(owner + 1));
+}
+
+void Character::onCreate() {
+    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
+    audioSource = object().get<SoundSource>();
+    rb = object().get<Body>();
+    cc = object().get<Mover>();
+    LR = object().get<Line>();
+}
+
+namespace {
+/// What somebody does first; the others wait for the timetable.
+int firstActivity(const Character& who) {
+    if (who.zomFlag) return who.type == CharaType::zombieGirl ? st::zombie2 : st::zombie;
+    switch (who.type) {
+        case CharaType::crowd:
+        case CharaType::crowd2:
+        case CharaType::sakura:
+            return st::freetime;
+        case CharaType::killer:
+            return st::jason;
+        case CharaType::naoko:
+            return who.no == 68 ? st::clothes : st::cafeMaid;
+        default:
+            return st::none;
+    }
+}
+}  // namespace
+
+void Character::onStart() {
+    killerFlag = type == CharaType::killer;
+    zomFlag = type == CharaType::zombie || type == CharaType::zombieGirl;
+    distCache.assign(150, 0);
+    if (!zomFlag && reputation.size() < size_t(Main::maxPlayer)) reputation.assign(size_t(Main::maxPlayer), 0);
+
+    findHaunts();
+    if (main) ps = main->bloodEffect;
+    if (no == playerNo) startPlayer();
+    setupNPC();
+
+    // Nobody talks at once, staff least of all; the first few do.
+    timer2 = float(randomInt(10, 29));
+    if (no < 4)
+        timer2 = 0;
+    else if (type >= CharaType::classTeacher && type <= CharaType::lecturer)
+        timer2 *= 3;
+    timerFast = randomFloat(0, 0.4f);
+    personalSpace();
+
+    if (isDead) {
+        stopAll();
+        if (anim) anim->setEnabled(false);
+        return;
+    }
+    if (anim && zomFlag) anim->set("Zombie", true);
+    if (int first = firstActivity(*this); first != st::none) {
+        state = first;
+        newGoal();
+    }
+}
+
+void Character::findHaunts() {
+    principalDesk = find("/School/TeacherRoom/Chair (6)");
+    home = find("/WayPoint/home");
+    dress = find("/WayPoint/myDress");
+    if (main2 && main2->wayPoints.size() > 46) spawnp = main2->wayPoints[46];
+    nurse = find("/WayPoint/nurse");
+    nurse2 = find("/WayPoint/nurse2");
+    nurse3 = find("/WayPoint/nurse3");
+    nurse4 = find("/WayPoint/nurse4");
+    ball = find("/ball");
+    ball2 = find("/ball2");
+    ball3 = find("/ball3");
+    drink = find("/SCHOOL_ALL/RESTAURANT/cold");
+    drink2 = find("/SCHOOL_ALL/RESTAURANT/cold2");
+    drink3 = find("/SCHOOL_ALL/RESTAURANT/cold3");
+    drink4 = find("/Beach/cold");
+    shop = find("/School/shop2");
+    toilet03 = find("School/Toilet/Toilet03");
+    mainCamera = Camera::main();
+    if (mainCamera) cameraTransform = mainCamera->object();
 }

@@ -55,32 +55,67 @@ class Character final : public Component,
 public:
     // --- character/
     void onCreate() override;
-    /// Binds the body that is present: flag true for the animated one, false for the fallen one.
-    void setupNPC(int no2, bool flag);
+    void onStart() override;
+    void onPose() override;       ///< hands, feet and head, between animation and drawing
+    void onLateFrame() override;  ///< the face
+    void findHaunts();
+    /// Binds the body that is present, animated or fallen, gives it what its kind wears, and dresses it.
+    void setupNPC();
+    bool bindBody();   ///< finds bones and renderers of a new body; false when nothing is new
+    void setupNPC2();  ///< puts back what went missing of armband and balloon
+    void wearGear();
+    void followFall();
+    /// Another body in place of the present one. What is held, worn or carried moves over to it.
+    void changeBody(std::string_view model);
+    static ObjectRef getLocker(int no2);  ///< the shoe locker
+    static bool isTeacher(int type0);     ///< staff, officers included
+    static int getMyClassNo(int no2);
+    static bool Random(float val);  ///< true with about this probability
+
+    static std::string getName(int no2);         ///< as every text shows it
+    static std::string getLname(int no2);        ///< given name
+    static std::string getFname(int no2);        ///< family name
     void UpdateStatusName();                     ///< the label over the head
     void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
-    void showMessage(const std::string& text);   ///< the player's message line
-    void BaloonUpdate();                         ///< places the speech balloon
-    // The player's prompt lines and the help line; a line is laid out anew only when its text changed.
+    void BaloonUpdate();                         ///< places the balloon, or hides it
+    // The player's prompt lines, help line and message line; written anew only when the text changed.
     void showActionText(const std::string& text);
     void showActionText1(const std::string& text);
     void showActionText2(const std::string& text);
     void showActionStatic(const std::string& text);
-    void playSound(std::string_view clip);      ///< once, heard near this person
+    void showMessage(const std::string& text);
+    void playSound(std::string_view clip, float vol = 1);  ///< once, heard near this person
+    void playSoundLoop(std::string_view clip);
+    void stopSound();
+
     bool isAnime(std::string_view name) const;  ///< does this movement play? The same answer for the whole frame
     bool inSeaWater(int no2) const;
     void personalSpace();  ///< steps aside from everybody who is too near
+    /// Turns to somebody at once; those who sit stay as they are.
     void LookAtNow(int no2);
+    void LookAtNow(vec3 target);
+    void LookAtNow(ObjectRef target);
+    void LookAtNow2(vec3 target);  ///< also while sitting
+    void LookAtTarget(int no2);    ///< the head turns to somebody who comes near
+    void LOD();                    ///< how much of somebody is drawn and moved, by distance
+    void showBody(bool on);
+    // Parts of `onPose`.
+    void useHands();
+    void holdHands();
+    void turnHead();
+    void standOnGround();
 
     // --- npc/
     void newGoal();  ///< begins what `state` asks for
 
     // --- player/
+    void startPlayer();                        ///< the player's part of the start step
     void Player();                             ///< the player's frame: ground under the feet, actions, needs, steps
     void Player2();                            ///< the context actions: the first that applies
     void PlayerControl();                      ///< what the sticks do: walk, run, fly, ride a crouching person
     void drive();                              ///< the same on a vehicle
     void zombieControl();                      ///< the same for a player who is a zombie
+    void aim();                                ///< aims the player's gun, or what the player is about to throw
     void gunLine(vec3 p1, vec3 p2);            ///< the aiming line; two equal points hide it
     void playerStatusUpdate();                 ///< the status line
     void information(int no2);                 ///< the panel about a person
@@ -98,11 +133,16 @@ public:
     void loverComeOn();                  ///< a lover near by kneels beside the player
 
     // --- items/
-    void itemEquipTorso(ObjectRef ob);  ///< stows a thing on the back, the head or the left hand
-    bool isAimWeapon() const;           ///< holds a gun, or sits in the helicopter
-    bool isSwingWeapon() const;         ///< holds a blade or a stick
+    void itemEquipRightHand(ObjectRef ob);  ///< puts a thing into the hand
+    void itemEquipTorso(ObjectRef ob);      ///< stows a thing on the back, the head or the left hand
+    void playerRightHandSetJoint();         ///< lets the player's hand drag a body
+    bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
+    bool isSwingWeapon() const;             ///< holds a blade or a stick
+    static bool unknown(int no2);           ///< masked: nobody knows who it is
 
     // --- combat/
+    /// Stands the body up (flag true), or lets it fall as it stands.
+    void restoreRagDoll(int no2, bool flag, bool flag2);
     void ZombieModeCheck();       ///< is a living zombie or killer near?
     void clearMurderNo(int no2);  ///< everybody forgives somebody
     void AimWeaponOff();
@@ -113,7 +153,20 @@ public:
     Routine<> statePee();
 
     // --- costume/
-    void updateKasa();  ///< opens the umbrella in rain
+    void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
+    void removeAcce(const std::string& name);
+    void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
+    bool isUniform(int no2);                        ///< wears what the school, or the job, asks for
+    void setSchoolUniform();
+    void updateKasa();  ///< opens an umbrella in the rain, and closes it under a roof
+    /// An expression of some three seconds; ignored while another one lasts.
+    void smileSakura();
+    void angrySakura();
+    void sadSakura();
+    void NormalFace();
+    void AngryFace();
+    void ScaredFace();
+    void DeadFace();
 
     // --- world/
 

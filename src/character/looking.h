@@ -1,5 +1,7 @@
 // Whom the head turns to, and where the hands reach.
 #pragma once
+#include <array>
+
 #include "engine/base/maths.h"
 
 struct Looking {
@@ -8,5 +10,5 @@ struct Looking {
     bool lookTargetFlag = true;  ///< Lets the look-at code pick the nearest character by itself
     float lookWeight = 0;        ///< Blend weight and blend step count of the head turn
     int lookCount = 0;
-    vec3 RightHandPos{0}, LeftHandPos{0};  ///< Hand goals computed in the IK pass
+    std::array<float, 2> footing{};  ///< Ground under the left and the right foot, above the person's own height
 };

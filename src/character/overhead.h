@@ -9,18 +9,17 @@ class Particles;
 class Sprite;
 
 struct Overhead {
-    ObjectRef Baloon;     ///< The head-top holder "characterUI" of balloon, marks and label
-    Ref<Label> fukidasi;  ///< Text of the speech balloon ("FukidasiText")
-    ObjectRef Fukidasi;   ///< Balloon background object "FukidasiImage" and its sprite
-    Ref<Sprite> FukidasiImage;
+    ObjectRef Baloon;          ///< The head-top holder "characterUI" of balloon, marks and label
+    Ref<Label> fukidasi;       ///< Text of the speech balloon
+    ObjectRef Fukidasi;        ///< Balloon object "Fukidasi", off without a text
     ObjectRef SmileTransform;  ///< Smile mark "SmileImage"
     Ref<Sprite> SmileImage;
     ObjectRef NamidaTransform;  ///< Tears mark "NamidaImage"
     Ref<Sprite> NamidaImage;
     ObjectRef WarnTransform;  ///< Warning mark "WarnImage"
     Ref<Sprite> WarnImage;
-    Ref<Label> StatusText, StatusTextOutline;  ///< Floating name label and its outline copy
-    Ref<Particles> heart;  ///< Heart particles "HeartParticle" shown over a character in love (see isHeartMoving)
+    Ref<Label> StatusText;  ///< Floating name label
+    Ref<Particles> heart;   ///< Heart particles "HeartParticle" shown over a character in love (see isHeartMoving)
     /// The heart particles heart are playing: the refresh tick starts them while the character's best rating given
     /// (LoveMax) is 100 or more
     bool isHeartMoving = false;

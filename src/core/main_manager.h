@@ -116,16 +116,37 @@ public:
     // --- items/
 
     // --- combat/
-    float titanSpeed(int no2) const;  ///< how much faster a giant is
+    void setTitan(int no2, float size);  ///< 1 is everybody's size, 0.3 tiny, 7 a giant
+    void setTitan(int no2);              ///< one step larger
+    float titanSpeed(int no2) const;     ///< how much faster such a body is
 
     // --- town/
 
     // --- costume/
     /// The whole look of a person: hair, glasses, hat, ears, outfit, eyes.
     void setupHair(int no, int hairNo, bool rev, int hairColor, int eyeColor, int megane, int cosNo);
+    bool isHat(std::string_view name) const;
+    int hatNo(std::string_view name) const;  ///< 0 for a thing that is no hat
+    static bool isNekoMimi(std::string_view name);
+    static int nekoMimiNo(std::string_view name);
+    void setupAllUniform();       ///< everybody who wears one puts on the uniform of the settings
     void setupAllUniformForce();  ///< everybody but the player in uniform
-    void delayedSetupHair();      ///< binds and dresses the player's body on the title
-    void costumeEyeChange(int no, int cosNo, int eyeColor, int LOD);
+    static int getTicket2CosNo(int ticketNo, int model);
+    void delayedSetupHair();                                 ///< binds and dresses the player's body on the title
+    void costumeEyeChange(int no, int cosNo, int eyeColor);  ///< clothes and eyes alone
+    void costumeChangePlus(int no);                          ///< the body that somebody's outfit needs
+    Routine<> ChangeElements(float delay);                   ///< dresses the player anew after a button of the menu
+    // The player's accessories. Those in the settings come back with every new body.
+    void setAcceList(const std::string& name);
+    void removeAcceList(const std::string& name);
+    void removeAcce(const std::string& name);
+    void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
+    void restoreAcce();
+    static float GetSincho(int no);  ///< height in centimetres
+    static float GetTaijyu(int no);  ///< weight in kilograms
+    void setSincho(int no);          ///< gives the body its height
+    static void dance(int no2);
+    static void poseOrDance(int no2);
     static std::string NewModelName(int model, int cosNo);  ///< "Velmora/Girl1_punk_": start of a body's name
     void setOutline();
     void hairColorEditSetup();

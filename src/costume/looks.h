@@ -35,4 +35,5 @@ struct Looks {
     /// Face expression request (0 none, 1 and 4 smile, 2 angry, 3 sad) and its blend progress, advanced by 6 per
     /// step by the face code
     int sakuraSmile = 0, blendTimer = 0;
+    bool calmFace = false;  ///< Nothing moves in the face
 };

@@ -264,6 +264,14 @@ ObjectRef Animator::bone(Bone role) const {
     return parts_->figure || parts_->bind() ? parts_->figure->bone(role) : ObjectRef();
 }
 
+void Animator::goOnFrom(const Animator& other) {
+    auto holds = std::move(parts_->movement.holds);
+    parts_->movement = other.parts_->movement;
+    parts_->movement.holds = std::move(holds);
+    speed = other.speed;
+    rootMotion = other.rootMotion;
+}
+
 void Animator::reach(Limb limb, vec3 position, float weight) {
     auto& goal = parts_->goal().limbs[size_t(limb)];
     goal.place = position;

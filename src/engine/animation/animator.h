@@ -67,6 +67,8 @@ public:
     bool posed = true;
 
     ObjectRef bone(Bone role) const;
+    /// Another body of the same person: does what the first one did, with its parameters.
+    void goOnFrom(const Animator& other);
 
     // Goals for this frame, from `onPose`. The last call wins, nothing lasts. Places are wrists, and soles below the
     // ankle.

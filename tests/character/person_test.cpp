@@ -8,8 +8,9 @@
 TEST_CASE("a fresh person holds nobody and nothing") {
     Engine::start({.mode = Settings::Mode::headless});
     Ref<Character> anna = createObject("npc")->add<Character>();
-    for (int none : {anna->state, anna->nextState, anna->isItemHave, anna->isItemHave2, anna->isStraddle, anna->lover,
-                     anna->ridingLover, anna->LoveMaxNo, anna->HateMaxNo, anna->LovedMaxNo, anna->HatedMaxNo, anna->pickupItem})
+    for (int none :
+         {anna->state, anna->nextState, anna->isItemHave, anna->isItemHave2, anna->isStraddle, anna->lover,
+          anna->ridingLover, anna->LoveMaxNo, anna->HateMaxNo, anna->LovedMaxNo, anna->HatedMaxNo, anna->pickupItem})
         CHECK(none == -1);
     CHECK(anna->playerNo == 2);
     CHECK(anna->cameraRotateSpeed == 90);

@@ -1,0 +1,216 @@
+// The body below a person, and what hangs on it. A person keeps its root for life; bodies come and go.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/render/effects.h"
+#include "engine/render/figure.h"
+#include "engine/scene/scene.h"
+
+namespace {
+ObjectRef bodyBelow(const Object& root) {
+    for (Object& child : root.children())
+        if (child.get<Figure>()) return child;
+    return nullptr;
+}
+
+Ref<Renderer> part(const Object& body, std::initializer_list<const char*> names) {
+    for (const char* name : names)
+        if (ObjectRef found = body.childNamed(name)) return found->get<Renderer>();
+    return nullptr;
+}
+
+/// Everything that hangs on a bone but is none: things in the hand, hair, hats, an armband.
+template <class Do>
+void eachThingOn(const Object& bone, Do&& act) {
+    for (Object& child : bone.children())
+        if (child.childCount() || !child.components().empty()) act(child);
+}
+}  // namespace
+
+bool Character::bindBody() {
+    if (modelObject && playerHipmaster) return false;
+    ObjectRef body = bodyBelow(object());
+    if (!body) return false;
+    Ref<Figure> figure = body->get<Figure>();
+    modelObject = body;
+    anim = body->get<Animator>();
+    Ref<Ragdoll> ragdoll = body->get<Ragdoll>();
+    isNoRagDoll = !ragdoll || !ragdoll->fallen();
+
+    skinRender = part(*body, {"mesh", "f02_h_Merged", "m01_schoolwear_000_h", "U_Char", "Naoko_skin", "Body_skin"});
+    modelClothes = part(*body, {"Naoko_Maid", "Armor_body"});
+    modelClothes2 = part(*body, {"Soldier_shirt"});
+    Face_A = part(*body, {"Face_A"});
+    FaceB = part(*body, {"FaceB"});
+    Lash = part(*body, {"Lash"});
+    Brow = part(*body, {"Brow"});
+
+    playerHead = figure->bone(Bone::head);
+    playerNeck = figure->bone(Bone::neck);
+    playerTorso = figure->bone(Bone::spine);
+    playerHipmaster = figure->bone(Bone::hips);
+    playerRightHand = figure->bone(Bone::rightHand);
+    playerLeftHand = figure->bone(Bone::leftHand);
+
+    return true;
+}
+
+void Character::setupNPC() {
+    bool isNew = bindBody();
+    if (!modelObject) return;
+    setupNPC2();
+    if (isNew) wearGear();
+    if (main) {
+        main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
+        if (no == playerNo) main->restoreAcce();
+    }
+    if (isNew && no == playerNo) playerRightHandSetJoint();
+}
+
+/// What people of some kinds never go without.
+void Character::wearGear() {
+    auto give = [&](const char* weapon) {
+        if (holdItem || !isNoRagDoll) return;  // a hand holds one thing
+        holdItem = create(weapon);
+        itemEquipRightHand(holdItem);
+    };
+    auto wear = [&](const char* accessory) {
+        if (!object().findNamed(accessory)) AcceEquip(create(accessory));
+    };
+    switch (type) {
+        case CharaType::killer:
+            if (!holdItem2) {
+                holdItem2 = create("JasonMask");
+                itemEquipTorso(holdItem2);
+            }
+            give("Axe");
+            break;
+        case CharaType::nurse:
+            hatNo = 19;
+            break;
+        case CharaType::sakura:
+            give(randomInt(0, 9999) > 6000 ? "RocketLauncher" : "M4a1");
+            if (holdItem) gunfire = holdItem->findNamed("gunFire");
+            break;
+        case CharaType::naoko:
+            if (no != 68) wear("Hairband");
+            break;
+        case CharaType::badBoy:
+            give("Bat");
+            break;
+        case CharaType::badGirl:
+            if (model != 0) {
+                hairNo = 34;
+                height = 1;
+                wear("ribbon 5");
+            }
+            wear(model == 0 ? "healthMask" : "healthMask2");
+            give("Bat");
+            break;
+        default:
+            break;
+    }
+}
+
+namespace {
+/// Materials of the armbands by office.
+size_t armBandFor(int club) {
+    switch (club) {
+        case ClubCode::president:
+            return 2;
+        case ClubCode::secretary:
+        case ClubCode::treasurer:
+            return 3;
+        case ClubCode::safetyCommittee:
+            return 1;
+        default:
+            return 0;
+    }
+}
+}  // namespace
+
+void Character::setupNPC2() {
+    if (isArmBand && !armBand && anim && main)
+        if (ObjectRef arm = anim->bone(Bone::leftArm)) {
+            armBand = create("Velmora/ArmBand", arm)->get<Renderer>();
+            if (size_t look = armBandFor(clubNo); look < main->armBands.size())
+                armBand->setMaterial(0, main->armBands[look]);
+        }
+    if (Baloon) return;
+    Baloon = object().childNamed("characterUI");
+    if (!Baloon) return;
+    auto mark = [&](const char* name, ObjectRef& place, Ref<Sprite>& sprite) {
+        place = Baloon->childNamed(name);
+        if (!place) return;
+        sprite = place->get<Sprite>();
+        if (sprite) sprite->setEnabled(false);
+    };
+    mark("SmileImage", SmileTransform, SmileImage);
+    mark("NamidaImage", NamidaTransform, NamidaImage);
+    mark("WarnImage", WarnTransform, WarnImage);
+    Fukidasi = Baloon->childNamed("Fukidasi");
+    if (Fukidasi) {
+        fukidasi = Fukidasi->get<Label>();
+        fukidasi->setText(preTalkText);
+        Fukidasi->setOn(!preTalkText.empty());
+    }
+    if (ObjectRef name = Baloon->childNamed("StatusText")) StatusText = name->get<Label>();
+    if (ObjectRef hearts = Baloon->childNamed("HeartParticle")) heart = hearts->get<Particles>();
+    UpdateStatusName();
+}
+
+void Character::changeBody(std::string_view resource) {
+    ObjectRef old = modelObject ? modelObject : bodyBelow(object());
+    ObjectRef body = create(resource, ObjectRef(object()));
+    Ref<Figure> from = old ? old->get<Figure>() : nullptr, to = body->get<Figure>();
+    if (!to) {  // nothing to live in
+        body->destroy();
+        return;
+    }
+    body->setLocalPose(vec3(0), quat(1, 0, 0, 0));
+    if (from) {
+        for (size_t i = 0; i < size_t(Bone::count); i++)
+            eachThingOn(*from->bone(Bone(i)), [&](Object& thing) {
+                vec3 at = thing.localPosition(), size = thing.localSize();
+                quat turn = thing.localRotation();
+                thing.setParent(to->bone(Bone(i)));
+                thing.setLocalPose(at, turn, size);
+            });
+        to->bone(Bone::head)->setLocalSize(from->bone(Bone::head)->localSize());
+        if (Ref<Animator> before = old->get<Animator>()) body->get<Animator>()->goOnFrom(*before);
+    }
+    if (old) old->destroy();
+    setupNPC();
+}
+
+void Character::restoreRagDoll(int, bool stands, bool) {
+    for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
+        if (mark) mark->setEnabled(false);
+    if (!modelObject) return;
+    Ref<Ragdoll> ragdoll = modelObject->getOrAdd<Ragdoll>();
+    if (ragdoll->fallen() != stands) return;
+    isNoRagDoll = stands;
+    if (Ref<Collider> room = object().get<Collider>()) room->setTrigger(!stands);  // the limbs lie where it stood
+    if (cc) cc->setEnabled(stands);
+    if (!stands) return ragdoll->fall();
+
+    ragdoll->getUp();
+    vec3 at = modelObject->position();
+    object().setPose(at, lookYaw(object().forward(), object().rotation()));
+    modelObject->setLocalPose(vec3(0), quat(1, 0, 0, 0));
+    for (const char* pose : {"Aim", "AimP", "SitDown", "SitDown2", "Crouch", "APPREHENDED"}) anim->set(pose, false);
+    anim->set("speed", 0);
+    isCrouch = false;
+    timer5 = -1;  // think at once
+}
+
+/// Somebody is where the body lies.
+void Character::followFall() {
+    vec3 lies = playerHipmaster->position(), was = object().position(), body = modelObject->position();
+    if (glm::length(lies - was) < 0.02f) return;
+    quat turn = modelObject->rotation();
+    object().setPosition(lies);
+    modelObject->setPose(body, turn);
+}

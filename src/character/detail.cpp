@@ -1,0 +1,42 @@
+// How much of somebody is moved and drawn. Bodies get coarser by themselves; this is about what can be left out.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+
+namespace {
+enum Detail { undecided, full, reduced, hidden };
+
+/// The upper floors of the school, which nobody sees from outside.
+bool upstairs(const Character& who) {
+    if (who.titan > 1 || who.type > CharaType::lecturer || who.isDead) return false;
+    vec3 at = who.object().position();
+    bool inside = at.x >= -148 && at.z <= 29 && at.y >= 3 && at.y <= 11 &&
+                  ((at.z >= 18 && at.x <= -87) || (at.z >= -22 && at.x <= -138));
+    Ref<Character> player = person(who.playerNo);
+    if (!inside || !player) return false;
+    vec3 from = player->object().position();
+    return from.x > -134.9f && from.z < 16.954f;
+}
+}  // namespace
+
+void Character::LOD() {
+    if (!anim || no == playerNo) return;
+    Ref<Character> player = person(playerNo);
+    bool keep = titan > 1 || (main && main->env1.quality >= 2) || (player && player->isAimWeapon());
+    bool down = isDead || !isNoRagDoll;
+    float farthest = down ? 30 : 40;
+    int wanted = (!keep && distCamera >= farthest) || upstairs(*this)     ? hidden
+                 : distCamera >= (sex ? 15 : 10) && !inPool && titan <= 1 ? reduced
+                                                                          : full;
+    if (wanted == useLOD) return;
+    if (modelObject && (wanted == hidden) != (useLOD == hidden)) showBody(wanted != hidden);
+    if (Baloon && Baloon->isOn() != (wanted == full)) Baloon->setOn(wanted == full);
+    anim->posed = wanted != hidden;
+    useLOD = wanted;
+}
+
+void Character::showBody(bool on) {
+    for (const Ref<Renderer>& part : modelObject->getAllBelow<Renderer>(true)) part->setVisible(on);
+}

@@ -1,0 +1,70 @@
+// Turning round to somebody, and glancing at somebody who comes near.
+#include "character/character.h"
+#include "character/reaching.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "world/landmarks.h"
+
+namespace {
+bool sits(const Character& who) { return who.anim && who.anim->value("SitDown") > 0 && !who.zomFlag; }
+}  // namespace
+
+void Character::LookAtNow2(vec3 target) {
+    vec3 ahead = target - object().position();
+    if (glm::length(ahead) >= 1e-5f) object().setRotation(lookYaw(ahead, object().rotation()));
+}
+
+void Character::LookAtNow(vec3 target) {
+    if (!sits(*this)) LookAtNow2(target);
+}
+
+void Character::LookAtNow(ObjectRef target) {
+    if (target) LookAtNow(target->position());
+}
+
+void Character::LookAtNow(int no2) {
+    if (no2 != no && person(no2)) LookAtNow(person(no2)->object().position());
+}
+
+void Character::LookAtTarget(int no2) {
+    lookTarget = no2;
+    lookWeight = 0;
+    lookCount = 0;
+}
+
+vec3 facePoint(const Character& who) {
+    float up = who.isDead || who.sleep || who.isSleep ? 0.3f : who.isCrouch ? 0.95f : who.isSitdown ? 1.15f : 1.45f;
+    if (who.inWater) up -= who.isCrouch ? 1.4f : 0.6f;
+    return who.object().toWorld({0, up, 0});
+}
+
+void Character::turnHead() {
+    constexpr Animator::LookWeights glance{.all = 1, .body = 0.2f, .head = 0.5f, .eyes = 0.6f, .clamp = 1};
+    auto look = [&](vec3 point, float weight) {
+        Animator::LookWeights weights = glance;
+        weights.all = weight;
+        anim->lookAt(point, weights);
+    };
+    if (main->inPrecra && no != playerNo && main2 && main2->wayPoints.size() > 19)
+        return look(main2->wayPoints[19]->position(), 0.5f);
+    auto lookMore = [&] { return lookWeight = std::min(lookWeight + frameTime, 1.f); };
+    if (Ref<Character> forced = person(lookTarget2); forced && forced != this)
+        return look(facePoint(*forced), lookMore());
+
+    if (lookTarget < 0 || lookTarget == no) return;
+    Ref<Character> other = person(lookTarget);
+    if (!other) return;
+    vec3 away = other->object().position() - object().position();
+    if (std::abs(away.y) >= 2) return;  // on another floor
+    float distance = glm::length(away);
+    bool ahead = glm::dot(object().forward(), away) > 0;
+    constexpr int enough = 4;  // then one has seen somebody
+    if (distance > 1 && distance < 4 && ahead && lookCount < enough) {
+        if (lookWeight < 1 && lookWeight + frameTime >= 1) lookCount++;
+        return look(facePoint(*other), lookMore());
+    }
+    // The head goes back as it came.
+    lookWeight = std::max(lookWeight - 3 * frameTime, 0.f);
+    if (lookWeight > 0) look(facePoint(*other), lookWeight);
+    if (distance > 10) lookTarget = -1;
+}

@@ -1,0 +1,140 @@
+// What people are called, and the label over their heads.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/render/effects.h"
+#include "ui/texts.h"
+
+namespace {
+/// Given names of the boys among the pupils, and of one delinquent.
+struct BoysName {
+    int slot;
+    const char *japanese, *second;
+};
+constexpr BoysName boysNames[] = {
+    {7, "そら", "Sora"},      {14, "あさと", "Asato"}, {22, "きょうた", "Kyota"},    {30, "けいや", "Keiya"},
+    {34, "はやと", "Hayato"}, {36, "だいき", "Daiki"}, {38, "ゆうたろう", "Yutaro"}, {40, "よしき", "Yoshiki"},
+    {44, "あきら", "Akira"},  {45, "りん", "Rin"},     {64, "ゆずる", "Yuzuru"},
+};
+
+/// Names that hide whatever name somebody was given: masks, nicknames, kinds without a name.
+bool chosenName(int no, const Character& who, std::string& name) {
+    if (Character::unknown(no)) {
+        name = words("不明", "Unknown");
+        return true;
+    }
+    if (!who.main) return false;
+    const EnvData& settings = who.main->env1;
+    Ref<Character> player = person(who.playerNo);
+    if (player && player->lover == no && !settings.loverName.empty())
+        name = settings.loverName;
+    else if (no == who.playerNo && !settings.userName.empty())
+        name = settings.userName;
+    return !name.empty();
+}
+
+std::string kindName(const Character& who) {
+    if (who.killerFlag) return words("Killer", "Killer");
+    switch (who.type) {
+        case CharaType::sakura:
+            return "Sakura";
+        case CharaType::naoko:
+            return "Naoko";
+        case CharaType::zombie:
+            return words("ゾンビ", "Zombie");
+        case CharaType::zombieGirl:
+            return words("ゾンビガール", "ZombieGirl");
+        case CharaType::badBoy:
+            return words("不良", "Bad boy");
+        case CharaType::badGirl:
+            return words("女不良", "Bad girl");
+        case CharaType::reimu:
+            return words("霊夢", "Reimu");
+        default:
+            return {};
+    }
+}
+
+std::string entry(const std::vector<std::string>& japanese, const std::vector<std::string>& second, int number) {
+    const auto& table = Main::English ? second : japanese;
+    return number >= 0 && size_t(number) < table.size() ? table[size_t(number)] : std::string();
+}
+
+/// "(Clerk)", "(Class 3 #17)"
+std::string roleOf(const Character& who) {
+    std::string form = [&] {
+        switch (who.type) {
+            case CharaType::student:
+                return words("({class}組#{number})", "\n(Class{class} #{number})");
+            case CharaType::classTeacher:
+                return words("({class}組担任)", "\n(Class{class} teacher)");
+            case CharaType::clerk:
+                return words("(事務)", "\n(Clerk)");
+            case CharaType::principal:
+                return words("(校長)", "\n(Principal)");
+            case CharaType::nurse:
+                return words("(養護)", "\n(Nurse)");
+            case CharaType::lecturer:
+                return words("(講師)", "\n(Lecturer)");
+            case CharaType::hairdresser:
+                return words("(美容師)", "\n(Hairdresser)");
+            case CharaType::sakura:
+                return std::string("(#{number})");
+            default:
+                return words("(モブ)", "\n(crowd)");
+        }
+    }();
+    auto put = [&](std::string_view hole, int number) {
+        if (size_t at = form.find(hole); at != form.npos) form.replace(at, hole.size(), std::to_string(number));
+    };
+    put("{class}", Character::getMyClassNo(who.no));
+    put("{number}", who.no + 1);
+    return form;
+}
+}  // namespace
+
+std::string Character::getName(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who) return {};
+    std::string name;
+    if (chosenName(no2, *who, name)) return name;
+    if (name = kindName(*who); !name.empty()) return name;
+    if (Main::English) return getLname(no2) + " " + getFname(no2);
+    bool fixed = no2 == who->playerNo && who->sex;
+    return getFname(no2) + (fixed ? " " : "") + getLname(no2);
+}
+
+std::string Character::getLname(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who) return {};
+    std::string name;
+    if (chosenName(no2, *who, name)) return name;
+    if (no2 == who->playerNo && who->sex) return Main::English ? "Satoshi" : "さとし";
+    if (who->type == CharaType::hairdresser) return Main::English ? "Chisato" : "ちさと";
+    for (const BoysName& boy : boysNames)
+        if (boy.slot == no2) return Main::English ? boy.second : boy.japanese;
+    if (name = kindName(*who); !name.empty()) return name;
+    return entry(Main::lnames, Main::lnamesE, who->lname);
+}
+
+std::string Character::getFname(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who) return {};
+    std::string name;
+    if (chosenName(no2, *who, name)) return name;
+    if (no2 == who->playerNo && who->sex) return Main::English ? "Itoh" : "伊藤";
+    if (name = kindName(*who); !name.empty()) return name;
+    return entry(Main::fnames, Main::fnamesE, who->fname);
+}
+
+void Character::UpdateStatusName() {
+    if (!StatusText) return;
+    if ((anim && anim->rootMotion) || (main && main->inPrecra)) return StatusText->setText("");
+    std::string text = unknown(no) ? words("不明", "Unknown") : kindName(*this);
+    if (text.empty()) text = getName(no);
+    bool named = kindName(*this).empty() || (type == CharaType::sakura && !killerFlag);
+    if (named && !unknown(no)) text += roleOf(*this);
+    if (zomFlag && type != CharaType::zombie && type != CharaType::zombieGirl)
+        text += words("\n(ゾンビ)", "\n(Zombie)");
+    StatusText->setText(text);
+}

@@ -1,0 +1,106 @@
+// Where hands, feet and head go besides what the movement makes of them. Runs between animation and drawing.
+#include "character/reaching.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+
+namespace {
+struct Axes {
+    vec3 at, up, ahead, right;
+    explicit Axes(const Object& o) : at(o.position()), up(0, 1, 0), ahead(o.forward()), right(o.right()) {}
+};
+
+void hold(Animator& anim, Limb hand, ObjectRef grip) {
+    if (!grip) return;
+    anim.reach(hand, grip->position());
+    anim.turnLimb(hand, grip->rotation());
+}
+
+void holdBoth(Animator& anim, const Riding& grips) {
+    hold(anim, Limb::rightHand, grips.BikeRightGrip);
+    hold(anim, Limb::leftHand, grips.BikeLeftGrip);
+}
+
+void ride(Animator& anim, const Riding& vehicle) {
+    holdBoth(anim, vehicle);
+    if (vehicle.BikeRightFoot) anim.reach(Limb::rightFoot, vehicle.BikeRightFoot->position());
+    if (vehicle.BikeLeftFoot) anim.reach(Limb::leftFoot, vehicle.BikeLeftFoot->position());
+    if (vehicle.gravity) anim.moveBody(vehicle.gravity->position());
+    if (vehicle.BikeLookAt)
+        anim.lookAt(vehicle.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
+}
+
+bool named(const ObjectRef& thing, std::initializer_list<const char*> names) {
+    return thing && std::any_of(names.begin(), names.end(), [&](const char* name) { return thing->name() == name; });
+}
+}  // namespace
+
+void Character::onPose() {
+    if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
+    if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isIced || isRocked) return;
+    if (skinRender && !skinRender->visible()) return;
+    bool lies = isSleep || sleep;
+    bool plain = titan >= 1;  // the hands of tiny people reach nothing
+    if (plain) useHands();
+    if (!lies) {
+        if (no == playerNo && !zomFlag) aim();
+        turnHead();
+    }
+    if (distCamera < 12 && skinRender && skinRender->wasDrawn()) standOnGround();
+}
+
+void Character::useHands() {
+    bool player = no == playerNo;
+    if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
+    if (kasa) anim->reach(Limb::leftHand, kasa->position());
+    if (isMobile && player) ride(*anim, *this);
+    if (named(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
+    if (!isStateEat && BikeRightGrip && named(holdItem, {"tray", "tray2"})) {
+        bool low = isCrouch || isSleep || sitType >= 1;
+        holdItem->setLocalPosition(low                     ? vec3(0, 0.31f, 0.36f)
+                                   : isSitdown || isMobile ? vec3(0, 0.71f, 0.06f)
+                                                           : vec3(0, 1.21f, 0.36f));
+        if (!isSitdown || holdItem->name() != "tray2") holdBoth(*anim, *this);
+    }
+    if (isDakko != -1 && dakkoType == 0 && !isJump && !isCrouch && !isSitdown && !isMobile && !isSleep && !inWater &&
+        sitType == 0) {
+        Axes a(object());
+        anim->reach(Limb::leftHand, a.at + (a.up * 0.9f + a.ahead * 0.2f - a.right * 0.35f) * titan);
+        if (!holdItem) anim->reach(Limb::rightHand, a.at + (a.up * 1.2f + a.ahead * 0.2f + a.right * 0.25f) * titan);
+    }
+    if (player && isHandShake) holdHands();
+}
+
+/// The player's nearer hand takes the lover's.
+void Character::holdHands() {
+    Ref<Character> other = person(lover);
+    if (!other || !other->anim || isMobile || isSki || isStraddle != -1) return;
+    Axes a(object());
+    bool sameWay = glm::dot(a.ahead, other->object().forward()) > 0;
+    bool toTheRight = glm::dot(a.right, other->object().position() - a.at) > 0;
+    Limb theirs = sameWay == toTheRight ? Limb::leftHand : Limb::rightHand;
+    anim->reach(toTheRight ? Limb::rightHand : Limb::leftHand, other->anim->limb(theirs));
+}
+
+/// On stairs and slopes each foot finds its own ground.
+void Character::standOnGround() {
+    if (isSitdown || isSleep || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1) return;
+    vec3 at = object().position();
+    float lowest = 0;
+    vec3 soles[2];
+    for (size_t side : {0, 1}) {
+        Limb foot = side ? Limb::rightFoot : Limb::leftFoot;
+        soles[side] = anim->limb(foot);
+        Hit ground = castRay({soles[side].x, at.y + 0.4f, soles[side].z}, {0, -1, 0}, 0.75f);
+        float step = ground && ground.normal.y > 0.6f ? ground.point.y - at.y : 0;
+        footing[size_t(side)] = moveTowards(footing[size_t(side)], step, 1.5f * frameTime);
+        lowest = std::min(lowest, footing[size_t(side)]);
+    }
+    if (std::max(std::abs(footing[0]), std::abs(footing[1])) < 0.01f) return;
+    anim->moveBody(anim->bodyCentre() + vec3(0, lowest, 0));
+    anim->reach(Limb::leftFoot, soles[0] + vec3(0, footing[0], 0));
+    anim->reach(Limb::rightFoot, soles[1] + vec3(0, footing[1], 0));
+}

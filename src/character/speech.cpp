@@ -1,0 +1,71 @@
+// Balloons over heads, the player's lines on the screen, and sounds that come from somebody.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/render/effects.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/widget.h"
+
+void Character::showTalkText(const std::string& text) {
+    if (type == CharaType::zombie || !Fukidasi) return;
+    fukidasi->setText(text);
+    Fukidasi->setOn(!text.empty());
+    if (!text.empty()) ballonTalkTimer = no == playerNo ? 8 : 40;
+}
+
+namespace {
+/// Where balloon, marks and label float: up, and ahead of the face.
+vec3 overHead(const Character& who) {
+    if (who.isCrouch || who.isSleep || who.sleep || who.sitType > 0) return {0, 0.9f, 0.3f};
+    if (who.isSitdown) return {0, 1.4f, 0.2f};
+    if (who.isDead) return {0, 1, 0.2f};
+    return who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
+}
+}  // namespace
+
+void Character::BaloonUpdate() {
+    if (!Baloon || !Fukidasi) return;
+    bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
+    if (posing) StatusText->setText("");
+    bool speaks = !posing && !booth && distCamera <= 15 && !fukidasi->text().empty();
+    if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);
+    if (vec3 place = overHead(*this); place != Baloon->localPosition()) Baloon->setLocalPosition(place);
+}
+
+namespace {
+/// Texts are asked for in every frame; only new ones are written.
+void showLine(const Ref<Text>& line, std::string& shown, const std::string& text) {
+    if (!line || text == shown) return;
+    line->setText(text);
+    shown = text;
+}
+}  // namespace
+
+void Character::showActionText(const std::string& text) { showLine(ActionText, preAction, text); }
+void Character::showActionText1(const std::string& text) { showLine(ActionText1, preAction1, text); }
+void Character::showActionText2(const std::string& text) { showLine(ActionText2, preAction2, text); }
+void Character::showActionStatic(const std::string& text) { showLine(ActionStatic, preActionStatic, text); }
+
+void Character::showMessage(const std::string& text) {
+    if (!gameMessage) return;
+    gameMessage->setText(text);
+    if (!text.empty()) mesTimer = 11;
+}
+
+void Character::playSound(std::string_view clip, float vol) {
+    if (!audioSource || !main) return;
+    audioSource->setVolume(main->env1.vol2 * vol);
+    if (distCamera < 20) audioSource->playOnce(clip);
+}
+
+void Character::playSoundLoop(std::string_view clip) {
+    if (!audioSource || !main) return;
+    audioSource->setVolume(main->env1.vol2);
+    audioSource->setLoop(true);
+    audioSource->setClip(clip);
+    audioSource->play();
+}
+
+void Character::stopSound() {
+    if (audioSource) audioSource->stop();
+}

@@ -1,0 +1,168 @@
+// Dresses a person from its numbers: hat, ears, glasses, hair, clothes. What is on already stays on.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "costume/accessories.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+constexpr const char* ears[] = {"Neko01", "Neko02", "Neko03", "FoxEar", "usamimi", "usaRibbon"};
+constexpr const char* boysHair[] = {"m01_hair", "m02_hair", "Hair0018", "m03_hair", "m04_hair",
+                                    "m05_hair", "m06_hair", "Hair0050", "Hair0051", "Hair0056"};
+constexpr int girlsHairMax = 67;
+
+/// 1 for the first name of a list, 0 for one that isn't there.
+template <class List>
+int placeIn(const List& list, std::string_view name) {
+    auto found = std::find(std::begin(list), std::end(list), name);
+    return found == std::end(list) ? 0 : int(found - std::begin(list)) + 1;
+}
+
+/// The numbered entry of a list, or nothing for 0 and for numbers past its end.
+template <class List>
+std::string numbered(const List& list, int number) {
+    return number > 0 && size_t(number) <= std::size(list) ? std::string(list[size_t(number - 1)]) : std::string();
+}
+
+/// The stored model of this name in place of what was worn; nothing for an empty name.
+ObjectRef exchange(ObjectRef old, const std::string& folder, const std::string& name, ObjectRef on) {
+    if (old && !name.empty() && old->name() == name) return old;
+    if (old) old->destroy();
+    if (name.empty() || !modelExists(folder + name)) return nullptr;
+    return create(folder + name, on);
+}
+
+/// Player's own variants of three hairstyles.
+int playersHair(int hairNo) { return hairNo == 17 ? 21 : hairNo == 15 ? 20 : hairNo == 1 ? 18 : hairNo; }
+}  // namespace
+
+bool Main::isHat(std::string_view name) const { return hatNo(name) > 0; }
+int Main::hatNo(std::string_view name) const { return placeIn(hats, name); }
+bool Main::isNekoMimi(std::string_view name) { return nekoMimiNo(name) > 0; }
+int Main::nekoMimiNo(std::string_view name) { return placeIn(ears, name); }
+
+void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeColor, int megane, int cosNo) {
+    Ref<Character> who = person(no);
+    if (!who) return;
+    who->bindBody();
+    if (who->type == CharaType::badBoy) return costumeEyeChange(no, cosNo, eyeColor);
+    if (who->type == CharaType::reimu || who->type == CharaType::zombie || who->type == CharaType::zombieGirl) return;
+    who->cosNo = std::max(who->cosNo, 0);
+    if (!who->playerHead) return;
+
+    ObjectRef oldHat = who->myHat;
+    who->myHat = exchange(oldHat, "hats/", numbered(hats, who->hatNo), nullptr);
+    if (who->myHat && who->myHat != oldHat) who->AcceEquip(who->myHat);
+    who->myEar = exchange(who->myEar, "", numbered(ears, who->nekoMimi), who->playerHead);
+
+    bool wearsGlasses = megane >= 1 && megane <= 6;
+    ObjectRef glasses = who->myMegane ? ObjectRef(who->myMegane->object()) : nullptr;
+    glasses = exchange(glasses, "hairs/",
+                       wearsGlasses ? "megane" + (megane > 1 ? std::to_string(megane) : std::string()) : std::string(),
+                       who->playerHead);
+    who->myMegane = glasses ? glasses->get<Renderer>() : nullptr;
+
+    std::string style;
+    if (who->sex) {
+        style = boysHair[std::clamp(hairNo, 0, int(std::size(boysHair)) - 1)];
+    } else {
+        hairNo = std::clamp(hairNo, 1, girlsHairMax);
+        style = "Hair00" + std::to_string(no == playerNo ? playersHair(hairNo) : hairNo);
+    }
+    who->myHairObj = exchange(who->myHairObj, "hairs/", style, who->playerHead);
+    std::vector<Ref<Renderer>> parts;
+    if (who->myHairObj) parts = who->myHairObj->getAllBelow<Renderer>(true);
+    const auto& colours = who->sex ? maleHair02 : hairMaterials;
+    for (const Ref<Renderer>& part : parts) {
+        for (int slot = 0; slot < part->slots() && !colours.empty(); slot++)
+            part->setMaterial(slot, colours[size_t(std::clamp(hairColor, 0, int(colours.size()) - 1))]);
+        part->object().setLocalSize({reverse && !who->sex ? -1 : 1, 1, 1});
+    }
+    parts.resize(3);
+    who->myHair = parts[0];
+    who->myHair2 = parts[1];
+    who->myHair3 = parts[2];
+
+    costumeEyeChange(no, cosNo, eyeColor);
+}
+
+void Main::delayedSetupHair() {
+    if (Ref<Character> player = person(playerNo)) player->setupNPC();
+}
+
+namespace {
+/// Where a thing that is worn hangs; what isn't worn anywhere hangs nowhere.
+ObjectRef boneFor(const Character& who, Name thing) {
+    static const std::vector<std::string> known = accessoryNames();
+    if (std::find(known.begin(), known.end(), thing.text()) == known.end()) return nullptr;
+    if (thing == "wing" || thing == "Hara_wing" || thing == "santaHood") return who.playerTorso;
+    if (thing.startsWith("chouchou")) return who.playerRightHand;
+    if (thing == "CatTail") return who.playerHipmaster;
+    if (thing == "Choker" || thing == "Muffler" || thing == "scarf") return who.playerNeck;
+    return who.playerHead;
+}
+}  // namespace
+
+void Character::AcceEquip(ObjectRef ob) {
+    if (!ob) return;
+    if (Ref<Body> body = ob->get<Body>()) body->setKinematic(true);
+    if (Ref<Collider> collider = ob->get<Collider>()) collider->setTrigger(true);
+    ObjectRef bone = boneFor(*this, ob->name());
+    if (!bone) return;
+    ob->setParent(bone);
+    ob->setLocalPose(vec3(0), quat(1, 0, 0, 0), vec3(1));  // whatever is worn is made to fit when it is drawn
+    if (ob->name() == "witchCap") magicLevel = 1.5f;
+}
+
+namespace {
+ObjectRef worn(const Character& who, const std::string& name) {
+    return name.empty() ? ObjectRef() : who.object().findNamed(name);
+}
+
+bool isWearable(const std::string& name) {
+    static const std::vector<std::string> known = accessoryNames();
+    return std::find(known.begin(), known.end(), name) != known.end() && modelExists(name);
+}
+}  // namespace
+
+void Character::removeAcce(const std::string& name) {
+    if (ObjectRef thing = worn(*this, name)) thing->destroy();
+}
+
+void Character::removeOrSetAcce(const std::string& name) {
+    if (worn(*this, name)) return removeAcce(name);
+    if (isWearable(name)) AcceEquip(create(name));
+}
+
+void Main::setAcceList(const std::string& name) {
+    auto free = std::find(env1.acceList.begin(), env1.acceList.end(), "");
+    if (free != env1.acceList.end()) *free = name;
+}
+
+void Main::removeAcceList(const std::string& name) {
+    auto found = std::find(env1.acceList.begin(), env1.acceList.end(), name);
+    if (found != env1.acceList.end()) found->clear();
+}
+
+void Main::removeAcce(const std::string& name) {
+    Ref<Character> player = person(playerNo);
+    if (!player || !worn(*player, name)) return;
+    player->removeAcce(name);
+    removeAcceList(name);
+}
+
+void Main::removeOrSetAcce(const std::string& name) {
+    Ref<Character> player = person(playerNo);
+    if (!player) return;
+    if (worn(*player, name)) return removeAcce(name);
+    player->removeOrSetAcce(name);
+    if (worn(*player, name)) setAcceList(name);
+}
+
+void Main::restoreAcce() {
+    Ref<Character> player = person(playerNo);
+    if (!player) return;
+    for (const std::string& name : env1.acceList)  // names from a file
+        if (isWearable(name) && !worn(*player, name)) player->AcceEquip(create(name));
+}

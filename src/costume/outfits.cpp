@@ -1,0 +1,123 @@
+// Outfit numbers: which body they need, and what its material slots show.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "costume/tailor.h"
+#include "engine/scene/scene.h"
+
+namespace {
+template <class List>
+auto& entry(const List& list, int number) {
+    return list[size_t(std::clamp(number, 0, int(list.size()) - 1))];
+}
+
+/// Stockings of the bodies that have an outfit of their own, by `soxNo`.
+int legWear(int soxNo) {
+    constexpr int materials[] = {1, 15, 13, 10, 24, 14, 16, 17, 18, 23, 54};
+    return soxNo > 0 && soxNo < int(std::size(materials)) ? materials[soxNo] : materials[0];
+}
+
+int sailorMaterial(int model, int cosNo) {
+    constexpr int summer[] = {1, 8, 9, 10, 43, 13, 14, 16, 19}, winter[] = {0, 40, 41, 44, 45, 52, 53};
+    if (model == 6) return summer[cosNo > 0 && cosNo < int(std::size(summer)) ? cosNo : 0];
+    return winter[cosNo > 0 && cosNo < int(std::size(winter)) ? cosNo : 0];
+}
+
+struct Slots {
+    int face;   ///< the slot of the skin; the others wear the cloth
+    int cloth;  ///< entry of `costuneMaterials`
+};
+Slots outfitBodySlots(const Character& who, int cosNo) {
+    if (who.model >= 6) return {2, sailorMaterial(who.model, cosNo)};
+    bool own = cosNo == 2 || cosNo == 4 || (who.model == 4 && cosNo == 5);
+    bool faceFirst = who.model == 5 || (who.model == 4 && cosNo == 5);
+    return {faceFirst ? 0 : 2, own ? 3 : legWear(who.soxNo)};
+}
+
+/// Whoever is frozen or turned to stone shows nothing else.
+MaterialRef fateOf(const Character& who) {
+    return who.isIced ? fateMaterial("ice") : who.isRocked ? fateMaterial("stone") : nullptr;
+}
+
+void cover(Character& who, const MaterialRef& fate) {
+    auto freeze = [&](const Ref<Renderer>& part) {
+        for (int slot = 0; part && slot < part->slots(); slot++) part->setMaterial(slot, fate);
+    };
+    for (Object& part : who.modelObject->children()) freeze(part.get<Renderer>());
+    for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3}) freeze(hair);
+}
+
+/// The outfit that is a body of its own.
+std::string outfitName(int model, int cosNo) {
+    constexpr const char* outfits[] = {"punk", "maid", "miko", "lolita", "yukata", "onepiece"};
+    if (model >= 6) return model == 6 ? "summerSalor" : "winterSalor";
+    int count = model == 4 ? 6 : model == 5 ? 5 : 0;
+    return outfits[cosNo >= 0 && cosNo < count ? cosNo : 0];
+}
+}  // namespace
+
+std::string Main::NewModelName(int model, int cosNo) {
+    return (model == 5 ? "Velmora/Girl2_" : "Velmora/Girl1_") + outfitName(model, cosNo) + "_";
+}
+
+void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
+    Ref<Character> who = person(no);
+    if (!who || who->type == CharaType::zombie) return;
+    who->bloody = 0;  // clean clothes
+    if (!who->skinRender) return;
+    if (MaterialRef fate = fateOf(*who)) return cover(*who, fate);
+
+    auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
+        if (part) part->setMaterial(0, material);
+    };
+    if (!who->sex && who->model >= 4) {
+        Slots slots = outfitBodySlots(*who, cosNo);
+        for (int i = 0; i < 3; i++)
+            who->skinRender->setMaterial(
+                i, i == slots.face ? entry(faceMaterials, eyeColor) : entry(costuneMaterials, slots.cloth));
+        if (who->skinRender->slots() > 3)
+            who->skinRender->setMaterial(3, materials::get("outfit " + outfitName(who->model, cosNo)));
+    } else if (!who->sex && who->model >= 2) {
+        const auto& outfits = who->model == 2 ? naokoMaterials : sakuraMaterials;
+        who->skinRender->setMaterial(0, entry(faceMaterials, eyeColor));
+        for (Object& part : who->modelObject->children())
+            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who->skinRender)
+                dress(cloth, entry(outfits, cosNo));
+    } else if (who->type == CharaType::badBoy) {
+        who->skinRender->setMaterial(0, entry(maleCos, 13));
+        who->skinRender->setMaterial(1, entry(maleHairFace, who->hairColor));
+    } else {
+        if (cosNo == 4 && !caniOS()) return;
+        bool longSkirt = !who->sex && cosNo >= 14 && cosNo <= 25 && who->isLongSkirt;
+        who->isLongSkirt = longSkirt;
+        if (who->cosNo < 0) who->cosNo = 0;
+        Dress outfit = dressFor(*this, who->sex, who->model, cosNo, eyeColor, no);
+        if (!outfit.mesh) return;
+        constexpr size_t longSkirtMesh = 10;
+        if (longSkirt) outfit.mesh = (who->model == 1 ? humanoidMeshes2 : humanoidMeshes)[longSkirtMesh];
+        if (!who->sex && (who->type == CharaType::badGirl || who->cosNo == (who->model == 1 ? 38 : 41)))
+            outfit.mesh = who->model == 1 ? badGirlMesh2 : badGirlMesh;
+        if (who->skinRender->mesh() != outfit.mesh) who->skinRender->setMesh(outfit.mesh);
+        for (int i = 0; i < 2; i++) who->skinRender->setMaterial(i, outfit.materials[size_t(i)]);
+    }
+    if (no == playerNo) {
+        hairColorEditSetup();
+        clothColorEditSetup();
+    }
+}
+
+void Main::costumeChangePlus(int no) {
+    Ref<Character> who = person(no);
+    if (!who || who->sex || who->model == 2 || who->model == 3 || !who->modelObject) return;
+    std::string body = who->model == 0   ? "Velmora/f02_h_noRag"
+                       : who->model == 1 ? "Velmora/f05_h_noRag"
+                                         : NewModelName(who->model, who->cosNo) + "noRag";
+    if (no != playerNo) body += "NPC";
+    if (body.ends_with(who->modelObject->name().text())) return;
+    who->changeBody(body);
+}
+
+Routine<> Main::ChangeElements(float delay) {
+    co_await seconds(delay);
+    if (cc && cc->model >= 4) costumeChangePlus(cc->no);
+    if (cc) setupHair(cc->no, cc->hairNo, cc->rev, cc->hairColor, cc->eyeColor, cc->megane, cc->cosNo);
+}

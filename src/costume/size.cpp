@@ -1,0 +1,92 @@
+// How tall and how heavy people are, giants included; and how they dance.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+
+float Main::GetSincho(int no) {
+    Ref<Character> who = person(no);
+    if (!who) return 0;
+    float centimetres = who->height * (who->sex ? 170.f : 158.f);
+    if (who->model == 2 || who->model == 3) centimetres *= 0.9f;
+    return centimetres * who->titan;
+}
+
+float Main::GetTaijyu(int no) {
+    Ref<Character> who = person(no);
+    if (!who) return 0;
+    float kilograms = who->sex ? (who->height - 1) * 60 + 62 : who->height * 53;
+    if (!who->sex && (who->model == 2 || who->model == 3)) kilograms *= 0.9f;
+    return kilograms * who->titan;
+}
+
+void Main::setSincho(int no) {
+    Ref<Character> who = person(no);
+    if (!who || !who->playerHead) return;
+    who->object().setLocalSize(vec3(who->height * who->titan));
+    // Small people have large heads, and tall ones small heads.
+    if (no != playerNo && !who->sex && who->model > 1) return;
+    float centimetres = GetSincho(no) / who->titan;
+    float nearest = std::clamp(centimetres, 147.f, 170.f);
+    who->playerHead->setLocalSize(vec3(2 - centimetres / nearest));
+}
+
+void Main::setTitan(int no2, float size) {
+    Ref<Character> who = person(no2);
+    if (!who) return;
+    who->titan = size;
+    who->object().setLocalSize(vec3(who->height * size));
+    for (int carried : {who->isDakko, who->isDrag, who->isDrag2})
+        if (Ref<Character> other = person(carried)) other->titan = size;
+    if (no2 != playerNo || !who->cc) return;
+    bool tiny = size == 0.3f;
+    who->cc->height = tiny ? (who->isCrouch ? 0.25f : 0.6f) : (who->isCrouch ? 0.5f : 1.2f);
+    who->cc->centre = {0, tiny ? (who->isCrouch ? 0.1f : 0.3f) : (who->isCrouch ? 0.2f : 0.6f), 0};
+    who->cc->stepHeight = tiny ? 0.2f : 0.4f;
+}
+
+void Main::setTitan(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || who->titan > 7) return;
+    constexpr std::pair<float, float> steps[] = {{2, 3}, {3, 4}, {7, 7}};
+    if (who->titan < 1) return setTitan(no2, 1);
+    if (who->titan == 1) return setTitan(no2, 2);
+    for (auto [upTo, next] : steps)
+        if (who->titan <= upTo) return setTitan(no2, next);
+}
+
+float Main::titanSpeed(int no2) const {
+    Ref<Character> who = person(no2);
+    float size = who ? who->titan : 1;
+    if (size <= 0.3f) return 0.5f;
+    constexpr std::pair<float, float> speeds[] = {{7, 4}, {4, 3}, {3, 2}, {2, 1.5f}};
+    for (auto [from, speed] : speeds)
+        if (size >= from) return speed;
+    return size > 1 ? 1.2f : 1;
+}
+
+void Main::dance(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || !who->anim) return;
+    if (randomInt(0, 9999) <= 6000) who->smileSakura();
+    constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance5", "Dance6", "Dance6"};
+    std::string dance = dances[randomInt(0, 7)];
+    who->anim->fadeTo(dance);
+    if (dance == "Dance6") who->anim->rootMotion = true;
+    who->isPoseDanceAnime = true;
+}
+
+void Main::poseOrDance(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || !who->anim) return;
+    constexpr const char* poses[] = {"Peace", "UsaPeace", "Pose2",  "Pose3",  "Pose4",  "Pose5",  "Pose6",
+                                     "Dance", "Dance2",   "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
+    int pose = randomInt(0, int(std::size(poses)));
+    if (randomInt(0, 9999) <= 6000) who->smileSakura();
+    if (pose == int(std::size(poses)))
+        who->anim->trigger("Joy");
+    else
+        who->anim->fadeTo(poses[pose]);
+    who->isPoseDanceAnime = true;
+}

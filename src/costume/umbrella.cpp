@@ -1,0 +1,41 @@
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+bool inSwimwear(const Character& who) {
+    if (who.sex) return who.cosNo == 1;
+    return who.cosNo == 3 || (who.model == 0 && who.cosNo >= 32 && who.cosNo <= 35) ||
+           (who.model == 1 && who.cosNo == 32);
+}
+
+bool mayHoldUmbrella(const Character& who) {
+    for (int busy : {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})
+        if (who.state == busy) return false;
+    if (who.isExit || who.isDead || who.zomFlag || who.type == CharaType::sakura) return false;
+    if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
+    Ref<Character> player = person(who.playerNo);
+    if (player && player->isStraddle == who.no) return false;
+    return !who.isAimWeapon() && !who.isSwingWeapon() && !inSwimwear(who);
+}
+}  // namespace
+
+void Character::updateKasa() {
+    bool rains = main && main->whether == 1;
+    if (!rains && !kasa) return;
+    bool keeps = main && main->whether != 0 && mayHoldUmbrella(*this);
+    if (keeps && rains) {
+        Hit above = castRay(object().position(), {0, 1, 0}, 30);
+        keeps = !above || above.object->name() == "Umbrella";
+    }
+    if (!keeps) {
+        if (kasa) kasa->destroy();
+        kasa = nullptr;
+    } else if (rains && !kasa && playerTorso) {
+        bool plain = sex || (type >= CharaType::classTeacher && type <= CharaType::principal);
+        kasa = create(plain ? "Umbrella" : "Umbrella2", playerTorso);
+        // In front of the left shoulder; the hand reaches for the grip.
+        kasa->setLocalPose({-0.13f, 0.774f, 0.296f}, quat(1, 0, 0, 0));
+    }
+}

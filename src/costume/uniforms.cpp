@@ -1,0 +1,128 @@
+// Who wears which uniform, and who wears one at all. What a setting means by number: see the setup menu.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+
+namespace {
+struct Uniform {
+    int boys, girls, slimGirls;
+};
+constexpr int summer = -1;  ///< each girl has her own summer uniform
+constexpr Uniform uniforms[] = {{6, summer, 1}, {0, 0, 0},    {7, 30, 30}, {7, 31, 31}, {-2, -2, -2}, {8, 36, 33},
+                                {9, 37, 34},    {10, 38, 35}, {0, 42, 39}, {0, 43, 40}, {0, 44, 41}};
+constexpr int mixed = 4;
+
+int summerUniform(int slot) {
+    switch (slot % 20) {
+        case 5:
+            return 19;
+        case 3:
+            return 16;
+        case 1:
+            return 14;
+    }
+    return slot % 4 == 2 ? 13 : slot % 4 == 0 ? 10 : 1;
+}
+
+bool inCouncil(int club) {
+    return club >= ClubCode::president && club <= ClubCode::safetyCommittee && club != ClubCode::librarian;
+}
+
+int pupilsUniform(const Character& who, const EnvData& settings) {
+    int setting = who.sex ? settings.uniform2 : settings.uniform;
+    if (setting < 0 || setting >= int(std::size(uniforms)) || who.model >= 4) return 0;
+    if (!who.sex && setting >= 2 && setting <= 7 && inCouncil(who.clubNo)) return who.model == 1 ? 46 : 45;
+    if (setting == mixed) setting = chance(0.5f) ? 0 : 1;
+    const Uniform& row = uniforms[setting];
+    int outfit = who.sex ? row.boys : who.model == 1 ? row.slimGirls : row.girls;
+    return outfit == summer ? summerUniform(who.no) : outfit;
+}
+
+struct Range {
+    int from, to;
+};
+template <size_t count>
+bool isIn(const Range (&ranges)[count], int number) {
+    return std::any_of(std::begin(ranges), std::end(ranges),
+                       [&](Range r) { return number >= r.from && number <= r.to; });
+}
+}  // namespace
+
+bool Character::isUniform(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || who->model >= 2) return true;
+    int cosNo = who->cosNo;
+    switch (who->type) {
+        case CharaType::classTeacher:
+        case CharaType::clerk:
+        case CharaType::principal:
+            return cosNo == 2;
+        case CharaType::lecturer:
+            return cosNo == 11;
+        case CharaType::nurse:
+            return cosNo == 12;
+        case CharaType::badGirl:
+            return cosNo == 41;
+        case CharaType::crowd:
+        case CharaType::crowd2:
+            return cosNo == 7;
+        case CharaType::student:
+            break;
+        default:
+            return true;
+    }
+    constexpr Range boys[] = {{0, 0}, {6, 10}};
+    constexpr Range girls[] = {{0, 1}, {8, 10}, {13, 23}, {25, 25}, {30, 31}, {36, 48}, {51, 53}};
+    constexpr Range slimGirls[] = {{0, 1}, {9, 11}, {13, 23}, {25, 25}, {30, 31}, {33, 41}, {46, 53}};
+    return who->sex ? isIn(boys, cosNo) : who->model == 1 ? isIn(slimGirls, cosNo) : isIn(girls, cosNo);
+}
+
+void Character::setSchoolUniform() {
+    if (!main || model == 2 || model == 3) return;
+    if (!sex && (model == 4 || model == 5) && cosNo <= 4) {
+        model -= 4;
+        main->costumeChangePlus(no);
+    }
+    if (model < 6) switch (type) {
+            case CharaType::student:
+                cosNo = pupilsUniform(*this, main->env1);
+                break;
+            case CharaType::classTeacher:
+            case CharaType::clerk:
+            case CharaType::principal:
+                cosNo = 2;
+                break;
+            case CharaType::nurse:
+                cosNo = 12;
+                break;
+            case CharaType::lecturer:
+                cosNo = 11;
+                break;
+            case CharaType::badGirl:
+                cosNo = no == 63 ? 41 : 37;
+                break;
+            case CharaType::crowd:
+            case CharaType::crowd2:
+            case CharaType::badBoy:
+                break;
+            default:
+                return;
+        }
+    main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
+}
+
+void Main::setupAllUniform() {
+    for (const Ref<Character>& who : chcc)
+        if (who && who->no != playerNo && who->isUniform(who->no)) who->setSchoolUniform();
+}
+
+void Main::setupAllUniformForce() {
+    for (const Ref<Character>& who : chcc)
+        if (who && who->no != playerNo) who->setSchoolUniform();
+}
+
+int Main::getTicket2CosNo(int ticketNo, int model) {
+    constexpr int outfits[2][9] = {{39, 40, 43, 44, 47, 48, 10, 42, 8}, {36, 37, 40, 41, 48, 49, 10, 39, 50}};
+    if (ticketNo < 1 || ticketNo > 9 || model < 0 || model > 1) return 0;
+    return outfits[model][ticketNo - 1];
+}

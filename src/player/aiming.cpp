@@ -1,0 +1,84 @@
+// The player's aim: a ray from the hand or the barrel, a line along it, and two crosshairs on the screen.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/effects.h"
+#include "engine/render/screen.h"
+#include "engine/ui/widget.h"
+
+namespace {
+constexpr uint32_t aimed = seesStandard | seesPeople;
+
+/// Puts a crosshair where a point of the world is seen.
+void point(const Ref<Picture>& crosshair, const Camera& camera, vec3 at) {
+    Ref<Widget> widget = crosshair->object().get<Widget>();
+    vec4 now = widget ? widget->rectangle() : vec4(0);
+    if (!widget || now.z <= now.x || widget->extent.x <= 0) return;
+    vec3 seen = camera.toScreen(at);
+    float unit = (now.z - now.x) / widget->extent.x;
+    vec2 by = vec2(seen.x, screen::size().y - seen.y) - vec2(now.x + now.z, now.y + now.w) / 2.f;
+    widget->object().setLocalPosition(widget->object().localPosition() + vec3(by / unit, 0));
+}
+
+void show(const Ref<Picture>& crosshair, bool on) {
+    if (crosshair && crosshair->enabled() != on) crosshair->setEnabled(on);
+}
+
+bool isThrown(const ObjectRef& thing) {
+    for (const char* name : {"vball", "sball", "Racket", "bball", "ThrowingKnife", "bow", "Wand", "suriken"})
+        if (thing && thing->name() == name) return true;
+    return false;
+}
+}  // namespace
+
+void Character::gunLine(vec3 p1, vec3 p2) {
+    if (!LR) return;
+    LR->points = {p1, p2};
+    if (bool shown = p1 != p2; LR->enabled() != shown) LR->setEnabled(shown);
+}
+
+void Character::aim() {
+    if (!gunfire || !gunTarget || !mainCamera || isDead) return;
+    bool throws = isThrown(holdItem);
+    if (!throws && (!isAimWeapon() || isCrouch || isJump)) return;
+    constexpr int helicopter = 4;
+    bool flies = !throws && isMobile && mobileNo == helicopter;
+    vec3 look = flies ? gunfire->forward() : mainCamera->object().forward();
+    vec3 from = throws ? object().position() + vec3(0, isSitdown || isCrouch ? 0.4f : 1.f, 0) : gunfire->position();
+    bool loaded = throws || flies || reload >= 1;
+
+    float facing = glm::dot(object().forward(), mainCamera->object().forward());
+    if (!flies && facing < (throws ? 0 : 0.1f)) {  // the camera looks at the player's face
+        show(crosshair, false);
+        show(crosshair2, false);
+        if (throws)
+            gunLine(vec3(0), vec3(0));
+        else if (loaded)
+            gunLine(from, from + gunfire->forward() * 20.f);
+        return;
+    }
+
+    bool everything = holdItem && holdItem->name() == "RocketLauncher";
+    hit = castRay(from, look, 150, everything ? ~0u : aimed);
+    Ref<Character> target = hit ? hit.object->getAbove<Character>() : nullptr;
+    if (target == this) target = nullptr;
+    gunTarget->setPosition(hit ? hit.point : from + look * (flies ? 40.f : 20.f));
+    if (hit && !flies) Main::isGunUse = true;
+    show(crosshair, bool(target));
+    show(crosshair2, !target);
+    if (Ref<Picture> shown = target ? crosshair : crosshair2) point(shown, *mainCamera, gunTarget->position());
+    if (loaded)
+        gunLine(from, gunTarget->position());
+    else
+        gunLine(vec3(0), vec3(0));
+    if (throws || flies) return;
+
+    anim->lookAt(gunTarget->position(), {.all = 1, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
+    if (target && target->killerFlag && (target->state != st::escape2 || target->targetNo != no)) {
+        target->state = st::escape2;  // a killer's flight is a chase
+        target->targetNo = no;
+        target->newGoal();
+    }
+}

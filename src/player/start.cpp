@@ -1,0 +1,57 @@
+// What only the player has: lines and windows on the screen, vehicles to ride, an aim.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+
+namespace {
+/// Panels may be closed while the player starts.
+template <class T>
+Ref<T> widget(const char* path) {
+    ObjectRef found = findAny(path);
+    return found ? found->get<T>() : Ref<T>();
+}
+template <class T>
+Ref<T> hiddenWidget(const char* path) {
+    Ref<T> found = widget<T>(path);
+    if (found) found->setEnabled(false);
+    return found;
+}
+}  // namespace
+
+void Character::startPlayer() {
+    if (LR) LR->width = 0.01f;
+    if (cc) cc->setEnabled(true);
+    mirrorCamera = findAny("/School/Toilet/MirrorCamera");
+    if (mirrorCamera) mirrorCamera->setOn(false);
+    myLocker = getLocker(playerNo);
+    gunTarget = find("GunTarget");
+
+    constexpr const char* vehicles[] = {"mountine_bike2", "Vespa",   "yacht", "Jeep", "Heli", "Car",
+                                        "Bike",           "OpenCar", "KS750"};
+    mobiles.clear();
+    for (const char* vehicle : vehicles) mobiles.push_back(find(std::string("/Mobiles/") + vehicle));
+    mobiles.push_back(nullptr);
+    constexpr size_t helicopter = 4;
+    if (main && mobiles[helicopter]) {
+        if (main->mobilesCC.size() <= helicopter) main->mobilesCC.resize(mobiles.size());
+        Ref<Mover>& mover = main->mobilesCC[helicopter];
+        mover = mobiles[helicopter]->get<Mover>();
+        if (mover) mover->setEnabled(false);
+    }
+
+    crosshair = hiddenWidget<Picture>("/Canvas/Game/crosshair");
+    crosshair2 = hiddenWidget<Picture>("/Canvas/Game/crosshair2");
+    PanelImage = hiddenWidget<Picture>("/Canvas/Game/Panel");
+    Text = widget<::Text>("/Canvas/Game/Text");
+    ActionText = widget<::Text>("/Canvas/Game/ActionText");
+    ActionText1 = widget<::Text>("/Canvas/Game/ActionText (1)");
+    ActionText2 = widget<::Text>("/Canvas/Game/ActionText (2)");
+    ActionStatic = widget<::Text>("/Canvas/Game/ONOFF/ActionStatic");
+    StatusText2 = widget<::Text>("/Canvas/Game/StatusText2");
+    gameMessage = widget<::Text>("/Canvas/Game/Message");
+    for (const Ref<::Text>& line : {Text, ActionText, ActionText1, ActionText2, ActionStatic, gameMessage})
+        if (line) line->setText("");
+}
