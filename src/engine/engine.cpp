@@ -23,6 +23,38 @@ bool wantsToQuit = false;
 double physicsDue = 0;
 bool behind = false;  ///< a slow display draws fewer frames; the game takes all of them
 
+enum Part {
+    physicsPart,
+    inputPart,
+    walkingPart,
+    startsPart,
+    framesPart,
+    routinesPart,
+    animationPart,
+    posesPart,
+    lateFramesPart,
+    soundPart,
+    drawingPart,
+    endPart
+};
+FrameCost spent[] = {
+    {"physics"},   {"input"},  {"ground to walk on"}, {"onStart"}, {"onFrame"}, {"routines and delayed calls"},
+    {"animation"}, {"onPose"}, {"onLateFrame"},       {"sound"},   {"drawing"}, {"end of frame"}};
+
+/// Books the time since the last call to a part of the frame.
+class Stopwatch {
+public:
+    void book(Part part) {
+        auto now = Clock::now();
+        spent[part].milliseconds += std::chrono::duration<double, std::milli>(now - since_).count();
+        since_ = now;
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point since_ = Clock::now();
+};
+
 void switchScene() {
     std::string wanted;
     if (!Scene::takeRequest(wanted)) return;
@@ -48,7 +80,10 @@ const Settings& Engine::settings() { return current; }
 void Engine::quit() { wantsToQuit = true; }
 bool Engine::quitting() { return wantsToQuit; }
 
+std::span<const FrameCost> Engine::costs() { return spent; }
+
 void Engine::frame() {
+    Stopwatch watch;
     Scene::tick();
 
     // 1. Physics and its messages, none or one step a frame.
@@ -58,29 +93,40 @@ void Engine::frame() {
         physics::step();
         Scene::physicsSteps();
     }
+    watch.book(physicsPart);
     // 2. Touches, pointer events of widgets, gamepad.
     input::poll();
     ui::handleInput();
-
+    watch.book(inputPart);
     nav::step();
+    watch.book(walkingPart);
 
     // 3. and 4. Newcomers start, then everyone takes a step.
     Scene::starts();
+    watch.book(startsPart);
     Scene::frames();
+    watch.book(framesPart);
     // 5. Delayed calls, then routines whose wait is over.
     Scene::delayedCalls(timeNow());
     routines::resumeDue(timeNow());
+    watch.book(routinesPart);
     // 6. Animation, the pose pass, and whoever follows those who moved.
     animation::advance(frameTime);
+    watch.book(animationPart);
     Scene::poses();
+    watch.book(posesPart);
     Scene::lateFrames();
+    watch.book(lateFramesPart);
     sound::step();
+    watch.book(soundPart);
     // 7. Drawing.
     if (!behind) screen::draw();
+    watch.book(drawingPart);
 
     // 8. Pictures are written, scenes switched, and what was destroyed is freed.
     routines::resumeEndOfFrame();
     Scene::endOfFrame();
+    watch.book(endPart);
     switchScene();
 }
 

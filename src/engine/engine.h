@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <string>
 
 struct Settings {
@@ -11,6 +12,12 @@ struct Settings {
     uint64_t seed = 1;
     std::string language, platform, clock;  ///< empty: the device's own
     std::string data;                       ///< folder of the save file; empty: the usual one of the system
+};
+
+/// What one part of the frame has cost since the start.
+struct FrameCost {
+    const char* part;
+    double milliseconds = 0;
 };
 
 class Engine {
@@ -25,6 +32,7 @@ public:
     static void quit();
     static bool quitting();
     static void stop();
+    static std::span<const FrameCost> costs();
 };
 
 inline bool drawsNothing() { return Engine::settings().mode == Settings::Mode::headless; }

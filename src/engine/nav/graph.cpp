@@ -6,6 +6,7 @@
 
 namespace nav {
 namespace {
+constexpr float greed = 1.03f;  ///< ways may be this much longer than the shortest: that saves a third of the search
 constexpr float smallestIsland = 1.5f;  ///< square metres; less is the top of a cupboard
 
 vec3 corner(const dtMeshTile& tile, int index) {
@@ -81,10 +82,32 @@ void Graph::read(const dtNavMesh& mesh) {
         }
         middles_.push_back((gates[g].left + gates[g].right) * 0.5f);
     }
-    steps_.assign(gates.size() + 1, {0, nowhere, nowhere, 0});
+    steps_.assign(gates.size() + 1, {0, 0, nowhere, nowhere, nowhere, 0});
     round_ = 0;
     findIslands(false, sizes);
     findIslands(true, sizes);
+    findDeadEnds();
+    walks_.clear(), walkStart_.clear();
+    for (uint32_t g = 0; g < gates.size(); g++)
+        for (uint32_t place : {gates[g].to, gates[g].from}) {
+            walkStart_.push_back(uint32_t(walks_.size()));
+            for (uint32_t k = 0; k < places[place].gates; k++) {
+                uint32_t next = gatesOf_[places[place].firstGate + k];
+                if (next == g || isDeadEnd(next, place)) continue;
+                Walk walk{next, next, beyond(next, place), glm::distance(middles_[g], middles_[next]), 0};
+                walk.areas = places[walk.into].areas;
+                // Where there is nothing to decide it goes on. Who comes out of a dead end has two ways to go.
+                while (places[walk.into].choices == 2 && walk.into != place && !isDeadEnd(walk.gate, walk.into)) {
+                    uint32_t on = goOn(walk.gate, walk.into);
+                    walk.length += glm::distance(middles_[walk.gate], middles_[on]);
+                    walk.into = beyond(on, walk.into);
+                    walk.gate = on;
+                    walk.areas |= places[walk.into].areas;
+                }
+                walks_.push_back(walk);
+            }
+        }
+    walkStart_.push_back(uint32_t(walks_.size()));
 
     known_.assign(gates.size(), nowhere);
     if (posts_.gates == 0) return;
@@ -130,6 +153,56 @@ void Graph::findIslands(bool openOnly, const std::vector<float>& sizes) {
         (openOnly ? places[p].openIsland : places[p].island) = places[p].areas ? island[p] : 0;
 }
 
+/// Rooms and nooks that hang on one gate. Searches enter them only when the goal lies inside.
+void Graph::findDeadEnds() {
+    std::vector<uint32_t> left(places.size()), ends;
+    for (uint32_t p = 0; p < places.size(); p++)
+        if ((left[p] = places[p].gates) == 1) ends.push_back(p);
+    for (size_t i = 0; i < ends.size(); i++) {
+        Place& place = places[ends[i]];
+        for (uint32_t k = 0; k < place.gates; k++) {
+            uint32_t gate = gatesOf_[place.firstGate + k], other = beyond(gate, ends[i]);
+            if (places[other].outward == gate) continue;  // a nook of this one
+            place.outward = gate;
+            if (--left[other] == 1) ends.push_back(other);
+        }
+    }
+    for (uint32_t p = 0; p < places.size(); p++) {
+        uint16_t choices = 0;
+        for (uint32_t k = 0; k < places[p].gates; k++) choices += !isDeadEnd(gatesOf_[places[p].firstGate + k], p);
+        places[p].choices = places[p].outward == nowhere ? choices : 0;
+    }
+    signs_.assign(places.size(), {0, 0, 0});
+}
+
+uint32_t Graph::goOn(uint32_t gate, uint32_t place) const {
+    for (uint32_t k = 0; k < places[place].gates; k++)
+        if (uint32_t next = gatesOf_[places[place].firstGate + k]; next != gate && !isDeadEnd(next, place)) return next;
+    return gate;
+}
+
+/// Signs on every place from which the search would otherwise walk past the goal.
+void Graph::pointTo(uint32_t goal) {
+    while (places[goal].outward != nowhere) {
+        uint32_t gate = places[goal].outward;
+        goal = beyond(gate, goal);
+        signs_[goal] = {round_, gate, 0};
+    }
+    if (places[goal].choices != 2) return;
+    uint32_t first = goOn(nowhere, goal);
+    for (uint32_t gate : {first, goOn(first, goal)}) {
+        float length = 0;
+        for (uint32_t place = goal; (place = beyond(gate, place)) != goal;) {
+            Sign& sign = signs_[place];
+            if (sign.round != round_ || length < sign.length) sign = {round_, gate, length};
+            if (places[place].choices != 2) break;
+            uint32_t next = goOn(gate, place);
+            length += glm::distance(middles_[gate], middles_[next]);
+            gate = next;
+        }
+    }
+}
+
 // --- signposts
 
 std::vector<float> Graph::walkFrom(uint32_t start) const {
@@ -142,14 +215,12 @@ std::vector<float> Graph::walkFrom(uint32_t start) const {
         auto [so, gate] = queue.top();
         queue.pop();
         if (so > cost[gate]) continue;
-        for (uint32_t side : {gates[gate].from, gates[gate].to}) {
-            const Place& place = places[side];
-            for (uint32_t k = 0; k < place.gates; k++) {
-                uint32_t next = gatesOf_[place.firstGate + k];
+        for (uint32_t side : {gates[gate].from, gates[gate].to})
+            for (uint32_t k = 0; k < places[side].gates; k++) {
+                uint32_t next = gatesOf_[places[side].firstGate + k];
                 float c = so + glm::distance(middles_[gate], middles_[next]);
                 if (c < cost[next]) cost[next] = c, queue.emplace(c, next);
             }
-        }
     }
     return cost;
 }
@@ -178,6 +249,9 @@ Signposts Graph::makeSignposts(const Graph& graph, uint32_t count) {
 void Graph::setSignposts(Signposts signposts) {
     posts_ = std::move(signposts);
     if (posts_.gates != gates.size()) posts_ = {};
+    overview_.clear();
+    for (uint32_t g = 0; g < posts_.gates; g += overviewStep)
+        for (uint32_t i = 0; i < posts_.count; i++) overview_.push_back(posts_.distances[size_t(i) * posts_.gates + g]);
     oldMiddles_ = middles_;
     oldStart_ = gateStart_;
     for (uint32_t g = 0; g < gates.size(); g++) known_[g] = g;
@@ -196,12 +270,16 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
     if (posts_.gates && places[from].gates && places[to].gates) {
         uint32_t a = known_[gatesOf_[places[from].firstGate]], b = known_[gatesOf_[places[to].firstGate]];
         int most = 0, least = 0;
-        for (uint32_t i = 0; a != nowhere && b != nowhere && i < posts_.count; i++) {
-            const uint16_t* row = posts_.distances.data() + size_t(i) * posts_.gates;
-            if (row[a] == Signposts::unknown || row[b] == Signposts::unknown) continue;
-            int difference = int(row[a]) - int(row[b]);
-            if (difference > most) most = difference, beyondGoal = row;
-            if (difference < least) least = difference, beyondStart = row;
+        if (a != nowhere && b != nowhere) {
+            const uint16_t *here = overview_.data() + a / overviewStep * posts_.count,
+                           *there = overview_.data() + b / overviewStep * posts_.count;
+            for (uint32_t i = 0; i < posts_.count; i++) {
+                if (here[i] == Signposts::unknown || there[i] == Signposts::unknown) continue;
+                int difference = int(here[i]) - int(there[i]);
+                const uint16_t* row = posts_.distances.data() + size_t(i) * posts_.gates;
+                if (difference > most) most = difference, beyondGoal = row;
+                if (difference < least) least = difference, beyondStart = row;
+            }
         }
         goalFar = 1e9f;
         for (uint32_t k = 0; k < places[to].gates; k++) {
@@ -227,25 +305,22 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
         round_ = 1;
     }
     open_.clear();
-    auto reach = [&](uint32_t gate, uint32_t before, uint32_t into, float cost, float rest) {
+    auto reach = [&](uint32_t gate, uint32_t before, uint32_t first, uint32_t into, float cost) {
         Step& step = steps_[gate];
-        if (step.round == round_ && step.cost <= cost) return;
-        step = {cost, before, into, round_};
-        open_.push_back({cost + rest, gate, cost});
+        if (step.round != round_)
+            step.rest = gate == end ? 0 : estimate(gate) * greed, step.round = round_;
+        else if (step.cost <= cost)
+            return;
+        step.cost = cost, step.before = before, step.first = first, step.into = into;
+        open_.push_back({cost + step.rest, gate, cost});
         std::push_heap(open_.begin(), open_.end());
     };
-    auto goOn = [&](uint32_t here, vec3 at, uint32_t gate, float cost) {
-        if (here == to) reach(end, gate, nowhere, cost + glm::distance(at, goal), 0);
-        const Place& place = places[here];
-        for (uint32_t k = 0; k < place.gates; k++) {
-            uint32_t next = gatesOf_[place.firstGate + k];
-            if (next == gate) continue;
-            uint32_t other = gates[next].from == here ? gates[next].to : gates[next].from;
-            if (places[other].areas & areas)
-                reach(next, gate, other, cost + glm::distance(at, middles_[next]), estimate(next));
-        }
-    };
-    goOn(from, start, nowhere, 0);
+    pointTo(to);
+    const Place& first = places[from];
+    for (uint32_t k = 0; k < first.gates; k++) {
+        uint32_t gate = gatesOf_[first.firstGate + k], into = beyond(gate, from);
+        if (places[into].areas & areas) reach(gate, nowhere, gate, into, glm::distance(start, middles_[gate]));
+    }
     while (!open_.empty()) {
         std::pop_heap(open_.begin(), open_.end());
         Open best = open_.back();
@@ -254,10 +329,28 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
         const Step step = steps_[best.gate];
         if (best.cost > step.cost) continue;
         looked++;
-        goOn(step.into, middles_[best.gate], best.gate, step.cost);
+        if (step.into == to) reach(end, best.gate, end, nowhere, step.cost + glm::distance(middles_[best.gate], goal));
+        if (const Sign& sign = signs_[step.into]; sign.round == round_ && sign.gate != best.gate)
+            if (uint32_t into = beyond(sign.gate, step.into); places[into].areas & areas)
+                reach(sign.gate, best.gate, sign.gate, into,
+                      step.cost + glm::distance(middles_[best.gate], middles_[sign.gate]));
+        uint32_t side = best.gate * 2 + (gates[best.gate].from == step.into);
+        for (uint32_t k = walkStart_[side]; k < walkStart_[side + 1]; k++)
+            if (const Walk& walk = walks_[k]; !(walk.areas & ~areas))
+                reach(walk.gate, best.gate, walk.first, walk.into, step.cost + walk.length);
     }
     if (steps_[end].round != round_) return false;
-    for (uint32_t gate = steps_[end].before; gate != nowhere; gate = steps_[gate].before) way.push_back(gate);
+    for (uint32_t gate = steps_[end].before; gate != nowhere; gate = steps_[gate].before) {
+        size_t begin = way.size();
+        const Step& step = steps_[gate];
+        uint32_t place = step.before == nowhere ? from : steps_[step.before].into;
+        for (uint32_t passed = step.first;; passed = goOn(passed, place)) {
+            way.push_back(passed);
+            if (passed == gate) break;
+            place = beyond(passed, place);
+        }
+        std::reverse(way.begin() + long(begin), way.end());
+    }
     std::reverse(way.begin(), way.end());
     return true;
 }

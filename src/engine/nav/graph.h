@@ -20,10 +20,12 @@ struct Place {  ///< a polygon
     uint32_t firstGate = 0;
     uint16_t gates = 0, areas = 0;
     uint32_t island = 0, openIsland = 0;  ///< equal numbers can reach each other; 0 is a table top or the like
+    uint32_t outward = nowhere;           ///< the only gate of a dead end that leads on
+    uint16_t choices = 0;                 ///< gates that lead on; 0 in a dead end
     bool uneven = false;                  ///< its surface is no plane: stairs, a mound
 };
 
-/// Walking distances from some thirty places to every gate. By the triangle inequality they tell a search how far a
+/// Walking distances from some ninety places to every gate. By the triangle inequality they tell a search how far a
 /// gate is from its goal, almost exactly, so that it hardly ever looks aside.
 struct Signposts {
     uint32_t count = 0, gates = 0;
@@ -52,20 +54,42 @@ public:
     int looked = 0;  ///< gates that the last search opened
 
 private:
+    uint32_t beyond(uint32_t gate, uint32_t place) const {
+        return gates[gate].from == place ? gates[gate].to : gates[gate].from;
+    }
+    /// Does a gate of this place lead into a dead end?
+    bool isDeadEnd(uint32_t gate, uint32_t place) const { return places[beyond(gate, place)].outward == gate; }
+    void findDeadEnds();
+    uint32_t goOn(uint32_t gate, uint32_t place) const;  ///< the next gate of a place that has two
+    void pointTo(uint32_t goal);
     void findIslands(bool openOnly, const std::vector<float>& sizes);
     std::vector<float> walkFrom(uint32_t gate) const;
 
     std::vector<vec3> middles_;
     std::vector<uint32_t> gatesOf_, tileStart_, gateStart_;
+    struct Walk {  ///< from one gate to the next place where there is something to decide
+        uint32_t first, gate, into;
+        float length;
+        uint32_t areas;  ///< all that it leads through
+    };
+    std::vector<Walk> walks_;
+    std::vector<uint32_t> walkStart_;  ///< two for each gate: beyond it, and on this side
     Signposts posts_;
-    std::vector<uint32_t> known_;   ///< the row entry that stands for a gate
-    std::vector<vec3> oldMiddles_;  ///< when the signposts were set
+    static constexpr uint32_t overviewStep = 8;
+    std::vector<uint16_t> overview_;  ///< all signposts of every eighth gate side by side: to choose among them
+    std::vector<uint32_t> known_;     ///< the row entry that stands for a gate
+    std::vector<vec3> oldMiddles_;    ///< when the signposts were set
     std::vector<uint32_t> oldStart_;
 
     struct Step {
-        float cost;
-        uint32_t before, into, round;
+        float cost, rest;
+        uint32_t before, first, into, round;
     };
+    struct Sign {  ///< from a place to the goal
+        uint32_t round, gate;
+        float length;
+    };
+    std::vector<Sign> signs_;
     struct Open {
         float total;
         uint32_t gate;

@@ -9,7 +9,7 @@
 
 namespace nav {
 namespace {
-constexpr uint32_t version = 1;  // a new one makes the build write all meshes again
+constexpr uint32_t version = 2;  // a new one makes the build write all meshes again
 
 struct Writer {
     Bytes out;
@@ -149,7 +149,7 @@ Bytes buildMesh(const Ground& ground) {
     if (MeshHandle mesh = joinTiles(joined, file.origin)) {
         Graph graph;
         graph.read(*mesh);
-        file.signposts = Graph::makeSignposts(graph, 48);
+        file.signposts = Graph::makeSignposts(graph, 96);
     } else {
         logFault("the tiles of a walking mesh don't fit together");
     }

@@ -1,0 +1,221 @@
+// What frames cost without a picture: see tools/bench. Figures are medians of several rounds in one run.
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <new>
+
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/nav/ground.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+long allocations = 0;
+}
+void* operator new(size_t bytes) {
+    allocations++;
+    if (void* memory = std::malloc(bytes ? bytes : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+double milliseconds() {
+    using namespace std::chrono;
+    return duration<double, std::milli>(steady_clock::now().time_since_epoch()).count();
+}
+
+template <class F>
+double medianOf(int rounds, F&& work) {
+    std::vector<double> all;
+    for (int i = 0; i < rounds; i++) {
+        double begin = milliseconds();
+        work();
+        all.push_back(milliseconds() - begin);
+    }
+    std::nth_element(all.begin(), all.begin() + rounds / 2, all.end());
+    return all[size_t(rounds / 2)];
+}
+
+/// Walks to random places for ever, as everybody in the game does in some way.
+struct Stroller final : Component {
+    nav::Path path;
+    size_t next = 0;
+    float speed = 1.4f;
+    Ref<Animator> body;
+
+    void onStart() override {
+        path.corners.reserve(64);
+        start(stroll());
+    }
+    Routine<> stroll() {
+        for (;;) {
+            vec3 goal;
+            if (nav::randomPoint(object().position(), 60, goal)) nav::findPath(object().position(), goal, path);
+            next = 1;
+            body->set("Speed", speed);
+            while (next < path.corners.size()) co_await nextFrame();
+            body->set("Speed", 0);
+            co_await seconds(randomFloat(1, 4));
+        }
+    }
+    void onFrame() override {
+        if (next >= path.corners.size()) return;
+        vec3 goal = path.corners[next], here = object().position();
+        object().setPose(moveTowards(here, goal, speed * frameTime), lookYaw(goal - here, object().rotation()));
+        if (glm::distance(here, goal) <= speed * frameTime) next++;
+    }
+};
+
+struct Sleeper final : Component {
+    Routine<> sleep() { co_await seconds(1e6); }
+};
+
+nav::Ground hall() {
+    nav::Ground ground;
+    ground.addBox({0, -0.5f, 0}, {100, 1, 100});
+    for (float x = -40; x <= 40; x += 10) ground.addBox({x, 1.5f, 0}, {0.6f, 3, 6});
+    return ground;
+}
+
+/// 650 x 800 m: streets, 300 buildings with rooms and doors, 2,500 things that stand about.
+nav::Ground town() {
+    nav::Ground ground;
+    ground.addBox({0, -0.5f, 0}, {650, 1, 800});
+    for (int i = 0; i < 300; i++) {
+        float x = -300 + float(i % 15) * 42 + randomFloat(0, 8), z = -380 + float(i / 15) * 38 + randomFloat(0, 6);
+        float wide = randomFloat(12, 26), deep = randomFloat(10, 24);
+        auto wall = [&](float dx, float dz, float sx, float sz) { ground.addBox({x + dx, 3, z + dz}, {sx, 6, sz}); };
+        wall(-wide / 2, 0, 0.2f, deep), wall(wide / 2, 0, 0.2f, deep), wall(0, deep / 2, wide, 0.2f);
+        float side = (wide - 0.9f) / 2;
+        for (float row : {-deep / 2, 0.f})  // two rooms, a door each; some houses are locked
+            for (float end : {-1.f, 1.f}) wall(end * (side / 2 + 0.45f), row, side, 0.2f);
+        if (i % 5 == 0) wall(0, -deep / 2, 2, 0.2f);
+    }
+    for (int i = 0; i < 2500; i++)
+        ground.addBox({randomFloat(-320, 320), 0.6f, randomFloat(-395, 395)},
+                      {randomFloat(0.3f, 2), 1.2f, randomFloat(0.3f, 2)}, randomFloat(0, 90));
+    return ground;
+}
+
+struct HallCost {
+    double gameSeconds;  ///< in one second of the processor
+    double allocations;  ///< in a frame
+    std::vector<FrameCost> parts;
+};
+
+HallCost measureHall(int people) {
+    Engine::start({.mode = Settings::Mode::headless});
+    nav::use(nav::buildMesh(hall()));
+    ObjectRef floor = createObject("Floor");
+    floor->add<Collider>()->setShape(Collider::Shape::box, {100, 1, 100}, {0, -0.5f, 0});
+    for (int i = 0; i < people; i++) {
+        ObjectRef person = createObject("npc");
+        person->setLayer(Layer::ignoreRaycast);
+        person->setPosition({randomFloat(-45, 45), 0, randomFloat(-45, 45)});
+        auto body = person->add<Body>();
+        body->kinematic = true;
+        auto capsule = person->add<Collider>();
+        capsule->setShape(Collider::Shape::capsule, {0.25f, 1.6f, 0.25f}, {0, 0.8f, 0});
+        capsule->sensor = true;
+        person->add<Stroller>()->body = createObject("Body", person)->add<Animator>();
+    }
+    for (int i = 0; i < 1800; i++) Engine::frame();  // everybody has set out, memory is warm
+    constexpr int frames = 600;
+    long before = allocations;
+    auto costs = Engine::costs();
+    std::vector<FrameCost> first(costs.begin(), costs.end());
+    double time = medianOf(7, [] {
+        for (int i = 0; i < frames; i++) Engine::frame();
+    });
+    HallCost cost{frames / 60. * 1000 / time, double(allocations - before) / (7 * frames), {}};
+    for (size_t i = 0; i < first.size(); i++)
+        cost.parts.push_back({first[i].part, (Engine::costs()[i].milliseconds - first[i].milliseconds) / (7 * frames)});
+    std::sort(cost.parts.begin(), cost.parts.end(),
+              [](const FrameCost& a, const FrameCost& b) { return a.milliseconds > b.milliseconds; });
+    Engine::stop();
+    return cost;
+}
+
+void measureRoutines() {
+    Engine::start({.mode = Settings::Mode::headless});
+    auto bed = createObject("Bed")->add<Sleeper>();
+    for (int i = 0; i < 300; i++) bed->start(bed->sleep());
+    routines::resumeDue(timeNow());
+    double time = medianOf(101, [] {
+        for (int i = 0; i < 100; i++) routines::resumeDue(timeNow());
+    });
+    std::printf("300 waiting routines: %.2f microseconds a frame\n", time * 10);
+    Engine::stop();
+}
+
+void measurePaths() {
+    Engine::start({.mode = Settings::Mode::headless});
+    double begin = milliseconds();
+    nav::Bytes mesh = nav::buildMesh(town());
+    std::printf("a town of 650 x 800 m: mesh built in %.1f s, %zu KB", (milliseconds() - begin) / 1000,
+                mesh.size() / 1024);
+    std::printf(", taken up in %.1f ms\n", medianOf(7, [&] { nav::use(mesh); }));
+
+    constexpr int people = 75;
+    std::vector<std::pair<vec3, vec3>> ways;
+    std::vector<nav::Path> paths(people);
+    auto choose = [&](bool reachable) {
+        ways.clear();
+        while (int(ways.size()) < people) {
+            vec3 from{randomFloat(-320, 320), 0, randomFloat(-390, 390)}, to;
+            float angle = randomFloat(0, 6.28f);
+            to = from + vec3(std::sin(angle), 0, std::cos(angle)) * 400.f;
+            if (std::abs(to.x) > 320 || std::abs(to.z) > 390) continue;
+            if (nav::nearest(from, 1, from) && nav::nearest(to, 1, to) && nav::canReach({0, 0, 399}, from) &&
+                nav::canReach(from, to) == reachable)
+                ways.emplace_back(from, to);
+        }
+    };
+    for (bool reachable : {true, false}) {
+        std::vector<double> rounds;
+        double length = 0, corners = 0;
+        for (int round = 0; round < 21; round++) {  // other ways in every round: nothing was planned before
+            choose(reachable);
+            double start = milliseconds();
+            for (size_t i = 0; i < people; i++) nav::findPath(ways[i].first, ways[i].second, paths[i]);
+            rounds.push_back(milliseconds() - start);
+            for (auto& path : paths)
+                length += path.length() / people / 21, corners += double(path.corners.size()) / people / 21;
+        }
+        std::sort(rounds.begin(), rounds.end());
+        std::printf("75 paths in one frame, %s: %.2f ms, at worst %.2f (%.0f m and %.0f corners each)\n",
+                    reachable ? "400 m across town" : "to locked rooms", rounds[10], rounds[20], length, corners);
+    }
+    double worst = 0;
+    nav::addObstacle({0, 1, 0}, {4, 2, 4}, 0, 1);
+    for (int i = 0; i < 120; i++) {
+        Scene::tick();
+        double start = milliseconds();
+        nav::step();
+        worst = std::max(worst, milliseconds() - start);
+    }
+    std::printf("an obstacle comes and goes: worst frame %.2f ms\n", worst);
+    Engine::stop();
+}
+}  // namespace
+
+int main() {
+    HallCost few = measureHall(75), many = measureHall(300);
+    std::printf("75 people in a hall: %.0f s of the game a second, %.2f allocations a frame\n", few.gameSeconds,
+                few.allocations);
+    std::printf("300 people cost %.1f times as much, %.2f allocations a frame\n", few.gameSeconds / many.gameSeconds,
+                many.allocations);
+    double whole = 0;
+    for (const FrameCost& part : few.parts) whole += part.milliseconds;
+    for (const FrameCost& part : few.parts)
+        if (part.milliseconds > whole * 0.02)
+            std::printf("    %3.0f %%  %s\n", 100 * part.milliseconds / whole, part.part);
+    measureRoutines();
+    measurePaths();
+    return 0;
+}
