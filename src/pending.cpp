@@ -37,14 +37,6 @@ void Main::loadKagu() {}
 void CarAI::makeCars() {}
 void trump::endGame() {}
 
-// --- core/
-int Main::getMyClassNo(int no2) { return no2 / classStudentMax + 1; }
-bool Main::Random(float val) { return chance(val); }
-void Main::playSoundLoop2(std::string_view) {}
-void Main::stopSound2() {}
-bool Main::caniOS() const { return true; }
-ObjectRef Main::getMyDesk(int) const { return nullptr; }
-
 // --- character/
 bool Character::isAnime(std::string_view) const { return false; }
 bool Character::inSeaWater(int) const { return false; }

@@ -63,6 +63,7 @@ public:
     void spawn(int type);
     /// Looks, needs, money and start place by kind, for everybody from this slot on.
     void setCharaStatus(int startNo);
+    void setFirstLook(int no);          ///< the same for one
     static int getMyClassNo(int no2);   ///< 1 to 6, 7 for the lecturer
     ObjectRef getMyDesk(int no) const;  ///< the seat of a pupil, the place of a member of staff
     void setStudentChairs();
@@ -173,4 +174,14 @@ public:
 
     // --- world/
     void loadKagu();  ///< the furniture that the player has placed
+
+private:
+    // Steps of start-up, and of the start of play.
+    void findAnchors();
+    void findWidgets();
+    void unlockWardrobe();
+    void applyContentGate();
+    void numberHouses();
+    void enrol(int no);  ///< name and looks of the roster, desk and bag
+    void hangGondolas();
 };

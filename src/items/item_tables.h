@@ -7,9 +7,9 @@
 #include "engine/scene/component.h"
 
 struct ItemTables {
-    /// Item templates by number: entries 39, 40 and 41 are the coins worth up to 50, up to 90 and more
+    /// Stored models by number: entries 39, 40 and 41 are the coins worth up to 50, up to 90 and more
     /// (Main::dropCoin); house loot and the music club draw from it
-    std::vector<ObjectRef> gameItems;
+    std::vector<std::string> gameItems;
     /// Name tables of foods, weapons, items and hats (Main::getItemNo, Main::isHat, Main::hatNo)
     std::vector<std::string> foods, weapons, items, hats;
     /// The bag's five slots and the scale each item had before it went into the bag

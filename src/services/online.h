@@ -12,9 +12,8 @@ class Label;
 class Text;
 
 struct Online {
-    Ref<InputField> ChatNameField;  ///< The chat and ghost panels' fields and the last chat line sent
-    Ref<::Text> ChatTextField;
-    std::string GhostNameField;
+    /// The chat and ghost panels' fields and the last chat line sent
+    Ref<InputField> ChatNameField, ChatTextField, GhostNameField;
     Ref<::Text> ChatText;
     std::string preChatText;
     /// Other players' ghost avatars, their two name labels and the item each holds

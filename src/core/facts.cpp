@@ -1,0 +1,75 @@
+// What scripts may ask about the world and its people, and the step that starts play.
+//     wait until title
+//     play                     a new game, as the title's button begins it
+//     wait until ready         everybody is there
+//     expect clock >= 08:40    also: day, people
+//     expect state 5 == gotoClassRoom
+//     expect name 2 contains Itoh
+//     print at 5               where somebody stands
+//     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
+#include <cstdio>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "engine/script/script.h"
+
+namespace {
+Ref<Main> manager() {
+    ObjectRef found = find("/Main");
+    return found ? found->get<Main>() : nullptr;
+}
+template <class... Values>
+std::string print(const char* form, Values... values) {
+    char line[100];
+    std::snprintf(line, sizeof line, form, values...);
+    return line;
+}
+
+template <class F>
+void aboutGame(const char* name, F answer) {
+    script::addFact(name, [answer](const script::Words&) {
+        Ref<Main> main = manager();
+        return main ? answer(*main) : std::string();
+    });
+}
+template <class F>
+void aboutPerson(const char* name, F answer) {
+    script::addFact(name, [answer](const script::Words& words) {
+        Ref<Character> who = words.empty() ? nullptr : person(std::atoi(words[0].c_str()));
+        return who ? answer(*who, words) : std::string();
+    });
+}
+
+const bool registered = [] {
+    script::addStep("play", [](const script::Words&) -> std::string {
+        Ref<Main> main = manager();
+        if (!main || !main->loadComplete) return "the game hasn't reached its title";
+        if (!Main::isTopMenu) return "somebody plays already";
+        main->afterLookingAd();
+        return "";
+    });
+    aboutGame("title", [](Main& main) { return std::string(main.loadComplete && Main::isTopMenu ? "yes" : "no"); });
+    aboutGame("ready", [](Main& main) { return std::string(main.loadComplete3 ? "yes" : "no"); });
+    aboutGame("clock", [](Main& main) {
+        int minutes = int(main.datetime) / 60;
+        return print("%02d:%02d", minutes / 60 % 24, minutes % 60);
+    });
+    aboutGame("day", [](Main& main) { return std::to_string(main.day); });
+    aboutGame("people", [](Main&) {
+        return std::to_string(std::count_if(Main::chcc.begin(), Main::chcc.end(),
+                                            [](const Ref<Character>& who) { return who && !who->isExit; }));
+    });
+    aboutPerson("state", [](Character& who, const script::Words&) { return std::string(st::name(who.state)); });
+    aboutPerson("name", [](Character& who, const script::Words&) { return Character::getName(who.no); });
+    aboutPerson("at", [](Character& who, const script::Words&) {
+        vec3 at = who.object().position();
+        return print("%.1f %.1f %.1f", double(at.x), double(at.y), double(at.z));
+    });
+    aboutPerson("near", [](Character& who, const script::Words& words) {
+        ObjectRef thing = words.size() > 1 ? find(words[1]) : nullptr;
+        return thing ? print("%.2f", double(glm::distance(thing->position(), who.object().position()))) : std::string();
+    });
+    return true;
+}();
+}  // namespace

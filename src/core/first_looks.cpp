@@ -1,0 +1,165 @@
+// How everybody looks and fares at first, by kind: assets/tables/roster.json.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/files/data.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// A number, [from, to] for any whole one, {"min", "max"} for any at all.
+float drawn(const Data& value) {
+    if (value.isObject()) return randomFloat(value.number("min"), value.number("max"));
+    if (!value.isList()) return value.asNumber();
+    std::vector<Data> ends = value.list();
+    return float(randomInt(int(ends.front().asNumber()), int(ends.back().asNumber())));
+}
+
+constexpr std::pair<const char*, int Character::*> numbers[] = {
+    {"sex", &Character::sex},           {"model", &Character::model},
+    {"hairNo", &Character::hairNo},     {"hairColor", &Character::hairColor},
+    {"eyeColor", &Character::eyeColor}, {"megane", &Character::megane},
+    {"cosNo", &Character::cosNo},       {"hatNo", &Character::hatNo},
+    {"clubNo", &Character::clubNo},     {"fname", &Character::fname},
+    {"lname", &Character::lname},       {"money", &Character::money}};
+constexpr std::pair<const char*, float Character::*> amounts[] = {{"height", &Character::height},
+                                                                  {"inteli", &Character::inteli},
+                                                                  {"hungry", &Character::hungry},
+                                                                  {"urine", &Character::urine},
+                                                                  {"hp", &Character::hp}};
+
+bool isSquad(int slot) {
+    Ref<Character> one = person(slot);
+    return one && one->type == sakura;
+}
+
+/// Two in front, then the captain, then the others.
+void rankInSquad(Main& main, Character& officer) {
+    if (officer.hairNo == 22) officer.hairNo = randomInt(23, 33);
+    int s = officer.no;
+    if (!isSquad(s - 1) || !isSquad(s - 2)) {
+        officer.cosNo = 1;
+        officer.hp = randomFloat(350, 500);
+    } else if (!isSquad(s - 3)) {
+        main.captainSakura = s;
+        officer.hairNo = 22;
+    }
+}
+
+void drawGlasses(Character& one) {
+    if (chance(0.1f))
+        one.megane = 2;
+    else
+        one.megane = chance(0.1f);
+}
+
+void lookLikePupil(const Main& main, Character& one) {
+    const int s = one.no;
+    if (s == main.playerNo) {
+        const EnvData& env = main.env1;
+        one.sex = env.sex, one.cosNo = env.cosNo, one.clubNo = env.clubNo;
+        one.hairNo = env.hairNo, one.rev = env.rev, one.hairColor = env.hairColor;
+        one.megane = env.megane, one.eyeColor = env.eyeColor;
+        one.hatNo = env.hatNo, one.nekoMimi = env.nekoMimi;
+        return;
+    }
+    one.height = size_t(s) < main.sincho.size() ? main.sincho[size_t(s)] : 1;
+    drawGlasses(one);
+    if (one.sex == 1) {
+        one.hairNo = one.cosNo = one.hairColor = 0;
+        one.rev = false;
+        one.eyeColor = randomInt(0, 4);
+        return;
+    }
+    if (one.hairNo == 6) one.hairNo = 14;
+    switch (s % 20) {
+        case 5:
+            one.cosNo = 19;
+            break;
+        case 3:
+            one.cosNo = 16;
+            break;
+        case 1:
+            one.cosNo = 14;
+            break;
+        default:
+            one.cosNo = s % 4 == 2 ? 13 : s % 2 ? 1 : 10;
+    }
+}
+
+void apply(Character& one, const Data& row) {
+    for (auto [name, field] : numbers)
+        if (row.has(name)) one.*field = int(drawn(row.field(name)));
+    for (auto [name, field] : amounts)
+        if (row.has(name)) one.*field = drawn(row.field(name));
+    if (row.has("rev")) one.rev = chance(row.number("rev"));
+}
+
+/// Renderer and head of the body that is present, and the things to write with.
+void findParts(Character& one) {
+    ObjectRef root = one.object();
+    auto renderer = [&](std::string_view name) {
+        ObjectRef part = root->findContaining(name);
+        return part ? part->get<Renderer>() : nullptr;
+    };
+    const bool isOrdinary = one.type <= hairdresser || one.type == badGirl || one.type == badBoy;
+    if (!one.skinRender) {
+        if (one.type == zombie || one.type == reimu)
+            one.skinRender = renderer("U_Char");
+        else if (isOrdinary && one.sex == 1)
+            one.skinRender = renderer("m01_schoolwear_000_h");
+        else if (isOrdinary && one.model < 2)
+            one.skinRender = renderer("f02_h_Merged");
+        else if (isOrdinary && one.model == 4)
+            one.skinRender = renderer("mesh");
+    }
+    if (!one.playerHead && isOrdinary)
+        one.playerHead =
+            one.sex == 1 || one.model < 2 || one.model > 3 ? root->findContaining("Head") : root->findNamed("Head_M");
+    if (!one.ob1) one.ob1 = root->findContaining("writing_implements01_pen");
+    if (!one.ob2) one.ob2 = root->findContaining("chalk01_white");
+    for (ObjectRef prop : {one.ob1, one.ob2})
+        if (prop) prop->setOn(false);
+}
+}  // namespace
+
+void Main::setCharaStatus(int startNo) {
+    for (int s = std::max(startNo, 0); s < int(ch.size()); s++) setFirstLook(s);
+}
+
+void Main::setFirstLook(int no) {
+    Ref<Character> who = person(no);
+    if (!who) return;
+    Character& one = *who;
+    if (one.type == clerk) shopperNo = no;
+    if (one.type == ::nurse) nurseNo = no;
+    if (one.type == standClerk) shopperNo3 = no;
+    if (no == 58) shopperNo2 = no;
+    one.height = 1;
+    one.zomFlag = one.type == zombie || one.type == zombieGirl;
+
+    std::vector<Data> rows;  // what is said of the kind, then what is said of this person
+    for (const Data& row : Data::load("tables/roster.json").field("kinds").list())
+        if (row.whole("type") == one.type && row.whole("slot", no) == no) rows.push_back(row);
+    if (!rows.empty()) apply(one, rows.front());
+    if (one.type == student) lookLikePupil(*this, one);
+    if (one.type == crowd || one.type == crowd2) drawGlasses(one);
+    if (no != playerNo)
+        for (size_t i = 1; i < rows.size(); i++) apply(one, rows[i]);
+    if (one.type == sakura) rankInSquad(*this, one);
+    one.hpMax = one.hp;
+
+    if ((one.type <= standClerk || one.type == hairdresser) && no != playerNo)
+        one.object().setLocalSize(vec3(one.height));
+    findParts(one);
+    if (one.type == hairdresser || one.type == sakura || one.type == naoko)
+        setupHair(no, one.hairNo, one.rev, one.hairColor, one.eyeColor, one.megane, one.cosNo);
+
+    if (one.type == crowd || one.type == crowd2) {
+        if (ObjectRef square = find("/WayPoint/mob3"))
+            one.object().setPosition(square->position() + getStartPos(square, 0.5f));
+    } else if (one.type == zombie) {
+        one.object().setPosition(one.object().position() + getStartPos(one.object(), 8));
+    }
+    setStartPos(one.type, no);
+}

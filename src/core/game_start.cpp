@@ -1,0 +1,200 @@
+// From the title into play: the rest of the cast, its desks and looks, and what the world needs of the settings.
+// Nothing is done at once: a few people a frame, behind the loading panel.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/widget.h"
+#include "ui/texts.h"
+#include "world/card_game.h"
+#include "world/traffic.h"
+
+namespace {
+/// In the order of their slots, from the first after the class teachers.
+constexpr int specialCast[] = {clerk,   principal, nurse,   crowd, crowd2,      naoko, naoko,      badBoy,  reimu,
+                               badGirl, lecturer,  badGirl, naoko, hairdresser, naoko, standClerk, student, student};
+constexpr int peopleAFrame = 2;
+
+struct Herd {
+    const char* model;
+    int count;
+    float low, high;
+};
+constexpr Herd seaAnimals[] = {{"foods/Tuna", 6, -1.5f, -1.2f},
+                               {"foods/Shark", 3, -1.3f, -0.9f},
+                               {"foods/Orca", 2, -1.3f, -0.9f},
+                               {"foods/Dolphin", 4, -1.0f, -0.85f},
+                               {"foods/Turtle", 2, -1.3f, -0.9f}};
+
+void makeSeaAnimals() {
+    for (const Herd& herd : seaAnimals)
+        for (int i = 0; i < herd.count; i++) {
+            float x = randomFloat(-200, 50), y = randomFloat(herd.low, herd.high), z = randomFloat(-478, -267);
+            create(herd.model, vec3(x, y, z));
+        }
+}
+
+void greet(Character& player, int playCount) {
+    if (playCount > 3) return;
+    player.showMessage(words("HELPを押すと遊び方のヒントが表示されます", "当您按“帮助”时，将显示如何游戏的提示"));
+    if (playCount == 1) player.showTalkText(words("褒めたら\n仲良くなるよ", "Hello"));
+    if (Main::English) return;
+    if (playCount == 2) player.showTalkText("プレゼントで\n好感度アップ!");
+    if (playCount == 3) player.showTalkText("私の教室は2階\n席は一番前の右端か");
+}
+}  // namespace
+
+void Main::afterLookingAd() {
+    if (!isTopMenu) return;  // play is entered once
+    Ref<Character> player = person(playerNo);
+    if (!player) return;
+    greet(*player, env1.playCount);
+    if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
+        player->object().setPose(start->position(), yaw(100));
+    SetActive(canvas, "TopMenu", false);
+    SetActive(canvas, "Game", true);
+    pause = false;
+    isTopMenu = false;
+    setVRmode();
+    envSave();
+    start(StartSpawns());
+}
+
+Routine<> Main::StartSpawns() {
+    SetActive(canvas, "LOADING", true);
+    gameInit();
+    if (Ref<Character> player = person(playerNo); player && player->audioSource)
+        player->audioSource->setVolume(env1.vol2);
+
+    std::vector<int> kinds(size_t(TeacherStartNo - chIndex), student);
+    kinds.insert(kinds.end(), size_t(classMax), classTeacher);
+    kinds.insert(kinds.end(), std::begin(specialCast), std::end(specialCast));
+    if (caniOS() && env1.polMax > 0) kinds.insert(kinds.end(), size_t(env1.polMax) + 2, sakura);
+    for (size_t i = 0; i < kinds.size(); i++) {
+        if (i % peopleAFrame == 0) co_await nextFrame();
+        spawn(kinds[i]);
+    }
+    setStudentChairs();
+
+    for (int s = 0; s < int(ch.size()); s++) {
+        if (s % peopleAFrame == 0) co_await nextFrame();
+        if (!person(s)) continue;
+        if (s > playerNo) setFirstLook(s);
+        enrol(s);
+        if (s != playerNo) person(s)->setSchoolUniform();
+        person(s)->hairUndoNo = person(s)->hairNo;
+    }
+    co_await nextFrame();
+
+    leaders.assign(10, -1);
+    std::vector<Data> captains = Data::load("tables/roster.json").field("leaders").list();
+    for (size_t club = 1; club < std::min(leaders.size(), captains.size()); club++) {
+        leaders[club] = int(captains[club].asNumber());
+        if (Ref<Character> leader = person(leaders[club])) leader->isArmBand = true;
+    }
+    // Somebody has to go to the canteen, and somebody else the other way, before the others.
+    if (Ref<Character> one = person(15)) one->urine = 85;
+    if (Ref<Character> one = person(16)) one->hungry = 85;
+
+    if (env1.quality > 0) makeSeaAnimals();
+    if (loadGameMode == 2 || loadGameMode == 3) playLoad(loadGameMode - 1);
+    if (noZombie)
+        for (size_t s = 0; s < ch.size(); s++)
+            if (chcc[s] && (chcc[s]->type == zombie || chcc[s]->type == zombieGirl)) {
+                destroy(ch[s]);
+                ch[s] = nullptr;
+                chcc[s] = nullptr;
+            }
+    if (ObjectRef roads = find("/CarAI"))
+        if (Ref<CarAI> traffic = roads->get<CarAI>()) traffic->makeCars();
+    hangGondolas();
+
+    loadComplete3 = true;
+    SetActive(canvas, "LOADING", false);
+    loadKagu();
+}
+
+void Main::enrol(int no) {
+    Character& one = *person(no);
+    const size_t s = size_t(no);
+    if (no == playerNo) {
+        one.fname = 23, one.lname = 103;
+    } else if (s < hairNo.size()) {
+        one.fname = nameNo[2 * s], one.lname = nameNo[2 * s + 1];
+        one.hairNo = hairNo[s];
+        one.hairColor = hairEyeColor[2 * s], one.eyeColor = hairEyeColor[2 * s + 1];
+        one.rev = revMeganeClubNo[3 * s] == 1;
+        one.megane = revMeganeClubNo[3 * s + 1], one.clubNo = revMeganeClubNo[3 * s + 2];
+    }
+    // Offices wear an armband, but for the librarian.
+    one.isArmBand =
+        one.clubNo == president || one.clubNo == secretary || one.clubNo == treasurer || one.clubNo == safetyCommittee;
+    one.UpdateStatusName();
+
+    ObjectRef seat = getMyDesk(no);
+    if (one.type == classTeacher) SetTeacherDesk(seat);
+    if (one.type != student) return;
+    SetDeskChair(seat, no);
+    if (no == playerNo) {
+        if (!one.playerTorso) one.setupNPC();
+    } else if (!one.isDead && !one.isExit) {
+        one.myBag = one.holdItem2 = create(gameItems[chance(0.8f) ? 1 : 2], one.object());
+        one.isItemHave2 = 14;
+        one.itemEquipTorso(one.myBag);
+    }
+}
+
+void Main::gameInit() {
+    trumpGame = object().get<trump>();
+    auto frame = [](const char* path) {
+        ObjectRef found = findAny(path);
+        if (found) found->setOn(false);
+        return found ? found->get<Picture>() : nullptr;
+    };
+    SmartPhoneFrame = frame("/Canvas/Game/SmartPhone");
+    ScopeFrame = frame("/Canvas/Game/Scope");
+    for (size_t i = 0; i < freeSeat.size(); i++) {
+        sittingSeat[i] = FreeSeats[i] = -1;
+        freeSeat[i] = find("/School/FreeSeat/Chair (" + std::to_string(i) + ")");
+    }
+    waypoint.assign(15, nullptr);
+    for (size_t i = 0; i < waypoint.size(); i++) waypoint[i] = find("/Waypoint/ (" + std::to_string(i) + ")");
+    Toilet01 = Toilet02 = -1;
+    Toilet01Pos = find("/School/Toilet/Toilet01");
+    Toilet02Pos = find("/School/Toilet/Toilet02");
+    CafeChair = withTag("CafeChair");
+    CafeFood = withTag("CafeFood");
+    CafeFood2 = withTag("CafeFood3");
+    lights = withTag("LIGHT");
+    LightFlag = true;
+    LightOff();
+
+    ClockLong2.clear(), ClockShort2.clear();
+    if (ObjectRef rooms = find("/CLASSROOMS"))
+        for (Object& room : rooms->children())
+            for (Object& clock : room.children())
+                for (Object& hand : clock.children()) {
+                    if (hand.name() == "long") ClockLong2.push_back(hand);
+                    if (hand.name() == "short") ClockShort2.push_back(hand);
+                }
+}
+
+void Main::hangGondolas() {
+    constexpr int count = 12;
+    kanranAxis = find("/Amusument/KanranSha/hasira/axis");
+    kanranAxisAngle = 0;
+    kanranGondra.assign(count, nullptr);
+    kanranGondraRideCount.assign(count, 0);
+    if (!kanranAxis) return;
+    for (int k = 0; k < count; k++) {
+        float angle = 360.f / count * float(k);
+        ObjectRef arm = create("flame", kanranAxis);
+        arm->setLocalPose({0.03f, 0.117f, -0.14f}, euler(0, 0, angle));
+        if (ObjectRef gondola = FindDeep(arm, "FerrisWheel")) {
+            gondola->setLocalRotation(euler(0, 0, -angle));
+            kanranGondra[size_t(k)] = gondola;
+        }
+    }
+}

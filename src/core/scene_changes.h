@@ -1,0 +1,32 @@
+// Small scenes around the world: one that waits for it, and a menu.
+#pragma once
+#include <string>
+
+#include "engine/scene/component.h"
+
+class Text;
+
+/// Opens the world after three seconds, or at a tap.
+class SchneChange final : public Component {
+public:
+    float timer = 3;
+    Ref<Text> text;
+    void onStart() override;
+    void onFrame() override;
+};
+
+/// Back to the menu with the escape key.
+class SceneExit final : public Component {
+public:
+    void onFrame() override;
+};
+
+/// A button of a menu opens its scene; the escape key ends the game.
+class MenuButton final : public Component {
+public:
+    std::string SceneName;
+    void ButtonClick();
+    void onStart() override;
+    void onFrame() override;
+    void read(const Data& data) override;
+};

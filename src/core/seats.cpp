@@ -1,0 +1,136 @@
+// Whose desk is whose, and where everybody starts the day.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+
+namespace {
+/// "Chair", "Chair (1)", "Chair (2)" ...
+std::string numbered(const char* name, int number) {
+    return number ? std::string(name) + " (" + std::to_string(number) + ")" : name;
+}
+std::string classRoom(int number) { return "/School/" + numbered("ClassRoom", number); }
+
+/// 48 pupils sit by their slots, the two that joined later on the chairs behind.
+constexpr int lateComers[] = {70, 71};
+int chairOf(int slot) {
+    for (int i = 0; i < 2; i++)
+        if (slot == lateComers[i]) return Main::TeacherStartNo + i;
+    return slot < Main::TeacherStartNo ? slot : -1;
+}
+
+ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
+    return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
+}
+}  // namespace
+
+int Main::getMyClassNo(int no2) {
+    if (no2 == lateComers[0]) return 1;
+    if (no2 == lateComers[1]) return 2;
+    if (Ref<Character> who = person(no2); who && who->type == lecturer) return 7;
+    if (no2 >= TeacherStartNo && no2 < TeacherStartNo + classMax) return no2 - TeacherStartNo + 1;
+    return std::clamp(no2 / classStudentMax + 1, 1, classMax);
+}
+
+ObjectRef Main::getMyDesk(int no) const {
+    Ref<Character> who = person(no);
+    if (!who) return nullptr;
+    switch (who->type) {
+        case clerk:
+            return find("/School/shopChair");
+        case principal:
+            return find("/School/TeacherRoom/Chair (6)");
+        case ::nurse:
+            return find("/WayPoint/nurse");
+        case lecturer:
+            return find("/School/TeacherRoom/Chair (7)");
+        case classTeacher: {
+            int room = no - TeacherStartNo;
+            return room >= 0 && room < classMax ? find(classRoom(room) + "/Teacher") : nullptr;
+        }
+        default:
+            break;
+    }
+    int chair = chairOf(no);
+    return chair >= 0 && chair < int(studentChair.size()) ? studentChair[size_t(chair)] : nullptr;
+}
+
+void Main::setStudentChairs() {
+    studentChair.assign(size_t(TeacherStartNo) + std::size(lateComers), nullptr);
+    for (Ref<Character> pupil : chcc) {
+        if (!pupil || pupil->type != student) continue;
+        int chair = chairOf(pupil->no);
+        if (chair < 0) continue;
+        int room = chair < TeacherStartNo ? chair / classStudentMax : chair - TeacherStartNo;
+        int seat = chair < TeacherStartNo ? chair % classStudentMax : classStudentMax;
+        std::string path = classRoom(room) + "/" + numbered("Chair", seat);
+        studentChair[size_t(chair)] = find(path);
+        if (!studentChair[size_t(chair)]) logFault("a pupil has no seat: " + path);
+    }
+}
+
+void Main::SetDeskChair(ObjectRef pa, int no2) {
+    Ref<Character> pupil = person(no2);
+    if (!pa || !pupil) return;
+    // The marker is a fifth of the size of what stands on it.
+    auto place = [&](const char* model, vec3 at) {
+        ObjectRef made = create(model, pa);
+        made->setLocalPose(at, quat(1, 0, 0, 0), vec3(5));
+        made->setParent(nullptr);
+        return made;
+    };
+    pupil->myDesk = place("desk02", {0, 0.02f, -0.5f});
+    pupil->myChair = place("Chair", {0, 0, -1.4f});
+    pa->setParent(pupil->myChair);  // whoever moves the chair moves the seat
+}
+
+void Main::SetTeacherDesk(ObjectRef pa) {
+    if (pa) create("desk01", pa)->setLocalPose({0.32f, 0, 2.22f}, quat(1, 0, 0, 0), vec3(5));
+}
+
+void Main::setStartPos(int type, int i) {
+    ObjectRef who = i >= 0 && i < int(ch.size()) ? ch[size_t(i)] : nullptr;
+    if (!who) return;
+    auto at = [&](ObjectRef place) {
+        if (place) who->setPosition(place->position());
+    };
+    auto point = [&](size_t number) { return number < points.size() ? points[number] : nullptr; };
+
+    if (type == hairdresser || type == naoko) {
+        at(landmark(main2, 47));
+    } else if (type == sakura) {
+        if (person(i)->cosNo == 1) at(landmark(main2, 51));
+    } else if (type == student && i == playerNo) {
+        return;
+    } else if (type == student && i <= 3) {
+        at(point(i == 0 ? 9 : i == 1 ? 11 : 16));
+    } else if (type == student && i <= 7) {
+        for (const char* row : {"M", "L", "R"})
+            if (ObjectRef flat = find("/OneRooms/OneRoom" + std::string(row) + std::to_string(i))) {
+                if (Ref<OneRoom> room = flat->get<OneRoom>()) at(room->home);
+                return;
+            }
+    } else if (type == student && i <= 27) {
+        size_t number = size_t(i - 8);
+        if (ObjectRef house = number < myHome.size() ? myHome[number] : nullptr)  // its place is the doorstep
+            who->setPosition(house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
+    } else if (type <= lecturer) {
+        ObjectRef place = landmark(main2, chance(0.5f) ? 45 : 47);
+        at(place);
+        if (place) who->setPosition(place->position() + getStartPos(place, 4));
+    }
+}
+
+vec3 Main::getStartPos(ObjectRef ob, float dis) {
+    if (!ob) return vec3(0);
+    const vec3 knee(0, 0.5f, 0), from = ob->position() + knee;
+    for (int i = 0; i < 20; i++) {
+        vec3 by = ob->forward() * randomFloat(-dis, dis) + ob->right() * randomFloat(-dis, dis);
+        if (!lineBlocked(from, from + by)) return by;
+    }
+    return vec3(0);
+}

@@ -1,0 +1,118 @@
+// People come into being here, and nowhere else.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "world/landmarks.h"
+
+namespace {
+bool isOneOf(int slot, std::initializer_list<int> slots) {
+    return std::find(slots.begin(), slots.end(), slot) != slots.end();
+}
+bool isBoy(int type, int slot) {
+    return type == lecturer || type == badBoy || type == hairdresser ||
+           (type == student && isOneOf(slot, {7, 14, 22, 30, 34, 36, 38, 40, 44, 45}));
+}
+/// Pupils, and a clerk, with the second girls' body.
+bool isSlim(int slot) { return isOneOf(slot, {31, 37, 41, 47, 66, 70, 71}); }
+
+enum class Anchor { row, town, zombies };
+struct Kind {
+    int type;
+    Anchor anchor;
+    const char* body;
+};
+constexpr Kind kinds[] = {
+    {standClerk, Anchor::town, "Velmora/f05_h_noRagNPC"}, {killer, Anchor::row, "Velmora/m01_h_noRagNPC"},
+    {hairdresser, Anchor::row, "Velmora/m01_h_noRag"},    {sakura, Anchor::town, "Velmora/Sakura_noRagNPC"},
+    {badGirl, Anchor::town, "Velmora/f05_h_noRagNPC"},    {naoko, Anchor::town, "Velmora/Naoko_noRagNPC"},
+    {badBoy, Anchor::town, "Velmora/furyo_norag"},        {reimu, Anchor::town, "Velmora/Reimu_norag"},
+    {zombie, Anchor::zombies, "Velmora/zomOyaji"},        {zombieGirl, Anchor::zombies, "Velmora/zgirl_noRag"}};
+
+Kind kindOf(int type, int slot) {
+    for (Kind kind : kinds)
+        if (kind.type == type) {
+            if (type == badGirl && slot == 63) kind.body = "Velmora/f02_h_noRagNPC";
+            return kind;
+        }
+    if (isBoy(type, slot)) return {type, Anchor::row, "Velmora/m01_h_noRagNPC"};
+    return {type, Anchor::row, isSlim(slot) ? "Velmora/f05_h_noRagNPC" : "Velmora/f02_h_noRagNPC"};
+}
+
+std::string playerBody(const EnvData& env) {
+    if (env.sex != 0) return "Velmora/m01_h_noRag";
+    switch (env.model) {
+        case 1:
+            return "Velmora/f05_h_noRag";
+        case 2:
+            return "Velmora/Naoko_noRag";
+        case 3:
+            return "Velmora/Sakura_noRag";
+        default:
+            return env.model < 4 ? "Velmora/f02_h_noRag" : Main::NewModelName(env.model, env.cosNo) + "noRag";
+    }
+}
+
+/// A number of a name that nobody bears yet; after many attempts any.
+int drawName(const std::vector<std::string>& names, std::unordered_map<std::string, bool>& taken) {
+    if (names.empty()) return 0;
+    int index = 0;
+    for (int i = 0; i < 10000; i++) {
+        index = randomInt(0, int(names.size()) - 1);
+        if (taken.emplace(names[size_t(index)], true).second) break;
+    }
+    return index;
+}
+
+/// People who are made one after another stand side by side until they are placed.
+void stand(ObjectRef root, ObjectRef anchor, int place) {
+    if (anchor) root->setPose(anchor->position() + vec3(0.4f * float(place), 0, 0), anchor->rotation());
+}
+}  // namespace
+
+void Main::spawn(int type) {
+    const int slot = chIndex++;
+    const bool isPlayer = slot == playerNo && type == student;
+
+    ObjectRef root = create(isPlayer ? "Velmora/player" : "Velmora/npc");
+    Ref<Character> person = root->getOrAdd<Character>();
+    person->no = slot;
+    person->type = type;
+    person->playerNo = playerNo;
+    ch.push_back(root);
+    chcc.push_back(person);
+    // Slots are never used again: whatever counts by slot grows with them.
+    timeLine.resize(std::max(timeLine.size(), ch.size()), std::vector<std::string>(20));
+    timeLineIndex.resize(std::max(timeLineIndex.size(), ch.size()));
+
+    if (isPlayer) {
+        stand(root, find("/WayPoint/TopMenu"), 0);
+        person->modelObject = create(playerBody(env1), root);
+        person->model = env1.model;
+    } else {
+        Kind kind = kindOf(type, slot);
+        if (kind.anchor == Anchor::row)
+            stand(root, main2 && main2->wayPoints.size() > 47 ? main2->wayPoints[47] : nullptr, slot);
+        else
+            stand(root, kind.anchor == Anchor::zombies ? SpawnZ : points.size() > 23 ? points[23] : nullptr, 0);
+        person->modelObject = create(kind.body, root);
+    }
+    if (type == reimu) reimuNo = slot;
+
+    if (type <= reimu) {
+        person->lname = drawName(English ? lnamesE : lnames, hensu);
+        person->fname = drawName(English ? fnamesE : fnames, hensu);
+        person->character = (person->fname + 3 * person->lname) % 100;
+        if (type == hairdresser) person->fname = 170;
+        person->sex = isBoy(type, slot);
+        if (isSlim(slot)) person->model = 1;
+    }
+
+    person->isNoRagDoll = true;
+    person->power = person->o2 = 100;
+    person->height = 1;
+    if (slot == 65) person->model = 1;
+    if (type == sakura) person->model = 3;
+    if (type == naoko) person->model = 2;
+}

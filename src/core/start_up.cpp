@@ -1,0 +1,287 @@
+// From the launch to the title: records, device, scene, the first three people, the clock.
+#include <ctime>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/device.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/files/data.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/render/sky.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/widget.h"
+#include "world/card_game.h"
+#include "world/house.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+#include "world/traffic.h"
+
+static ComponentType<Main> type("Main");
+
+namespace {
+/// A place or thing that the game counts on; without it, it goes on all the same.
+ObjectRef anchor(std::string_view path) {
+    ObjectRef found = findAny(path);
+    if (!found) logNote("the scene has no " + std::string(path));
+    return found;
+}
+template <class T>
+Ref<T> part(std::string_view path) {
+    ObjectRef found = anchor(path);
+    return found ? found->get<T>() : nullptr;
+}
+void switchOff(std::initializer_list<const char*> paths) {
+    for (const char* path : paths)
+        if (ObjectRef thing = findAny(path)) thing->setOn(false);
+}
+void hide(ObjectRef thing) {
+    if (Ref<Renderer> renderer = thing ? thing->get<Renderer>() : nullptr) renderer->setVisible(false);
+}
+
+/// Seconds since 1970 on the device's own clock.
+int64_t localSeconds() {
+    device::Date now = device::clock();
+    std::tm date{};
+    date.tm_year = now.year - 1900, date.tm_mon = now.month - 1, date.tm_mday = now.day;
+    date.tm_hour = now.hour, date.tm_min = now.minute, date.tm_sec = now.second;
+    return timegm(&date);
+}
+
+constexpr const char* panels[] = {"TopMenu", "SetupMenu", "Move", "Game", "Mission",   "Kakunin",    "SmartPhone",
+                                  "Chat",    "Ghost",     "Kuji", "Talk", "HairColor", "ClothColor", "LOADING"};
+}  // namespace
+
+void Main::onStart() {
+    if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
+    Awake2();
+    findWidgets();
+    applyContentGate();
+
+    appTime = 0;
+    BGMmode = 0;
+    playBGM(se19);
+    // The game repeats itself only for those who want it to: tests and scripts.
+    if (Engine::settings().mode == Settings::Mode::window)
+        seedRandom(uint64_t(localSeconds()) * 1000 + uint64_t(device::clock().millisecond));
+    if (env1.uniqueStr.size() <= 2) {
+        env1.uniqueStr = randomId(3);
+        envSave();
+    }
+    weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(1200, 3600);
+    if (audioSource) audioSource->setVolume(env1.vol1);
+
+    for (ObjectRef marker : withTag("Respawn")) hide(marker);
+    numberHouses();
+    hide(findAny("/SCHOOL_ALL/pool/poolNavMesh"));
+    busStop = anchor("/WayPoint/busStop");
+    Things::bus = anchor("/bus");
+    if (Things::bus) bus0 = Things::bus->get<::bus>();
+    tram = anchor("/Tram");
+
+    setButton();
+    setOutline();
+    setSnow(0);
+    bindButtons();
+    for (const char* panel : panels) SetActive(canvas, panel, panel == std::string_view("TopMenu"));
+
+    setCharaStatus(0);
+    if (Ref<Character> player = person(playerNo)) player->object().setRotation(yaw(-90));
+    later(0.02f, &Main::delayedSetupHair);
+    loadComplete = loadComplete2 = true;
+    hairColorEditSetup();
+    clothColorEditSetup();
+    kagu.assign(100, nullptr);
+    kaguFlag.assign(100, 0);
+    logNote("main start finished");
+}
+
+void Main::Awake2() {
+    // What an earlier scene left behind in the settings that outlive it.
+    isGunUse = isDebug = isGameOver = Auto = false;
+    isTopMenu = true;
+    isBlackBoard = footStep = 0;
+    Toilet01 = Toilet02 = Toilet03 = -1;
+    shopperNo = shopperNo2 = shopperNo3 = nurseNo = -1;
+    humanKillerCount = teacherKillCount = 0;
+
+    loadRecords();
+    envCopy();
+    iOS = device::platform() == "ios";
+    const std::string& language = device::language();
+    Lang = language == "ja" ? 1 : language == "es" ? 2 : 0;
+    English = Lang != 1;
+    Spanish = Lang == 2;
+    loadMultiLang();
+
+    axis = env1.axis;
+    BloodOk = env1.BloodOK;
+    ZombieSpawn = env1.ZombieSpawn;
+    uuid = env1.uuid;
+    noZombie = env1.noZombie;
+    env1.playCount++;
+    if (env1.kujiTimer2 == 0) env1.kujiTimer2 = localSeconds();
+
+    findAnchors();
+    unlockWardrobe();
+
+    dynamiteState.assign(5, false);
+    inventory.assign(5, nullptr);
+    inventoryOrgScale.assign(5, vec3(1));
+    netGhost.assign(15, nullptr);
+    netGhostName.assign(15, nullptr);
+    netGhostName2.assign(15, nullptr);
+    netGhostIsItemHave.assign(15, -1);
+    mobiles.assign(10, -1);
+    mobilesCC.assign(10, nullptr);
+    freeSeat.assign(37, nullptr);
+    FreeSeats.assign(37, -1);
+    sittingSeat.assign(37, -1);
+    startStudy.assign(size_t(classMax), false);
+    leaders.assign(10, -1);
+    mission.clear(), home.clear(), bodyParts.clear(), studentChair.clear();
+    loadMission();
+    if (English)
+        setupEnglish();
+    else
+        setupJapanese();
+
+    ch.clear(), chcc.clear(), hensu.clear();
+    chIndex = 0;
+    for (int i = 0; i < 3; i++) spawn(student);
+    if (Ref<Character> player = person(playerNo)) player->fname = 23, player->lname = 103;
+
+    day = 0;
+    state = -1;
+    datetime = 25200;
+    timeSchedule = 0;
+    sky::now().hour = datetime / 3600;
+    logNote("main awake finished");
+}
+
+void Main::findAnchors() {
+    canvas = anchor("/Canvas");
+    shadow = anchor("/shadow");
+    if (ObjectRef eye = anchor("/Camera")) {
+        mainCamera = eye->get<Camera>();
+        // Music and the player's own sounds, each on a channel of its own.
+        audioSource = eye->add<SoundSource>();
+        audioSource2 = eye->add<SoundSource>();
+        audioSource->everywhere = audioSource2->everywhere = true;
+    }
+    subCamera = findAny("/Camera/Camera");
+    if (subCamera) subCamera->setOn(false);
+    sun = anchor("/Directional light");
+    sball = anchor("/item/sball");
+    baseBall = anchor("/baseball_stadium01/baseball");
+    Spawn = anchor("/WayPoint/Spawn");
+    SpawnZ = anchor("/WayPoint/SpawnZ");
+    SpawnZ2 = anchor("/WayPoint/SpawnZ2");
+    SpawnZ3 = anchor("/WayPoint/SpawnZ3");
+    const char* stands[] = {"/store", "/store1", "/store2"};
+    for (size_t i = 0; i < 3; i++)
+        if (ObjectRef stand = find(stands[i])) standStores[i] = stand->get<Store>();
+
+    points.clear();
+    if (ObjectRef places = anchor("/points"))
+        for (Object& place : places->children()) points.push_back(place);
+    blackBoard = anchor("/BlackBoard");
+    blackBoard2 = anchor("/BlackBoard2");
+    liftStart = anchor("/WayPoint/liftStart");
+    liftGoal = anchor("/WayPoint/liftGoal");
+    krutil = find("krutil");
+    swing = find("swing");
+    swing2 = find("swing2");
+}
+
+void Main::findWidgets() {
+    switchOff({"/Canvas/Game/ONOFF/Button5", "/Canvas/SetupMenu/Button20"});
+    talkWindow = anchor("/Canvas/Talk");
+    talkInfoWindow = part<::Text>("/Canvas/Talk/Text2");
+    talkInfo2Window = part<::Text>("/Canvas/Talk/Text3");
+    PanelImage = part<Picture>("/Canvas/Game/Panel");
+    MobileView = anchor("/Canvas/SmartPhone/ScrollView/Content");
+    PlayerNameField = anchor("/Canvas/SetupMenu/UserName");
+    LoverNameField = anchor("/Canvas/SetupMenu/LoverName");
+    GreenTimerText = part<::Text>("/Canvas/Game/Timer");
+    if (GreenTimerText) GreenTimerText->setText("");
+    fpsText = part<::Text>("/Canvas/FPS");
+    ONOFFUI = anchor("/Canvas/Game/ONOFF");
+    StatusText = part<::Text>("/Canvas/Game/StatusText");
+    text = part<::Text>("/Canvas/Game/Text");
+
+    if (iOS) {
+        env1.chatOnOff = false;
+        switchOff({"/Canvas/Game/ONOFF/Button8", "/Canvas/Game/ONOFF/Button9", "/Canvas/SetupMenu/Button51",
+                   "/Canvas/SetupMenu/Button50"});
+        return;
+    }
+    SetActive(ONOFFUI, "Button8", true);
+    SetActive(ONOFFUI, "Button9", true);
+    ChatNameField = part<InputField>("/Canvas/Chat/NameField");
+    ChatTextField = part<InputField>("/Canvas/Chat/TextField");
+    ChatText = part<::Text>("/Canvas/Chat/Text");
+    GhostNameField = part<InputField>("/Canvas/Ghost/NameField");
+}
+
+void Main::unlockWardrobe() {
+    LockSprite = "lock";
+    UnLockSprite = "check";
+    LockItems.assign(env1.lockItem.size(), nullptr);
+    for (auto& [name, number] : Data::load("tables/wardrobe_items.json").fields())
+        if (ObjectRef lock = findAny("/Canvas/TopMenu/ScrollView/Content/" + name + "/Lock"))
+            LockItems[size_t(number.asNumber()) - 2] = lock->get<Picture>();
+    unLockCount = 0;
+    for (size_t i = 0; i < LockItems.size(); i++) {
+        if (!LockItems[i]) continue;
+        bool unlocked = env1.lockItem[i] == 1;
+        LockItems[i]->icon = unlocked ? UnLockSprite : LockSprite;
+        unLockCount += unlocked;
+    }
+    logNote("UnLock=" + std::to_string(unLockCount));
+}
+
+bool Main::caniOS() const { return !iOS; }
+
+void Main::applyContentGate() {
+    if (caniOS()) return;
+    BloodOk = env1.BloodOK2 = false;
+    switchOff({"/Onsen", "/Onsen2", "/area/onsen", "/area/onsen2", "/area/onsen3", "/Canvas/Move/Button65",
+               "/Canvas/Move/Button66", "/Items", "/ShopItems", "/Canvas/TopMenu/Button28",
+               "/Canvas/SetupMenu/Button13", "/Canvas/SetupMenu/Button49", "/Canvas/SetupMenu/Button62"});
+    missionJ[36] = "1";
+    missionJ[39] = "5";
+    missionJ[42] = "30";
+}
+
+void Main::numberHouses() {
+    myHome.clear();
+    for (ObjectRef building : withTag("House")) {
+        if (Ref<house> numbered = building->get<house>()) numbered->no = int(myHome.size());
+        myHome.push_back(building);
+    }
+}
+
+void Main::setVRmode() {
+    if (vr < 0 || vr > 3) return;
+    const bool split = vr == 1 || vr == 2, turnsWithDevice = vr == 1 || vr == 3, pads = vr != 1;
+    if (mainCamera) mainCamera->viewport = {0, 0, split ? 0.5f : 1, 1};
+    if (subCamera) {
+        subCamera->setOn(split);
+        subCamera->setLocalPosition({0.3f, 0, 0});
+        if (Ref<Camera> second = subCamera->get<Camera>()) second->viewport = {0.5f, 0, 0.5f, 1};
+    }
+    input::setGyroscope(turnsWithDevice);
+    if (ObjectRef game = findAny("/Canvas/Game")) {
+        SetActive(game, "Joypad", pads);
+        SetActive(game, "Button2", pads);
+    }
+    if (!ONOFFUI) return;
+    for (const char* button : {"Button4", "Button6", "Button7"}) SetActive(ONOFFUI, button, pads);
+    SetActive(ONOFFUI, "Button8", pads && !iOS && env1.chatOnOff);
+    if (!pads) SetActive(ONOFFUI, "Button9", false);
+}

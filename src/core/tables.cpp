@@ -1,0 +1,67 @@
+// Tables that stand in assets/tables, read when the game manager is made.
+#include "core/main_manager.h"
+#include "engine/files/data.h"
+
+namespace {
+std::vector<std::string> texts(const Data& list) {
+    std::vector<std::string> all;
+    for (const Data& one : list.list()) all.push_back(one.asText());
+    return all;
+}
+
+void readNames(const Data& list, std::vector<std::string>& japanese, std::vector<std::string>& second) {
+    japanese.clear(), second.clear();
+    for (const Data& name : list.list()) {
+        std::vector<std::string> forms = texts(name);
+        if (forms.size() != 2) {
+            name.complain("a name has two forms");
+            forms.resize(2);
+        }
+        japanese.push_back(forms[0]), second.push_back(forms[1]);
+    }
+}
+
+void append(std::vector<int>& to, const Data& numbers) {
+    for (const Data& one : numbers.list()) to.push_back(int(one.asNumber()));
+}
+}  // namespace
+
+void Main::onCreate() {
+    if (lnames.empty()) {
+        Data names = Data::load("tables/names.json");
+        readNames(names.field("given"), lnames, lnamesE);
+        readNames(names.field("family"), fnames, fnamesE);
+    }
+
+    Data things = Data::load("tables/item_names.json");
+    foods = texts(things.field("foods"));
+    weapons = texts(things.field("weapons"));
+    items = texts(things.field("items"));
+    hats = texts(things.field("hats"));
+    gameItems = texts(things.field("templates"));
+
+    for (const Data& row : Data::load("tables/roster.json").field("people").list()) {
+        append(nameNo, row.field("name"));
+        append(hairEyeColor, row.field("colours"));
+        append(revMeganeClubNo, row.field("mirroredGlassesClub"));
+        hairNo.push_back(row.whole("hair"));
+        if (row.has("height")) sincho.push_back(row.number("height"));
+    }
+
+    for (const Data& mission : Data::load("tables/missions.json").list()) {
+        std::string money = std::to_string(mission.whole("money")), gp = std::to_string(mission.whole("gp"));
+        missionJ.insert(missionJ.end(), {mission.text("ja"), money, gp});
+        missionE.insert(missionE.end(), {mission.text("second"), money, gp});
+    }
+
+    Data tips = Data::load("tables/help_tips.json");
+    help = texts(tips.field("help"));
+    helpE = texts(tips.field("helpE"));
+    HelpSpa = texts(tips.field("HelpSpa"));
+    help_iOS = texts(tips.field("help_iOS"));
+    helpE_iOS = texts(tips.field("helpE_iOS"));
+    HelpSpa_iOS = texts(tips.field("HelpSpa_iOS"));
+
+    weekly = {"月", "火", "水", "木", "金", "土", "日"};
+    weeklyE = {"Mon", "Tue", "Wed", "Thu", "Fri", "Sat", "Sun"};
+}

@@ -1,0 +1,62 @@
+// To another place at once.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "world/card_game.h"
+
+void Main::warp(Ref<Character> cc, vec3 pos) {
+    if (!cc) return;
+    if (isBlackBoard > 0) {
+        isBlackBoard = 0;
+        if (ObjectRef pads = find("/Canvas/Game/Joypad")) {
+            SetActive(pads, "PadL", true);
+            SetActive(pads, "PadR", true);
+        }
+    }
+    if (MiniGameMode > 0 && trumpGame) trumpGame->endGame();
+    constexpr int boat = 2;
+    if (cc->isMobile && cc->mobileNo == boat) return;
+
+    ObjectRef root = cc->object();
+    if (cc->isBus) {
+        root->setParent(nullptr);
+        cc->isBus = false;
+    }
+    cc->isJump = false;
+    if (cc->anim && !cc->isMobile) {
+        cc->anim->set("FlyMove", 0);
+        cc->anim->fadeTo("idle");
+    }
+    if (cc->type == student && cc->inPool) costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor, 0);
+    if (cc->isSliding) {
+        cc->isSliding = false;
+        root->setParent(nullptr);
+        cc->setEnabled(true);
+        destroy(cc->skiBall);
+    }
+    cc->freeze = cc->wait = false;
+    inPrecra = inBatterBox = false;
+    cc->inBasement = cc->inBeach = cc->inWomensToilet = cc->inMensToilet = cc->inTennisCourt = false;
+    cc->inWater = cc->isSwim = cc->inPool = cc->inOnsen = cc->inOnsen2 = cc->inOnsen3 = false;
+
+    if (cc->isMobile && cc->Mobile) {
+        cc->Mobile->setPosition(pos + vec3(0, 0.8f, 0));
+    } else if (cc->isSki) {
+        root->root()->setPosition(pos);
+    } else {
+        root->setParent(nullptr);
+        root->setPosition(pos);
+    }
+    for (int carried : {cc->isDrag, cc->isDrag2})
+        if (Ref<Character> other = person(carried)) other->object().setPosition(pos);
+    if (cc->cc) cc->cc->setEnabled(true);
+    cc->personalSpace();
+
+    if (Auto)
+        if (Ref<Character> player = person(playerNo)) {
+            player->state = st::freetime;
+            player->newGoal();
+        }
+}

@@ -1,0 +1,87 @@
+// The first morning of a new game, as the title's button begins it.
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <set>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// The world, played until everybody is there.
+struct FirstDay {
+    Ref<Main> main;
+    FirstDay(const char* platform = "desktop") {
+        Engine::start(
+            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = "/tmp/quorvane-test"});
+        loadScene("Velmora");
+        for (int i = 0; i < 3; i++) Engine::frame();
+        main = find("/Main")->get<Main>();
+    }
+    void play() {
+        main->afterLookingAd();
+        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+    }
+    ~FirstDay() { Engine::stop(); }
+};
+}  // namespace
+
+TEST_CASE("the title stands after the first frames, with three people and one open panel") {
+    FirstDay day;
+    REQUIRE(day.main->loadComplete);
+    CHECK(Main::isTopMenu);
+    CHECK(Main::chcc.size() == 3);
+    for (Object& panel : Main::canvas->children())
+        CHECK_MESSAGE(panel.isOn() == (panel.name() == "TopMenu" || panel.name() == "FPS"), panel.name().text());
+    CHECK(person(2)->fname == 23);
+}
+
+TEST_CASE("a new game fills the school") {
+    FirstDay day;
+    day.main->env1.polMax = 0;
+    day.play();
+    REQUIRE(day.main->loadComplete3);
+    REQUIRE(Main::chcc.size() == 72);
+
+    std::set<std::pair<int, int>> names;
+    std::set<ObjectRef, bool (*)(const ObjectRef&, const ObjectRef&)> seats(
+        [](const ObjectRef& a, const ObjectRef& b) { return a.get() < b.get(); });
+    for (Ref<Character> who : Main::chcc) {
+        REQUIRE(who);
+        CAPTURE(who->no);
+        names.insert({who->fname, who->lname});
+        vec3 at = who->object().position();
+        CHECK_MESSAGE(touchingSphere(at + vec3(0, 1, 0), 0.1f, seesStandard, false).empty(), "stands in something");
+        CHECK_MESSAGE(castRay(at + vec3(0, 0.5f, 0), vec3(0, -1, 0), 1.2f), "has no floor");
+        if (who->type != student && who->type != classTeacher) continue;
+        ObjectRef seat = day.main->getMyDesk(who->no);
+        REQUIRE(seat);
+        CHECK(seats.insert(seat).second);
+        if (who->type == student) {
+            CHECK(seat->isBelow(*who->myChair));
+            CHECK(flatDistance(who->myDesk->position(), who->myChair->position()) < 0.5f);
+        }
+    }
+    CHECK(names.size() == 72);
+    CHECK(day.main->leaders[5] == 46);
+    CHECK(person(36)->sex == 1);
+    CHECK(person(64)->fname == 201);
+}
+
+TEST_CASE("a class by its slot") {
+    FirstDay day;
+    day.play();
+    for (auto [slot, number] : {std::pair(7, 1), {8, 2}, {47, 6}, {48, 1}, {53, 6}, {54, 6}, {64, 7}, {70, 1}, {71, 2}})
+        CHECK_MESSAGE(Main::getMyClassNo(slot) == number, slot);
+}
+
+TEST_CASE("nobody moves up when a seat is missing") {
+    FirstDay day;
+    find("/School/ClassRoom/Chair (3)")->destroy();
+    day.play();
+    CHECK(!day.main->getMyDesk(3));
+    CHECK(day.main->getMyDesk(4)->name() == "Chair (4)");
+}
