@@ -2,7 +2,6 @@
 // real thing deletes its line; the game is done when this file is gone.
 #include "character/character.h"
 #include "core/main_manager.h"
-#include "engine/base/random.h"
 #include "world/card_game.h"
 #include "world/traffic.h"
 
@@ -59,7 +58,7 @@ void Character::loverComeOn() {}
 
 // --- items/
 void Character::itemEquipRightHand(ObjectRef) {}
-void Character::itemEquipTorso(ObjectRef) {}
+void Character::itemEquipTorso(ObjectRef ob) { ob->setLocalPosition({0, 1.05f, -0.17f}); }
 void Character::playerRightHandSetJoint() {}
 bool Character::isSwingWeapon() const { return false; }
 

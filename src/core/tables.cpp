@@ -1,5 +1,6 @@
 // Tables that stand in assets/tables, read when the game manager is made.
 #include "core/main_manager.h"
+#include "costume/tailor.h"
 #include "engine/files/data.h"
 
 namespace {
@@ -61,6 +62,8 @@ void Main::onCreate() {
     help_iOS = texts(tips.field("help_iOS"));
     helpE_iOS = texts(tips.field("helpE_iOS"));
     HelpSpa_iOS = texts(tips.field("HelpSpa_iOS"));
+
+    fillWardrobe(*this);
 
     weekly = {"月", "火", "水", "木", "金", "土", "日"};
     weeklyE = {"Mon", "Tue", "Wed", "Thu", "Fri", "Sat", "Sun"};

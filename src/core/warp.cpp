@@ -29,7 +29,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         cc->anim->set("FlyMove", 0);
         cc->anim->fadeTo("idle");
     }
-    if (cc->type == student && cc->inPool) costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor, 0);
+    if (cc->type == student && cc->inPool) costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
     if (cc->isSliding) {
         cc->isSliding = false;
         root->setParent(nullptr);
