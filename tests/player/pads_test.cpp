@@ -17,6 +17,7 @@ struct PlayScreen {
         Engine::start({.mode = Settings::Mode::headless});
         main = createObject("Main")->add<Main>();
         buildScene("canvas");
+        Engine::frame();  // the game manager opens the title
         for (Object& panel : find("/Canvas")->children()) panel.setOn(panel.name() == "Game");
         Engine::frame();
         REQUIRE(main->_joypadR);
