@@ -1,0 +1,103 @@
+// How a script walks: it pushes the sticks as a player would, along a way round walls, and looks where it goes.
+//
+//     go -90 4.4 25                       to a place, with the gamepad's sticks
+//     go /School/FreeSeat by finger       to a thing, with two thumbs on the screen
+//     wait until arrived == yes within 60 s
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/input/input.h"
+#include "engine/nav/navigation.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "engine/script/script.h"
+
+namespace {
+class ScriptedWalk final : public Component {
+public:
+    bool byFinger = false, arrived = false;
+
+    bool go(vec3 to) {
+        Ref<Character> player = person(2);
+        if (!player) return false;
+        way = nav::findPath(player->object().position(), to).corners;
+        way.push_back(to);
+        next = 0;
+        arrived = false;
+        return true;
+    }
+
+    void onFrame() override {
+        Ref<Character> player = person(2);
+        if (!player || arrived) return;
+        vec3 at = player->object().position();
+        while (next < way.size() && flatDistance(at, way[next]) < (next + 1 < way.size() ? 0.35f : 0.25f)) next++;
+        arrived = next == way.size();
+        if (arrived) {
+            push("left", 8, {0.2f, 0.3f}, vec2(0));
+            push("right", 7, {0.7f, 0.5f}, vec2(0));
+            return;
+        }
+        float heading = yawOf(way[next] - at), view = yawOf(player->cameraTransform->forward());
+        float aside = angleBetween(view, heading);
+        // Slower towards the end, and before a turn that would lead into a wall.
+        float speed = flatDistance(at, way[next]) < 0.7f ? 0.6f : 1;
+        push("left", 8, {0.2f, 0.3f}, speed * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))));
+        push("right", 7, {0.7f, 0.5f}, {std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f), 0});
+    }
+
+private:
+    /// Where on the screen the thumb rests: shares of its size, y upwards.
+    void push(const std::string& stick, int finger, vec2 rest, vec2 how) {
+        if (!byFinger) {
+            // The middle of a stick is dead.
+            if (how != vec2(0)) how *= 0.2f / glm::length(how) + 0.8f;
+            input::sendAxis(stick + " x", how.x);
+            input::sendAxis(stick + " y", how.y);
+            return;
+        }
+        using Phase = input::Finger::Phase;
+        vec2 window = screen::size(), from = vec2(rest.x, 1 - rest.y) * window;
+        float rim = 100 * std::min(window.x / 1280, window.y / 720);
+        bool& down = stick == "left" ? leftDown : rightDown;
+        if (how == vec2(0)) {
+            if (std::exchange(down, false)) input::sendFinger(finger, Phase::ended, from);
+            return;
+        }
+        if (!std::exchange(down, true)) input::sendFinger(finger, Phase::began, from);
+        input::sendFinger(finger, Phase::moved, from + vec2(how.x, -how.y) * rim);
+    }
+
+    std::vector<vec3> way;
+    size_t next = 0;
+    bool leftDown = false, rightDown = false;
+};
+
+Ref<ScriptedWalk> walk() {
+    static Ref<ScriptedWalk> one;
+    if (!one) one = createObject("ScriptedWalk")->add<ScriptedWalk>();
+    return one;
+}
+
+std::string go(const script::Words& words) {
+    if (words.empty()) return "where to?";
+    vec3 to;
+    if (words[0][0] == '/') {
+        ObjectRef thing = find(words[0]);
+        if (!thing) return "there is no " + words[0];
+        to = thing->position();
+    } else if (words.size() >= 3) {
+        to = {std::strtof(words[0].c_str(), nullptr), std::strtof(words[1].c_str(), nullptr),
+              std::strtof(words[2].c_str(), nullptr)};
+    } else {
+        return "a place has three numbers";
+    }
+    walk()->byFinger = words.back() == "finger";
+    return walk()->go(to) ? "" : "nobody is there to walk";
+}
+
+const bool known = [] {
+    script::addStep("go", go);
+    script::addFact("arrived", [](const script::Words&) { return std::string(walk()->arrived ? "yes" : "no"); });
+    return true;
+}();
+}  // namespace

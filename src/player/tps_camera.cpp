@@ -1,0 +1,170 @@
+#include "player/tps_camera.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "player/joystick.h"
+
+namespace {
+ComponentType<TPSCamera> type("TPSCamera");
+
+constexpr vec3 up{0, 1, 0};
+constexpr float stepRate = 7;       ///< how fast it follows the player's steps, a second
+constexpr float calmRate = 4;       ///< how fast it follows the head within the body
+constexpr float returnRate = 1.5f;  ///< how fast it goes back once a wall is gone
+constexpr float eyeSize = 0.15f;
+
+bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
+bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
+
+/// Lamp posts and wires don't push the camera about.
+bool isSlim(const Hit& hit) {
+    if (hit.collider->shape == Collider::Shape::mesh) return false;
+    vec3 size = glm::abs(hit.collider->size * hit.object->size());
+    if (hit.collider->shape != Collider::Shape::box) return size.x < 0.2f;
+    return size.x + size.y + size.z - std::max({size.x, size.y, size.z}) < 0.7f;
+}
+}  // namespace
+
+/// What the present activity asks of the camera.
+struct TPSCamera::Wish {
+    float speed, distance;
+    vec3 offset;
+};
+
+void TPSCamera::onStart() {
+    cam = object().get<Camera>();
+    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    target = find("/Target");
+}
+
+void TPSCamera::place(vec3 position, const quat& rotation) { object().setPose(position, rotation); }
+
+TPSCamera::Wish TPSCamera::wish(const Character& player) const {
+    const EnvData& settings = main->env1;
+    vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
+    float speed = settings.cameraSpeed;
+    bool eyeView = showsPhone(*main) || main->MiniGameMode > 0;
+    Wish wish{std::clamp(speed * 70, 14.f, 105.f), 3 * main->cameraDistance / 4, head - 0.2f * up};
+    if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
+    if (Main::isGunUse) {
+        wish.speed = std::clamp(speed * 45, 9.f, 67.5f);
+        wish.distance = 2.5f;
+        if (main->isSniper)
+            wish.speed = std::clamp(speed * 8, 1.6f, 12.f);
+        else if (settings.aim)
+            wish.distance = 3, wish.offset = head + 0.4f * up;
+        else
+            wish.offset += 0.5f * right;
+    }
+    if (Main::vr == 1) wish.distance = 2;
+    if (main->inBatterBox) wish.distance = 5;
+    if (main->inPrecra) wish.distance = -2;
+    if (player.isMobile && (player.mobileNo == 2 || player.mobileNo == 4)) wish.distance = 10;
+    if (settings.Fps) wish.distance = 0.5f, wish.offset = head + 0.1f * player.object().forward();
+
+    if (player.titan != 1) wish.distance *= player.titan == 0.3f ? 0.5f : player.titan;
+    if (player.isMobile) wish.distance = std::min(wish.distance, 10.f);
+    if (main->cameraEffect != 0) wish.distance = main->cameraEffect;
+    return wish;
+}
+
+void TPSCamera::turnBehind(const Character& player) {
+    float away = angleBetween(horizontalAngle, player.object().angles().y);
+    if (std::abs(away) >= 30 && std::abs(away) <= 150) horizontalAngle += std::copysign(50 * frameTime, away);
+}
+
+void TPSCamera::steer(const Character& player, const Wish& wish) {
+    stick = {main->joystickRx(), main->joystickRy()};
+    if (main->_joystickR) {
+        if (stick.x == 0) stick.x = main->_joystickR->Position.x;
+        if (stick.y == 0) stick.y = main->_joystickR->Position.y;
+    }
+    if (main->inPrecra) stick.y = -stick.y;
+    if (main->env1.autoCam && stick == vec2(0) && !main->inBatterBox && !main->inPrecra) turnBehind(player);
+    if (Main::vr == 0 || Main::vr == 2) {
+        horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;
+        verticalAngle += (main->selfieMode ? stick.y : -stick.y) * frameTime * wish.speed;
+        verticalAngle = std::clamp(verticalAngle, player.isCrouch ? 0.f : -20.f, 70.f);
+    }
+    if (main->cameraEffect != 0) horizontalAngle += frameTime * main->cameraEffectRotateSpeed;
+    horizontalAngle = std::fmod(horizontalAngle + 360, 360.f);
+}
+
+/// How far one can go from the head towards the camera before a wall comes.
+float TPSCamera::freeShare(vec3 from, vec3 to) {
+    float length = glm::distance(from, to), gone = 0;
+    if (length < 0.01f) return 1;
+    vec3 direction = (to - from) / length;
+    for (int i = 0; i < 4 && gone < length; i++) {
+        Hit hit = castSphere(from + direction * gone, direction, eyeSize, length - gone, seesStandard);
+        if (!hit) return 1;
+        gone += hit.distance;
+        if (!isSlim(hit)) return gone / length;
+        gone += 0.4f;
+    }
+    return 1;
+}
+
+void TPSCamera::placeInHead(const Character& player, const quat& view) {
+    place(player.playerHead->position() + view * vec3(0, 0.05f, 0.12f), view);
+}
+
+void TPSCamera::onLateFrame() {
+    if (!main || !cam) return;
+    if (Main::isTopMenu) {
+        float shape = screen::size().x / screen::size().y;
+        place({-72, 1.2f, shape >= 2 ? 22.36f : shape < 1.5f ? 22.65f : 22.5f}, euler(3.4f, -253, 0));
+        if (target) target->setPose(object().position(), object().rotation());
+        fresh = true;
+        return;
+    }
+    Ref<Character> player = person(main->playerNo);
+    if (!player || !player->playerHead) return;
+    if (Main::isBlackBoard)
+        return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
+    if (!main->loadComplete) return;
+
+    Wish now = wish(*player);
+    steer(*player, now);
+    vec3 feet = player->object().position();
+    if (fresh || glm::distance(feet, follows) > 8) {  // it was taken elsewhere
+        if (fresh) horizontalAngle = player->object().angles().y;
+        follows = feet, Offset = now.offset, distance = now.distance, room = 1;
+        fresh = false;
+    }
+    follows = blend(follows, feet, frameTime * (Main::vr == 1 ? 15 : stepRate));
+    Offset = blend(Offset, now.offset, frameTime * calmRate);
+    distance = blend(distance, now.distance, frameTime * calmRate);
+
+    quat view = euler(verticalAngle, horizontalAngle, 0);
+    if (Main::vr == 1) view = player->object().rotation();
+    vec3 look = follows + Offset, orbit = look - view * vec3(0, 0, distance);
+    quat facing = distance < 0 ? view * yaw(180) : view;
+    if (quat device; (Main::vr == 1 || Main::vr == 3) && input::gyroscope(device))
+        facing = facing * euler(90, 0, 0) * quat(device.w, -device.x, -device.y, device.z);
+    if (target) target->setPose(orbit, facing);
+
+    bool scope = Main::isGunUse && main->isSniper;
+    cam->fieldOfView = scope ? 10 : 40;
+    bool phone = showsPhone(*main);
+    vec3 ahead = look + view * vec3(0, 0, 0.5f) + 0.2f * up;
+    if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(ahead, facing);
+    if (phone) return place(ahead + facing * vec3(0, 0, 0.4f), facing * yaw(180));
+    if (scope && player->gunfire) return place(player->gunfire->position() + view * vec3(0, 0, 1) + 0.2f * up, facing);
+    if (main->env1.Fps) return placeInHead(*player, stick != vec2(0) ? facing : player->object().rotation());
+    if (main->cameraDistance == 0) return placeInHead(*player, facing);
+
+    vec3 head = feet + Offset;
+    room = std::min(freeShare(head, orbit), room + returnRate * frameTime);
+    // Near a wall it looks over the shoulders, and wider.
+    float near = std::clamp(1 - std::abs(distance) * room / 2.5f, 0.f, 1.f);
+    lens = blend(lens, 40 + 25 * near, frameTime * calmRate);
+    cam->fieldOfView = lens;
+    place(head + (orbit - head) * room + (0.2f * near * player->titan) * up, facing);
+}

@@ -1,0 +1,38 @@
+// The eye of the player: behind the shoulders, and in front of every wall.
+#pragma once
+#include "engine/scene/component.h"
+
+class Camera;
+class Character;
+class Main;
+
+/// Sits on the main camera. The right stick turns it round a point at the player's head; "/Target" shows where it would
+/// be without walls. The sticks turn it at once, while it follows the player's steps softly.
+class TPSCamera final : public Component {
+public:
+    float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
+    float verticalAngle = 12;   ///< degrees: positive ones look down
+
+    void onStart() override;
+    void onLateFrame() override;
+
+private:
+    struct Wish;
+    Wish wish(const Character& player) const;
+    void steer(const Character& player, const Wish& wish);
+    void turnBehind(const Character& player);
+    float freeShare(vec3 from, vec3 to);
+    void place(vec3 position, const quat& rotation);
+    void placeInHead(const Character& player, const quat& view);
+
+    Ref<Main> main;
+    Ref<Camera> cam;
+    ObjectRef target;
+    vec2 stick{0};    ///< the right one, in this frame
+    vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
+    vec3 follows{0};  ///< where it thinks that the feet are
+    float distance = 3;
+    float room = 1;     ///< share of the way behind the player that is free of walls
+    float lens = 40;     ///< field of view, degrees
+    bool fresh = true;  ///< nothing to follow yet: it takes its place at once
+};
