@@ -163,8 +163,9 @@ void TPSCamera::onLateFrame() {
     vec3 head = feet + Offset;
     room = std::min(freeShare(head, orbit), room + returnRate * frameTime);
     // Near a wall it looks over the shoulders, and wider.
-    float near = std::clamp(1 - std::abs(distance) * room / 2.5f, 0.f, 1.f);
-    lens = blend(lens, 40 + 25 * near, frameTime * calmRate);
+    float tight = std::clamp(1 - std::abs(distance) * room / 2.5f, 0.f, 1.f);
+    lens = blend(lens, 40 + 25 * tight, frameTime * calmRate);
     cam->fieldOfView = lens;
-    place(head + (orbit - head) * room + (0.2f * near * player->titan) * up, facing);
+    float lift = player->isCrouch ? 0 : 0.2f * tight * player->titan;
+    place(head + (orbit - head) * room + lift * up, facing);
 }
