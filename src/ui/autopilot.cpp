@@ -11,9 +11,8 @@ void stayOnBus(Character& player) {
     player.rideRangeX = 1.2f;
     player.rideRangeZ = 5;
     player.rideFloorY = 0.28f;
-    player.object().setLocalPosition(
-        {randomFloat(-player.rideRangeX, player.rideRangeX), player.rideFloorY,
-         randomFloat(-player.rideRangeZ, player.rideRangeZ)});
+    player.object().setLocalPosition({randomFloat(-player.rideRangeX, player.rideRangeX), player.rideFloorY,
+                                      randomFloat(-player.rideRangeZ, player.rideRangeZ)});
     player.showTalkText("");
     player.state = st::mobile;
     player.nextState = st::sea;

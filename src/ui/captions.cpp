@@ -36,14 +36,14 @@ std::string volume(const char* name, float level) {
 }
 
 constexpr Pair girlsUniforms[] = {
-    {"女子\n夏制服", "女生夏天"},         {"女子\n冬制服", "女生冬天"},         {"女子\nブレザー1", "Girls\nBlazer1"},
-    {"女子\nブレザー2", "Girls\nBlazer2"}, {"女子\n夏冬mix", "Girls\nS/W mix"}, {"女子\nブレザー3", "Girls\nBlazer3"},
+    {"女子\n夏制服", "女生夏天"},          {"女子\n冬制服", "女生冬天"},          {"女子\nブレザー1", "Girls\nBlazer1"},
+    {"女子\nブレザー2", "Girls\nBlazer2"}, {"女子\n夏冬mix", "Girls\nS/W mix"},   {"女子\nブレザー3", "Girls\nBlazer3"},
     {"女子\nブレザー4", "Girls\nBlazer4"}, {"女子\nブレザー5", "Girls\nBlazer5"}, {"女子\n夏ピンク", "Girls\nPink"},
-    {"女子\n冬白", "Girls\nWhite"},       {"女子\n冬白２", "Girls\nWhite2"}};
-constexpr Pair boysUniforms[] = {
-    {"男子\n夏制服", "Boys\nSummer"},     {"男子\n冬制服", "Boys\nWinter"},   {"男子\nブレザー1", "Boys\nBlazer1"},
-    {"男子\nブレザー2", "Boys\nBlazer2"}, {"男子\n夏冬mix", "Boys\nS/W mix"}, {"男子\nブレザー3", "Boys\nBlazer3"},
-    {"男子\nブレザー4", "Boys\nBlazer4"}, {"男子\nブレザー5", "Boys\nBlazer5"}};
+    {"女子\n冬白", "Girls\nWhite"},        {"女子\n冬白２", "Girls\nWhite2"}};
+constexpr Pair boysUniforms[] = {{"男子\n夏制服", "Boys\nSummer"},     {"男子\n冬制服", "Boys\nWinter"},
+                                 {"男子\nブレザー1", "Boys\nBlazer1"}, {"男子\nブレザー2", "Boys\nBlazer2"},
+                                 {"男子\n夏冬mix", "Boys\nS/W mix"},   {"男子\nブレザー3", "Boys\nBlazer3"},
+                                 {"男子\nブレザー4", "Boys\nBlazer4"}, {"男子\nブレザー5", "Boys\nBlazer5"}};
 constexpr Pair qualities[] = {{"低画質", "低画质"}, {"中画質", "中画质"}, {"高画質", "高画质"}};
 constexpr Pair views[] = {"3D/Gyro Off", "3D/Gyro On", "3D On\nGyro Off", "3D Off\nGyro On"};
 constexpr Pair rooms[] = {

@@ -6,9 +6,9 @@
 namespace {
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
-    const std::vector<std::string>& tips = Main::iOS ? Main::Spanish   ? main.HelpSpa_iOS
-                                                       : Main::English ? main.helpE_iOS
-                                                                       : main.help_iOS
+    const std::vector<std::string>& tips = Main::iOS       ? Main::Spanish   ? main.HelpSpa_iOS
+                                                             : Main::English ? main.helpE_iOS
+                                                                             : main.help_iOS
                                            : Main::Spanish ? main.HelpSpa
                                            : Main::English ? main.helpE
                                                            : main.help;
@@ -22,25 +22,25 @@ void zoom(Main& main, float from, float to) {
     main.cameraEffectRotateSpeed = randomFloat(-15, 15);
 }
 
-constexpr PanelButton buttons[] = {
-    {1, [](Main& main, Character&) { main.setupMenuOpenClose(); }},
-    {2,
-     [](Main& main, Character&) {
-         main.allWindowFalse();
-         ask(main, KakuninMode::ReturnToTitle, words("本当にTopMenuに戻りますか？", "你确定吗?\n返回顶部菜单?"));
-         main.pause = true;
-     }},
-    {4,
-     [](Main& main, Character&) {
-         if (toggleWindow(main, "Mission")) main.setMissionLang();
-     }},
-    {6, showHelp},
-    {7, [](Main& main, Character&) { toggleWindow(main, "SmartPhone"); }},
-    {8, [](Main& main, Character&) { main.openChat(); }},
-    {9, [](Main& main, Character&) { main.openGhosts(); }},
-    {10, [](Main& main, Character&) { toggleWindow(main, "Move"); }},
-    {11, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
-    {12, [](Main& main, Character&) { zoom(main, 10, 15); }}};
+constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMenuOpenClose(); }},
+                                   {2,
+                                    [](Main& main, Character&) {
+                                        main.allWindowFalse();
+                                        ask(main, KakuninMode::ReturnToTitle,
+                                            words("本当にTopMenuに戻りますか？", "你确定吗?\n返回顶部菜单?"));
+                                        main.pause = true;
+                                    }},
+                                   {4,
+                                    [](Main& main, Character&) {
+                                        if (toggleWindow(main, "Mission")) main.setMissionLang();
+                                    }},
+                                   {6, showHelp},
+                                   {7, [](Main& main, Character&) { toggleWindow(main, "SmartPhone"); }},
+                                   {8, [](Main& main, Character&) { main.openChat(); }},
+                                   {9, [](Main& main, Character&) { main.openGhosts(); }},
+                                   {10, [](Main& main, Character&) { toggleWindow(main, "Move"); }},
+                                   {11, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
+                                   {12, [](Main& main, Character&) { zoom(main, 10, 15); }}};
 }  // namespace
 
 PanelButtons gameButtons() { return buttons; }

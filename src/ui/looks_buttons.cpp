@@ -4,13 +4,13 @@
 void refreshLooks(Main& main) { main.start(main.ChangeElements(0)); }
 
 void stepOutfit(Main& main, Character& player, int by) {
-    int last = player.sex                ? 12
-               : player.model == 0       ? main.cosNoMax
-               : player.model == 1       ? main.cosNoMax1
-               : player.model == 2       ? int(main.naokoMaterials.size()) - 1
-               : player.model == 3       ? int(main.sakuraMaterials.size()) - 1
-               : player.model == 4       ? 5
-                                         : 4;
+    int last = player.sex          ? 12
+               : player.model == 0 ? main.cosNoMax
+               : player.model == 1 ? main.cosNoMax1
+               : player.model == 2 ? int(main.naokoMaterials.size()) - 1
+               : player.model == 3 ? int(main.sakuraMaterials.size()) - 1
+               : player.model == 4 ? 5
+                                   : 4;
     int to = player.cosNo + by;
     if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
     if (!player.sex && by < 0 && to == 29) to = 12;

@@ -11,11 +11,31 @@ struct Destination {
     int button, landmark;
     const char* wayPoint = nullptr;
 };
-constexpr Destination destinations[] = {
-    {3, -1, "way"},      {4, -1, "way2"},        {5, -1, "pool"},        {24, -1, "SpawnP"}, {27, -1, "home"},
-    {32, -1, "game"},    {33, -1, "karate"},     {34, -1, "dress"},      {35, -1, "teachers"}, {41, -1, "Gym1"},
-    {47, -1, "Cafe"},    {48, -1, "nurse4"},     {51, -1, "liftStart"},  {56, -1, "Playground"},
-    {22, 52}, {50, 3},  {58, 0},  {60, 4},  {61, 13}, {62, 14}, {65, 77}, {66, 41}, {67, 59}, {68, 76}, {70, 80}};
+constexpr Destination destinations[] = {{3, -1, "way"},
+                                        {4, -1, "way2"},
+                                        {5, -1, "pool"},
+                                        {24, -1, "SpawnP"},
+                                        {27, -1, "home"},
+                                        {32, -1, "game"},
+                                        {33, -1, "karate"},
+                                        {34, -1, "dress"},
+                                        {35, -1, "teachers"},
+                                        {41, -1, "Gym1"},
+                                        {47, -1, "Cafe"},
+                                        {48, -1, "nurse4"},
+                                        {51, -1, "liftStart"},
+                                        {56, -1, "Playground"},
+                                        {22, 52},
+                                        {50, 3},
+                                        {58, 0},
+                                        {60, 4},
+                                        {61, 13},
+                                        {62, 14},
+                                        {65, 77},
+                                        {66, 41},
+                                        {67, 59},
+                                        {68, 76},
+                                        {70, 80}};
 
 ObjectRef placeOf(const Main& main, const Destination& to) {
     if (to.wayPoint) return find(std::string("/WayPoint/") + to.wayPoint);
@@ -100,37 +120,37 @@ void tripToSea(Main& main, Character&) {
     closeWindows(main);
 }
 
-constexpr PanelButton buttons[] = {
-    {18, [](Main& main, Character&) { closeWindows(main); }},
-    {2,
-     [](Main& main, Character& player) {
-         if (ObjectRef desk = main.getMyDesk(player.no)) warpTo(main, player, desk->position() - desk->forward());
-     }},
-    {16, shiftClock<1800>},
-    {49, shiftClock<-1800>},
-    {19,
-     [](Main& main, Character& player) {
-         player.clearMurderNo(player.no);
-         main.NextDay();
-         closeWindows(main);
-     }},
-    {28, begin<&Main::lunchTime>},
-    {29, begin<&Main::ClubTime>},
-    {30, begin<&Main::AfterSchool>},
-    {59,
-     [](Main& main, Character&) {
-         main.day = 5;  // a Saturday
-         main.holiday();
-         closeWindows(main);
-     }},
-    {69, begin<&Main::Graduation>},
-    {52, begin<&Main::Sunny>},
-    {53, begin<&Main::ThunderStorm>},
-    {54, begin<&Main::Rainny>},
-    {55, sunShower},
-    {57, snow},
-    {63, dance},
-    {64, tripToSea}};
+constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindows(main); }},
+                                   {2,
+                                    [](Main& main, Character& player) {
+                                        if (ObjectRef desk = main.getMyDesk(player.no))
+                                            warpTo(main, player, desk->position() - desk->forward());
+                                    }},
+                                   {16, shiftClock<1800>},
+                                   {49, shiftClock<-1800>},
+                                   {19,
+                                    [](Main& main, Character& player) {
+                                        player.clearMurderNo(player.no);
+                                        main.NextDay();
+                                        closeWindows(main);
+                                    }},
+                                   {28, begin<&Main::lunchTime>},
+                                   {29, begin<&Main::ClubTime>},
+                                   {30, begin<&Main::AfterSchool>},
+                                   {59,
+                                    [](Main& main, Character&) {
+                                        main.day = 5;  // a Saturday
+                                        main.holiday();
+                                        closeWindows(main);
+                                    }},
+                                   {69, begin<&Main::Graduation>},
+                                   {52, begin<&Main::Sunny>},
+                                   {53, begin<&Main::ThunderStorm>},
+                                   {54, begin<&Main::Rainny>},
+                                   {55, sunShower},
+                                   {57, snow},
+                                   {63, dance},
+                                   {64, tripToSea}};
 }  // namespace
 
 PanelButtons moveButtons() { return buttons; }

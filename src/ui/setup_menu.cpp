@@ -60,11 +60,8 @@ void stepQuality(Main& main, Character&) {
 void stepView(Main& main, Character&) {
     if (Main::vr < 0 || Main::vr > 3) return;
     Main::vr = next(Main::vr, 3);
-    if (ObjectRef game = panelNamed("Game"); game && (Main::vr == 1 || Main::vr == 3))
-        for (const char* part : {"Joypad", "ONOFF/Button4", "ONOFF/Button6", "Button2"})
-            if (ObjectRef found = game->findPath(part, true)) found->setOn(Main::vr == 3);
-    main.setButton();
     main.setVRmode();
+    main.setButton();
 }
 
 void revive(Main& main, Character& who) {
@@ -110,17 +107,19 @@ void saveGame(Main& main, int slot) {
 void askForBoost(Main& main) {
     if (main.env1.greenTimer > 600) return;
     main.allWindowFalse();
-    if (main.ads) main.ads->ShowRewardedAd(boost);
-    else main.pause = false;
+    if (main.ads)
+        main.ads->ShowRewardedAd(boost);
+    else
+        main.pause = false;
 }
 
-template <int EnvData::*field, int last, int first = 0>
+template <int EnvData::* field, int last, int first = 0>
 void step(Main& main, Character&) {
     main.env1.*field = next(main.env1.*field, last, first);
     keep(main);
 }
 
-template <bool EnvData::*field>
+template <bool EnvData::* field>
 void flip(Main& main, Character&) {
     flip(main, main.env1.*field);
 }

@@ -19,8 +19,7 @@ void startGameAfterAd(Main& main, int mode) {
     main.loadGameMode = mode;
     main.allWindowFalse();
     if (!AdsScript::ready("video"))
-        return ask(main, KakuninMode::StartAfterAd,
-                   words("少し待つとゲームが始まります", "稍等一下\n游戏就开始了"));
+        return ask(main, KakuninMode::StartAfterAd, words("少し待つとゲームが始まります", "稍等一下\n游戏就开始了"));
     if (main.ads) main.ads->ShowAd();
     main.afterLookingAd();
 }
@@ -110,62 +109,61 @@ void editCloth(Main& main, int mode) {
 
 void turn(Character& player, float degrees) { player.object().setRotation(player.object().rotation() * yaw(degrees)); }
 
-constexpr PanelButton buttons[] = {
-    {1, [](Main& main, Character&) { startGameAfterAd(main, 0); }},
-    {2, [](Main& main, Character&) { startGameAfterAd(main, 2); }},
-    {16, [](Main& main, Character&) { startGameAfterAd(main, 3); }},
-    {4, [](Main& main, Character& player) { showOutfit(main, player, -1); }},
-    {15, [](Main& main, Character& player) { showOutfit(main, player, 1); }},
-    {5, dyeHair},
-    {6, [](Main& main, Character& player) { stepHair(main, player, -1); }},
-    {7, [](Main& main, Character& player) { stepHair(main, player, 1); }},
-    {8, stepEyeColor},
-    {9, stepGlasses},
-    {10, [](Main&, Character&) { device::openAddress(storePage); }},
-    {11, [](Main&, Character&) { device::openAddress(socialPage); }},
-    {17, [](Main&, Character&) { device::openAddress(videoPage); }},
-    {13, [](Main&, Character& player) { turn(player, 25); }},
-    {14, [](Main&, Character& player) { turn(player, -25); }},
-    {18, stepBody},
-    {19, [](Main& main, Character& player) { stepHat(main, player, -1); }},
-    {26, [](Main& main, Character& player) { stepHat(main, player, 1); }},
-    {20, stepStudents},
-    {21,
-     [](Main& main, Character&) {
-         main.env1.landScape = !main.env1.landScape;
-         main.setButton();
-     }},
-    {22,
-     [](Main& main, Character&) {
-         main.noZombie = !main.noZombie;
-         main.setButton();
-         main.envSave();
-     }},
-    {23,
-     [](Main& main, Character&) {
-         openEditor("HairColor");
-         main.hairColorEditShow();
-     }},
-    {24, stepHeight},
-    {25,
-     [](Main& main, Character& player) {
-         player.nekoMimi = next(player.nekoMimi, 6);
-         refreshLooks(main);
-     }},
-    {27, stepSocks},
-    {28,
-     [](Main& main, Character&) {
-         main.env1.kickMode = !main.env1.kickMode;
-         main.setButton();
-         main.envSave();
-     }},
-    {29,
-     [](Main& main, Character& player) {
-         if (player.cosNo > 50) editCloth(main, 0);
-     }},
-    {30, [](Main& main, Character& player) {
-         if (player.model != 2 && player.model != 3) editCloth(main, 1);
-     }}};
+constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAfterAd(main, 0); }},
+                                   {2, [](Main& main, Character&) { startGameAfterAd(main, 2); }},
+                                   {16, [](Main& main, Character&) { startGameAfterAd(main, 3); }},
+                                   {4, [](Main& main, Character& player) { showOutfit(main, player, -1); }},
+                                   {15, [](Main& main, Character& player) { showOutfit(main, player, 1); }},
+                                   {5, dyeHair},
+                                   {6, [](Main& main, Character& player) { stepHair(main, player, -1); }},
+                                   {7, [](Main& main, Character& player) { stepHair(main, player, 1); }},
+                                   {8, stepEyeColor},
+                                   {9, stepGlasses},
+                                   {10, [](Main&, Character&) { device::openAddress(storePage); }},
+                                   {11, [](Main&, Character&) { device::openAddress(socialPage); }},
+                                   {17, [](Main&, Character&) { device::openAddress(videoPage); }},
+                                   {13, [](Main&, Character& player) { turn(player, 25); }},
+                                   {14, [](Main&, Character& player) { turn(player, -25); }},
+                                   {18, stepBody},
+                                   {19, [](Main& main, Character& player) { stepHat(main, player, -1); }},
+                                   {26, [](Main& main, Character& player) { stepHat(main, player, 1); }},
+                                   {20, stepStudents},
+                                   {21,
+                                    [](Main& main, Character&) {
+                                        main.env1.landScape = !main.env1.landScape;
+                                        main.setButton();
+                                    }},
+                                   {22,
+                                    [](Main& main, Character&) {
+                                        main.noZombie = !main.noZombie;
+                                        main.setButton();
+                                        main.envSave();
+                                    }},
+                                   {23,
+                                    [](Main& main, Character&) {
+                                        openEditor("HairColor");
+                                        main.hairColorEditShow();
+                                    }},
+                                   {24, stepHeight},
+                                   {25,
+                                    [](Main& main, Character& player) {
+                                        player.nekoMimi = next(player.nekoMimi, 6);
+                                        refreshLooks(main);
+                                    }},
+                                   {27, stepSocks},
+                                   {28,
+                                    [](Main& main, Character&) {
+                                        main.env1.kickMode = !main.env1.kickMode;
+                                        main.setButton();
+                                        main.envSave();
+                                    }},
+                                   {29,
+                                    [](Main& main, Character& player) {
+                                        if (player.cosNo > 50) editCloth(main, 0);
+                                    }},
+                                   {30, [](Main& main, Character& player) {
+                                        if (player.model != 2 && player.model != 3) editCloth(main, 1);
+                                    }}};
 }  // namespace
 
 PanelButtons titleButtons() { return buttons; }

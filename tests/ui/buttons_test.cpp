@@ -1,43 +1,165 @@
+// The menus in the real game, pressed as a player presses them.
 #include "ui/buttons.h"
 
 #include <doctest/doctest.h>
 
+#include <filesystem>
+
+#include "engine/base/log.h"
 #include "engine/engine.h"
-#include "engine/scene/loader.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 
 namespace {
-/// The panels with a game manager and a player, without the rest of the world.
-struct Menus {
+struct Game {
     Ref<Main> main;
-    Ref<Character> player;
-    Menus() {
-        Engine::start({});
-        buildScene("canvas");
-        Main::canvas = find("/Canvas");
-        main = createObject("Main")->add<Main>();
-        Main::chcc.assign(3, nullptr);
-        player = Main::chcc[2] = createObject("Player")->add<Character>();
-        player->no = 2;
-        main->loadComplete = true;
-        Main::isTopMenu = true;
+    Game(const char* language = "en", bool inPlay = false) {
+        std::filesystem::remove_all("/tmp/quorvane-menus");
+        Engine::start({.language = language, .data = "/tmp/quorvane-menus"});
+        loadScene("Velmora");
+        frames(3);
+        main = find("/Main")->get<Main>();
+        REQUIRE(main->loadComplete);
+        if (!inPlay) return;
+        main->onButtonClick(1, 1);
+        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+        REQUIRE(main->loadComplete3);
     }
-    ~Menus() {
-        Main::chcc.clear();
-        Engine::stop();
+    ~Game() { Engine::stop(); }
+    void frames(int count) {
+        for (int i = 0; i < count; i++) Engine::frame();
     }
-    /// Each panel alone, as it is when the game shows it.
-    void open(std::string_view panel) {
-        for (Object& one : Main::canvas->children()) one.setOn(one.name() == panel);
-    }
+    Character& player() { return *person(main->playerNo); }
     void press(UiPanel panel, int button) { main->onButtonClick(int(panel), button); }
+    void setting(int button) { press(UiPanel::SetupMenu, button); }
+    std::string text(const std::string& path) {
+        ObjectRef found = findAny("/Canvas/" + path);
+        REQUIRE_MESSAGE(found, path);
+        return found->getBelow<Text>(true)->text();
+    }
 };
 }  // namespace
 
-TEST_CASE("every button of every panel can be pressed, in play and on the title") {
-    for (int panel = 0; panel <= int(UiPanel::ClothColor); panel++)
-        for (int button = 0; button <= 104; button++) {
-            CAPTURE(panel);
-            CAPTURE(button);
+TEST_CASE("every button of every panel can be pressed, on the title and in play") {
+    for (bool inPlay : {false, true}) {
+        Game game("en", inPlay);
+        std::vector<ObjectRef> starts;  // pressed last: they leave the title
+        auto press = [&](ObjectRef button) {
+            ObjectRef panel = button;
+            while (panel->parent() != Main::canvas) panel = panel->parent();
+            for (Object& other : Main::canvas->children())
+                other.setOn(&other == panel.get() || other.name() == (inPlay ? "Game" : "TopMenu"));
+            int faults = faultCount();
+            CHECK_NOTHROW_MESSAGE(button->get<Button>()->click(), button->path());
+            CHECK_MESSAGE(faultCount() == faults, button->path());
+            Engine::frame();
+        };
+        for (Object& panel : Main::canvas->children()) {
+            panel.setOn(true);
+            for (Ref<Button> button : panel.getAllBelow<Button>()) {
+                const std::string path = button->object().path();
+                bool leaves = path == "/Canvas/TopMenu/Button1" || path == "/Canvas/TopMenu/Button2" ||
+                              path == "/Canvas/TopMenu/Button16";
+                leaves ? starts.push_back(button->object()) : press(button->object());
+            }
         }
+        CHECK(Main::isTopMenu == !inPlay);
+        for (const ObjectRef& start : starts) press(start);
+        CHECK(!Main::isTopMenu);
+    }
+}
+
+TEST_CASE("a game is begun from the title alone, and once") {
+    Game game;
+    ask(*game.main, KakuninMode::WatchAdForItem, "");
+    game.main->KakuninMode = 0;
+    game.press(UiPanel::TopMenu, 1);  // answers the dialog
+    CHECK(Main::isTopMenu);
+    CHECK(!isOpen("Kakunin"));
+    game.press(UiPanel::TopMenu, 23);
+    game.press(UiPanel::TopMenu, 1);  // the colour editor is open
+    CHECK(Main::isTopMenu);
+    Main::SetActive(Main::canvas, "TopMenu", true);
+    game.press(UiPanel::TopMenu, 2);
+    CHECK(!Main::isTopMenu);
+    game.press(UiPanel::TopMenu, 16);
+    CHECK(game.main->loadGameMode == 2);
+}
+
+TEST_CASE("looks step through what there is") {
+    Game game;
+    Character& player = game.player();
+    struct {
+        UiPanel panel;
+        int button, sex, model;
+        int Character::* number;
+        int from, to;
+    } cases[] = {
+        {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},  {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},
+        {UiPanel::TopMenu, 4, 0, 0, &Looks::cosNo, 30, 12},   {UiPanel::TopMenu, 4, 0, 1, &Looks::cosNo, 0, 50},
+        {UiPanel::SetupMenu, 6, 1, 0, &Looks::cosNo, 12, 0},  {UiPanel::TopMenu, 7, 0, 0, &Looks::hairNo, 16, 32},
+        {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 32, 16},  {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 1, 33},
+        {UiPanel::TopMenu, 7, 1, 0, &Looks::hairNo, 8, 0},    {UiPanel::SetupMenu, 9, 0, 0, &Looks::hairNo, 16, 1},
+        {UiPanel::TopMenu, 19, 0, 0, &Looks::hatNo, 0, 22},   {UiPanel::TopMenu, 26, 0, 0, &Looks::hatNo, 22, 0},
+        {UiPanel::TopMenu, 5, 1, 0, &Looks::hairColor, 4, 0}, {UiPanel::TopMenu, 8, 0, 0, &Looks::eyeColor, 12, 0},
+        {UiPanel::TopMenu, 27, 1, 0, &Looks::soxNo, 3, 3},    {UiPanel::TopMenu, 25, 0, 0, &Looks::nekoMimi, 6, 0}};
+    for (auto& [panel, button, sex, model, number, from, to] : cases) {
+        CAPTURE(int(panel));
+        CAPTURE(button);
+        player.sex = sex;
+        player.model = model;
+        player.*number = from;
+        game.press(panel, button);
+        CHECK(player.*number == to);
+    }
+}
+
+TEST_CASE("settings: steps, captions and what they do") {
+    Game game("en", true);
+    Main& main = *game.main;
+    game.press(UiPanel::Game, 1);
+    REQUIRE(main.pause);
+    struct {
+        int button, presses;
+        const char* caption;
+    } cases[] = {{17, 1, "BGM:70%"},      {17, 2, "BGM:Mute"},    {52, 4, "Sound:100%"}, {43, 1, "Medium quality"},
+                 {46, 1, "Shadow On"},    {36, 6, "0.2"},         {37, 5, "7"},          {50, 6, "Ghost 3"},
+                 {56, 1, "Cars 7"},       {21, 4, "Zombies 0/h"}, {59, 1, "UI:1"},       {62, 1, "AIM 2"},
+                 {55, 8, "Boys\nSummer"}, {54, 11, "Girls"}};
+    for (auto& [button, presses, caption] : cases) {
+        for (int i = 0; i < presses; i++) game.setting(button);
+        CHECK(game.text("SetupMenu/Button" + std::to_string(button)).find(caption) != std::string::npos);
+    }
+    for (float speed : {2.f, 3.f, 4.f, 5.f, 6.f, 7.f, 7.f}) {
+        game.setting(14);
+        CHECK(Main::speed4 == speed);
+    }
+    Main::speed4 = 1;
+    game.setting(15);
+    CHECK(game.text("SetupMenu/Speed") == "systemSpeed:0.5");
+    game.setting(14);
+    CHECK(Main::speed4 == 1);
+
+    // However the menu is closed, the typed names are taken over.
+    int closing[][2] = {{0, 1}, {2, 18}, {2, 1}, {2, 40}, {2, 39}};
+    for (auto& [panel, button] : closing) {
+        if (!isOpen("SetupMenu")) game.press(UiPanel::Game, 1);
+        REQUIRE(isOpen("SetupMenu"));
+        std::string name = "Name" + std::to_string(button) + std::to_string(panel);
+        main.PlayerNameField->get<InputField>()->text = name;
+        main.onButtonClick(panel, button);
+        CHECK(!isOpen("SetupMenu"));
+        CHECK(main.env1.userName == name);
+        main.pause = false;
+    }
+}
+
+TEST_CASE("three presses go round the languages") {
+    Game game("en", true);
+    game.press(UiPanel::Game, 1);
+    for (const char* close : {"ゲームに戻る", "Volver al juego", "Back to game"}) {
+        game.setting(23);
+        CHECK(game.text("SetupMenu/Button18") == close);
+        CHECK(isOpen("SetupMenu"));
+    }
 }

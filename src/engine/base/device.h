@@ -12,7 +12,7 @@ struct Date {
 const std::string& language();  ///< "ja", "en", "es", "zh", ...
 const std::string& platform();  ///< "phone", "ios", "desktop"
 bool isPhone();
-Date clock();      ///< local date and time; runs on with frame time when it was set from outside
+Date clock();       ///< local date and time; runs on with frame time when it was set from outside
 int64_t seconds();  ///< the same clock since 1970
 bool online();
 void openAddress(const std::string& address);
