@@ -125,7 +125,7 @@ TEST_CASE("settings: steps, captions and what they do") {
     } cases[] = {{17, 1, "BGM:70%"},      {17, 2, "BGM:Mute"},    {52, 4, "Sound:100%"}, {43, 1, "Medium quality"},
                  {46, 1, "Shadow On"},    {36, 6, "0.2"},         {37, 5, "7"},          {50, 6, "Ghost 3"},
                  {56, 1, "Cars 7"},       {21, 4, "Zombies 0/h"}, {59, 1, "UI:1"},       {62, 1, "AIM 2"},
-                 {55, 8, "Boys\nSummer"}, {54, 11, "Girls"}};
+                 {55, 8, "Boys\nSummer"}, {54, 2, "Girls\nBlazer1"}};
     for (auto& [button, presses, caption] : cases) {
         for (int i = 0; i < presses; i++) game.setting(button);
         CHECK(game.text("SetupMenu/Button" + std::to_string(button)).find(caption) != std::string::npos);
