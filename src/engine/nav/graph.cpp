@@ -6,7 +6,7 @@
 
 namespace nav {
 namespace {
-constexpr float greed = 1.03f;  ///< ways may be this much longer than the shortest: that saves a third of the search
+constexpr float greed = 1.06f;  ///< ways may be so much longer than the shortest: that saves a third of the search
 constexpr float smallestIsland = 1.5f;  ///< square metres; less is the top of a cupboard
 
 vec3 corner(const dtMeshTile& tile, int index) {
@@ -87,42 +87,44 @@ void Graph::read(const dtNavMesh& mesh) {
     findIslands(false, sizes);
     findIslands(true, sizes);
     findDeadEnds();
-    walks_.clear(), walkStart_.clear();
+    walks_.clear(), firstOf_.clear(), walkStart_.clear();
     for (uint32_t g = 0; g < gates.size(); g++)
         for (uint32_t place : {gates[g].to, gates[g].from}) {
             walkStart_.push_back(uint32_t(walks_.size()));
             for (uint32_t k = 0; k < places[place].gates; k++) {
                 uint32_t next = gatesOf_[places[place].firstGate + k];
                 if (next == g || isDeadEnd(next, place)) continue;
-                Walk walk{next, next, beyond(next, place), glm::distance(middles_[g], middles_[next]), 0};
-                walk.areas = places[walk.into].areas;
+                uint32_t gate = next, into = beyond(next, place), through = places[into].areas;
+                float length = glm::distance(middles_[g], middles_[next]);
                 // Where there is nothing to decide it goes on. Who comes out of a dead end has two ways to go.
-                while (places[walk.into].choices == 2 && walk.into != place && !isDeadEnd(walk.gate, walk.into)) {
-                    uint32_t on = goOn(walk.gate, walk.into);
-                    walk.length += glm::distance(middles_[walk.gate], middles_[on]);
-                    walk.into = beyond(on, walk.into);
-                    walk.gate = on;
-                    walk.areas |= places[walk.into].areas;
+                while (places[into].choices == 2 && into != place && !isDeadEnd(gate, into)) {
+                    uint32_t on = goOn(gate, into);
+                    length += glm::distance(middles_[gate], middles_[on]);
+                    into = beyond(on, into);
+                    gate = on;
+                    through |= places[into].areas;
                 }
-                walks_.push_back(walk);
+                walks_.push_back({gate * 2 + (gates[gate].from == into), through, length});
+                firstOf_.push_back(next);
             }
         }
     walkStart_.push_back(uint32_t(walks_.size()));
 
     known_.assign(gates.size(), nowhere);
-    if (posts_.gates == 0) return;
+    const Signposts& posts = *posts_;
+    if (posts.gates == 0) return;
     for (size_t t = 0; t < gateStart_.size(); t++) {
         uint32_t begin = gateStart_[t], end = t + 1 < gateStart_.size() ? gateStart_[t + 1] : uint32_t(gates.size());
-        uint32_t oldBegin = oldStart_[t], oldEnd = t + 1 < oldStart_.size() ? oldStart_[t + 1] : posts_.gates;
+        uint32_t oldBegin = posts.tiles[t], oldEnd = t + 1 < posts.tiles.size() ? posts.tiles[t + 1] : posts.gates;
         for (uint32_t g = begin; g < end; g++) {
             uint32_t same = oldBegin + (g - begin);
-            if (same < oldEnd && oldMiddles_[same] == middles_[g]) {
+            if (same < oldEnd && posts.middles[same] == middles_[g]) {
                 known_[g] = same;
                 continue;
             }
             float best = 1e9f;
             for (uint32_t old = oldBegin; old < oldEnd; old++)
-                if (float d = glm::distance(oldMiddles_[old], middles_[g]); d < best) best = d, known_[g] = old;
+                if (float d = glm::distance(posts.middles[old], middles_[g]); d < best) best = d, known_[g] = old;
         }
     }
 }
@@ -246,15 +248,19 @@ Signposts Graph::makeSignposts(const Graph& graph, uint32_t count) {
     return posts;
 }
 
-void Graph::setSignposts(Signposts signposts) {
-    posts_ = std::move(signposts);
-    if (posts_.gates != gates.size()) posts_ = {};
-    overview_.clear();
-    for (uint32_t g = 0; g < posts_.gates; g += overviewStep)
-        for (uint32_t i = 0; i < posts_.count; i++) overview_.push_back(posts_.distances[size_t(i) * posts_.gates + g]);
-    oldMiddles_ = middles_;
-    oldStart_ = gateStart_;
-    for (uint32_t g = 0; g < gates.size(); g++) known_[g] = g;
+void Graph::setSignposts(Signposts posts) {
+    if (posts.gates != gates.size()) posts = {};
+    posts.overview.resize(posts.distances.size());
+    constexpr uint32_t block = 32;  // what is read and written at a time stays in the cache
+    for (uint32_t begin = 0; begin < posts.gates; begin += block)
+        for (uint32_t i = 0; i < posts.count; i++)
+            for (uint32_t g = begin; g < std::min(begin + block, posts.gates); g++)
+                posts.overview[size_t(g) * posts.count + i] = posts.distances[size_t(i) * posts.gates + g];
+    posts.middles = middles_;
+    posts.tiles = gateStart_;
+    if (posts.gates)
+        for (uint32_t g = 0; g < gates.size(); g++) known_[g] = g;
+    posts_ = std::make_shared<const Signposts>(std::move(posts));
 }
 
 // --- the search
@@ -267,16 +273,17 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
     // The two signposts that tell most about this way: one behind the goal, one behind the start.
     const uint16_t *beyondGoal = nullptr, *beyondStart = nullptr;
     float goalFar = 0, goalNear = 0;
-    if (posts_.gates && places[from].gates && places[to].gates) {
+    const Signposts& posts = *posts_;
+    if (posts.gates && places[from].gates && places[to].gates) {
         uint32_t a = known_[gatesOf_[places[from].firstGate]], b = known_[gatesOf_[places[to].firstGate]];
         int most = 0, least = 0;
         if (a != nowhere && b != nowhere) {
-            const uint16_t *here = overview_.data() + a / overviewStep * posts_.count,
-                           *there = overview_.data() + b / overviewStep * posts_.count;
-            for (uint32_t i = 0; i < posts_.count; i++) {
+            const uint16_t *here = posts.overview.data() + size_t(a) * posts.count,
+                           *there = posts.overview.data() + size_t(b) * posts.count;
+            for (uint32_t i = 0; i < posts.count; i++) {
                 if (here[i] == Signposts::unknown || there[i] == Signposts::unknown) continue;
                 int difference = int(here[i]) - int(there[i]);
-                const uint16_t* row = posts_.distances.data() + size_t(i) * posts_.gates;
+                const uint16_t* row = posts.distances.data() + size_t(i) * posts.gates;
                 if (difference > most) most = difference, beyondGoal = row;
                 if (difference < least) least = difference, beyondStart = row;
             }
@@ -291,8 +298,8 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
         }
     }
     auto estimate = [&](uint32_t gate) {
-        float least = glm::distance(middles_[gate], goal);
         uint32_t entry = known_[gate];
+        float least = glm::distance(middles_[gate], goal);
         if (entry == nowhere) return least;
         if (beyondGoal) least = std::max(least, float(beyondGoal[entry]) * 0.1f - goalFar);
         if (beyondStart) least = std::max(least, goalNear - float(beyondStart[entry]) * 0.1f);
@@ -305,21 +312,26 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
         round_ = 1;
     }
     open_.clear();
-    auto reach = [&](uint32_t gate, uint32_t before, uint32_t first, uint32_t into, float cost) {
-        Step& step = steps_[gate];
+    auto reach = [&](uint32_t side, uint32_t before, uint32_t walk, float cost) {
+        Step& step = steps_[side / 2];
         if (step.round != round_)
-            step.rest = gate == end ? 0 : estimate(gate) * greed, step.round = round_;
+            step.rest = side / 2 == end ? 0 : estimate(side / 2) * greed, step.round = round_;
         else if (step.cost <= cost)
             return;
-        step.cost = cost, step.before = before, step.first = first, step.into = into;
-        open_.push_back({cost + step.rest, gate, cost});
+        step.cost = cost, step.before = before, step.walk = walk, step.side = side;
+        open_.push_back({cost + step.rest, side / 2, cost});
         std::push_heap(open_.begin(), open_.end());
+    };
+    auto pass = [&](uint32_t gate, uint32_t place, uint32_t before, float cost) {  // out of a place
+        bool back = gates[gate].to == place;
+        if (places[back ? gates[gate].from : gates[gate].to].areas & areas)
+            reach(gate * 2 + back, before, nowhere, cost);
     };
     pointTo(to);
     const Place& first = places[from];
     for (uint32_t k = 0; k < first.gates; k++) {
-        uint32_t gate = gatesOf_[first.firstGate + k], into = beyond(gate, from);
-        if (places[into].areas & areas) reach(gate, nowhere, gate, into, glm::distance(start, middles_[gate]));
+        uint32_t gate = gatesOf_[first.firstGate + k];
+        pass(gate, from, nowhere, glm::distance(start, middles_[gate]));
     }
     while (!open_.empty()) {
         std::pop_heap(open_.begin(), open_.end());
@@ -329,22 +341,20 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
         const Step step = steps_[best.gate];
         if (best.cost > step.cost) continue;
         looked++;
-        if (step.into == to) reach(end, best.gate, end, nowhere, step.cost + glm::distance(middles_[best.gate], goal));
-        if (const Sign& sign = signs_[step.into]; sign.round == round_ && sign.gate != best.gate)
-            if (uint32_t into = beyond(sign.gate, step.into); places[into].areas & areas)
-                reach(sign.gate, best.gate, sign.gate, into,
-                      step.cost + glm::distance(middles_[best.gate], middles_[sign.gate]));
-        uint32_t side = best.gate * 2 + (gates[best.gate].from == step.into);
-        for (uint32_t k = walkStart_[side]; k < walkStart_[side + 1]; k++)
+        uint32_t here = placeAt(step.side);
+        if (here == to) reach(end * 2, best.gate, nowhere, step.cost + glm::distance(middles_[best.gate], goal));
+        if (const Sign& sign = signs_[here]; sign.round == round_ && sign.gate != best.gate)
+            pass(sign.gate, here, best.gate, step.cost + glm::distance(middles_[best.gate], middles_[sign.gate]));
+        for (uint32_t k = walkStart_[step.side]; k < walkStart_[step.side + 1]; k++)
             if (const Walk& walk = walks_[k]; !(walk.areas & ~areas))
-                reach(walk.gate, best.gate, walk.first, walk.into, step.cost + walk.length);
+                reach(walk.side, best.gate, k, step.cost + walk.length);
     }
     if (steps_[end].round != round_) return false;
     for (uint32_t gate = steps_[end].before; gate != nowhere; gate = steps_[gate].before) {
         size_t begin = way.size();
         const Step& step = steps_[gate];
-        uint32_t place = step.before == nowhere ? from : steps_[step.before].into;
-        for (uint32_t passed = step.first;; passed = goOn(passed, place)) {
+        uint32_t place = step.before == nowhere ? from : placeAt(steps_[step.before].side);
+        for (uint32_t passed = step.walk == nowhere ? gate : firstOf_[step.walk];; passed = goOn(passed, place)) {
             way.push_back(passed);
             if (passed == gate) break;
             place = beyond(passed, place);

@@ -3,6 +3,7 @@
 #include <DetourNavMesh.h>
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "engine/base/maths.h"
@@ -30,6 +31,10 @@ struct Place {  ///< a polygon
 struct Signposts {
     uint32_t count = 0, gates = 0;
     std::vector<uint16_t> distances;  ///< in tenths of a metre, a row for each signpost
+    // Worked out when the mesh is taken up:
+    std::vector<uint16_t> overview;  ///< the same, with all signposts of a gate side by side: to choose among them
+    std::vector<vec3> middles;       ///< of the gates
+    std::vector<uint32_t> tiles;     ///< the first gate of each tile
     static constexpr uint16_t unknown = 0xFFFF;
 };
 
@@ -42,6 +47,8 @@ public:
     /// of the nearest old one.
     void read(const dtNavMesh& mesh);
     void setSignposts(Signposts signposts);
+    /// Those of the same ground without obstacles; before `read`.
+    void borrowSignposts(const Graph& other) { posts_ = other.posts_; }
     static Signposts makeSignposts(const Graph& graph, uint32_t count);
 
     uint32_t placeOf(const dtNavMesh& mesh, dtPolyRef ref) const {
@@ -67,23 +74,22 @@ private:
 
     std::vector<vec3> middles_;
     std::vector<uint32_t> gatesOf_, tileStart_, gateStart_;
+    /// A gate and the side on which one leaves it: twice its number, one more when it is passed backwards.
+    uint32_t placeAt(uint32_t side) const { return side & 1 ? gates[side / 2].from : gates[side / 2].to; }
     struct Walk {  ///< from one gate to the next place where there is something to decide
-        uint32_t first, gate, into;
+        uint32_t side : 30;
+        uint32_t areas : 2;  ///< all that it leads through
         float length;
-        uint32_t areas;  ///< all that it leads through
     };
     std::vector<Walk> walks_;
-    std::vector<uint32_t> walkStart_;  ///< two for each gate: beyond it, and on this side
-    Signposts posts_;
-    static constexpr uint32_t overviewStep = 8;
-    std::vector<uint16_t> overview_;  ///< all signposts of every eighth gate side by side: to choose among them
-    std::vector<uint32_t> known_;     ///< the row entry that stands for a gate
-    std::vector<vec3> oldMiddles_;    ///< when the signposts were set
-    std::vector<uint32_t> oldStart_;
+    std::vector<uint32_t> firstOf_;    ///< the gate with which each walk begins
+    std::vector<uint32_t> walkStart_;  ///< for each side of a gate
+    std::shared_ptr<const Signposts> posts_ = std::make_shared<Signposts>();
+    std::vector<uint32_t> known_;  ///< the row entry that stands for a gate
 
     struct Step {
         float cost, rest;
-        uint32_t before, first, into, round;
+        uint32_t before, walk, side, round;
     };
     struct Sign {  ///< from a place to the goal
         uint32_t round, gate;

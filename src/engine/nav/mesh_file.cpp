@@ -119,8 +119,12 @@ MeshHandle joinTiles(std::vector<Tile>& tiles, vec3 origin) {
     p.maxPolys = 1 << (22 - tileBits);
     MeshHandle mesh(dtAllocNavMesh());
     if (dtStatusFailed(mesh->init(&p))) return nullptr;
-    for (Tile& tile : tiles)
-        if (dtStatusFailed(mesh->addTile(tile.data.data(), int(tile.data.size()), 0, 0, nullptr))) return nullptr;
+    for (unsigned i = 0; i < tiles.size(); i++) {  // one that an obstacle fills leaves its number free
+        Bytes& data = tiles[i].data;
+        dtTileRef number = mesh->encodePolyId(1, i, 0);
+        if (!data.empty() && dtStatusFailed(mesh->addTile(data.data(), int(data.size()), 0, number, nullptr)))
+            return nullptr;
+    }
     return mesh;
 }
 

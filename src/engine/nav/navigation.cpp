@@ -28,19 +28,22 @@ struct FreeQuery {
     void operator()(dtNavMeshQuery* query) const { dtFreeNavMeshQuery(query); }
 };
 
-/// The mesh in use. A new one for each scene.
-struct Land {
-    MeshFile file;
+/// A mesh and what is needed to ask it questions.
+struct Surface {
+    std::vector<Tile> tiles;
     MeshHandle mesh;
     std::unique_ptr<dtNavMeshQuery, FreeQuery> query;
     Graph graph;
     std::vector<uint32_t> way;
+};
 
+/// The ground of a scene. Obstacles give it another surface, made on another thread.
+struct Land {
+    MeshFile file;
+    std::unique_ptr<Surface> surface;
     std::vector<Obstacle> obstacles;
-    std::vector<char> stale;   ///< by tile: what stands on it changed
-    std::vector<Bytes> built;  ///< by tile: what is used in place of the tile from the file
-    std::vector<dtTileRef> refs;
-    std::future<std::vector<std::pair<size_t, Bytes>>> work;
+    bool changed = false;
+    std::future<std::unique_ptr<Surface>> work;
     long workDue = 0;
 
     ~Land() {
@@ -63,11 +66,11 @@ struct Spot {
 /// The nearest point of the places that `fits` lets pass.
 template <class Fits>
 struct Nearest final : dtPolyQuery {
-    const Land& land;
+    const Surface& land;
     vec3 centre;
     Fits fits;
     Spot best;
-    Nearest(const Land& land, vec3 centre, Fits fits) : land(land), centre(centre), fits(fits) {}
+    Nearest(const Surface& land, vec3 centre, Fits fits) : land(land), centre(centre), fits(fits) {}
     void process(const dtMeshTile*, dtPoly**, dtPolyRef* refs, int count) override {
         for (int i = 0; i < count; i++) {
             uint32_t place = land.graph.placeOf(*land.mesh, refs[i]);
@@ -89,9 +92,9 @@ const dtQueryFilter& everything() {
 }
 
 template <class Fits>
-Spot locate(const Land& land, vec3 point, float reach, Fits fits) {
+Spot locate(const Surface& land, vec3 point, float reach, Fits fits) {
     Nearest search(land, point, fits);
-    for (float wide = 0.05f;; wide *= 5) {  // a small box first: most points lie on the mesh
+    for (float wide = 0.05f;; wide *= wide < 1 ? 5 : 2) {  // a small box first: most points lie on the mesh
         wide = std::min(wide, reach);
         vec3 half(wide, std::max(wide, 0.5f), wide);
         land.query->queryPolygons(&point.x, &half.x, &everything(), &search);
@@ -109,7 +112,7 @@ struct Ends {
     bool reachable = false;
 };
 
-Ends findEnds(const Land& land, vec3 from, vec3 to, uint16_t areas) {
+Ends findEnds(const Surface& land, vec3 from, vec3 to, uint16_t areas) {
     Ends ends;
     ends.start = locate(land, from, startReach, [](const Place& p) { return p.areas != 0; });
     if (!ends.start) return ends;
@@ -127,7 +130,7 @@ Ends findEnds(const Land& land, vec3 from, vec3 to, uint16_t areas) {
     return ends;
 }
 
-void findNearestEnd(const Land& land, vec3 to, Ends& ends, uint16_t areas) {
+void findNearestEnd(const Surface& land, vec3 to, Ends& ends, uint16_t areas) {
     uint32_t island = islandOf(land.graph.places[ends.start.place], ends.areas);
     ends.goal =
         locate(land, to, 5000, [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; });
@@ -156,7 +159,7 @@ void findPath(vec3 from, vec3 to, Path& path, uint16_t areas) {
     path.corners.clear();
     path.endsShort = false;
     if (!land()) return;
-    Land& l = *land();
+    Surface& l = *land()->surface;
     Ends ends = findEnds(l, from, to, areas);
     if (!ends.start) return;
     if (!ends.reachable) findNearestEnd(l, to, ends, areas);
@@ -169,11 +172,13 @@ void findPath(vec3 from, vec3 to, Path& path, uint16_t areas) {
     straighten(*l.query, l.graph, ends.start.place, ends.start.point, ends.goal.point, l.way, path.corners);
 }
 
-bool canReach(vec3 from, vec3 to, uint16_t areas) { return land() && findEnds(*land(), from, to, areas).reachable; }
+bool canReach(vec3 from, vec3 to, uint16_t areas) {
+    return land() && findEnds(*land()->surface, from, to, areas).reachable;
+}
 
 bool nearest(vec3 point, float radius, vec3& found, uint16_t areas) {
     if (!land()) return false;
-    Spot spot = locate(*land(), point, radius, [&](const Place& p) { return (p.areas & areas) != 0; });
+    Spot spot = locate(*land()->surface, point, radius, [&](const Place& p) { return (p.areas & areas) != 0; });
     if (!spot) return false;
     found = spot.point;
     return true;
@@ -181,7 +186,7 @@ bool nearest(vec3 point, float radius, vec3& found, uint16_t areas) {
 
 bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
     if (!land()) return false;
-    const Land& l = *land();
+    const Surface& l = *land()->surface;
     Spot here = locate(l, around, startReach, [&](const Place& p) { return (p.areas & areas) != 0; });
     if (!here) return false;
     uint32_t island = islandOf(l.graph.places[here.place], areas);
@@ -200,7 +205,7 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
 
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
     if (!land()) return from;
-    const Land& l = *land();
+    const Surface& l = *land()->surface;
     Spot start = locate(l, from, startReach, [&](const Place& p) { return (p.areas & areas) != 0; });
     if (!start) return from;
     dtQueryFilter filter;
@@ -218,41 +223,29 @@ vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
 // --- obstacles
 
 namespace {
-void touchTiles(Land& l, const Solid& solid) {
+std::unique_ptr<Surface> makeSurface(std::vector<Tile> tiles, vec3 origin, const Graph* like) {
+    auto made = std::make_unique<Surface>();
+    made->tiles = std::move(tiles);
+    made->mesh = joinTiles(made->tiles, origin);
+    made->query.reset(dtAllocNavMeshQuery());
+    if (!made->mesh || dtStatusFailed(made->query->init(made->mesh.get(), 64))) return nullptr;
+    if (like) made->graph.borrowSignposts(*like);
+    made->graph.read(*made->mesh);
+    return made;
+}
+
+std::unique_ptr<Surface> surfaceWith(const MeshFile& file, const std::vector<Solid>& obstacles, const Graph& like) {
     constexpr float margin = 1;  // a body's radius and the border of a tile
-    for (size_t i = 0; i < l.file.tiles.size(); i++) {
-        vec3 low = l.file.origin + vec3(float(l.file.tiles[i].x), 0, float(l.file.tiles[i].z)) * tileSize;
-        if (solid.high.x + margin > low.x && solid.low.x - margin < low.x + tileSize && solid.high.z + margin > low.z &&
-            solid.low.z - margin < low.z + tileSize)
-            l.stale[i] = true;
+    std::vector<Tile> tiles = file.tiles;
+    for (Tile& tile : tiles) {
+        vec3 low = file.origin + vec3(float(tile.x), 0, float(tile.z)) * tileSize - margin;
+        float wide = tileSize + margin * 2;
+        if (std::any_of(obstacles.begin(), obstacles.end(), [&](const Solid& o) {
+                return o.high.x > low.x && o.low.x < low.x + wide && o.high.z > low.z && o.low.z < low.z + wide;
+            }))
+            tile.data = buildTile(file.ground, file.origin, tile.x, tile.z, obstacles);
     }
-}
-
-/// Builds what is stale on another thread. It is always taken over the same number of frames later, so that runs
-/// repeat.
-void beginWork(Land& l) {
-    std::vector<size_t> tiles;
-    for (size_t i = 0; i < l.stale.size(); i++)
-        if (std::exchange(l.stale[i], false)) tiles.push_back(i);
-    if (tiles.empty()) return;
-    std::vector<Solid> solids;
-    for (const Obstacle& o : l.obstacles) solids.push_back(o.solid);
-    l.workDue = frameNumber() + rebuildFrames;
-    l.work = std::async(std::launch::async, [file = &l.file, tiles = std::move(tiles), solids = std::move(solids)] {
-        std::vector<std::pair<size_t, Bytes>> done;
-        for (size_t i : tiles)
-            done.emplace_back(i, buildTile(file->ground, file->origin, file->tiles[i].x, file->tiles[i].z, solids));
-        return done;
-    });
-}
-
-void takeOver(Land& l) {
-    for (auto& [i, data] : l.work.get()) {
-        l.mesh->removeTile(l.refs[i], nullptr, nullptr);
-        l.built[i] = std::move(data);
-        if (!l.built[i].empty()) l.mesh->addTile(l.built[i].data(), int(l.built[i].size()), 0, l.refs[i], &l.refs[i]);
-    }
-    l.graph.read(*l.mesh);
+    return makeSurface(std::move(tiles), file.origin, &like);
 }
 }  // namespace
 
@@ -262,28 +255,29 @@ int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds) {
     Ground box;
     box.addBox(centre, size, yawDegrees);
     land()->obstacles.push_back({++number, box.solids[0], seconds > 0 ? timeNow() + double(seconds) : 1e300});
-    touchTiles(*land(), box.solids[0]);
+    land()->changed = true;
     return number;
 }
 
 void removeObstacle(int number) {
-    if (!land()) return;
-    std::erase_if(land()->obstacles, [&](const Obstacle& o) {
-        if (o.number == number) touchTiles(*land(), o.solid);
-        return o.number == number;
-    });
+    if (land() && std::erase_if(land()->obstacles, [&](const Obstacle& o) { return o.number == number; }))
+        land()->changed = true;
 }
 
 void step() {
     if (!land()) return;
     Land& l = *land();
-    for (size_t i = l.obstacles.size(); i-- > 0;)
-        if (l.obstacles[i].until <= timeNow()) removeObstacle(l.obstacles[i].number);
-    if (l.work.valid()) {
-        if (frameNumber() >= l.workDue) takeOver(l);
-    } else {
-        beginWork(l);
-    }
+    if (std::erase_if(l.obstacles, [](const Obstacle& o) { return o.until <= timeNow(); })) l.changed = true;
+    // The new surface is always taken over the same number of frames later, so that runs repeat.
+    if (l.work.valid() && frameNumber() >= l.workDue)
+        if (auto surface = l.work.get()) l.surface = std::move(surface);
+    if (!l.changed || l.work.valid()) return;
+    l.changed = false;
+    l.workDue = frameNumber() + rebuildFrames;
+    std::vector<Solid> solids;
+    for (const Obstacle& o : l.obstacles) solids.push_back(o.solid);
+    l.work = std::async(std::launch::async,
+                        [&l, solids = std::move(solids)] { return surfaceWith(l.file, solids, l.surface->graph); });
 }
 
 // --- loading
@@ -291,14 +285,9 @@ void step() {
 bool use(const Bytes& bytes) {
     auto made = std::make_unique<Land>();
     if (!made->file.read(bytes)) return false;
-    made->mesh = joinTiles(made->file.tiles, made->file.origin);
-    made->query.reset(dtAllocNavMeshQuery());
-    if (!made->mesh || dtStatusFailed(made->query->init(made->mesh.get(), 64))) return false;
-    made->graph.read(*made->mesh);
-    made->graph.setSignposts(std::move(made->file.signposts));
-    made->stale.resize(made->file.tiles.size());
-    made->built.resize(made->file.tiles.size());
-    for (const Tile& tile : made->file.tiles) made->refs.push_back(made->mesh->getTileRefAt(tile.x, tile.z, 0));
+    made->surface = makeSurface(made->file.tiles, made->file.origin, nullptr);
+    if (!made->surface) return false;
+    made->surface->graph.setSignposts(std::move(made->file.signposts));
     land() = std::move(made);
     return true;
 }

@@ -153,8 +153,9 @@ struct PhysicsParts {
     /// One for each layer, and one more for those of it that listen: whoever walks past thousands of seats and walls,
     /// and doesn't listen either, never looks at them.
     std::array<btDbvt, 2 * layerCount> trees;
-    std::vector<ColliderPart*> waiting;  ///< to be measured again
-    std::vector<ColliderPart*> changed;  ///< since the last step
+    std::vector<ColliderPart*> waiting;   ///< to be measured again
+    std::vector<ColliderPart*> changed;   ///< since the last step
+    std::vector<ColliderPart*> lookedAt;  ///< in this one
     std::vector<BodyPart*> awake, inside;
     std::vector<PairPart*> staying;
     std::vector<std::pair<Ref<Collider>, Ref<Collider>>> strangers;  ///< told to ignore each other

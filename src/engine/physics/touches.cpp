@@ -157,7 +157,9 @@ void PhysicsParts::flight(ColliderPart& part) {
 }
 
 void PhysicsParts::findTouches() {
-    std::vector<ColliderPart*> now = std::exchange(changed, {});
+    std::vector<ColliderPart*>& now = lookedAt;
+    now.clear();
+    std::swap(now, changed);
     for (ColliderPart* part : now) part->changed = false;
     auto waits = [&](ColliderPart* part) {
         if (!part->leaf) return true;

@@ -37,7 +37,7 @@ struct World {
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
-    std::vector<ObjectRef> movedPhysics, movedDrawing, timed;
+    std::vector<ObjectRef> movedPhysics, movedDrawing, takenPhysics, takenDrawing, timed;
     std::vector<Object*> untidy, dead;
     double now = 0;
     long frameNumber = 0;
@@ -97,15 +97,14 @@ void Scene::tell(Object& object) {
     object.told_ = object.mirrors_;
 }
 
-std::vector<ObjectRef> Scene::takeMoved(Object::Mirror mirror) {
+std::vector<ObjectRef>& Scene::takeMoved(Object::Mirror mirror) {
     auto& list = mirror == Object::physics ? world().movedPhysics : world().movedDrawing;
-    if (list.empty()) return {};
-    std::vector<ObjectRef> moved;
-    moved.reserve(list.capacity());
-    std::swap(moved, list);
-    for (ObjectRef& o : moved)
+    auto& taken = mirror == Object::physics ? world().takenPhysics : world().takenDrawing;
+    taken.clear();
+    std::swap(taken, list);
+    for (ObjectRef& o : taken)
         if (o) o->told_ &= uint8_t(~mirror);
-    return moved;
+    return taken;
 }
 
 void Scene::tidy(Object& object) {

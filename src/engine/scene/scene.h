@@ -64,8 +64,8 @@ public:
     static bool takeRequest(std::string& name);
     static void tick();
     static int objectCount();
-    /// Objects that moved since the last call; they are to be read (`matrix()`) now.
-    static std::vector<ObjectRef> takeMoved(Object::Mirror mirror);
+    /// Objects that moved since the last call; they are to be read (`matrix()`) now. The list is good until the next call.
+    static std::vector<ObjectRef>& takeMoved(Object::Mirror mirror);
     static inline uint32_t reparented = 0;  ///< how often anything was hung elsewhere
 
     /// Calls `body` and reports what it throws instead of ending the game.
