@@ -161,6 +161,8 @@ void Character::setupNPC2() {
     UpdateStatusName();
 }
 
+bool Character::isAnime(std::string_view name) const { return anim && anim->playing(name); }
+
 void Character::changeBody(std::string_view resource) {
     ObjectRef old = modelObject ? modelObject : bodyBelow(object());
     ObjectRef body = create(resource, ObjectRef(object()));

@@ -106,8 +106,7 @@ public:
     void standOnGround();
 
     // --- npc/
-    void newGoal();                            ///< begins what `state` asks for
-    void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
+    void newGoal();  ///< begins what `state` asks for
 
     // --- player/
     void startPlayer();                        ///< the player's part of the start step
@@ -115,7 +114,6 @@ public:
     void Player2();                            ///< the context actions: the first that applies
     void PlayerControl();                      ///< what the sticks do: walk, run, fly, ride a crouching person
     void drive();                              ///< the same on a vehicle
-    void getOffMobile();                       ///< off the vehicle, with whoever rides along
     void zombieControl();                      ///< the same for a player who is a zombie
     void aim();                                ///< aims the player's gun, or what the player is about to throw
     void gunLine(vec3 p1, vec3 p2);            ///< the aiming line; two equal points hide it

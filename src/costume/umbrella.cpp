@@ -35,7 +35,7 @@ void Character::updateKasa() {
     } else if (rains && !kasa && playerTorso) {
         bool plain = sex || (type >= CharaType::classTeacher && type <= CharaType::principal);
         kasa = create(plain ? "Umbrella" : "Umbrella2", playerTorso);
-        // In front of the left shoulder; the hand reaches for the grip.
-        kasa->setLocalPose({-0.13f, 0.774f, 0.296f}, quat(1, 0, 0, 0));
+        // Before the left shoulder; the hand reaches for the grip.
+        kasa->setLocalPose({-0.15f, 0.14f, 0.2f}, euler(-8, 0, -6));
     }
 }

@@ -1,0 +1,136 @@
+#include <doctest/doctest.h>
+
+#include "character/people.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/render/effects.h"
+
+TEST_CASE("another body keeps what was held, worn and done") {
+    People people;
+    Ref<Character> girl = people.add(3, {});
+    girl->isArmBand = true;
+    girl->hatNo = 5;
+    people.frames(2);
+    girl->holdItem = create("Bat");
+    girl->itemEquipRightHand(girl->holdItem);
+    girl->anim->set("SitDown", true);
+    ObjectRef old = girl->modelObject, bat = girl->holdItem, hat = girl->myHat;
+    REQUIRE((old && bat && hat && girl->armBand));
+
+    girl->model = 4;
+    girl->cosNo = 1;
+    people.main->costumeChangePlus(3);
+    people.frames(2);
+    CHECK_FALSE(old);
+    CHECK(girl->modelObject->name() == "Girl1_maid_noRagNPC");
+    REQUIRE(girl->holdItem == bat);
+    CHECK(bat->parent() == girl->playerRightHand);
+    CHECK(girl->myHat == hat);
+    REQUIRE(girl->armBand);
+    for (ObjectRef kept : {bat, hat, ObjectRef(girl->armBand->object()), girl->playerHead})
+        CHECK(kept->isBelow(*girl->modelObject));
+    CHECK(girl->anim->value("SitDown") == 1);
+
+    ObjectRef same = girl->modelObject;
+    people.main->costumeChangePlus(3);
+    CHECK(girl->modelObject == same);  // nothing changed
+}
+
+TEST_CASE("whoever falls is where the body lies, and stands up there") {
+    People people;
+    createObject("Floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    Ref<Character> who = people.add(3, boy, {2, 0, 0});
+    people.frames(2);
+    who->holdItem = create("Bat");
+    who->itemEquipRightHand(who->holdItem);
+    who->restoreRagDoll(3, false, false);
+    who->modelObject->get<Ragdoll>()->fall({60, 0, 0}, "Hips");
+    people.frames(240);
+    CHECK_FALSE(who->isNoRagDoll);
+    vec3 lies = who->playerHipmaster->position();
+    CHECK(lies.y < 0.5f);
+    CHECK(flatDistance(lies, {2, 0, 0}) > 0.3f);
+    CHECK(glm::length(who->object().position() - lies) < 0.05f);
+
+    who->restoreRagDoll(3, true, false);
+    people.frames(120);
+    CHECK(who->isNoRagDoll);
+    CHECK(flatDistance(who->object().position(), lies) < 0.3f);
+    CHECK(std::abs(who->object().position().y) < 0.05f);
+    CHECK(who->object().up().y > 0.999f);
+    CHECK(who->playerHead->position().y > 1.3f);
+    CHECK(who->holdItem->parent() == who->playerRightHand);
+}
+
+TEST_CASE("people glance at somebody who comes near, and have seen enough after a while") {
+    People people;
+    Ref<Character> who = people.add(3, {}), other = people.add(4, boy, {1.4f, 0, 1.4f});
+    people.frames(2);
+    who->anim->speed = 0;  // idle people look around
+    auto aside = [&] { return yawOf(who->playerHead->forward()); };
+    float before = aside();
+    who->LookAtTarget(4);
+    people.frames(90);
+    CHECK(who->lookWeight == 1);
+    CHECK(aside() > before + 10);
+
+    for (int i = 0; i < 4; i++) {
+        other->object().setPosition({0, 0, -2});
+        people.frames(60);
+        CHECK(std::abs(aside() - before) < 0.5f);
+        other->object().setPosition({1.4f, 0, 1.4f});
+        people.frames(90);
+    }
+    CHECK(who->lookWeight == 0);
+    CHECK(who->lookTarget == 4);
+    other->object().setPosition({12, 0, 0});
+    people.frames(2);
+    CHECK(who->lookTarget == -1);
+}
+
+TEST_CASE("names over heads in four languages") {
+    struct Row {
+        const char* language;
+        bool english, spanish;
+        const char *pupil, *clerk, *zombie;
+    };
+    const Row rows[] = {
+        {"ja", false, false, "三上あい(1組#4)", "三上あい(事務)", "三上あい(1組#4)\n(ゾンビ)"},
+        {"en", true, false, "Ai Mikami\n(Class1 #4)", "Ai Mikami\n(Clerk)", "Ai Mikami\n(Class1 #4)\n(Zombie)"},
+        {"es", true, true, "Ai Mikami\n(Clase 1, n.º 4)", "Ai Mikami\n(Secretaría)",
+         "Ai Mikami\n(Clase 1, n.º 4)\n(Zombi)"},
+        {"zh", true, false, "Ai Mikami\n(Class1 #4)", "Ai Mikami\n(Clerk)", "Ai Mikami\n(Class1 #4)\n(Zombie)"}};
+    for (const Row& row : rows) {
+        CAPTURE(row.language);
+        People people(row.language);
+        Main::English = row.english;
+        Main::Spanish = row.spanish;
+        Main::loadMultiLang();
+        Ref<Character> who = people.add(3, {});
+        people.frames(2);
+        CHECK(who->StatusText->text() == row.pupil);
+        who->zomFlag = true;
+        who->UpdateStatusName();
+        CHECK(who->StatusText->text() == row.zombie);
+        who->zomFlag = false;
+        who->type = clerk;
+        who->UpdateStatusName();
+        CHECK(who->StatusText->text() == row.clerk);
+    }
+    Main::English = true, Main::Spanish = false;
+}
+
+TEST_CASE("masks hide names, and the player's own names come before all others") {
+    People people;
+    Main::English = true;
+    for (int slot : {2, 3, 7}) people.add(slot, slot == 7 ? boy : People::Kind{});
+    CHECK(Character::getName(7) == "Sora Mikami");
+    CHECK(Character::getName(99) == "");
+    person(2)->lover = 3;
+    people.main->env1.loverName = "Darling";
+    people.main->env1.userName = "Kim";
+    CHECK(Character::getName(3) == "Darling");
+    CHECK(Character::getFname(2) == "Kim");
+    person(2)->holdItem2 = createObject("Anbumask");
+    CHECK(Character::getLname(2) == "Unknown");
+}

@@ -1,0 +1,42 @@
+// A few people in an empty world, without the game around them.
+#pragma once
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+
+struct People {
+    Ref<Main> main;
+    explicit People(const char* language = "en") {
+        Engine::start({.mode = Settings::Mode::headless, .language = language});
+        Main::chcc.clear();
+        Main::isGameOver = false;
+        main = createObject("Main")->add<Main>();
+        main->setEnabled(false);
+        main->loadComplete = true;
+    }
+    ~People() {
+        Main::chcc.clear();
+        Engine::stop();
+    }
+    struct Kind {
+        int type = student, sex = 0, model = 0;
+        const char* body = "Velmora/f02_h_noRagNPC";
+    };
+    Ref<Character> add(int slot, const Kind& kind, vec3 at = vec3(0), float turn = 0) {
+        ObjectRef root = create("Velmora/npc", at, yaw(turn));
+        create(kind.body, root);
+        if (Main::chcc.size() <= size_t(slot)) Main::chcc.resize(size_t(slot) + 1);
+        Ref<Character> who = Main::chcc[size_t(slot)] = root->get<Character>();
+        who->no = slot;
+        who->type = kind.type;
+        who->sex = kind.sex;
+        who->model = kind.model;
+        who->height = 1;
+        return who;
+    }
+    void frames(int count) {
+        for (int i = 0; i < count; i++) Engine::frame();
+    }
+};
+inline constexpr People::Kind boy{.sex = 1, .body = "Velmora/m01_h_noRagNPC"};

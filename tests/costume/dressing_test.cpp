@@ -1,0 +1,150 @@
+#include <doctest/doctest.h>
+
+#include "character/people.h"
+#include "engine/base/log.h"
+#include "engine/render/renderer.h"
+
+namespace {
+void dress(People& people, Ref<Character> who) {
+    people.main->setupHair(who->no, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
+}
+}  // namespace
+
+TEST_CASE("numbers out of range dress people all the same") {
+    struct Row {
+        People::Kind kind;
+        int cosNo, hairNo, hairColor, eyeColor, glasses;
+        const char* hair;
+    };
+    const Row rows[] = {{{}, 4000, 0, 20, 99, 7, "Hair001"},
+                        {{}, -5, 9999, -3, -1, -1, "Hair0067"},
+                        {boy, 15, 12, 99, 99, 99, "Hair0056"},
+                        {{.model = 3, .body = "Velmora/Sakura_noRagNPC"}, 999, 5, 0, 0, 0, "Hair005"},
+                        {{.model = 4, .body = "Velmora/Girl1_punk_noRagNPC"}, 999, 5, 0, 0, 0, "Hair005"}};
+    People people;
+    int faults = faultCount();
+    for (const Row& row : rows) {
+        CAPTURE(row.cosNo);
+        Ref<Character> who = people.add(3, row.kind);
+        who->hairNo = row.hairNo, who->hairColor = row.hairColor, who->eyeColor = row.eyeColor;
+        who->megane = row.glasses, who->cosNo = row.cosNo, who->hatNo = 23;
+        dress(people, who);
+        CHECK(who->myHairObj->name() == row.hair);
+        CHECK_FALSE(who->myMegane);
+        CHECK_FALSE(who->myHat);
+        CHECK(who->skinRender->mesh());
+        CHECK(who->cosNo >= 0);
+        who->object().destroy();
+    }
+    CHECK(faultCount() == faults);
+}
+
+TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
+    People people;
+    Ref<Character> a = people.add(3, {}), b = people.add(4, {});
+    for (Ref<Character> who : {a, b})
+        who->hatNo = 2, who->megane = 1, who->hairNo = 8, who->cosNo = 30, dress(people, who);
+    CHECK(a->skinRender->material(0) == b->skinRender->material(0));
+    ObjectRef hat = a->myHat, hair = a->myHairObj;
+    a->hairColor = 3;
+    dress(people, a);
+    CHECK(a->myHat == hat);
+    CHECK(a->myHairObj == hair);
+    CHECK(a->myHair->material() != b->myHair->material());
+    a->hatNo = 0;
+    a->isIced = true;
+    dress(people, a);
+    CHECK_FALSE(a->myHat);
+    CHECK(a->skinRender->material(0)->cover == Material::Cover::ice);
+    a->isIced = false;
+    dress(people, a);
+    CHECK(a->skinRender->material(0) == b->skinRender->material(0));
+}
+
+TEST_CASE("accessories of a save file are names that are known, or nothing") {
+    People people;
+    Ref<Character> player = people.add(2, {});
+    people.main->env1.acceList = {"", "scarf", "../../../etc/passwd", "Velmora/npc", "Choker"};
+    people.frames(2);
+    int faults = faultCount();
+    people.main->restoreAcce();
+    people.main->restoreAcce();
+    CHECK(faultCount() == faults);
+    CHECK(player->playerNeck->childNamed("scarf"));
+    CHECK(player->playerNeck->childNamed("Choker"));
+    CHECK_FALSE(player->modelObject->findNamed("npc"));
+    people.main->removeOrSetAcce("scarf");
+    people.frames(1);
+    CHECK(people.main->env1.acceList[1].empty());
+    people.main->removeOrSetAcce("CatTail");
+    CHECK(people.main->env1.acceList[0] == "CatTail");
+}
+
+TEST_CASE("everybody's uniform") {
+    struct Row {
+        int slot, sex, model, setting, club, outfit;
+    };
+    const Row rows[] = {{5, 0, 0, 0, 0, 19},    {3, 0, 0, 0, 0, 16},    {1, 0, 0, 0, 0, 14},  {6, 0, 0, 0, 0, 13},
+                        {4, 0, 0, 0, 0, 10},    {7, 0, 0, 0, 0, 1},     {25, 0, 0, 0, 0, 19}, {31, 0, 1, 6, 101, 46},
+                        {31, 0, 1, 6, 103, 34}, {31, 0, 1, 8, 101, 39}, {14, 1, 0, 8, 0, 0},  {14, 1, 0, 99, 0, 0}};
+    People people;
+    for (const Row& row : rows) {
+        CAPTURE(row.slot);
+        CAPTURE(row.setting);
+        Ref<Character> who = people.add(row.slot, row.sex ? boy : People::Kind{.model = row.model});
+        who->model = row.model, who->clubNo = row.club, who->cosNo = 3;
+        people.frames(1);
+        CHECK_FALSE(who->isUniform(row.slot));
+        people.main->env1.uniform = people.main->env1.uniform2 = row.setting;
+        people.main->setupAllUniform();
+        CHECK(who->cosNo == 3);  // whoever swims goes on swimming
+        people.main->setupAllUniformForce();
+        CHECK(who->cosNo == row.outfit);
+        CHECK(who->isUniform(row.slot));
+        who->object().destroy();
+    }
+}
+
+TEST_CASE("umbrellas open in the rain, and close under a roof") {
+    People people;
+    Ref<Character> who = people.add(3, {});
+    people.frames(2);
+    people.main->whether = 1;
+    who->updateKasa();
+    REQUIRE(who->kasa);
+    ObjectRef roof = createObject("Roof");
+    roof->add<Collider>()->setShape(Collider::Shape::box, {4, 0.2f, 4}, {0, 6, 0});
+    people.frames(1);
+    who->updateKasa();
+    CHECK_FALSE(who->kasa);
+    roof->destroy();
+    people.frames(1);
+    who->updateKasa();
+    CHECK(who->kasa);
+    people.main->whether = 0;
+    who->updateKasa();
+    CHECK_FALSE(who->kasa);
+}
+
+TEST_CASE("sizes and what follows from them") {
+    People people;
+    Ref<Character> who = people.add(3, boy);
+    people.frames(2);
+    people.main->setTitan(3, 7);
+    CHECK(people.main->GetSincho(3) == doctest::Approx(1190));
+    CHECK(who->object().size().x == doctest::Approx(7));
+    people.main->setSincho(3);
+    CHECK(who->playerHead->localSize().x == doctest::Approx(1));
+    const float steps[][2] = {{0.3f, 1}, {1, 2}, {2, 3}, {3, 4}, {4, 7}, {7, 7}};
+    for (auto [from, to] : steps) {
+        people.main->setTitan(3, from);
+        people.main->setTitan(3);
+        CHECK(who->titan == to);
+    }
+    const float speeds[][2] = {{1, 1}, {0.3f, 0.5f}, {0.5f, 1}, {1.5f, 1.2f}, {2, 1.5f}, {3, 2}, {4, 3}, {7, 4}};
+    for (auto [size, speed] : speeds) {
+        who->titan = size;
+        CHECK(people.main->titanSpeed(3) == speed);
+    }
+    CHECK(people.main->titanSpeed(99) == 1);
+}
