@@ -26,6 +26,13 @@ int chairOf(int slot) {
 ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
     return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
 }
+/// Somebody stands there.
+bool crowded(vec3 at) {
+    constexpr float elbowRoom = 0.6f;
+    return std::any_of(Main::ch.begin(), Main::ch.end(), [&](const ObjectRef& who) {
+        return who && flatDistance(who->position(), at) < elbowRoom && std::abs(who->position().y - at.y) < 1;
+    });
+}
 }  // namespace
 
 int Main::getMyClassNo(int no2) {
@@ -95,15 +102,15 @@ void Main::SetTeacherDesk(ObjectRef pa) {
 void Main::setStartPos(int type, int i) {
     ObjectRef who = i >= 0 && i < int(ch.size()) ? ch[size_t(i)] : nullptr;
     if (!who) return;
-    auto at = [&](ObjectRef place) {
-        if (place) who->setPosition(place->position());
+    auto at = [&](ObjectRef place, float around = 0) {
+        if (place) who->setPosition(place->position() + (around > 0 ? getStartPos(place, around) : vec3(0)));
     };
     auto point = [&](size_t number) { return number < points.size() ? points[number] : nullptr; };
 
     if (type == hairdresser || type == naoko) {
-        at(landmark(main2, 47));
+        at(landmark(main2, 47), 4);
     } else if (type == sakura) {
-        if (person(i)->cosNo == 1) at(landmark(main2, 51));
+        if (person(i)->cosNo == 1) at(landmark(main2, 51), 2);
     } else if (type == student && i == playerNo) {
         return;
     } else if (type == student && i <= 3) {
@@ -119,18 +126,16 @@ void Main::setStartPos(int type, int i) {
         if (ObjectRef house = number < myHome.size() ? myHome[number] : nullptr)  // its place is the doorstep
             who->setPosition(house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
     } else if (type <= lecturer) {
-        ObjectRef place = landmark(main2, chance(0.5f) ? 45 : 47);
-        at(place);
-        if (place) who->setPosition(place->position() + getStartPos(place, 4));
+        at(landmark(main2, chance(0.5f) ? 45 : 47), 4);
     }
 }
 
 vec3 Main::getStartPos(ObjectRef ob, float dis) {
     if (!ob) return vec3(0);
-    const vec3 knee(0, 0.5f, 0), from = ob->position() + knee;
+    const vec3 knee(0, 0.3f, 0), from = ob->position() + knee;
     for (int i = 0; i < 20; i++) {
         vec3 by = ob->forward() * randomFloat(-dis, dis) + ob->right() * randomFloat(-dis, dis);
-        if (!lineBlocked(from, from + by)) return by;
+        if (!crowded(from + by) && !lineBlocked(from, from + by)) return by;
     }
     return vec3(0);
 }

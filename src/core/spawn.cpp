@@ -66,7 +66,7 @@ int drawName(const std::vector<std::string>& names, std::unordered_map<std::stri
 }
 
 /// People who are made one after another stand side by side until they are placed.
-void stand(ObjectRef root, ObjectRef anchor, int place) {
+void stand(ObjectRef root, ObjectRef anchor, int place = 0) {
     if (anchor) root->setPose(anchor->position() + vec3(0.4f * float(place), 0, 0), anchor->rotation());
 }
 }  // namespace
@@ -87,15 +87,23 @@ void Main::spawn(int type) {
     timeLineIndex.resize(std::max(timeLineIndex.size(), ch.size()));
 
     if (isPlayer) {
-        stand(root, find("/WayPoint/TopMenu"), 0);
+        stand(root, find("/WayPoint/TopMenu"));
         person->modelObject = create(playerBody(env1), root);
         person->model = env1.model;
     } else {
         Kind kind = kindOf(type, slot);
-        if (kind.anchor == Anchor::row)
-            stand(root, main2 && main2->wayPoints.size() > 47 ? main2->wayPoints[47] : nullptr, slot);
-        else
-            stand(root, kind.anchor == Anchor::zombies ? SpawnZ : points.size() > 23 ? points[23] : nullptr, 0);
+        ObjectRef town = points.size() > 23 ? points[23] : nullptr;
+        switch (kind.anchor) {
+            case Anchor::row:
+                stand(root, main2 && main2->wayPoints.size() > 47 ? main2->wayPoints[47] : nullptr, slot);
+                break;
+            case Anchor::town:
+                stand(root, town);
+                root->setPosition(root->position() + getStartPos(town, 3));
+                break;
+            case Anchor::zombies:
+                stand(root, SpawnZ);
+        }
         person->modelObject = create(kind.body, root);
     }
     if (type == reimu) reimuNo = slot;

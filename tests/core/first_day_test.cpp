@@ -55,6 +55,8 @@ TEST_CASE("a new game fills the school") {
         names.insert({who->fname, who->lname});
         vec3 at = who->object().position();
         CHECK_MESSAGE(touchingSphere(at + vec3(0, 1, 0), 0.1f, seesStandard, false).empty(), "stands in something");
+        for (Ref<Character> other : Main::chcc)
+            if (other != who) CHECK(glm::distance(other->object().position(), at) > 0.3f);
         CHECK_MESSAGE(castRay(at + vec3(0, 0.5f, 0), vec3(0, -1, 0), 1.2f), "has no floor");
         if (who->type != student && who->type != classTeacher) continue;
         ObjectRef seat = day.main->getMyDesk(who->no);
@@ -84,4 +86,34 @@ TEST_CASE("nobody moves up when a seat is missing") {
     day.play();
     CHECK(!day.main->getMyDesk(3));
     CHECK(day.main->getMyDesk(4)->name() == "Chair (4)");
+}
+
+TEST_CASE("back on the title, nothing of the last game is left but the settings") {
+    FirstDay day;
+    day.play();
+    Main::speed4 = 3;
+    Main::isBlackBoard = Main::footStep = 1;
+    Main::Toilet03 = 5;
+    Main::Auto = Main::isGameOver = true;
+    loadScene("Velmora");
+    for (int i = 0; i < 3; i++) Engine::frame();
+    CHECK(find("/Main")->get<Main>()->loadComplete);
+    CHECK(Main::chcc.size() == 3);
+    CHECK(Main::isTopMenu);
+    CHECK(Main::isBlackBoard + Main::footStep == 0);
+    CHECK(Main::Toilet03 == -1);
+    CHECK(!(Main::Auto || Main::isGameOver));
+    CHECK(Main::speed4 == 3);
+    Main::speed4 = 1;
+}
+
+TEST_CASE("the content gate hides what it keeps back, for good") {
+    FirstDay day("ios");
+    day.main->env1.playCount = 9;
+    day.main->unLockCount = 9;
+    CHECK(!day.main->caniOS());
+    for (const char* path : {"/Onsen", "/Items", "/Canvas/Game/ONOFF/Button8"})
+        CHECK_MESSAGE(!findAny(path)->isOn(), path);
+    day.play();
+    CHECK(Main::chcc.size() == 72);  // no armed officers
 }
