@@ -129,8 +129,7 @@ std::string Character::getFname(int no2) {
 
 void Character::UpdateStatusName() {
     if (!StatusText) return;
-    bool onTitle = main && main->loadComplete && Main::isTopMenu;
-    if (onTitle || (anim && anim->rootMotion) || (main && main->inPrecra)) return StatusText->setText("");
+    if ((anim && anim->rootMotion) || (main && main->inPrecra)) return StatusText->setText("");
     std::string text = unknown(no) ? words("不明", "Unknown") : kindName(*this);
     if (text.empty()) text = getName(no);
     bool named = kindName(*this).empty() || (type == CharaType::sakura && !killerFlag);

@@ -53,6 +53,7 @@ void Main::afterLookingAd() {
     greet(*player, env1.playCount);
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
         player->object().setPose(start->position(), yaw(100));
+    if (ObjectRef label = player->object().findNamed("StatusText", true)) label->setOn(true);
     SetActive(canvas, "TopMenu", false);
     SetActive(canvas, "Game", true);
     pause = false;

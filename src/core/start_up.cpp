@@ -90,7 +90,10 @@ void Main::onStart() {
     for (const char* panel : panels) SetActive(canvas, panel, panel == std::string_view("TopMenu"));
 
     setCharaStatus(0);
-    if (Ref<Character> player = person(playerNo)) player->object().setRotation(yaw(-90));
+    if (Ref<Character> player = person(playerNo)) {
+        player->object().setRotation(yaw(-90));
+        if (ObjectRef label = player->object().findNamed("StatusText")) label->setOn(false);  // it would hide the logo
+    }
     later(0.02f, &Main::delayedSetupHair);
     loadComplete = loadComplete2 = true;
     hairColorEditSetup();
