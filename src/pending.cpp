@@ -11,6 +11,7 @@ void Main::LightOn() {}
 void Main::LightOff() {}
 
 // --- costume/
+void Main::setLockItems(int) {}
 void Main::setOutline() {}
 void Main::hairColorEditSetup() {}
 void Main::clothColorEditSetup() {}
@@ -23,10 +24,6 @@ void Main::setButton() {}
 void Main::loadMission() {}
 
 // --- services/
-void Main::loadRecords() {}
-void Main::envCopy() {}
-void Main::envSave() {}
-void Main::playLoad(int) {}
 Routine<> Main::ChatUpdate() { co_return; }
 Routine<> Main::UserUpdate() { co_return; }
 Routine<> Main::CmdUpdate() { co_return; }
@@ -35,10 +32,6 @@ Routine<> Main::CmdUpdate() { co_return; }
 void Main::loadKagu() {}
 void CarAI::makeCars() {}
 void trump::endGame() {}
-
-// --- character/
-bool Character::inSeaWater(int) const { return false; }
-void Character::personalSpace() {}
 
 // --- npc/
 void Character::newGoal() {}

@@ -63,7 +63,7 @@ int firstActivity(const Character& who) {
 void Character::onStart() {
     killerFlag = type == CharaType::killer;
     zomFlag = type == CharaType::zombie || type == CharaType::zombieGirl;
-    distCache.assign(150, 0);
+    distCache.assign(150, farAway);
     if (!zomFlag && reputation.size() < size_t(Main::maxPlayer)) reputation.assign(size_t(Main::maxPlayer), 0);
 
     findHaunts();

@@ -89,8 +89,21 @@ public:
     void stopSound();
 
     bool isAnime(std::string_view name) const;  ///< does this movement play? The same answer for the whole frame
-    bool inSeaWater(int no2) const;
-    void personalSpace();  ///< steps aside from everybody who is too near
+
+    // The others. Distances are up to two seconds old; somebody new is far away until measured.
+    void getAllDist();
+    float getDistance(int no2) const;
+    static float getDistance(int no2, int no3);
+    float getDot(int no2) const;  ///< so many metres ahead; behind when negative
+    static float getDot(int no2, int no3);
+    bool lookable(int no2, float maxDis) const;  ///< in front, near enough, and nothing in between
+    int GetNearest0(int kind);                   ///< the nearest one in sight, or -1; kinds are in senses.h
+    int GetNearest() { return GetNearest0(living); }
+    int GetNearestTeacher() { return GetNearest0(staff); }
+    int GetNearestHuman() { return GetNearest0(human); }
+    int GetNearestHumanDead() { return GetNearest0(humanDead); }
+    int GetNearestAll() { return GetNearest0(anybody); }
+    void LookNearestCharacter();  ///< glances at whoever is near
     /// Turns to somebody at once; those who sit stay as they are.
     void LookAtNow(int no2);
     void LookAtNow(vec3 target);
@@ -104,6 +117,28 @@ public:
     void holdHands();
     void turnHead();
     void standOnGround();
+
+    // Walking. Set `goal`, `goalNo` or `goalPos`, and wait for `walkToGoal()`; or call `calcPath`, clear `isGoal` and
+    // `isGoal2`, and see which of them comes.
+    void calcPath();  ///< plans the way to the walk request
+    /// Goes there. When the way is blocked: waits, plans again, and answers false after three tries.
+    Routine<bool> walkToGoal();
+    Routine<bool> gotoPos(vec3 pos);             ///< to a point, exactly
+    Routine<bool> gotoPosBias(vec3 pos);         ///< to a point near it, so that people don't stand on one spot
+    Routine<bool> move(ObjectRef pos);           ///< to a thing, ending in its place and turned as it is
+    Routine<bool> move(vec3 pos, quat rot);      ///< to a point, ending turned like this
+    void personalSpace();                        ///< makes room where several people were put down on one spot
+    void personalSpaceMini();                    ///< the same for narrow rooms
+    static vec3 getPosWithY(vec3 pos, float y);  ///< higher by so much, never below the ground
+    static bool inSeaWater(int no2);
+
+    // Where to? These choose; the caller walks.
+    vec3 getEscapePos(float dis);             ///< a point to flee to, away from whatever threatens
+    vec3 getEscapePos(vec3 pos0, float dis);  ///< the same around another point
+    vec3 getZombieNextPos(float dis);         ///< a point to wander to
+    void getEscapeGoalPos();                  ///< where to run in panic, as the walk request
+    void getSeat();                           ///< reserves a free chair as `goal`, or takes the own desk
+    void updateSeat();                        ///< sits down on what was reserved
 
     // --- npc/
     void newGoal();  ///< begins what `state` asks for
@@ -171,6 +206,22 @@ public:
     // --- world/
 
     // --- ui/
+
+private:
+    // Walking
+    void walkOn();
+    void setPace(float pace);
+    bool getReadyToWalk();
+    void walkCorners(float step);
+    void walkAboard(float step);
+    void flyOn();
+    void turnRotors();
+    void attendPartner();
+    bool closeIn(float step);
+    bool goalHasMoved();
+    Ref<Character> followed() const;
+    vec3 insideRide(vec3 at) const;
+    void giveWay(float radius);
 };
 
 /// The person in a slot; none for -1, for an empty slot and for a number past the end.

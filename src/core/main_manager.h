@@ -152,6 +152,7 @@ public:
     void setOutline();
     void hairColorEditSetup();
     void clothColorEditSetup();
+    void setLockItems(int b);  ///< puts a wardrobe item on the player
 
     // --- ui/
     void onButtonClick(int panel, int button);  ///< every button of every panel
@@ -164,10 +165,18 @@ public:
     static std::string TL(std::string_view text);
 
     // --- services/
-    void loadRecords();  ///< `env2` and `mis1` as stored; fresh ones where nothing is
-    void envCopy();      ///< merges `env2` into `env1`
-    void envSave();      ///< writes the settings
+    void loadRecords();  ///< `env1` and `mis1` as stored; fresh ones where nothing is
+    void envCopy();      ///< merges `env2`, as read, into a fresh `env1`
+    void userCopy();     ///< the same for `p2` and `p1`, and `p2b` and `p1b`
+    void userCopy2();
+    void envSave();  ///< writes the settings; costs the frame next to nothing
+    void missionSave();
+    void playSave(int slot);  ///< 1, anything else is the second
     void playLoad(int slot);
+    void copyChcc2user();  ///< everybody into `p1` and `p1b`, and back
+    void copyUser2chcc();
+    bool showSaveWarning();  ///< tells the player once that a damaged file was set aside
+    static void SendAnalyticsEvent(const std::string& eventName);
     Routine<> ChatUpdate();  ///< not started yet, like the next two
     Routine<> UserUpdate();
     Routine<> CmdUpdate();

@@ -244,3 +244,9 @@ struct User2 {
         visit("nekoMimi", nekoMimi);
     }
 };
+
+/// After reading: every field becomes one that the game can use, whoever wrote the file.
+void fit(EnvData& record);
+void fit(MissionData& record);
+void fit(User& record);
+void fit(User2& record);

@@ -8,6 +8,11 @@ class Body;
 class Line;
 class Mover;
 
+namespace vehicle {
+/// Numbers of the player's vehicles, in `mobileNo` and `mobiles`.
+enum Code : int { bicycle, scooter, boat, car, helicopter, car2, motorbike, car3, motorbike2 };
+}  // namespace vehicle
+
 struct Riding {
     bool isMobile = false;  ///< Riding a vehicle
     int mobileNo = 0;       ///< VehicleCode of the vehicle ridden

@@ -1,15 +1,20 @@
 #include "engine/base/log.h"
 
+#include <atomic>
 #include <cstdio>
+#include <mutex>
 #include <unordered_map>
 
 namespace {
 bool verbose = false;
-int faults = 0;
+std::atomic<int> faults = 0;
 
 /// Prints the 1st, 10th, 100th ... time.
 void print(const char* kind, const std::string& line) {
-    static std::unordered_map<std::string, long> seen;
+    // Threads that write files report too, until the very end.
+    static auto& lock = *new std::mutex;
+    static auto& seen = *new std::unordered_map<std::string, long>;
+    std::lock_guard hold(lock);
     long times = ++seen[line];
     long shown = 1;
     while (shown < times) shown *= 10;

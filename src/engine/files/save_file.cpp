@@ -113,5 +113,8 @@ bool files::readSafely(const std::string& path, const std::function<bool(const s
     if (read(path, content) && understand(content)) return true;
     std::error_code error;
     if (!fs::exists(path, error) || setAside(path).empty()) return false;
-    return read(previous(path), content) && understand(content) && writeSafely(path, content);
+    if (!read(previous(path), content)) return false;
+    if (understand(content)) return writeSafely(path, content);
+    setAside(previous(path));  // else the next save but one would replace it
+    return false;
 }

@@ -1,0 +1,87 @@
+// Where to? Spots to flee to, to wander to, and to sit on. These only choose; the caller plans the walk.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+vec3 within(float distance) {
+    float x = randomFloat(-distance, distance), y = randomFloat(-distance, distance);
+    return {x, y, randomFloat(-distance, distance)};
+}
+
+/// The first of so many random points that is far enough, in no bad direction, and near ground to walk on.
+template <class Fits>
+vec3 pick(int tries, vec3 base, float distance, const quat& axes, vec3 otherwise, Fits fits) {
+    vec3 found;
+    while (tries-- > 0) {
+        vec3 offset = within(distance), point = base + axes * offset;
+        if (glm::length(offset) >= distance / 2 && fits(point) && nav::nearest(point, 3, found, nav::open))
+            return found;
+    }
+    return otherwise;
+}
+}  // namespace
+
+vec3 Character::getEscapePos(float dis) { return getEscapePos(object().position(), dis); }
+
+vec3 Character::getEscapePos(vec3 pos0, float dis) {
+    vec3 here = object().position(), danger(0);
+    for (int no2 : {murderNo, deadNo, targetNo})
+        if (Ref<Character> threat = person(no2)) {
+            danger = threat->object().position() - here;
+            break;
+        }
+    return pick(30, pos0, dis, quat(1, 0, 0, 0), pos0,
+                [&](vec3 point) { return glm::dot(point - here, danger) <= 0.2f; });
+}
+
+vec3 Character::getZombieNextPos(float dis) {
+    vec3 here = object().position();
+    return pick(20, here, dis, object().rotation(), here, [](vec3) { return true; });
+}
+
+void Character::getEscapeGoalPos() {
+    goal = nullptr;
+    int choice = randomInt(0, 10);
+    if (choice == 6 && sex == 1) choice = 10;
+    Ref<Character> love = person(LoveMaxNo);
+    bool canHelp = love && love != this && !love->zomFlag && !love->isDead && murderNo != LovedMaxNo;
+    if (choice == 7 && !canHelp) choice = 10;
+    if (choice <= 4) {
+        if (main2 && main2->wayPoints.size() > 57) goal = main2->wayPoints[size_t(53 + choice)];
+    } else if (choice == 5) {
+        showTalkText(words("先生！", "Teacher!"));
+        goal = find("/School/TeacherRoom/Chair");
+    } else if (choice == 6) {
+        goal = toilet03;
+    } else if (choice == 7) {
+        showTalkText(words("助けて", "Help me"));
+        goalPos = love->object().position();
+    } else if (choice == 8 && main) {
+        goal = main->getMyDesk(no);
+    } else {
+        goalPos = getEscapePos(choice == 9 ? 10 : 20);
+    }
+}
+
+void Character::getSeat() {
+    int count = std::min(int(Main::freeSeat.size()), int(Main::FreeSeats.size()));
+    int range = std::min(count, state == st::gotoShop ? 31 : 11);
+    for (int tries = 10 * count; range > 0 && tries > 0; tries--) {
+        size_t seat = size_t(randomInt(0, range - 1));
+        if (Main::FreeSeats[seat] != -1 || !Main::freeSeat[seat]) continue;
+        goal = Main::freeSeat[seat];
+        Main::FreeSeats[seat] = no;
+        Main::sittingSeat[seat] = -1;
+        return;
+    }
+    goal = main ? main->getMyDesk(no) : nullptr;
+}
+
+void Character::updateSeat() {
+    for (size_t i = 0; i < std::min(Main::FreeSeats.size(), Main::sittingSeat.size()); i++)
+        if (Main::FreeSeats[i] == no) Main::sittingSeat[i] = no;
+}

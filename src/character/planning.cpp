@@ -1,0 +1,61 @@
+// The way to a walk request, and room for everybody where people are put down.
+#include "character/character.h"
+#include "core/main_manager.h"
+
+namespace {
+constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
+}
+
+void Character::calcPath() {
+    if (isMobile && mobileNo == vehicle::helicopter) return;
+    if (goalNo >= 0 && !goal)
+        if (Ref<Character> followed = person(goalNo)) goal = followed->object();
+    if (isBus) {
+        if (goal) goalPos = goal->localPosition();
+        goalBias = vec3(0);
+        goalPos = insideRide(goalPos);
+        return;
+    }
+    if (goal) goalPos = goal->position();
+    goalPos += goalBias;
+    vec3 found;
+    if (nav::nearest(goalPos, offMesh, found)) goalPos = found;
+
+    vec3 from = object().position();
+    nav::findPath(from, goalPos, path);
+    if (path.corners.empty() && nav::nearest(from, 3, found)) {  // pushed off the mesh: back to it first
+        nav::findPath(found, goalPos, path);
+        index = 0;
+    } else {
+        index = 1;  // the first corner is the start
+    }
+    length = int(path.corners.size());
+    NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(index, length - 1))];
+}
+
+vec3 Character::insideRide(vec3 at) const {
+    if (std::abs(at.x) <= rideRangeX && std::abs(at.z) <= rideRangeZ) return at;
+    return {std::clamp(at.x, -rideRangeX, rideRangeX), rideFloorY, std::clamp(at.z, -rideRangeZ, rideRangeZ)};
+}
+
+vec3 Character::getPosWithY(vec3 pos, float y) { return {pos.x, std::max(0.f, pos.y + y), pos.z}; }
+
+void Character::personalSpace() { giveWay(1.1f); }
+void Character::personalSpaceMini() { giveWay(0.5f); }
+
+void Character::giveWay(float radius) {
+    if (state == st::gotoCapture) radius = 1.2f;
+    vec3 here = object().position(), push(0);
+    int pushes = 0;
+    for (ObjectRef other : Main::ch) {
+        if (!other || other == &object()) continue;
+        vec3 away = here - other->position();
+        float distance = glm::length(away);
+        if (distance > radius) continue;
+        away.y = 0;
+        push += distance == 0 ? -object().forward() * radius : away / distance * (radius - distance);
+        pushes++;
+    }
+    vec3 found;
+    if (pushes && nav::nearest(here + push / float(pushes), 1.8f, found)) object().setPosition(found);
+}

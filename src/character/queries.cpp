@@ -1,0 +1,135 @@
+// How far, how visible, who is nearest. Everybody asks this all the time, so answers are kept for two seconds.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr float outOfSight = 50;  ///< farther away nobody is looked for
+constexpr float atHand = 1.5f;    ///< so near nothing can be between two people
+
+/// Where a look goes from and to: a person's height is known without working out the body's pose.
+vec3 eyesOf(const Character& c) {
+    float high = c.isSitdown || c.isCrouch ? 1 : c.isDead || c.sleep || c.isSleep ? 0.3f : c.existHead ? 1.5f : 1.1f;
+    return c.object().position() + vec3(0, high * std::max(0.1f, c.titan), 0);
+}
+
+bool fits(int kind, const Character& c) {
+    switch (kind) {
+        case Character::living:
+            return !c.isDead;
+        case Character::dead:
+            return c.isDead;
+        case Character::staff:
+            return !c.isDead && Character::isTeacher(c.type);
+        case Character::human:
+            return !c.isDead && !c.zomFlag;
+        case Character::undead:
+            return !c.isDead && c.zomFlag;
+        case Character::riding:
+            return !c.isDead && c.isMobile;
+        case Character::humanDead:
+            return c.isDead && !c.zomFlag;
+        case Character::anybody:
+            return true;
+    }
+    return false;
+}
+}  // namespace
+
+bool Character::isAnime(std::string_view name) const { return anim && anim->playing(name); }
+
+void Character::getAllDist() {
+    vec3 here = object().position();
+    size_t count = std::min(distCache.size(), Main::chcc.size());
+    for (size_t i = 0; i < count; i++) {
+        Character* c = Main::chcc[i].get();
+        if (c && c != this && !c->isExit) distCache[i] = glm::distance(here, c->object().position());
+    }
+    nearest.fill(notAsked);
+}
+
+float Character::getDistance(int no2) const {
+    return no2 >= 0 && size_t(no2) < distCache.size() ? distCache[size_t(no2)] : farAway;
+}
+
+float Character::getDistance(int no2, int no3) {
+    Ref<Character> c = person(no2);
+    return c ? c->getDistance(no3) : farAway;
+}
+
+float Character::getDot(int no2) const {
+    Ref<Character> c = person(no2);
+    return c ? glm::dot(object().forward(), c->object().position() - object().position()) : 0;
+}
+
+float Character::getDot(int no2, int no3) {
+    Ref<Character> c = person(no2);
+    return c ? c->getDot(no3) : 0;
+}
+
+bool Character::lookable(int no2, float maxDis) const {
+    Ref<Character> c = person(no2);
+    return c && c != this && getDistance(no2) < maxDis && getDot(no2) > 0.1f && !lineBlocked(eyesOf(*this), eyesOf(*c));
+}
+
+int Character::GetNearest0(int kind) {
+    int& kept = nearest[size_t(kind)];
+    if (kept == nobody) return nobody;
+    if (kept >= 0)
+        if (Ref<Character> c = person(kept); c && fits(kind, *c)) return kept;
+
+    // The nearest are asked first, so that hardly anybody has to be looked at.
+    struct Candidate {
+        float distance;
+        int no;
+    };
+    static std::vector<Candidate> candidates;
+    candidates.clear();
+    vec3 here = object().position(), ahead = object().forward();
+    int count = int(std::min(distCache.size(), Main::chcc.size()));
+    for (int i = 0; i < count; i++) {
+        float distance = distCache[size_t(i)];
+        if (distance >= outOfSight || i == isDakko || i == isDrag || i == isDrag2) continue;
+        Character* c = Main::chcc[size_t(i)].get();
+        if (!c || c == this || c->isExit || !fits(kind, *c)) continue;
+        if (!c->isGoal) distance *= 0.95f;  // who is on the way counts as a little nearer
+        float front = glm::dot(ahead, c->object().position() - here);
+        if ((front < -0.2f && distance > 3) || (front < -0.4f && distance > 0.2f && distance < 3)) continue;
+        candidates.push_back({distance, i});
+    }
+    kept = nobody;
+    auto later = [](const Candidate& a, const Candidate& b) {
+        return a.distance != b.distance ? a.distance > b.distance : a.no > b.no;
+    };
+    std::make_heap(candidates.begin(), candidates.end(), later);
+    while (!candidates.empty()) {
+        Candidate next = candidates.front();
+        if (next.distance < atHand || !lineBlocked(eyesOf(*this), eyesOf(*person(next.no)))) return kept = next.no;
+        std::pop_heap(candidates.begin(), candidates.end(), later);
+        candidates.pop_back();
+    }
+    return nobody;
+}
+
+void Character::LookNearestCharacter() {
+    if (main && main->inPrecra) {
+        lookTarget = -1;
+        return;
+    }
+    int other = GetNearest0(human);
+    if (other == nobody || other == isDakko) {
+        emotion -= 0.01f * frameTime;
+        return;
+    }
+    float distance = getDistance(other);
+    if (distance < 10) emotion += 0.01f * frameTime;
+    if (distance > 8 || other == lookTarget) return;
+    if (state == st::gotoSchool && (!fukidasi || fukidasi->text().empty()))
+        showTalkText(words("おはー", "Good morning"));
+    if (lookTargetFlag) lookTarget = other;
+}

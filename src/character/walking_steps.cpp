@@ -1,0 +1,47 @@
+// Walks that a routine waits for.
+#include "character/character.h"
+#include "engine/animation/animator.h"
+
+Routine<bool> Character::walkToGoal() {
+    for (int tries = 1;; tries++) {
+        calcPath();
+        isGoal = isGoal2 = false;
+        while (!isGoal && !isGoal2) co_await nextFrame();
+        if (isGoal) co_return true;
+        if (tries == 3) co_return false;
+        co_await seconds(2);
+    }
+}
+
+Routine<bool> Character::gotoPos(vec3 pos) {
+    goal = nullptr;
+    goalNo = -1;
+    goalPos = pos;
+    vec3 spread = std::exchange(goalBias, vec3(0));  // this walk ends exactly there
+    bool arrived = co_await walkToGoal();
+    goalBias = spread;
+    if (arrived) object().setPosition(pos);
+    co_return arrived;
+}
+
+Routine<bool> Character::gotoPosBias(vec3 pos) {
+    vec3 offset = getEscapePos(1) - object().position();
+    offset.y = 0;
+    co_return co_await gotoPos(pos + offset);
+}
+
+Routine<bool> Character::move(ObjectRef pos) {
+    if (!pos) co_return false;
+    bool arrived = co_await move(pos->position(), pos->rotation());
+    if (arrived && pos) object().setPose(pos->position(), pos->rotation());
+    co_return arrived;
+}
+
+Routine<bool> Character::move(vec3 pos, quat rot) {
+    isSitdown = isCrouch = false;
+    if (anim)
+        for (const char* pose : {"SitDown", "SitDown2", "Crouch"}) anim->set(pose, false);
+    bool arrived = co_await gotoPos(pos);
+    if (arrived) object().setRotation(rot);
+    co_return arrived;
+}

@@ -1,0 +1,145 @@
+// Two saved games: everybody's life into a record, and back at seven in the morning.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "services/save_data.h"
+#include "social/courtship.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr int saved = Main::maxPlayer;  ///< people in a saved game
+
+/// Those who come and go with the game keep no place in it.
+bool isSaved(const Character& c) {
+    return c.type != zombie && c.type != zombieGirl && c.type != sakura && c.type != standClerk;
+}
+
+/// For everybody who belongs into a saved game; a fault with one person doesn't cost the others.
+template <class F>
+void forEachSaved(const char* what, F&& body) {
+    for (int i = 0; i < std::min(saved, int(Main::chcc.size())); i++) {
+        Ref<Character> c = person(i);
+        if (!c || !isSaved(*c)) continue;
+        try {
+            body(i, *c);
+        } catch (const std::exception& error) {
+            logFault("#" + std::to_string(i) + ":" + what + " game error: " + error.what());
+        }
+    }
+}
+}  // namespace
+
+void Main::userCopy() {
+    User fresh;
+    p1 = p2;
+    p1.noZombie = fresh.noZombie;  // these four are kept in the file only
+    p1.type = fresh.type;
+    p1.fname = fresh.fname;
+    p1.lname = fresh.lname;
+}
+
+void Main::userCopy2() { p1b = p2b; }
+
+void Main::playSave(int slot) {
+    bool first = slot == 1;
+    envSave();
+    copyChcc2user();
+    SaveData::SetClass(first ? "p1" : "p2", p1);
+    SaveData::SetClass(first ? "p1b" : "p2b", p1b);
+    bool good = SaveData::SaveNow();
+    if (Ref<Character> player = person(playerNo))
+        player->showMessage(good ? words("ゲームセーブ", "SAVE GAME")
+                                 : words("セーブできませんでした。", "The game could not be saved."));
+}
+
+void Main::playLoad(int slot) {
+    bool first = slot == 1;
+    p2 = SaveData::GetClass(first ? "p1" : "p2", User());
+    userCopy();
+    p2b = SaveData::GetClass(first ? "p1b" : "p2b", User2());
+    userCopy2();
+    state = st::gotoSchool;
+    datetime = 25200;
+    timeSchedule = 0;
+    copyUser2chcc();
+    if (showSaveWarning()) return;
+    if (Ref<Character> player = person(playerNo))
+        player->showMessage(words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
+                                  "Load Game: Time goes back to morning \n but Eval and Money are restored"));
+}
+
+void Main::copyChcc2user() {
+    p1.day = day;
+    p1.ZombieSpawn = ZombieSpawn;
+    if (Ref<Character> player = person(playerNo)) {
+        p1.sex = player->sex;
+        p1.hairNo = player->hairNo;
+        p1.rev = player->rev;
+        p1.hairColor = player->hairColor;
+        p1.megane = player->megane;
+        p1.eyeColor = player->eyeColor;
+        p1.cosNo = player->cosNo;
+        p1.clubNo = player->clubNo;
+        p1.model = player->model;
+    }
+    forEachSaved("save", [&](int i, Character& c) {
+        size_t at = size_t(i);
+        p1.isDead[at] = c.isDead;
+        p1.isExit[at] = c.isExit;
+        p1.money[at] = c.money;
+        p1.inteli[at] = c.inteli;
+        p1.lover[at] = c.lover;
+        p1b.hatNo[at] = c.hatNo;
+        p1b.nekoMimi[at] = c.nekoMimi;
+        size_t count = std::min<size_t>(saved, c.reputation.size());
+        std::copy_n(c.reputation.begin(), count, p1.reputation.begin() + at * saved);
+    });
+}
+
+void Main::copyUser2chcc() {
+    loadComplete = false;
+    day = p1.day;
+    ZombieSpawn = p1.ZombieSpawn;
+    if (Ref<Character> player = person(playerNo)) player->clubNo = p1.clubNo;
+    forEachSaved("load", [&](int i, Character& c) {
+        size_t at = size_t(i);
+        if (c.type == clerk) shopperNo = i;
+        if (c.type == nurse) nurseNo = i;
+        bool player = i == playerNo;
+        if (!player) {
+            bool staff = c.type >= classTeacher && c.type <= lecturer;
+            c.isDead = p1.isDead[at] && !staff;
+            c.isExit = p1.isExit[at] && !staff;
+            c.hatNo = p1b.hatNo[at];
+            c.nekoMimi = p1b.nekoMimi[at];
+            if (c.hatNo > 0 || c.nekoMimi > 0)
+                setupHair(c.no, c.hairNo, c.rev, c.hairColor, c.eyeColor, c.megane, c.cosNo);
+        }
+        c.money = std::max(p1.money[at], 1500);
+        c.inteli = p1.inteli[at];
+        Ref<Character> lover = person(p1.lover[at]);
+        c.lover = lover && mayCourt(c, *lover) ? lover->no : -1;
+        size_t count = std::min<size_t>(saved, c.reputation.size());
+        std::copy_n(p1.reputation.begin() + at * saved, count, c.reputation.begin());
+        c.UpdateStatusName();
+        c.hungry = randomFloat(0, 30);
+        c.urine = randomFloat(0, 75);
+        c.power = 100;
+        c.emotion = 0;
+        c.o2 = 100;
+        c.hp = c.hpMax;
+        if (c.isDead) {
+            if (c.anim) c.anim->setEnabled(false);
+            c.agent = false;
+            c.restoreRagDoll(i, false, false);
+            c.isExit = true;
+        } else if (!player && !c.isExit) {
+            setStartPos(c.type, i);
+            c.state = st::gotoGate;
+            c.newGoal();
+        }
+    });
+    loadComplete = true;
+}

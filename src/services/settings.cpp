@@ -1,0 +1,73 @@
+// The settings and the mission record, on their way from and to the save file.
+#include <random>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/net/platform.h"
+#include "services/save_data.h"
+#include "ui/texts.h"
+
+namespace {
+/// Hexadecimal groups of 8-4-4-4-12 digits, from the system's own source.
+std::string newGuid() {
+    std::random_device source;
+    std::string guid;
+    for (int length : {8, 4, 4, 4, 12}) {
+        if (!guid.empty()) guid += '-';
+        for (int i = 0; i < length; i++) guid += "0123456789abcdef"[source() % 16];
+    }
+    return guid;
+}
+}  // namespace
+
+void Main::loadRecords() {
+    env2 = SaveData::GetClass("env1", EnvData());
+    mis1 = SaveData::GetClass("mis1", MissionData());
+}
+
+void Main::envCopy() {
+    env1 = env2;
+    env1.studentMax = -1;  // the limit never survives a restart
+    if (env1.uuid.empty()) env1.uuid = newGuid();
+}
+
+void Main::envSave() {
+    env1.uuid = uuid;
+    env1.axis = axis;
+    env1.BloodOK = BloodOk;
+    env1.ZombieSpawn = ZombieSpawn;
+    if (Ref<Character> player = person(playerNo)) {
+        env1.clubNo = player->clubNo;
+        env1.sex = player->sex;
+        env1.hairNo = player->hairNo;
+        env1.rev = player->rev;
+        env1.hairColor = player->hairColor;
+        env1.megane = player->megane;
+        env1.eyeColor = player->eyeColor;
+        env1.cosNo = player->cosNo;
+        env1.zombieKillerCount = std::max(env1.zombieKillerCount, player->zombieKillCount);
+        env1.hatNo = player->hatNo;
+        env1.nekoMimi = player->nekoMimi;
+    }
+    env1.noZombie = noZombie;
+    env1.saveCheck = randomInt(1, 9999);
+    SaveData::SetClass("env1", env1);
+    SaveData::Save();
+    if (!isTopMenu) showSaveWarning();
+}
+
+void Main::missionSave() {
+    SaveData::SetClass("mis1", mis1);
+    SaveData::Save();
+}
+
+bool Main::showSaveWarning() {
+    Ref<Character> player = person(playerNo);
+    if (!player || !SaveData::takeWarning()) return false;
+    player->showMessage(words("セーブデータが壊れていたため\n前回のデータを使います。",
+                              "The save file was damaged and has been set aside.\nThe one before it is used."));
+    return true;
+}
+
+void Main::SendAnalyticsEvent(const std::string& eventName) { Platform::here().count(eventName); }

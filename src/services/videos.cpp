@@ -1,0 +1,127 @@
+#include "services/videos.h"
+
+#include "character/character.h"
+#include "engine/animation/animator.h"
+#include "engine/base/device.h"
+#include "engine/base/log.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "ui/texts.h"
+
+static ComponentType<AdsScript> type("AdsScript");
+
+namespace {
+void report(Platform::Video result) {
+    switch (result) {
+        case Platform::Video::failed:
+            logFault("The ad failed to be shown.");
+            break;
+        case Platform::Video::skipped:
+            logNote("The ad was skipped before reaching the end.");
+            break;
+        case Platform::Video::finished:
+            logNote("The ad was successfully shown.");
+            break;
+    }
+}
+}  // namespace
+
+void AdsScript::onCreate() {
+    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+}
+
+bool AdsScript::ready(const std::string& placement) { return Platform::here().videoReady(placement); }
+
+void AdsScript::ShowAd() {
+    if (!main) return;
+    main->pause = ready("video");
+    if (!main->pause) return logNote("video isn't ready");
+    Platform::here().showVideo("video", [self = Ref<AdsScript>(this)](Platform::Video result) {
+        if (self) self->HandleShowResult(result);
+    });
+}
+
+void AdsScript::HandleShowResult(Platform::Video result) {
+    report(result);
+    if (main) main->pause = false;
+}
+
+void AdsScript::ShowRewardedAd(int mode) {
+    if (!main) return;
+    if (device::online() && ready("rewardedVideo")) {
+        main->pause = true;
+        RewardMode = mode;
+        logNote("rewardedVideo is ready");
+        return Platform::here().showVideo("rewardedVideo", [self = Ref<AdsScript>(this)](Platform::Video result) {
+            if (self) self->HandleShowResultReward(result);
+        });
+    }
+    // No video at the moment: clothes are given all the same, a new life and a boost are not.
+    if (device::online() && !Main::iOS && unlock(mode)) {
+        RewardMode = mode;
+        main->setLockItems(mode);
+        main->envSave();
+    }
+    main->pause = false;
+}
+
+void AdsScript::HandleShowResultReward(Platform::Video result) {
+    report(result);
+    if (!main) return;
+    if (result == Platform::Video::finished) {
+        if (RewardMode == revive) {
+            revivePlayer();
+        } else if (RewardMode == boost) {
+            main->env1.greenTimer = 1800;
+            main->envSave();
+        } else if (unlock(RewardMode)) {
+            main->envSave();
+            main->setLockItems(RewardMode);
+        }
+    }
+    main->pause = false;
+}
+
+bool AdsScript::unlock(int item) {
+    size_t at = size_t(item - 2);
+    if (item < 2 || at >= main->env1.lockItem.size() || at >= main->LockItems.size()) return false;
+    main->env1.lockItem[at] = 1;
+    if (Ref<Picture> picture = main->LockItems[at]) picture->icon = main->UnLockSprite;
+    return true;
+}
+
+void AdsScript::revivePlayer() {
+    Ref<Character> player = person(main->playerNo);
+    if (!player) return;
+    player->clearMurderNo(player->no);
+    player->isDead = player->isExit = false;
+    player->restoreRagDoll(player->no, true, true);
+    if (player->anim) {
+        player->anim->setEnabled(true);
+        player->anim->set("APPREHENDED", false);
+    }
+    if (player->cc) player->cc->setEnabled(true);
+    player->agent = false;
+    player->isCrouch = player->isSitdown = player->freeze = player->wait = false;
+    player->hp = player->hpMax;
+    player->o2 = 100;
+    player->object().setRotation(yaw(player->object().angles().y));
+    if (player->skinRender) player->skinRender->setVisible(true);
+    Main::isGameOver = false;
+    main->setupHair(player->no, player->hairNo, player->rev, player->hairColor, player->eyeColor, player->megane,
+                    player->cosNo);
+
+    for (Ref<Character> c : Main::chcc) {
+        if (!c || c == player || c->isDead || c->isExit || c->zomFlag) continue;
+        bool hunter = (c->type >= classTeacher && c->type <= lecturer) || c->type == sakura || c->type == badGirl ||
+                      c->type == badBoy || (c->type == student && c->sex == 1) || c->clubNo == president ||
+                      c->clubNo == safetyCommittee;
+        if (!hunter) continue;
+        c->murderNo = -1;
+        c->isCrouch = false;
+        if (c->anim) c->anim->set("Crouch", false);
+        c->showTalkText("Lucky you!");
+    }
+}

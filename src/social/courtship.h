@@ -1,0 +1,6 @@
+// Who may fall in love with whom. Every confession, kiss, hug and heart asks here.
+#pragma once
+class Character;
+
+/// Only two students, or two grown-ups.
+bool mayCourt(const Character& one, const Character& other);

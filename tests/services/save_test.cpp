@@ -1,0 +1,313 @@
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/files/save_file.h"
+#include "engine/scene/scene.h"
+#include "services/crypt.h"
+#include "services/save_data.h"
+#include "services/videos.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+/// A player's folder of its own, and a game manager.
+struct Desk {
+    std::string folder = (fs::temp_directory_path() / "quorvane-XXXXXX").string();
+    Ref<Main> main;
+    Desk() {
+        REQUIRE(mkdtemp(folder.data()));
+        Engine::start({.mode = Settings::Mode::headless, .data = folder});
+        main = createObject("Main")->add<Main>();
+    }
+    ~Desk() {
+        SaveData::close();
+        Main::ch.clear();
+        Main::chcc.clear();
+        Engine::stop();
+        fs::remove_all(folder);
+    }
+    Ref<Character> add(int type) {
+        Ref<Character> c = createObject("npc")->add<Character>();
+        c->no = int(Main::chcc.size());
+        c->type = type;
+        c->hpMax = 100;
+        c->reputation.resize(70);
+        Main::ch.push_back(c->object());
+        Main::chcc.push_back(c);
+        return c;
+    }
+};
+std::string savedFile() {
+    std::string bytes;
+    files::read(SaveData::path(), bytes);
+    return bytes;
+}
+void putFile(const std::string& bytes) {
+    SaveData::close();
+    REQUIRE(files::writeSafely(SaveData::path(), bytes));
+}
+/// A file as another program would write it.
+std::string fileWith(const std::string& key, const std::string& record) {
+    std::string quoted;
+    for (char c : record) quoted += c == '"' ? "\\\"" : c == '\n' ? "" : std::string(1, c);
+    return Crypt::EncryptB("{\"keys\":[\"" + key + "\"],\"values\":[\"" + quoted + "\"]}");
+}
+}  // namespace
+
+TEST_CASE("the save file is what other programs expect") {
+    Desk desk;
+    CHECK(SaveData::path().ends_with("/Velmora.Quorvane.savedata.json"));
+    CHECK(Crypt::EncryptB(std::string(32, 'x')).size() == 32);
+    CHECK(Crypt::DecryptB(Crypt::EncryptB(std::string(33, 'x'))) == std::string(33, 'x') + std::string(15, '\0'));
+
+    MissionData missions;
+    missions.GP = 75;
+    SaveData::SetClass("mis1", missions);
+    CHECK(savedFile().empty());
+    SaveData::SetClass("p1b", User2());
+    CHECK(SaveData::SaveNow());
+    std::string text = Crypt::DecryptB(savedFile());
+    CHECK(text.starts_with(R"({"keys":["mis1","p1b"],"values":["{\"GP\":75,\"locked\":[0,0,)"));
+
+    SaveData::close();
+    CHECK(SaveData::GetClass("mis1", MissionData()).GP == 75);
+    CHECK(SaveData::GetClass("p1", User{.day = 9}).day == 9);
+    CHECK_THROWS(SaveData::GetClass("", User()));
+
+    // Written by openssl with the same key.
+    static constexpr unsigned char foreign[] = {0xf9, 0xf0, 0x7c, 0x84, 0x6b, 0x43, 0x47, 0xef, 0x88, 0x00, 0x73,
+                                                0xdd, 0xfe, 0x1f, 0x3d, 0xce, 0x2a, 0xb6, 0x7b, 0xef, 0x66, 0x8b,
+                                                0xb9, 0x03, 0xd5, 0x91, 0xcc, 0x86, 0xf2, 0x6c, 0xba, 0x29};
+    CHECK(Crypt::DecryptB(std::string(std::begin(foreign), std::end(foreign)))
+              .starts_with(R"({"keys":["a"],"values":["{}"]})"));
+}
+
+TEST_CASE("settings come back as they were, with names in any language") {
+    Desk desk;
+    EnvData one;
+    one.userName = "森 \"ひなた\"\\\n";
+    one.vol1 = 0.3f;
+    one.kujiTimer2 = 1'798'000'000;
+    one.clothB3 = 0.1f;
+    SaveData::SetClass("env1", one);
+    REQUIRE(SaveData::SaveNow());
+    SaveData::close();
+    EnvData two = SaveData::GetClass("env1", EnvData());
+    CHECK(two.userName == one.userName);
+    CHECK(two.vol1 == 0.3f);
+    CHECK(two.kujiTimer2 == one.kujiTimer2);
+    CHECK(two.clothB3 == 0.1f);
+    CHECK(!SaveData::takeWarning());
+}
+
+TEST_CASE("a file that can't be read is kept, and the game before it loads") {
+    std::string whole;
+    struct {
+        const char* what;
+        std::function<std::string(std::string)> damage;
+    } cases[] = {
+        {"empty", [](std::string) { return std::string(); }},
+        {"cut off anywhere", [](std::string b) { return b.substr(0, b.size() - 5); }},
+        {"cut off between blocks", [](std::string b) { return b.substr(0, b.size() / 32 * 16); }},
+        {"one wrong byte", [](std::string b) { return b[1600] = char(b[1600] ^ 0x40), b; }},
+        {"noise", [](std::string) { return std::string(160, '\xA7'); }},
+        {"not encrypted", [](std::string b) { return Crypt::DecryptB(b); }},
+        {"another program's JSON", [](std::string) { return Crypt::EncryptB("{\"version\":3}"); }},
+        {"lists of numbers", [](std::string) { return Crypt::EncryptB("{\"keys\":[1],\"values\":[2]}"); }},
+        {"a key twice", [](std::string) { return Crypt::EncryptB(R"({"keys":["p1","p1"],"values":["{}","{}"]})"); }},
+        {"a record that is none", [](std::string) { return fileWith("p1", "[1,2"); }},
+        {"very deep", [](std::string) { return Crypt::EncryptB(std::string(1'000'000, '[')); }},
+    };
+    for (auto& [what, damage] : cases) {
+        CAPTURE(what);
+        Desk desk;
+        for (int day : {4, 5}) {
+            SaveData::SetClass("p1", User{.day = day});
+            REQUIRE(SaveData::SaveNow());
+        }
+        std::string damaged = damage(savedFile());
+        putFile(damaged);
+        CHECK(SaveData::GetClass("p1", User()).day == 5);
+        CHECK(SaveData::takeWarning());
+        CHECK(!SaveData::takeWarning());
+        std::string aside;
+        files::read(SaveData::path() + ".unreadable", aside);
+        CHECK(aside == damaged);
+    }
+}
+
+TEST_CASE("when both files are damaged, both are kept") {
+    Desk desk;
+    putFile("first wreck");
+    putFile("second wreck");
+    CHECK(SaveData::GetClass("p1", User()).day == 0);
+    for (int day : {1, 2}) {
+        SaveData::SetClass("p1", User{.day = day});
+        REQUIRE(SaveData::SaveNow());
+    }
+    int wrecks = 0;
+    for (auto& entry : fs::directory_iterator(desk.folder))
+        wrecks += entry.path().string().find(".unreadable") != std::string::npos;
+    CHECK(wrecks == 2);
+}
+
+TEST_CASE("records by other hands are made usable") {
+    Desk desk;
+    auto settings = [&](const std::string& record) {
+        putFile(fileWith("env1", record));
+        desk.main->loadRecords();
+        desk.main->envCopy();
+        return desk.main->env1;
+    };
+    EnvData old = settings(R"({"userName":"Anna","lockItem":[1,0,1],"studentMax":30})");
+    CHECK(old.userName == "Anna");
+    CHECK(old.kickMode);
+    CHECK(old.lockItem[2] == 1);
+    CHECK(old.lockItem[3] == 0);
+    CHECK(old.studentMax == -1);
+    CHECK(old.uuid.size() == 36);
+
+    EnvData wild = settings(
+        R"({"sex":7,"hairNo":-3,"cosNo":99999999999,"vol1":1e300,"cars":"many","cameraSpeed":-1,"ghostMax":-5,"clubNo":57,
+            "email":{"a":1},"userName":12,"uniqueStr":"a/b","acceList":["../../x",7],"kaguList":["kagu8","no such"],
+            "kaguX":[1e12],"hatNo":23,"model":-1,"extra":[[[]]]})");
+    CHECK(wild.sex == 1);
+    CHECK(wild.hairNo == 0);
+    CHECK(wild.cosNo == 12);
+    CHECK(wild.vol1 == 1);
+    CHECK(wild.cars == 5);
+    CHECK(wild.cameraSpeed == 0.2f);
+    CHECK(wild.ghostMax == 3);
+    CHECK(wild.clubNo == 0);
+    CHECK(wild.userName == "");
+    CHECK(wild.uniqueStr == "");
+    CHECK(wild.acceList[0] == "");
+    CHECK(wild.kaguList[1] == "");
+    CHECK(wild.kaguX[0] == 10'000);
+    CHECK(wild.hatNo == 22);
+
+    std::string ratings = "0";
+    for (int i = 1; i < 4910; i++) ratings += "," + std::to_string(i % 900);
+    putFile(fileWith("p2", R"({"noZombie":true,"lover":[70,3],"reputation":[)" + ratings + "]}"));
+    User slot = SaveData::GetClass("p2", User());
+    CHECK(slot.reputation[4899] == 4899 % 900);
+    CHECK(slot.reputation[899] == 700);
+    CHECK(slot.lover[0] == -1);
+    CHECK(slot.lover[1] == 3);
+    CHECK(slot.lover[2] == -1);
+}
+
+TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
+    Desk desk;
+    Main& m = *desk.main;
+    for (int type : {student, student, student, classTeacher, zombie, sakura}) desk.add(type);
+    m.day = 12;
+    m.datetime = 66600;
+    int money[] = {800, 1500, 5000, 70, 1, 1};
+    for (int i = 0; i < 6; i++) {
+        person(i)->money = money[i];
+        person(i)->isDead = true;
+        person(i)->reputation[2] = float(10 * i);
+    }
+    person(0)->isDead = false;
+    person(0)->lover = 1;
+    person(1)->lover = 3;  // by hand: a teacher
+    person(2)->zombieKillCount = 7;
+    m.env1.zombieKillerCount = 12;
+    m.playSave(2);
+    CHECK(m.env1.zombieKillerCount == 12);
+
+    // A run of its own loads it.
+    SaveData::close();
+    m.p1 = {};
+    m.day = 0;
+    for (int i = 0; i < 6; i++) {
+        Character& c = *person(i);
+        c.money = c.state = 0;
+        c.lover = -1;
+        c.isDead = c.isExit = false;
+        c.reputation.assign(70, 0);
+    }
+    m.playLoad(1);
+    CHECK(m.day == 0);  // the other slot was never saved
+    m.playLoad(2);
+    CHECK(m.day == 12);
+    CHECK(m.datetime == 25200);
+    CHECK(m.state == st::gotoSchool);
+    CHECK(m.loadComplete);
+    struct {
+        int money;
+        bool dead, gone;
+        int state;
+        float rating;
+    } expected[] = {{1500, false, false, st::gotoGate, 0},
+                    {1500, true, true, st::gotoGate, 10},
+                    {5000, false, false, 0, 20},
+                    {1500, false, false, st::gotoGate, 30},
+                    {0, false, false, 0, 0},
+                    {0, false, false, 0, 0}};
+    for (int i = 0; i < 6; i++) {
+        CAPTURE(i);
+        Character& c = *person(i);
+        CHECK(c.money == expected[i].money);
+        CHECK(c.isDead == expected[i].dead);
+        CHECK(c.isExit == expected[i].gone);
+        CHECK(c.state == expected[i].state);
+        CHECK(c.reputation[2] == expected[i].rating);
+    }
+    CHECK(person(0)->lover == 1);
+    CHECK(person(1)->lover == -1);
+}
+
+TEST_CASE("a save that fails is reported, and the old game stays") {
+    Desk desk;
+    SaveData::SetClass("p1", User{.day = 3});
+    REQUIRE(SaveData::SaveNow());
+    fs::create_directory(SaveData::path() + ".new");  // in the way of every write
+    SaveData::SetClass("p1", User{.day = 4});
+    CHECK(!SaveData::SaveNow());
+    SaveData::close();
+    CHECK(SaveData::GetClass("p1", User()).day == 3);
+}
+
+TEST_CASE("videos pay what was promised, once they were seen") {
+    struct Service : Platform {
+        bool ready = true;
+        Video result = Video::finished;
+        bool videoReady(const std::string&) override { return ready; }
+        void showVideo(const std::string&, const std::function<void(Video)>& then) override { then(result); }
+    };
+    Desk desk;
+    Main& m = *desk.main;
+    m.LockItems.resize(102);
+    auto service = std::make_unique<Service>();
+    Service& videos = *service;
+    Platform::use(std::move(service));
+    Ref<AdsScript> ads = createObject("Ads")->add<AdsScript>();
+
+    struct {
+        bool ready;
+        Platform::Video result;
+        bool paysClothes, paysBoost;
+    } cases[] = {{true, Platform::Video::finished, true, true},
+                 {true, Platform::Video::skipped, false, false},
+                 {true, Platform::Video::failed, false, false},
+                 {false, Platform::Video::failed, true, false}};
+    for (auto& c : cases) {
+        videos.ready = c.ready;
+        videos.result = c.result;
+        m.env1 = {};
+        ads->ShowRewardedAd(4);
+        ads->ShowRewardedAd(boost);
+        ads->ShowRewardedAd(5000);
+        CHECK(m.env1.lockItem[2] == c.paysClothes);
+        CHECK(m.env1.greenTimer == (c.paysBoost ? 1800 : 0));
+        CHECK(!m.pause);
+    }
+    Platform::use(nullptr);
+}
