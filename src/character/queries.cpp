@@ -41,8 +41,6 @@ bool fits(int kind, const Character& c) {
 }
 }  // namespace
 
-bool Character::isAnime(std::string_view name) const { return anim && anim->playing(name); }
-
 void Character::getAllDist() {
     vec3 here = object().position();
     size_t count = std::min(distCache.size(), Main::chcc.size());
