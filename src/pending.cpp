@@ -9,41 +9,68 @@
 void Main::setSnow(float) {}
 void Main::LightOn() {}
 void Main::LightOff() {}
+Routine<> Main::makeSnow() { co_return; }
+void Main::Sunny() {}
+void Main::Rainny() {}
+void Main::ThunderStorm() {}
+std::string Main::getDatetime() {
+    char text[6];
+    std::snprintf(text, sizeof text, "%02d:%02d", int(datetime / 3600) % 24, int(datetime / 60) % 60);
+    return text;
+}
+void Main::NextDay() {}
+void Main::lunchTime() {}
+void Main::ClubTime() {}
+void Main::AfterSchool() {}
+void Main::holiday() {}
+void Main::Graduation() {}
+bool Main::canChangeEventNPC(int) const { return false; }
 
 // --- costume/
-void Main::setLockItems(int) {}
-void Main::setOutline() {}
 void Main::hairColorEditSetup() {}
 void Main::clothColorEditSetup() {}
+void Main::hairColorEditShow() {}
+void Main::clothColorEditShow() {}
+void Main::hairColorEditWindowButtonClick(int) {}
+void Main::clothColorEditWindowButtonClick(int) {}
+void Main::setLockItems(int) {}
 
 // --- ui/
-void Main::onButtonClick(int, int) {}
-void Main::setupEnglish() {}
-void Main::setupJapanese() {}
-void Main::setButton() {}
-void Main::loadMission() {}
+void Main::chatButtonClick(int) {}
+void Main::ghostButtonClick(int) {}
+void Main::openChat() {}
+void Main::openGhosts() {}
+void Main::callContact(int) {}
+void Main::showTimeline(int) {}
+void Main::deleteContact(int) {}
 
 // --- services/
+void Main::chatOff() {}
+void Main::webBuyKuji(const std::string&) {}
 Routine<> Main::ChatUpdate() { co_return; }
 Routine<> Main::UserUpdate() { co_return; }
 Routine<> Main::CmdUpdate() { co_return; }
 
 // --- world/
 void Main::loadKagu() {}
+void Main::arrangeKagu() {}
 void CarAI::makeCars() {}
 void trump::endGame() {}
 
 // --- npc/
 void Character::newGoal() {}
+void Character::newGoal0(int, ObjectRef) {}
 
 // --- player/
 void Character::drive() {}
+void Character::getOffMobile() {}
 void Character::zombieControl() {}
 void Character::playerStatusUpdate() {}
 void Character::information(int) {}
 void Character::GameOver() {}
 
 // --- social/
+void Main::talkWindowButtonClick(int) {}
 void Character::informationUpdate() {}
 void Character::sendEval0(int, float) {}
 void Character::loverComeOn() {}
@@ -61,5 +88,3 @@ void Character::killedVoice() {}
 
 // --- town/
 Routine<> Character::statePee() { co_return; }
-
-// --- ui/

@@ -141,7 +141,8 @@ public:
     void updateSeat();                        ///< sits down on what was reserved
 
     // --- npc/
-    void newGoal();  ///< begins what `state` asks for
+    void newGoal();                            ///< begins what `state` asks for
+    void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
 
     // --- player/
     void startPlayer();                        ///< the player's part of the start step
@@ -149,6 +150,7 @@ public:
     void Player2();                            ///< the context actions: the first that applies
     void PlayerControl();                      ///< what the sticks do: walk, run, fly, ride a crouching person
     void drive();                              ///< the same on a vehicle
+    void getOffMobile();                       ///< off the vehicle, with whoever rides along
     void zombieControl();                      ///< the same for a player who is a zombie
     void aim();                                ///< aims the player's gun, or what the player is about to throw
     void gunLine(vec3 p1, vec3 p2);            ///< the aiming line; two equal points hide it
@@ -206,6 +208,7 @@ public:
     // --- world/
 
     // --- ui/
+    void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head
 
 private:
     // Walking

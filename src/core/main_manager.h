@@ -89,10 +89,26 @@ public:
     void stopSound2();
     bool isAnime(std::string_view name) const;
     void setSnow(float snow);
+    Routine<> makeSnow();  ///< the ground turns white
+    void Sunny();
+    void Rainny();
+    void ThunderStorm();
+    std::string getDatetime();  ///< the clock, "07:05"; does what is due every hour
+    // The school day goes on with this period now.
+    void NextDay();
+    void lunchTime();
+    void ClubTime();
+    void AfterSchool();
+    void holiday();
+    void Graduation();
+    bool canChangeEventNPC(int no2) const;  ///< may an event take this person?
     void LightOn();
     void LightOff();
 
     // --- npc/
+
+    // --- social/
+    void talkWindowButtonClick(int button);
 
     // --- player/
     // Pressed in this frame: a tap on the screen, or a button of the gamepad that was let go.
@@ -152,14 +168,39 @@ public:
     void setOutline();
     void hairColorEditSetup();
     void clothColorEditSetup();
+    void hairColorEditShow();
+    void clothColorEditShow();  ///< `colorEditMode` says whose colours: the outfit's or the eyes'
+    void hairColorEditWindowButtonClick(int button);
+    void clothColorEditWindowButtonClick(int button);
     void setLockItems(int b);  ///< puts a wardrobe item on the player
 
     // --- ui/
     void onButtonClick(int panel, int button);  ///< every button of every panel
-    void setupEnglish();                        ///< captions of the panels
+    void allWindowFalse();                      ///< closes the windows that open over the game
+    void setUImode();                           ///< shows the parts of the game's screen that `UImode` leaves
+    void setupMenuOpenClose();
+    void takeTypedNames();  ///< of the player and the lover, from the settings
+    void wardrobeButtonClick(int item);
+    void kujiButtonClick(int button);
+    void chatButtonClick(int button);
+    void ghostButtonClick(int button);
+    void openChat();
+    void openGhosts();
+    void callContact(int no2);
+    void showTimeline(int no2);
+    void deleteContact(int no2);
+    void setButton();     ///< captions that show a setting, and the settings of the picture
+    void nextLanguage();  ///< Japanese, Spanish, English and round again
+    // Words that stand in the panels, in the language in use.
+    void setupEnglish();
     void setupJapanese();
-    void setButton();  ///< captions that show a setting
     void loadMission();
+    void setMissionLang();
+    void SetMissionComplete(int no2);  ///< that happened which a mission asks for; repeats don't matter
+    void GetMissionReward();           ///< the principal pays the first that is due
+    void updateStatusText();
+    static std::string numberName(int num);  ///< "1st"
+    static void pointText(const std::string& text, uint32_t col, vec3 pos);
     static void loadMultiLang();  ///< the translation table of the language in use
     /// A second-form text in the language in use: translated when the table has it, else as it stands.
     static std::string TL(std::string_view text);
@@ -180,9 +221,12 @@ public:
     Routine<> ChatUpdate();  ///< not started yet, like the next two
     Routine<> UserUpdate();
     Routine<> CmdUpdate();
+    void chatOff();  ///< ends what the chat and the ghosts do
+    void webBuyKuji(const std::string& guess);
 
     // --- world/
     void loadKagu();  ///< the furniture that the player has placed
+    void arrangeKagu();
 
 private:
     // Steps of start-up, and of the start of play.

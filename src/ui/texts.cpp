@@ -1,5 +1,6 @@
 #include "ui/texts.h"
 
+#include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/device.h"
 #include "engine/files/data.h"
@@ -36,7 +37,6 @@ void Main::loadMultiLang() {
     qq.clear();
     MultiLang.clear();
     std::string name = tableName(), content;
-    ui::setLanguage(!English ? "ja" : name.empty() ? "zh" : name);
     if (name.empty() || !files::read(assetFolder() + "/texts/" + name + ".txt", content)) return;
     for (size_t at = 0; at < content.size();) {
         size_t end = std::min(content.find_first_of("\r\n", at), content.size());
@@ -53,6 +53,24 @@ std::string Main::TL(std::string_view text) {
     if (!English || MultiLang.empty()) return std::string(text);
     auto found = MultiLang.find(std::string(text));
     return found == MultiLang.end() ? std::string(text) : found->second;
+}
+
+void Main::setupJapanese() { ui::setLanguage("ja"); }
+
+void Main::setupEnglish() {
+    std::string table = tableName();
+    ui::setLanguage(table.empty() ? "zh" : table);
+}
+
+void Main::nextLanguage() {
+    bool japanese = !English;
+    English = japanese || Spanish;
+    Spanish = japanese;
+    loadMultiLang();
+    English ? setupEnglish() : setupJapanese();
+    setButton();
+    for (const Ref<Character>& who : chcc)
+        if (who) who->UpdateStatusName();
 }
 
 std::string words(std::string_view japanese, std::string_view second) {

@@ -64,15 +64,18 @@ const std::string& device::platform() {
 
 bool device::isPhone() { return platform() == "phone" || platform() == "ios"; }
 
-device::Date device::clock() {
+static Moment clockNow() {
     Moment now;
     const std::string& set = Engine::settings().clock;
-    if (!set.empty() && parse(set, now)) {
-        now += milliseconds(std::lround((timeNow() - started) * 1000));
-    } else {
-        if (!set.empty()) logFault("a clock is set like \"2026-04-08 07:30\", not \"" + set + "\"");
-        now = deviceTime();
-    }
+    if (!set.empty() && parse(set, now)) return now + milliseconds(std::lround((timeNow() - started) * 1000));
+    if (!set.empty()) logFault("a clock is set like \"2026-04-08 07:30\", not \"" + set + "\"");
+    return deviceTime();
+}
+
+int64_t device::seconds() { return floor<std::chrono::seconds>(clockNow()).time_since_epoch().count(); }
+
+device::Date device::clock() {
+    Moment now = clockNow();
     auto today = floor<days>(now);
     year_month_day date(today);
     hh_mm_ss time(now - today);

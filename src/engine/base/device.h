@@ -1,5 +1,6 @@
 // What the game may know of the device; the command line can play any device.
 #pragma once
+#include <cstdint>
 #include <string>
 
 namespace device {
@@ -11,7 +12,8 @@ struct Date {
 const std::string& language();  ///< "ja", "en", "es", "zh", ...
 const std::string& platform();  ///< "phone", "ios", "desktop"
 bool isPhone();
-Date clock();  ///< local date and time; runs on with frame time when it was set from outside
+Date clock();       ///< local date and time; runs on with frame time when it was set from outside
+int64_t seconds();  ///< the same clock since 1970
 bool online();
 void openAddress(const std::string& address);
 }  // namespace device

@@ -1,0 +1,43 @@
+// The player's character lives by itself, like everybody else.
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/ui/widget.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+namespace {
+/// As a passenger to the sea, where the riders get off.
+void stayOnBus(Character& player) {
+    player.rideRangeX = 1.2f;
+    player.rideRangeZ = 5;
+    player.rideFloorY = 0.28f;
+    player.object().setLocalPosition({randomFloat(-player.rideRangeX, player.rideRangeX), player.rideFloorY,
+                                      randomFloat(-player.rideRangeZ, player.rideRangeZ)});
+    player.showTalkText("");
+    player.state = st::mobile;
+    player.nextState = st::sea;
+    player.newGoal();
+}
+}  // namespace
+
+void switchAutopilot(Main&, Character& player) {
+    Main::Auto = !Main::Auto;
+    if (!Main::Auto) {
+        player.stopAll();
+        player.agent = false;
+        if (player.cc) player.cc->setEnabled(true);
+        player.freeze = player.wait = false;
+    } else if (player.isBus && player.busName == "bus") {
+        stayOnBus(player);
+    } else {
+        if (player.isMobile) player.getOffMobile();
+        player.isBus = false;
+        player.busName.clear();
+        player.object().setParent(nullptr);
+        player.agent = true;
+        if (player.type == CharaType::student) {
+            player.state = st::freetime;
+            player.newGoal();
+        }
+    }
+}

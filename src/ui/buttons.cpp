@@ -1,0 +1,71 @@
+#include "ui/buttons.h"
+
+namespace {
+PanelButtons buttonsOf(UiPanel panel) {
+    switch (panel) {
+        case UiPanel::Game:
+            return gameButtons();
+        case UiPanel::TopMenu:
+            return titleButtons();
+        case UiPanel::SetupMenu:
+            return setupButtons();
+        case UiPanel::Mission:
+            return missionButtons();
+        case UiPanel::Move:
+            return moveButtons();
+        default:
+            return {};
+    }
+}
+
+/// Zooming and turning, which one does again and again.
+bool isSilent(UiPanel panel, int button) {
+    return (panel == UiPanel::Game && (button == 11 || button == 12)) ||
+           (panel == UiPanel::TopMenu && (button == 13 || button == 14));
+}
+}  // namespace
+
+void Main::onButtonClick(int panelNo, int button) {
+    if (!loadComplete) return;
+    UiPanel panel = UiPanel(panelNo);
+    switch (panel) {  // those that make their own sounds, or none
+        case UiPanel::ClothColor:
+            return clothColorEditWindowButtonClick(button);
+        case UiPanel::HairColor:
+            return hairColorEditWindowButtonClick(button);
+        case UiPanel::Talk:
+            return talkWindowButtonClick(button);
+        case UiPanel::Kakunin:
+            return answerDialog(*this, button == 1);
+        case UiPanel::Kuji:
+            return kujiButtonClick(button);
+        case UiPanel::Chat:
+            chatButtonClick(button);
+            if (button != 1) return;  // a line that is sent is heard
+            break;
+        case UiPanel::Ghost:
+            return ghostButtonClick(button);
+        default:
+            break;
+    }
+    if (!isSilent(panel, button)) playSound(se22);
+    cc = person(playerNo);
+    if (!cc) return;
+    switch (panel) {
+        case UiPanel::Wardrobe:
+            return wardrobeButtonClick(button);
+        case UiPanel::CallContact:
+            return callContact(button);
+        case UiPanel::ContactTimeline:
+            return showTimeline(button);
+        case UiPanel::DeleteContact:
+            return deleteContact(button);
+        case UiPanel::Move:
+            if (goTo(*this, *cc, button)) return;
+            break;
+        default:
+            break;
+    }
+    for (const PanelButton& one : buttonsOf(panel))
+        if (one.button == button) return one.press(*this, *cc);
+}

@@ -1,0 +1,65 @@
+// What the buttons of the panels do: a row for each. A panel's file holds its rows; `Main::onButtonClick` finds them.
+#pragma once
+#include <span>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+
+/// The first number that a button sends.
+enum class UiPanel : int {
+    Game,
+    TopMenu,
+    SetupMenu,
+    Kakunin,  ///< the dialog that asks for a yes or no
+    Mission,
+    SmartPhone,
+    CallContact,  ///< of the phone's rows; the button is a cast slot
+    ContactTimeline,
+    Wardrobe,  ///< the title's list; the button is the item
+    DeleteContact,
+    Chat,
+    Ghost,
+    Move,
+    Kuji,
+    Talk,
+    HairColor,
+    ClothColor
+};
+
+struct PanelButton {
+    int button;
+    void (*press)(Main& main, Character& player);
+};
+using PanelButtons = std::span<const PanelButton>;
+PanelButtons gameButtons();
+PanelButtons titleButtons();
+PanelButtons setupButtons();
+PanelButtons missionButtons();
+PanelButtons moveButtons();
+
+/// What the dialog asks about, and so what a "yes" does.
+enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd };
+/// Opens the dialog with a question.
+void ask(Main& main, KakuninMode mode, const std::string& question);
+void answerDialog(Main& main, bool yes);
+
+/// A button that opens a window, or closes the one that is open. True when it opened.
+bool toggleWindow(Main& main, std::string_view panel);
+/// Warps the player to the place that a button of the move menu stands for; false for one that stands for none.
+bool goTo(Main& main, Character& player, int button);
+void switchAutopilot(Main& main, Character& player);
+/// Back to the game.
+void closeWindows(Main& main);
+ObjectRef panelNamed(std::string_view name);
+bool isOpen(std::string_view panel);
+
+// The player's looks, a step each; the title and the settings both have buttons for them.
+void stepOutfit(Main& main, Character& player, int by);
+void stepHairColor(Main& main, Character& player);
+void stepEyeColor(Main& main, Character& player);
+void stepGlasses(Main& main, Character& player);
+/// Shows what the player's numbers say now.
+void refreshLooks(Main& main);
+
+/// `value` moved on within first..last, beginning again behind the last.
+inline int next(int value, int last, int first = 0) { return value >= last ? first : value + 1; }

@@ -1,0 +1,130 @@
+// Captions that show what a setting is, and the settings of the picture, which take effect with them.
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/render/screen.h"
+#include "engine/ui/widget.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+namespace {
+/// Writes on the buttons of one panel.
+struct Captions {
+    ObjectRef panel;
+    void operator()(const std::string& button, const std::string& text) const {
+        ObjectRef found = panel->childNamed(button);
+        if (ObjectRef caption = found ? found->childNamed("Text") : nullptr) caption->get<Text>()->setText(text);
+    }
+    void operator()(int button, const std::string& text) const { (*this)("Button" + std::to_string(button), text); }
+};
+
+/// A text in its two forms; one that both share stands alone.
+struct Pair {
+    const char *japanese, *second;
+    constexpr Pair(const char* both) : japanese(both), second(both) {}
+    constexpr Pair(const char* japaneseForm, const char* secondForm) : japanese(japaneseForm), second(secondForm) {}
+};
+std::string say(const Pair& text) { return words(text.japanese, text.second); }
+std::string say(bool on, const Pair& whenOn, const Pair& whenOff) { return say(on ? whenOn : whenOff); }
+/// The one with a number; the last for a number past the end.
+template <size_t count>
+std::string say(const Pair (&list)[count], int number) {
+    return say(list[size_t(std::clamp(number, 0, int(count) - 1))]);
+}
+
+std::string volume(const char* name, float level) {
+    return say(name) + (level <= 0 ? say("Mute") : formatNumber(level * 100) + "%");
+}
+
+constexpr Pair girlsUniforms[] = {
+    {"女子\n夏制服", "女生夏天"},          {"女子\n冬制服", "女生冬天"},          {"女子\nブレザー1", "Girls\nBlazer1"},
+    {"女子\nブレザー2", "Girls\nBlazer2"}, {"女子\n夏冬mix", "Girls\nS/W mix"},   {"女子\nブレザー3", "Girls\nBlazer3"},
+    {"女子\nブレザー4", "Girls\nBlazer4"}, {"女子\nブレザー5", "Girls\nBlazer5"}, {"女子\n夏ピンク", "Girls\nPink"},
+    {"女子\n冬白", "Girls\nWhite"},        {"女子\n冬白２", "Girls\nWhite2"}};
+constexpr Pair boysUniforms[] = {{"男子\n夏制服", "Boys\nSummer"},     {"男子\n冬制服", "Boys\nWinter"},
+                                 {"男子\nブレザー1", "Boys\nBlazer1"}, {"男子\nブレザー2", "Boys\nBlazer2"},
+                                 {"男子\n夏冬mix", "Boys\nS/W mix"},   {"男子\nブレザー3", "Boys\nBlazer3"},
+                                 {"男子\nブレザー4", "Boys\nBlazer4"}, {"男子\nブレザー5", "Boys\nBlazer5"}};
+constexpr Pair qualities[] = {{"低画質", "低画质"}, {"中画質", "中画质"}, {"高画質", "高画质"}};
+constexpr Pair views[] = {"3D/Gyro Off", "3D/Gyro On", "3D On\nGyro Off", "3D Off\nGyro On"};
+constexpr Pair rooms[] = {
+    {"全世界", "World"}, {"日本", "Japan"}, {"ルーム1", "Room.1"}, {"ルーム2", "Room.2"}, {"ルーム3", "Room.3"}};
+constexpr const char* girls[] = {"Girl1", "Girl2", "Naoko", "Sakura", "Girl1+", "Girl2+", "Girl1+"};
+
+void writeSettings(const Main& main, const Captions& write) {
+    const EnvData& env = main.env1;
+    auto people = [](const Pair& who, int number) {
+        return say(who) + std::to_string(number) + (Main::English ? "" : "人");
+    };
+    write(12, say(Main::Auto ? "AutoMode" : "ManualMode"));
+    write(13, say(Main::BloodOk, "Blood OK", "Blood NG"));
+    write(17, volume("BGM:", env.vol1));
+    write(21, say("僵尸 ") + std::to_string(Main::ZombieSpawn) + "/h");
+    write(25, env.axis ? "PS4(Hori)" : "Xbox/PS4");
+    write(26, say(views, Main::vr));
+    write(36, say({"カメラ回転\n速度 = ", "Camera Rotate\nSpeed = "}) + formatNumber(env.cameraSpeed, 1));
+    write(37, say("Camera\nDistance ") + formatNumber(main.cameraDistance));
+    write(38, say(env.Fps, "First Person\nView On", "First Person\nView Off"));
+    write(42, say(env.autoTalk, {"話してくる", "自动谈话 开"}, {"話してこない", "自动谈话 关"}));
+    write(43, say(qualities, env.quality));
+    write(45, say(env.autoCam, {"自動カメラOn", "自动镜头 开"}, {"自動カメラOff", "自动镜头 关"}));
+    write(46, say(env.shadow, {"影あり", "Shadow On"}, {"影なし", "Shadow Off"}));
+    write(49, people({"警察 ", "Police "}, env.polMax));
+    write(50, people({"幽霊 ", "Ghost "}, env.ghostMax));
+    write(51, say(env.chatOnOff, "聊天 开", "聊天 关"));
+    write(52, volume("Sound:", env.vol2));
+    write(53, say(env.outline, {"キャラ枠線 On", "Outline On"}, {"キャラ枠線 Off", "Outline Off"}));
+    write(54, say(girlsUniforms, env.uniform));
+    write(55, say(boysUniforms, env.uniform2));
+    write(56, say("Cars ") + std::to_string(env.cars));
+    write(57, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
+    write(58, say(env.hairPsysics, {"髪物理\nOn", "头发物理 开"}, {"髪物理\nOff", "头发物理 关"}));
+    write(59, main.UImode ? "UI:" + std::to_string(main.UImode) : "UI ON");
+    write(60, say(env.flyMode, {"ジャンプ", "Jump"}, {"飛行", "飞行"}));
+    write(61, say(env.fpsMode, "FPS on", "FPS Off"));
+    write(62, env.aim ? "AIM 2" : "AIM 1");
+}
+
+void writeTitle(const Main& main, const Captions& write) {
+    const EnvData& env = main.env1;
+    if (env.sex || (env.model >= 0 && env.model < int(std::size(girls))))
+        write(18, say(env.sex ? "Boy" : girls[env.model]));
+    write(20, env.studentMax < 0 ? say({"生徒数\n全員", "全部学生"})
+                                 : say({"生徒数\n", "学生数\n"}) + std::to_string(env.studentMax + 4));
+    write(21, say(env.landScape, "画面左", "画面右"));
+    write(22, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
+    write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + "cm");
+    write(28, say(env.kickMode, {"キックあり", "Kick ON"}, {"キックなし", "Kick OFF"}));
+}
+
+/// The lowest quality draws the world with about 1024 pixels across; the window and the widgets stay as they are.
+void showQuality(EnvData& env) {
+    if (env.quality == 0) env.shadow = env.outline = false;
+    screen::setSharpness(env.quality ? 1 : std::min(1.f, 1024 / std::max(1.f, screen::size().x)));
+    screen::setSmoothing(env.quality > 1);
+    screen::setShadows(env.shadow);
+}
+}  // namespace
+
+void Main::setButton() {
+    auto shows = [&](std::string_view panel) { return panelNamed(panel) && (!loadComplete || isOpen(panel)); };
+    if (shows("Game")) {
+        SetActive(panelNamed("Game"), "Button11", false);
+        SetActive(panelNamed("Game"), "Button12", false);
+        SetActive(panelNamed("Game")->childNamed("ONOFF"), "Button8", env1.chatOnOff && UImode == 0 && !iOS);
+    }
+    if (shows("SetupMenu")) {
+        showQuality(env1);
+        setOutline();
+        if (shadow) shadow->setOn(!env1.shadow);
+        if (!env1.fpsMode && fpsText) fpsText->setText("");
+        writeSettings(*this, {panelNamed("SetupMenu")});
+    }
+    if (shows("Chat")) {
+        if (English && env1.chatRoomNo == 1) env1.chatRoomNo = 0;  // that room speaks Japanese
+        Captions{panelNamed("Chat")}("Button (2)", say(rooms, env1.chatRoomNo));
+    }
+    if (shows("Ghost")) Captions{panelNamed("Ghost")}("Button (1)", say(rooms, env1.chatRoomNo));
+    if (shows("TopMenu")) writeTitle(*this, {panelNamed("TopMenu")});
+}
+
+void Main::setOutline() { screen::setOutline(env1.outline); }

@@ -1,0 +1,35 @@
+// Steps through the player's looks.
+#include "ui/buttons.h"
+
+void refreshLooks(Main& main) { main.start(main.ChangeElements(0)); }
+
+void stepOutfit(Main& main, Character& player, int by) {
+    int last = player.sex          ? 12
+               : player.model == 0 ? main.cosNoMax
+               : player.model == 1 ? main.cosNoMax1
+               : player.model == 2 ? int(main.naokoMaterials.size()) - 1
+               : player.model == 3 ? int(main.sakuraMaterials.size()) - 1
+               : player.model == 4 ? 5
+                                   : 4;
+    int to = player.cosNo + by;
+    if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
+    if (!player.sex && by < 0 && to == 29) to = 12;
+    if (by >= 0 && to > last) to = 0;
+    player.cosNo = to < 0 ? last : to;
+    refreshLooks(main);
+}
+
+void stepHairColor(Main& main, Character& player) {
+    main.env1.hairColor = player.hairColor = next(player.hairColor, player.sex ? 4 : 12);
+    refreshLooks(main);
+}
+
+void stepEyeColor(Main& main, Character& player) {
+    main.env1.eyeColor = player.eyeColor = next(player.eyeColor, player.sex ? 9 : 12);
+    refreshLooks(main);
+}
+
+void stepGlasses(Main& main, Character& player) {
+    main.env1.megane = player.megane = next(player.megane, 6);
+    refreshLooks(main);
+}

@@ -1,0 +1,108 @@
+// Small goals: reached once, told to the player, and paid by the principal.
+#include "engine/animation/animator.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+namespace {
+enum MissionState { notAchieved, rewardReady, complete };
+
+constexpr int principalNo = 55;
+
+struct Mission {
+    std::string text;
+    int money, gp;
+};
+Mission missionOf(const Main& main, int no) {
+    size_t at = size_t(no) * 3;
+    return {words(main.missionJ[at], main.missionE[at]), std::stoi(main.missionJ[at + 1]),
+            std::stoi(main.missionJ[at + 2])};
+}
+int missionCount(const Main& main) { return std::min(int(main.missionJ.size() / 3), main.missionMax); }
+
+/// "$5", "500円": money counts in cents.
+std::string price(int money) {
+    return Main::English ? "$" + std::to_string(money / 100) : std::to_string(money) + "円";
+}
+
+std::string rowText(const Main& main, int no) {
+    static constexpr std::pair<const char*, const char*> states[] = {{" [未達成]", " [Not Achieved]"},
+                                                                     {" [達成:報酬受取可]", " [Get Reward Possible]"},
+                                                                     {" [報酬受取済]", " [Complete]"}};
+    Mission mission = missionOf(main, no);
+    std::string number = "#" + std::to_string(no + 1) + ". ";
+    if (mission.text.empty()) return number + words("[not equip]", "[not equip]");
+    auto& state = states[std::clamp(main.mis1.locked[size_t(no)], 0, 2)];
+    return number + mission.text + words(state.first, state.second) + words(" 報酬:", " Reward:") +
+           price(mission.money) + " " + std::to_string(mission.gp) + "GP";
+}
+
+void writeRow(const Main& main, int no) {
+    if (no < int(Main::mission.size()) && Main::mission[size_t(no)])
+        Main::mission[size_t(no)]->getBelow<Text>(true)->setText(rowText(main, no));
+}
+}  // namespace
+
+void Main::loadMission() {
+    ObjectRef panel = panelNamed("Mission"), rows = panel ? panel->findPath("ScrollView/Content", true) : nullptr;
+    if (!rows) return;
+    rows->get<ScrollList>()->clearRows();
+    mission.clear();
+    for (int no = 0; no < missionCount(*this); no++) mission.push_back(rows->get<ScrollList>()->addRow("Node"));
+    setMissionLang();
+}
+
+void Main::setMissionLang() {
+    if (ObjectRef panel = panelNamed("Mission"))
+        panel->childNamed("Text")->get<::Text>()->setText(
+            words("達成報酬は職員室で校長より受け取れます", "在教师室从校长那里获得奖励"));
+    for (int no = 0; no < missionCount(*this); no++) writeRow(*this, no);
+}
+
+void Main::SetMissionComplete(int no2) {
+    if (Auto || no2 < 0 || no2 >= missionCount(*this) || mis1.locked[size_t(no2)] != notAchieved) return;
+    playSound(se29);
+    mis1.locked[size_t(no2)] = rewardReady;
+    writeRow(*this, no2);
+    if (Ref<Character> player = person(playerNo)) {
+        std::string number = std::to_string(no2 + 1), text = missionOf(*this, no2).text;
+        player->showMessage(English ? words("", "You achieved #") + number + words("", " mission") + "\"" + text +
+                                          "\"" + words("", "\nYou can get rewards from Principal")
+                                    : "#" + number + "ミッション『" + text + "』達成\n校長より報酬受け取り可能");
+        player->pointText("#" + number + words(" ミッション達成", " Mission Complete"), 0xFFFF00);
+    }
+    missionSave();
+    envSave();
+}
+
+void Main::GetMissionReward() {
+    int no = 0;
+    while (no < missionCount(*this) && mis1.locked[size_t(no)] != rewardReady) no++;
+    Ref<Character> player = person(playerNo), principal = person(principalNo);
+    if (no == missionCount(*this) || !player) return;
+    playSound(se29);
+    mis1.locked[size_t(no)] = complete;
+    writeRow(*this, no);
+    Mission mission = missionOf(*this, no);
+
+    if (principal) {
+        if (principal->anim) principal->anim->trigger("Greet2");
+        principal->LookAtNow(playerNo);
+        principal->showTalkText(words("おめでとう", "Congrats"));
+        player->LookAtNow(principalNo);
+    }
+    if (player->anim) player->anim->trigger("Joy");
+
+    std::string number = std::to_string(no + 1), gp = std::to_string(mission.gp);
+    player->showMessage(English ? words("", "You got #") + number + words("", "mission") + "\"" + mission.text + "\"" +
+                                      words("", " \n achievement reward ") + price(mission.money) + words("", " and ") +
+                                      gp + "GP"
+                                : "#" + number + "ミッション『" + mission.text + "』\nの達成報酬" +
+                                      price(mission.money) + "と" + gp + "GPを受け取りました");
+    player->pointText("+" + price(mission.money), 0xFFFF00);
+    player->pointText("+" + gp, 0x00FF00);
+    player->money += mission.money;
+    mis1.GP += mission.gp;
+    missionSave();
+}

@@ -1,0 +1,165 @@
+// Places, times, weather and events to choose from.
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "ui/buttons.h"
+#include "world/landmarks.h"
+
+namespace {
+struct Destination {
+    int button, landmark;
+    const char* wayPoint = nullptr;
+};
+constexpr Destination destinations[] = {{3, -1, "way"},
+                                        {4, -1, "way2"},
+                                        {5, -1, "pool"},
+                                        {24, -1, "SpawnP"},
+                                        {27, -1, "home"},
+                                        {32, -1, "game"},
+                                        {33, -1, "karate"},
+                                        {34, -1, "dress"},
+                                        {35, -1, "teachers"},
+                                        {41, -1, "Gym1"},
+                                        {47, -1, "Cafe"},
+                                        {48, -1, "nurse4"},
+                                        {51, -1, "liftStart"},
+                                        {56, -1, "Playground"},
+                                        {22, 52},
+                                        {50, 3},
+                                        {58, 0},
+                                        {60, 4},
+                                        {61, 13},
+                                        {62, 14},
+                                        {65, 77},
+                                        {66, 41},
+                                        {67, 59},
+                                        {68, 76},
+                                        {70, 80}};
+
+ObjectRef placeOf(const Main& main, const Destination& to) {
+    if (to.wayPoint) return find(std::string("/WayPoint/") + to.wayPoint);
+    if (!main.main2 || to.landmark >= int(main.main2->wayPoints.size())) return nullptr;
+    return main.main2->wayPoints[size_t(to.landmark)];
+}
+
+void warpTo(Main& main, Character& player, vec3 to) {
+    if (player.anim) {
+        player.anim->set("SitDown", false);
+        player.anim->set("Sleep", false);
+    }
+    main.warp(player, to);
+    closeWindows(main);
+}
+
+/// The same time of day is gone through again, or sooner.
+template <int seconds>
+void shiftClock(Main& main, Character&) {
+    main.datetime = std::max(0.f, main.datetime + seconds);
+}
+
+/// Begins a period, an event or other weather, and closes the menu.
+template <void (Main::*what)()>
+void begin(Main& main, Character&) {
+    (main.*what)();
+    closeWindows(main);
+}
+
+/// Rain or snow that goes along with the player.
+void letFall(Main& main, Character& player, std::string_view effect, std::string_view inner, std::string_view outer) {
+    for (ObjectRef* old : {&main.whether1, &main.whether2}) destroy(std::exchange(*old, nullptr));
+    main.whether1 = create(effect, ObjectRef(player.object()));
+    auto start = [&](std::string_view name) {
+        ObjectRef found = main.whether1->findNamed(name);
+        Ref<Particles> flakes = found ? found->get<Particles>() : nullptr;
+        if (flakes) flakes->play();
+        return flakes;
+    };
+    Main::RainInner = start(inner);
+    Main::RainOuter = start(outer);
+}
+
+void sunShower(Main& main, Character& player) {
+    main.setSnow(0);
+    main.whether = 0;
+    letFall(main, player, "Rain Storm Parent Mobile", "RainInner", "RainOuter");
+    closeWindows(main);
+}
+
+void snow(Main& main, Character& player) {
+    main.whether = 1;
+    letFall(main, player, "Snow Blizzard Parent Mobile", "SnowInner", "SnowOuter");
+    main.start(main.makeSnow());
+    closeWindows(main);
+}
+
+constexpr int standClerk = 69;  ///< stays at its stand
+
+void dance(Main& main, Character&) {
+    std::vector<Ref<Character>> dancers;
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->no == standClerk) continue;
+        who->livePos = -1;
+        if (main.canChangeEventNPC(who->no)) who->newGoal0(st::live, nullptr);
+        if (who->state == st::live) dancers.push_back(who);
+    }
+    main.danceMax = randomInt(2, 9);
+    for (int place = main.danceMax - 1; place >= 0 && !dancers.empty(); place--) {
+        size_t drawn = size_t(randomInt(0, int(dancers.size()) - 1));
+        dancers[drawn]->livePos = place;
+        dancers.erase(dancers.begin() + long(drawn));
+    }
+    closeWindows(main);
+}
+
+void tripToSea(Main& main, Character&) {
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
+            main.canChangeEventNPC(who->no))
+            who->newGoal0(st::busStop1, nullptr);
+    closeWindows(main);
+}
+
+constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindows(main); }},
+                                   {2,
+                                    [](Main& main, Character& player) {
+                                        if (ObjectRef desk = main.getMyDesk(player.no))
+                                            warpTo(main, player, desk->position() - desk->forward());
+                                    }},
+                                   {16, shiftClock<1800>},
+                                   {49, shiftClock<-1800>},
+                                   {19,
+                                    [](Main& main, Character& player) {
+                                        player.clearMurderNo(player.no);
+                                        main.NextDay();
+                                        closeWindows(main);
+                                    }},
+                                   {28, begin<&Main::lunchTime>},
+                                   {29, begin<&Main::ClubTime>},
+                                   {30, begin<&Main::AfterSchool>},
+                                   {59,
+                                    [](Main& main, Character&) {
+                                        main.day = 5;  // a Saturday
+                                        main.holiday();
+                                        closeWindows(main);
+                                    }},
+                                   {69, begin<&Main::Graduation>},
+                                   {52, begin<&Main::Sunny>},
+                                   {53, begin<&Main::ThunderStorm>},
+                                   {54, begin<&Main::Rainny>},
+                                   {55, sunShower},
+                                   {57, snow},
+                                   {63, dance},
+                                   {64, tripToSea}};
+}  // namespace
+
+PanelButtons moveButtons() { return buttons; }
+
+bool goTo(Main& main, Character& player, int button) {
+    for (const Destination& to : destinations) {
+        if (to.button != button) continue;
+        if (ObjectRef place = placeOf(main, to)) warpTo(main, player, place->position());
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,123 @@
+// The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
+#include "engine/base/random.h"
+#include "engine/ui/widget.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr float hour = 3600;
+
+std::string periodName(const Main& main) {
+    if (main.day % 7 >= 5) return words("休日", "假日");
+    if (main.datetime >= 18 * hour) return words("放課後", "AfterSchool");
+    if (main.datetime >= 11.5f * hour && main.timeSchedule == 5) return words("昼休み", "LunchTime");
+    switch (main.state) {
+        case st::gotoClassRoom:
+            return words("授業中 #", "Study #") + formatNumber(main.timeSchedule - 1);
+        case st::gotoSchool:
+        case st::gotoGate:
+            return words("朝", "Morning");
+        case st::cleanSchool:
+            return words("掃除時間", "SanityTime");
+        case st::finStudyAll:
+            return words("部活時間", "ClubTime");
+        case st::graduation:
+            return words("卒業式", "毕业");
+        case st::allSchoolMeetings:
+            return words("全校集会", "AllMeetings");
+        case st::physicalMeasure:
+            return words("身体測定", "PhysicalMeasure");
+        case st::finStudy:
+        case st::freetime:
+            return words("自由時間", "FreeTime");
+        default:
+            return main.datetime < 7 * hour ? words("朝", "Morning") : "";
+    }
+}
+
+/// Giants are counted beside the rest.
+int countPeople(const Main& main) {
+    Main::stuCount = Main::teaCount = Main::polCount = Main::zomCount = Main::oniCount = Main::vampCount = 0;
+    int giants = 0;
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->isDead || who->isExit) continue;
+        if (who->titan > 1) giants++;
+        bool enrolled = main.env1.studentMax == -1 || who->no <= main.env1.studentMax;
+        if (who->zomFlag)
+            Main::zomCount++;
+        else if (who->killerFlag)
+            Main::oniCount++;
+        else if (who->vampFlag)
+            Main::vampCount++;
+        else if (who->type == badGirl || who->type == badBoy || (who->type == student && enrolled))
+            Main::stuCount++;
+        else if (who->type >= classTeacher && who->type <= lecturer)
+            Main::teaCount++;
+        else if (who->type == sakura)
+            Main::polCount++;
+    }
+    return giants;
+}
+
+std::string headCount(const Main& main) {
+    int giants = countPeople(main);
+    std::string text = words("\n生徒", "学生") + std::to_string(Main::stuCount) + words(" 教", " 老师") +
+                       std::to_string(Main::teaCount);
+    auto add = [&](int count, const char* japanese, const char* second) {
+        if (count > 0) text += words(japanese, second) + std::to_string(count);
+    };
+    add(Main::polCount, " 警", " 警");
+    add(Main::zomCount, " ゾ", " Zom");
+    add(Main::oniCount, " 鬼", " Oni");
+    add(Main::vampCount, " 吸", " Vmp");
+    add(giants, " 巨", " Gia");
+    return text;
+}
+
+enum Music { everyday, chase, zombies, seaside, playing, gameOver, hotSpring, graduation };
+
+Music musicFor(const Main& main) {
+    Ref<Character> player = person(main.playerNo);
+    if (Main::isGameOver || (player && player->isDead)) return gameOver;
+    if (main.isZombie) return zombies;
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && !who->isDead && !who->isExit && who->state == st::gotoCapture) return chase;
+    if (main.graduation) return graduation;
+    if (player && (player->inOnsen2 || player->inOnsen3)) return hotSpring;
+    if (main.playMusic == 1) return playing;
+    if (!player) return everyday;
+    vec3 at = player->object().position();
+    constexpr int boat = 2;
+    bool atSea = (at.z <= -182 && at.y < 5) || (player->isMobile && player->mobileNo == boat);
+    return atSea ? seaside : everyday;
+}
+
+void chooseMusic(Main& main) {
+    static constexpr const char* clips[] = {Main::se19, Main::se18, Main::se17, Main::se32,
+                                            Main::se37, Main::se20, Main::se51, Main::se52};
+    Music music = musicFor(main);
+    if (music == main.BGMmode) return;
+    main.BGMmode = music;
+    constexpr int speaker = 43;  // at the graduation; the ceremony's music goes on until that speech is over
+    Ref<Character> who = person(speaker);
+    if (music == everyday && who && who->state == st::graduation) return;
+    main.playBGM(clips[music]);
+}
+}  // namespace
+
+std::string Main::numberName(int num) {
+    return std::to_string(num) + (num == 1 ? "st" : num == 2 ? "nd" : num == 3 ? "rd" : "th");
+}
+
+void Main::updateStatusText() {
+    std::string date = !English  ? std::to_string(day + 1) + "day"
+                       : Spanish ? "Día " + std::to_string(day + 1)
+                                 : numberName(day + 1) + " day";
+    size_t weekday = size_t(day % 7);
+    std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " +
+                       getDatetime() + headCount(*this);
+    if (Ref<::Text> widget = StatusText) widget->setText(vr > 0 || UImode > 0 ? "" : line);
+    chooseMusic(*this);
+    MovableKaguCount = int(std::count_if(env1.kaguList.begin(), env1.kaguList.end(),
+                                         [](const std::string& name) { return !name.empty(); }));
+}

@@ -1,0 +1,169 @@
+// The title: a new game or a saved one, and the player's looks.
+#include "engine/animation/animator.h"
+#include "engine/base/device.h"
+#include "engine/base/random.h"
+#include "engine/ui/widget.h"
+#include "services/videos.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+namespace {
+// Pages on the web. The game has none so far; whoever gives it one also switches its button on, in TopMenu.json.
+constexpr const char* storePage = "";
+constexpr const char* socialPage = "";
+constexpr const char* videoPage = "";
+
+void startGameAfterAd(Main& main, int mode) {
+    if (!Main::isTopMenu || !isOpen("TopMenu")) return;  // an editor is open, or play has begun
+    if (isOpen("Kakunin")) return answerDialog(main, true);
+    main.loadGameMode = mode;
+    main.allWindowFalse();
+    if (!AdsScript::ready("video"))
+        return ask(main, KakuninMode::StartAfterAd, words("少し待つとゲームが始まります", "稍等一下\n游戏就开始了"));
+    if (main.ads) main.ads->ShowAd();
+    main.afterLookingAd();
+}
+
+void showOutfit(Main& main, Character& player, int by) {
+    stepOutfit(main, player, by);
+    if (player.anim) player.anim->trigger(anyOf<std::string>({"Greet", "Greet2", "Greet4", "Joy"}));
+    main.env1.cosNo = player.cosNo;
+}
+
+void stepHair(Main& main, Character& player, int by) {
+    static const std::vector<int> girls = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 32, 33};
+    static const std::vector<int> boys = {0, 1, 2, 3, 4, 5, 6, 7, 8};
+    const std::vector<int>& styles = player.sex ? boys : girls;
+    // From one of the wardrobe's styles it goes on with the nearest of these.
+    size_t at = size_t(std::lower_bound(styles.begin(), styles.end(), player.hairNo) - styles.begin());
+    bool listed = at < styles.size() && styles[at] == player.hairNo;
+    size_t to = by < 0 ? at + styles.size() - 1 : at + (listed ? 1 : 0);
+    player.hairNo = styles[to % styles.size()];
+    refreshLooks(main);
+    main.envSave();
+}
+
+void stepHat(Main& main, Character& player, int by) {
+    int count = int(main.hats.size()) + 1;
+    main.env1.hatNo = player.hatNo = (player.hatNo + by + count) % count;
+    refreshLooks(main);
+}
+
+void dyeHair(Main& main, Character& player) {
+    EnvData& env = main.env1;
+    env.hairR = env.hairG = env.hairB = env.ShairR = env.ShairG = env.ShairB = -1;
+    main.mat1 = main.mat2 = main.mat3 = nullptr;
+    stepHairColor(main, player);
+}
+
+struct Body {
+    int sex, model;
+    const char* resource;  ///< none: it follows the outfit
+};
+constexpr Body bodies[] = {{0, 0, "Velmora/f02_h_noRag"}, {0, 4, nullptr}, {1, 0, "Velmora/m01_h_noRag"},
+                           {0, 1, "Velmora/f05_h_noRag"}, {0, 5, nullptr}, {0, 2, "Velmora/Naoko_noRag"},
+                           {0, 3, "Velmora/Sakura_noRag"}};
+
+void stepBody(Main& main, Character& player) {
+    auto now = std::find_if(std::begin(bodies), std::end(bodies),
+                            [&](const Body& one) { return one.sex == player.sex && one.model == player.model; });
+    const Body& body = now == std::end(bodies) || now + 1 == std::end(bodies) ? bodies[0] : now[1];
+    main.env1.sex = player.sex = body.sex;
+    main.env1.model = player.model = body.model;
+    stepOutfit(main, player, 0);  // one that this body has
+    player.changeBody(body.resource ? body.resource : Main::NewModelName(body.model, player.cosNo) + "noRag");
+    main.setButton();
+}
+
+void stepHeight(Main& main, Character& player) {
+    player.height += 0.05f;
+    if (player.height >= 1.199f) player.height = 0.7f;
+    main.setSincho(player.no);
+    main.setButton();
+}
+
+void stepSocks(Main& main, Character& player) {
+    if (player.sex) return;
+    main.env1.soxNo = player.soxNo = next(player.soxNo, 10);
+    refreshLooks(main);
+}
+
+void stepStudents(Main& main, Character&) {
+    static constexpr int counts[] = {-1, 5, 10, 20, 30, 40, -1};
+    auto now = std::find(std::begin(counts), std::end(counts), main.env1.studentMax);
+    if (now != std::end(counts)) main.env1.studentMax = now[1];
+    main.setButton();
+}
+
+/// From the title into one of the colour editors.
+void openEditor(std::string_view panel) {
+    Main::SetActive(Main::canvas, "TopMenu", false);
+    Main::SetActive(Main::canvas, panel, true);
+}
+
+void editCloth(Main& main, int mode) {
+    openEditor("ClothColor");
+    main.colorEditMode = mode;
+    main.clothColorEditShow();
+}
+
+void turn(Character& player, float degrees) { player.object().setRotation(player.object().rotation() * yaw(degrees)); }
+
+constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAfterAd(main, 0); }},
+                                   {2, [](Main& main, Character&) { startGameAfterAd(main, 2); }},
+                                   {16, [](Main& main, Character&) { startGameAfterAd(main, 3); }},
+                                   {4, [](Main& main, Character& player) { showOutfit(main, player, -1); }},
+                                   {15, [](Main& main, Character& player) { showOutfit(main, player, 1); }},
+                                   {5, dyeHair},
+                                   {6, [](Main& main, Character& player) { stepHair(main, player, -1); }},
+                                   {7, [](Main& main, Character& player) { stepHair(main, player, 1); }},
+                                   {8, stepEyeColor},
+                                   {9, stepGlasses},
+                                   {10, [](Main&, Character&) { device::openAddress(storePage); }},
+                                   {11, [](Main&, Character&) { device::openAddress(socialPage); }},
+                                   {17, [](Main&, Character&) { device::openAddress(videoPage); }},
+                                   {13, [](Main&, Character& player) { turn(player, 25); }},
+                                   {14, [](Main&, Character& player) { turn(player, -25); }},
+                                   {18, stepBody},
+                                   {19, [](Main& main, Character& player) { stepHat(main, player, -1); }},
+                                   {26, [](Main& main, Character& player) { stepHat(main, player, 1); }},
+                                   {20, stepStudents},
+                                   {21,
+                                    [](Main& main, Character&) {
+                                        main.env1.landScape = !main.env1.landScape;
+                                        main.setButton();
+                                    }},
+                                   {22,
+                                    [](Main& main, Character&) {
+                                        main.noZombie = !main.noZombie;
+                                        main.setButton();
+                                        main.envSave();
+                                    }},
+                                   {23,
+                                    [](Main& main, Character&) {
+                                        openEditor("HairColor");
+                                        main.hairColorEditShow();
+                                    }},
+                                   {24, stepHeight},
+                                   {25,
+                                    [](Main& main, Character& player) {
+                                        player.nekoMimi = next(player.nekoMimi, 6);
+                                        refreshLooks(main);
+                                    }},
+                                   {27, stepSocks},
+                                   {28,
+                                    [](Main& main, Character&) {
+                                        main.env1.kickMode = !main.env1.kickMode;
+                                        main.setButton();
+                                        main.envSave();
+                                    }},
+                                   {29,
+                                    [](Main& main, Character& player) {
+                                        if (player.cosNo > 50) editCloth(main, 0);
+                                    }},
+                                   {30, [](Main& main, Character& player) {
+                                        if (player.model != 2 && player.model != 3) editCloth(main, 1);
+                                    }}};
+}  // namespace
+
+PanelButtons titleButtons() { return buttons; }

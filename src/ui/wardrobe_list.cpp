@@ -1,0 +1,18 @@
+// The title's list of clothes and accessories. Whoever wants a locked one waits for it a little.
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+void Main::wardrobeButtonClick(int item) {
+    size_t at = size_t(item - 2);
+    if (item < 2 || at >= env1.lockItem.size()) return;
+    if (env1.lockItem[at] == 1) {
+        setLockItems(item);
+        env1.hairNo = cc->hairNo;
+        env1.cosNo = cc->cosNo;
+        env1.soxNo = cc->soxNo;
+    } else if (env1.lockItem[at] == 0) {
+        KakuninVAR = item;
+        ask(*this, ::KakuninMode::WatchAdForItem,
+            words("少し待つとアイテムがもらえます\n待ちますか？", "稍等一下就能得到这个物品\n你要等吗?"));
+    }
+}

@@ -1,0 +1,223 @@
+// The menus in the real game, pressed as a player presses them.
+#include "ui/buttons.h"
+
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+
+namespace {
+struct Game {
+    Ref<Main> main;
+    Game(const char* language = "en", bool inPlay = false) {
+        std::filesystem::remove_all("/tmp/quorvane-menus");
+        Engine::start({.language = language, .data = "/tmp/quorvane-menus"});
+        loadScene("Velmora");
+        frames(3);
+        main = find("/Main")->get<Main>();
+        REQUIRE(main->loadComplete);
+        if (!inPlay) return;
+        main->onButtonClick(1, 1);
+        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+        REQUIRE(main->loadComplete3);
+    }
+    ~Game() { Engine::stop(); }
+    void frames(int count) {
+        for (int i = 0; i < count; i++) Engine::frame();
+    }
+    Character& player() { return *person(main->playerNo); }
+    void press(UiPanel panel, int button) { main->onButtonClick(int(panel), button); }
+    void setting(int button) { press(UiPanel::SetupMenu, button); }
+    std::string text(const std::string& path) {
+        ObjectRef found = findAny("/Canvas/" + path);
+        REQUIRE_MESSAGE(found, path);
+        return found->getBelow<Text>(true)->text();
+    }
+};
+}  // namespace
+
+TEST_CASE("every button of every panel can be pressed, on the title and in play") {
+    for (bool inPlay : {false, true}) {
+        Game game("en", inPlay);
+        std::vector<ObjectRef> starts;  // pressed last: they leave the title
+        auto press = [&](ObjectRef button) {
+            ObjectRef panel = button;
+            while (panel->parent() != Main::canvas) panel = panel->parent();
+            for (Object& other : Main::canvas->children())
+                other.setOn(&other == panel.get() || other.name() == (inPlay ? "Game" : "TopMenu"));
+            int faults = faultCount();
+            CHECK_NOTHROW_MESSAGE(button->get<Button>()->click(), button->path());
+            CHECK_MESSAGE(faultCount() == faults, button->path());
+            Engine::frame();
+        };
+        for (Object& panel : Main::canvas->children()) {
+            panel.setOn(true);
+            for (Ref<Button> button : panel.getAllBelow<Button>()) {
+                const std::string path = button->object().path();
+                bool leaves = path == "/Canvas/TopMenu/Button1" || path == "/Canvas/TopMenu/Button2" ||
+                              path == "/Canvas/TopMenu/Button16";
+                leaves ? starts.push_back(button->object()) : press(button->object());
+            }
+        }
+        CHECK(Main::isTopMenu == !inPlay);
+        for (const ObjectRef& start : starts) press(start);
+        CHECK(!Main::isTopMenu);
+    }
+}
+
+TEST_CASE("a game is begun from the title alone, and once") {
+    Game game;
+    ask(*game.main, KakuninMode::WatchAdForItem, "");
+    game.main->KakuninMode = 0;
+    game.press(UiPanel::TopMenu, 1);  // answers the dialog
+    CHECK(Main::isTopMenu);
+    CHECK(!isOpen("Kakunin"));
+    game.press(UiPanel::TopMenu, 23);
+    game.press(UiPanel::TopMenu, 1);  // the colour editor is open
+    CHECK(Main::isTopMenu);
+    Main::SetActive(Main::canvas, "TopMenu", true);
+    game.press(UiPanel::TopMenu, 2);
+    CHECK(!Main::isTopMenu);
+    game.press(UiPanel::TopMenu, 16);
+    CHECK(game.main->loadGameMode == 2);
+}
+
+TEST_CASE("looks step through what there is") {
+    Game game;
+    Character& player = game.player();
+    struct {
+        UiPanel panel;
+        int button, sex, model;
+        int Character::* number;
+        int from, to;
+    } cases[] = {
+        {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},  {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},
+        {UiPanel::TopMenu, 4, 0, 0, &Looks::cosNo, 30, 12},   {UiPanel::TopMenu, 4, 0, 1, &Looks::cosNo, 0, 50},
+        {UiPanel::SetupMenu, 6, 1, 0, &Looks::cosNo, 12, 0},  {UiPanel::TopMenu, 7, 0, 0, &Looks::hairNo, 16, 32},
+        {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 32, 16},  {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 1, 33},
+        {UiPanel::TopMenu, 7, 1, 0, &Looks::hairNo, 8, 0},    {UiPanel::SetupMenu, 9, 0, 0, &Looks::hairNo, 16, 1},
+        {UiPanel::TopMenu, 19, 0, 0, &Looks::hatNo, 0, 22},   {UiPanel::TopMenu, 26, 0, 0, &Looks::hatNo, 22, 0},
+        {UiPanel::TopMenu, 5, 1, 0, &Looks::hairColor, 4, 0}, {UiPanel::TopMenu, 8, 0, 0, &Looks::eyeColor, 12, 0},
+        {UiPanel::TopMenu, 27, 1, 0, &Looks::soxNo, 3, 3},    {UiPanel::TopMenu, 25, 0, 0, &Looks::nekoMimi, 6, 0}};
+    for (auto& [panel, button, sex, model, number, from, to] : cases) {
+        CAPTURE(int(panel));
+        CAPTURE(button);
+        player.sex = sex;
+        player.model = model;
+        player.*number = from;
+        game.press(panel, button);
+        CHECK(player.*number == to);
+    }
+}
+
+TEST_CASE("settings: steps, captions and what they do") {
+    Game game("en", true);
+    Main& main = *game.main;
+    game.press(UiPanel::Game, 1);
+    REQUIRE(main.pause);
+    struct {
+        int button, presses;
+        const char* caption;
+    } cases[] = {{17, 1, "Music:70%"},      {17, 2, "Music:Mute"},      {52, 4, "Sound:100%"}, {43, 1, "Medium quality"},
+                 {46, 1, "Shadows On"},    {36, 6, "0.2"},           {37, 5, "7"},          {50, 6, "Ghosts 3"},
+                 {56, 1, "Cars 7"},       {21, 4, "Zombies 0/h"},   {59, 1, "UI:1"},       {62, 1, "AIM 2"},
+                 {55, 8, "Boys\nSummer"}, {54, 2, "Girls\nBlazer 1"}};
+    for (auto& [button, presses, caption] : cases) {
+        for (int i = 0; i < presses; i++) game.setting(button);
+        CHECK(game.text("SetupMenu/Button" + std::to_string(button)).find(caption) != std::string::npos);
+    }
+    for (float speed : {2.f, 3.f, 4.f, 5.f, 6.f, 7.f, 7.f}) {
+        game.setting(14);
+        CHECK(Main::speed4 == speed);
+    }
+    Main::speed4 = 1;
+    game.setting(15);
+    CHECK(game.text("SetupMenu/Speed") == "systemSpeed:0.5");
+    game.setting(14);
+    CHECK(Main::speed4 == 1);
+
+    // However the menu is closed, the typed names are taken over.
+    int closing[][2] = {{0, 1}, {2, 18}, {2, 1}, {2, 40}, {2, 39}};
+    for (auto& [panel, button] : closing) {
+        if (!isOpen("SetupMenu")) game.press(UiPanel::Game, 1);
+        REQUIRE(isOpen("SetupMenu"));
+        std::string name = "Name" + std::to_string(button) + std::to_string(panel);
+        main.PlayerNameField->get<InputField>()->text = name;
+        main.onButtonClick(panel, button);
+        CHECK(!isOpen("SetupMenu"));
+        CHECK(main.env1.userName == name);
+        main.pause = false;
+    }
+}
+
+TEST_CASE("three presses go round the languages") {
+    Game game("en", true);
+    game.press(UiPanel::Game, 1);
+    for (const char* close : {"ゲームに戻る", "Volver al juego", "Back to game"}) {
+        game.setting(23);
+        CHECK(game.text("SetupMenu/Button18") == close);
+        CHECK(isOpen("SetupMenu"));
+    }
+}
+
+TEST_CASE("missions: achieved once, paid one at a visit, never while the player plays by itself") {
+    Game game("en", true);
+    Main& main = *game.main;
+    main.mis1 = {};
+    main.loadMission();
+    REQUIRE(Main::mission.size() == 25);
+    auto row = [&](int no) { return Main::mission[size_t(no)]->getBelow<Text>(true)->text(); };
+    CHECK(row(6) == "#7. Defeat a zombie [Not Achieved] Reward:$5 5GP");
+    CHECK(row(15) == "#16. [None]");
+
+    Main::Auto = true;
+    main.SetMissionComplete(6);
+    CHECK(main.mis1.locked[6] == 0);
+    Main::Auto = false;
+    for (int no : {7, 3, 3, -1, 25, 99}) main.SetMissionComplete(no);
+    CHECK(row(3).find("[Reward ready]") != std::string::npos);
+
+    int money = game.player().money;
+    struct {
+        int first, second, earned;
+    } visits[] = {{2, 1, 500}, {2, 2, 1500}, {2, 2, 1500}};
+    for (auto& [first, second, earned] : visits) {
+        main.GetMissionReward();
+        CHECK(main.mis1.locked[3] == first);
+        CHECK(main.mis1.locked[7] == second);
+        CHECK(game.player().money == money + earned);
+    }
+    CHECK(main.mis1.GP == 60);
+}
+
+TEST_CASE("the status line") {
+    Game game("en", true);
+    Main& main = *game.main;
+    struct {
+        bool english;
+        int day, state;
+        float hour, period;
+        const char* line;
+    } cases[] = {{true, 0, st::gotoSchool, 7.5f, 0, "1st day(Mon) Morning 07:30 Pupils "},
+                 {true, 10, st::gotoClassRoom, 9, 3, "11th day(Thu) Lesson #2 09:00"},
+                 {true, 3, st::freetime, 12, 5, "4th day(Thu) Lunch break 12:00"},
+                 {true, 20, st::freetime, 12, 5, "21th day(Sun) Holiday 12:00"},
+                 {false, 5, st::freetime, 19, 5, "6day(土) 休日 19:00\n生徒"},
+                 {false, 4, st::finStudyAll, 18, 5, "5day(金) 放課後 18:00\n生徒"}};
+    for (auto& [english, day, state, hour, period, line] : cases) {
+        Main::English = english;
+        main.day = day, main.state = state, main.datetime = hour * 3600, main.timeSchedule = period;
+        main.updateStatusText();
+        CHECK_MESSAGE(game.text("Game/StatusText").starts_with(line), game.text("Game/StatusText"));
+    }
+    main.UImode = 1;
+    main.isZombie = true;
+    main.updateStatusText();
+    CHECK(game.text("Game/StatusText").empty());
+    CHECK(main.BGMmode == 2);
+    main.isZombie = false;
+}
