@@ -107,8 +107,7 @@ void Main::Awake2() {
     // What an earlier scene left behind in the settings that outlive it.
     isGunUse = isDebug = isGameOver = Auto = false;
     isTopMenu = true;
-    isBlackBoard = footStep = vr = 0;
-    speed4 = 1;
+    isBlackBoard = footStep = 0;
     Toilet01 = Toilet02 = Toilet03 = -1;
     shopperNo = shopperNo2 = shopperNo3 = nurseNo = -1;
     humanKillerCount = teacherKillCount = 0;

@@ -14,7 +14,8 @@ namespace {
 struct Game {
     Ref<Main> main;
     Game(const char* language = "en", bool inPlay = false) {
-        std::filesystem::remove_all("/tmp/quorvane-menus");
+        std::error_code busy;  // the last game may still be writing
+        std::filesystem::remove_all("/tmp/quorvane-menus", busy);
         Engine::start({.language = language, .data = "/tmp/quorvane-menus"});
         loadScene("Velmora");
         frames(3);
@@ -25,7 +26,10 @@ struct Game {
         for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
         REQUIRE(main->loadComplete3);
     }
-    ~Game() { Engine::stop(); }
+    ~Game() {
+        Main::vr = 0, Main::speed4 = 1;  // these outlive a game
+        Engine::stop();
+    }
     void frames(int count) {
         for (int i = 0; i < count; i++) Engine::frame();
     }
@@ -117,6 +121,8 @@ TEST_CASE("looks step through what there is") {
 TEST_CASE("settings: steps, captions and what they do") {
     Game game("en", true);
     Main& main = *game.main;
+    main.env1 = {};
+    Main::ZombieSpawn = 1;
     game.press(UiPanel::Game, 1);
     REQUIRE(main.pause);
     struct {
@@ -128,7 +134,8 @@ TEST_CASE("settings: steps, captions and what they do") {
                  {55, 8, "Boys\nSummer"}, {54, 2, "Girls\nBlazer 1"}};
     for (auto& [button, presses, caption] : cases) {
         for (int i = 0; i < presses; i++) game.setting(button);
-        CHECK(game.text("SetupMenu/Button" + std::to_string(button)).find(caption) != std::string::npos);
+        CHECK_MESSAGE(game.text("SetupMenu/Button" + std::to_string(button)).find(caption) != std::string::npos,
+                      button);
     }
     for (float speed : {2.f, 3.f, 4.f, 5.f, 6.f, 7.f, 7.f}) {
         game.setting(14);
