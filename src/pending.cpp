@@ -59,6 +59,7 @@ void trump::endGame() {}
 
 // --- npc/
 void Character::newGoal() {}
+void Character::stateCheckUpdate() {}
 void Character::newGoal0(int, ObjectRef) {}
 
 // --- player/
@@ -68,18 +69,29 @@ void Character::zombieControl() {}
 void Character::playerStatusUpdate() {}
 void Character::information(int) {}
 void Character::GameOver() {}
+void Character::GameOver0() {}
+void Character::GameOver2() {}
 
 // --- social/
 void Main::talkWindowButtonClick(int) {}
 void Character::informationUpdate() {}
 void Character::sendEval0(int, float) {}
+void Character::setReputation(int, int, float) {}
+void Character::setReputation2(int, int, float) {}
+void Character::talkNearest() {}
+void Character::stopTaklingEachOther() {}
 void Character::loverComeOn() {}
 
 // --- items/
 void Character::playerRightHandSetJoint() {}
 bool Character::isSwingWeapon() const { return false; }
+bool Character::isFoods(ObjectRef) const { return false; }
 
 // --- combat/
+void Character::kill(vec3, float, float) {}
+void Character::getDamage2(int, const std::string&, vec3, vec3, float, float) {}
+void Character::setDakkoMotion(int) {}
+void Character::dragDisConnect(int) {}
 void Character::ZombieModeCheck() {}
 void Character::clearMurderNo(int) {}
 void Character::AimWeaponOff() {}
@@ -87,4 +99,4 @@ bool Character::isPistol() const { return false; }
 void Character::killedVoice() {}
 
 // --- town/
-Routine<> Character::statePee() { co_return; }
+Routine<> Character::eatFood() { co_return; }

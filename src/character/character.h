@@ -56,6 +56,7 @@ public:
     // --- character/
     void onCreate() override;
     void onStart() override;
+    void onFrame() override;
     void onPose() override;       ///< hands, feet and head, between animation and drawing
     void onLateFrame() override;  ///< the face
     void findHaunts();
@@ -140,8 +141,13 @@ public:
     void getSeat();                           ///< reserves a free chair as `goal`, or takes the own desk
     void updateSeat();                        ///< sits down on what was reserved
 
+    /// A witness tells this member of staff of a culprit, or of a body; -1 for none.
+    void report(int murderNo2, int deadNo2, int talkNo, int reason);
+    void leaveScene();  ///< out of play: nothing of the person is shown
+
     // --- npc/
     void newGoal();                            ///< begins what `state` asks for
+    void stateCheckUpdate();                   ///< notices the bell: off to the lesson
     void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
 
     // --- player/
@@ -157,6 +163,8 @@ public:
     void playerStatusUpdate();                 ///< the status line
     void information(int no2);                 ///< the panel about a person
     void GameOver();                           ///< the arrest screen
+    void GameOver0();                          ///< the game is over: `isGameOver` is set
+    void GameOver2();                          ///< the screen after the player's death
     void rideNearHuman(ObjectRef platform);    ///< takes those who stand round the player along
     void getoffNearHuman(ObjectRef platform);  ///< and lets them go again
     Routine<> Jump(int no2);
@@ -165,9 +173,13 @@ public:
     void punchSound();
 
     // --- social/
-    void informationUpdate();            ///< whom this person likes best and least, and how it is seen
-    void sendEval0(int no2, float val);  ///< rates somebody without a word
-    void loverComeOn();                  ///< a lover near by kneels beside the player
+    void informationUpdate();                        ///< whom this person likes best and least, and how it is seen
+    void sendEval0(int no2, float val);              ///< rates somebody without a word
+    void setReputation(int no2, int no3, float v);   ///< changes what the first thinks of the second, and shows it
+    void setReputation2(int no2, int no3, float v);  ///< the same unseen
+    void talkNearest();                              ///< begins to talk with somebody near
+    void stopTaklingEachOther();                     ///< ends the conversation on both sides
+    void loverComeOn();                              ///< a lover near by kneels beside the player
 
     // --- items/
     void itemEquipRightHand(ObjectRef ob);  ///< puts a thing into the hand
@@ -176,18 +188,24 @@ public:
     bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
     bool isSwingWeapon() const;             ///< holds a blade or a stick
     static bool unknown(int no2);           ///< masked: nobody knows who it is
+    bool isFoods(ObjectRef ob) const;
 
     // --- combat/
     /// Stands the body up (flag true), or lets it fall as it stands.
     void restoreRagDoll(int no2, bool flag, bool flag2);
-    void ZombieModeCheck();       ///< is a living zombie or killer near?
-    void clearMurderNo(int no2);  ///< everybody forgives somebody
+    void kill(vec3 forward, float attackpower, float delay);
+    /// A hit by somebody, on a part of the body.
+    void getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
+    void setDakkoMotion(int no2);  ///< places who is carried as the carrier holds them
+    void dragDisConnect(int no2);  ///< lets go of a dragged body
+    void ZombieModeCheck();        ///< is a living zombie or killer near?
+    void clearMurderNo(int no2);   ///< everybody forgives somebody
     void AimWeaponOff();
     bool isPistol() const;  ///< a gun for one hand
     void killedVoice();
 
     // --- town/
-    Routine<> statePee();
+    Routine<> eatFood();  ///< eats what the hand holds
 
     // --- costume/
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
@@ -211,6 +229,54 @@ public:
     void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head
 
 private:
+    // Parts of `onFrame`
+    void dropLimpBody();
+    void slideOn();
+    void leaveSwings();
+    void comeBack();
+    void runTalkTimers();
+    void runTimers();
+    void serveDish();
+    void wakeUp();
+    void playerFrame(bool refresh);
+    void sinkHelicopter();
+    void Mob();
+    void Zombie();
+    void glanceOncePerSecond();
+
+    // People who are dead, asleep or held still
+    void lieDead();
+    void vanish();
+    void lieStill();
+    void lookAroundFromArms();
+    void land();
+
+    // Needs
+    bool changeNeeds();
+    bool isDrowning() const;
+    bool loseBreath();
+    void suffer();
+    bool goToRestroom();
+    void grumble();
+    bool feedMyself();
+
+    // Thoughts
+    bool think();
+    void refreshHandles();
+    void showLove();
+    bool decide();
+    void leaveStalls();
+
+    // Witnesses
+    bool witnessCrime();
+    void guardPrivacy();
+    bool noticeAlarms();
+    bool attackWhoeverThreatens(int undeadNo, int humanNo);
+    bool findBody(Character& corpse, bool timid);
+    void tellPlayerSeen(bool now);
+    void fleeFrom(int no2);
+    void chase(int no2, int reason);
+
     // Walking
     void walkOn();
     void setPace(float pace);

@@ -158,10 +158,6 @@ void Character::Player() {
     if (freeze) return main->stopSound2();
 
     state = st::freetime;
-    if (!wait && urine >= 100 && !zomFlag) {
-        start(statePee());
-        return;
-    }
     Player2();
     for (Ref<Joypad> pad :
          {main->_joypadA, main->_joypadB, main->_joypadX, main->_joypadY, main->_joypadL, main->_joypadR})

@@ -1,0 +1,118 @@
+// What comes to mind now and then: the time of day, somebody who is no longer loved, a word to a friend.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "social/courtship.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr float hour = 3600;
+
+/// Near the camera people think often, far away hardly ever.
+float thinkingPause(float distance) {
+    for (auto [within, pause] : {std::pair(4.f, 0.1f), {6.f, 0.2f}, {10.f, 0.5f}, {15.f, 1.3f}, {20.f, 2.f}})
+        if (distance < within) return pause;
+    return 5;
+}
+
+/// Where a club meets, and what one wears there; -1 for clothes of any kind.
+struct ClubHour {
+    int state, boys, girls;
+};
+const ClubHour* clubHourOf(int club) {
+    static constexpr ClubHour clubs[] = {
+        {st::toTennisClub, 2, 5},  {st::toSwimmingClub, 1, 3},  {st::toGameClub, -1, -1},
+        {st::toKarateClub, 2, 11}, {st::toBaskeClub, 2, 5},     {st::toGardeningClub, -1, -1},
+        {st::toMusicClub, -1, -1}, {st::toCookingClub, -1, -1}, {st::toSoccerClub, 2, 5}};
+    return club >= 1 && club <= int(std::size(clubs)) ? &clubs[club - 1] : nullptr;
+}
+}  // namespace
+
+bool Character::think() {
+    if (timer5 >= 0 && (timer5 -= frameTime) >= 0) return false;
+    bool isPlayer = no == playerNo;
+    if (anim && (isPlayer ? !holdItem : type == CharaType::student && !tempItem)) anim->set("Sanity", false);
+
+    if (lover >= 0 && (size_t(lover) >= reputation.size() || reputation[size_t(lover)] <= 0)) {
+        if (Ref<Character> other = person(lover); other && other->lover == no) other->lover = -1;
+        lover = -1;
+    }
+
+    float now = main->datetime;
+    bool atSchool = state == st::freetime || state == st::gotoGate || state == st::gotoClassRoom;
+    bool wearsUniform = type == CharaType::student ? sex == 1 || model <= 1 || model >= 4 : type <= CharaType::lecturer;
+    if (!isPlayer && atSchool && wearsUniform && now >= 7 * hour && now < 14 * hour && !isUniform(no))
+        setSchoolUniform();
+
+    stateCheckUpdate();
+
+    const ClubHour* club = type == CharaType::student && state == st::freetime ? clubHourOf(clubNo) : nullptr;
+    if (club && now >= 14.5f * hour && now < 18 * hour) {
+        int needed = sex ? club->boys : club->girls;
+        if (needed < 0 || needed == cosNo) {
+            state = club->state;
+            newGoal();
+        }
+    }
+    if (type <= CharaType::lecturer && state == st::freetime && shoes == 1 && (now >= 18 * hour || now < 6 * hour)) {
+        state = st::gotoGate2;
+        newGoal();
+        return true;
+    }
+    timer5 = thinkingPause(distCamera);
+    return false;
+}
+
+void Character::refreshHandles() {
+    if (anim) anim->set("Zombie", zomFlag);
+    updateKasa();
+    setupNPC2();
+    if (Ref<Character> culprit = person(murderNo); culprit && (culprit->zomFlag || culprit->isDead)) murderNo = -1;
+    showLove();
+    if (distCamera < 15) LookNearestCharacter();
+    informationUpdate();
+}
+
+/// Hearts rise over somebody who sees a great love.
+void Character::showLove() {
+    if (!heart) return;
+    Ref<Character> love = person(LoveMaxNo);
+    bool shown = LoveMax >= 100 && love && mayCourt(*this, *love) && !main->isZombie && !unknown(LoveMaxNo) &&
+                 lookable(LoveMaxNo, 6);
+    if (shown == isHeartMoving) return;
+    isHeartMoving = shown;
+    if (shown)
+        heart->play();
+    else
+        heart->stop();
+}
+
+/// About once a second; true when a decision ends the frame.
+bool Character::decide() {
+    leaveStalls();
+    if (noticeAlarms()) return true;
+    if (hungry >= 250 && !zomFlag) {
+        kill(object().forward(), 0, 0);
+        return true;
+    }
+    if (goToRestroom()) return true;
+    bool busy = state >= st::escape && state <= st::gotoCapture;
+    for (int other : {st::gotoClassRoom, st::actToilet, st::mensToilet, st::gotoPrison, st::buffets})
+        busy = busy || state == other;
+    if (timer2 <= 0 && !busy) talkNearest();
+    grumble();
+    return feedMyself();
+}
+
+void Character::leaveStalls() {
+    if (state == st::actToilet) return;
+    ObjectRef third = main2 && main2->wayPoints.size() > 64 ? main2->wayPoints[64] : nullptr;
+    auto leave = [&](int& owner, const ObjectRef& stall) {
+        if (owner == no && stall && glm::distance(stall->position(), object().position()) >= 2) owner = -1;
+    };
+    leave(Main::Toilet01, Main::Toilet01Pos);
+    leave(Main::Toilet02, Main::Toilet02Pos);
+    leave(Main::Toilet03, third);
+}

@@ -1,0 +1,243 @@
+#include <doctest/doctest.h>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/nav/ground.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end) and a closed room in the north-west; no scene but
+/// the people in it.
+struct Yard {
+    Ref<Main> main;
+    Yard() {
+        static const nav::Bytes mesh = [] {
+            nav::Ground g;
+            g.addBox({0, -0.25f, 0}, {40, 0.5f, 40});
+            g.addBox({-2, 1, 0}, {36, 2, 0.2f});
+            for (auto [x, z, w, d] : {std::array{-15.f, 15.f, 8.f, 0.2f},
+                                      {-15.f, 7.f, 8.f, 0.2f},
+                                      {-19.f, 11.f, 0.2f, 8.f},
+                                      {-11.f, 11.f, 0.2f, 8.f}})
+                g.addBox({x, 1, z}, {w, 2, d});
+            return nav::buildMesh(g);
+        }();
+        Engine::start({.mode = Settings::Mode::headless});
+        REQUIRE(nav::use(mesh));
+        main = createObject("Main")->add<Main>();
+        main->setEnabled(false);  // no clock, no cast of its own
+        main->loadComplete = main->loadComplete3 = true;
+        Main::isTopMenu = false;
+        Main::speed4 = 1;
+        Main::ch.assign(8, nullptr);
+        Main::chcc.assign(8, nullptr);
+    }
+    ~Yard() {
+        Main::speed4 = 1;
+        Main::isTopMenu = true;
+        Main::ch.clear();
+        Main::chcc.clear();
+        nav::clear();
+        Engine::stop();
+    }
+    Character& add(int no, vec3 at, int type = CharaType::student) {
+        ObjectRef root = createObject("npc");
+        root->setPosition(at);
+        Ref<Character> c = root->add<Character>();
+        c->no = no;
+        c->type = type;
+        c->speed = 2;
+        c->o2 = c->power = 100;
+        c->timer2 = 1000;
+        Main::ch[size_t(no)] = root;
+        Main::chcc[size_t(no)] = c;
+        return *c;
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(time * 60); i++) Engine::frame();
+    }
+};
+float apart(const Character& c, vec3 at) { return flatDistance(c.object().position(), at); }
+}  // namespace
+
+TEST_CASE_FIXTURE(Yard, "people walk round walls at any speed, and never back") {
+    for (float speed : {0.5f, 1.f, 7.f}) {
+        CAPTURE(speed);
+        Main::speed4 = speed;
+        Character& c = add(5, {-5, 0, -3});
+        vec3 goal(-5, 0, 3);
+        float shortest = nav::findPath(c.object().position(), goal).length(), walked = 0;
+        c.start([](Character& who, vec3 to) -> Routine<> { co_await who.gotoPos(to); }(c, goal));
+        int frames = 0;
+        for (vec3 before = c.object().position(); !c.isGoal && frames < 10'000; frames++) {
+            Engine::frame();
+            walked += glm::distance(before, c.object().position());
+            before = c.object().position();
+        }
+        CHECK(apart(c, goal) < 0.01f);
+        CHECK(walked < shortest + 0.1f);
+        CHECK(float(frames) / 60 == doctest::Approx(shortest / 2 / speed).epsilon(0.05));
+        c.object().destroy();
+        Engine::frame();
+    }
+}
+
+TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
+    Character& c = add(5, {0, 0, 10});
+    c.speed = 5;
+    static int answer;
+    answer = -1;
+    c.start([](Character& who) -> Routine<> { answer = co_await who.gotoPos({-15, 0, 11}); }(c));
+    pass(4);
+    CHECK(answer == -1);
+    pass(6);
+    CHECK(answer == 0);
+    CHECK(apart(c, {-15, 0, 11}) < 5);  // as near as one can get
+}
+
+TEST_CASE_FIXTURE(Yard, "whoever follows somebody finds them where they are now, beside them") {
+    Character &a = add(5, {0, 0, 10}), &b = add(6, {10, 0, 10});
+    a.goalNo = 6;
+    a.speed = 3;
+    a.calcPath();
+    a.isGoal = false;
+    b.start([](Character& who) -> Routine<> { co_await who.gotoPos({10, 0, 18}); }(b));
+    pass(3);
+    CHECK(!a.isGoal);
+    pass(5);
+    CHECK(a.isGoal);
+    CHECK(apart(a, b.object().position()) < 1.4f);
+    CHECK(apart(a, b.object().position()) > 0.1f);
+}
+
+TEST_CASE_FIXTURE(Yard, "needs grow, stay within their limits, and wait while time stands still") {
+    Character &c = add(5, {0, 0, 10}), &clerk = add(6, {5, 0, 10}, CharaType::clerk);
+    c.isGoal = clerk.isGoal = true;
+    c.hungry = 20;
+    c.urine = 10;
+    c.power = 50;
+    pass(100);
+    CHECK(c.hungry == doctest::Approx(20.6).epsilon(0.01));
+    CHECK(c.urine == doctest::Approx(12).epsilon(0.01));
+    CHECK(c.power == doctest::Approx(60).epsilon(0.01));
+    CHECK(clerk.hungry == 0);
+    main->theWorld = true;
+    pass(10);
+    CHECK(c.hungry == doctest::Approx(20.6).epsilon(0.01));
+}
+
+TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomach") {
+    struct {
+        const char* what;
+        int type, sex, state;
+        float urine, hungry;
+        int money;
+        float now;
+        std::vector<int> then;
+    } cases[] = {
+        {"a girl", CharaType::student, 0, st::freetime, 85, 0, 0, 40000, {st::actToilet}},
+        {"a boy", CharaType::student, 1, st::freetime, 85, 0, 0, 40000, {st::mensToilet}},
+        {"it can wait at the buffet", CharaType::student, 1, st::buffets, 85, 0, 0, 40000, {st::buffets}},
+        {"until it can't", CharaType::student, 1, st::buffets, 100, 0, 0, 40000, {st::mensToilet}},
+        {"not in flight", CharaType::student, 1, st::escape, 100, 0, 0, 40000, {st::escape}},
+        {"hungry and poor", CharaType::student, 1, st::library, 0, 90, 119, 40000, {st::library}},
+        {"hungry, no clerk", CharaType::student, 1, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
+        {"an officer", CharaType::sakura, 0, st::library, 0, 90, 500, 40000, {st::gotoShop2}},
+        {"in the evening",
+         CharaType::student,
+         1,
+         st::library,
+         0,
+         90,
+         500,
+         66000,
+         {st::gotoShop2, st::buffets, st::cafe}},
+    };
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        main->datetime = c.now;
+        Character& who = add(5, {0, 0, 10}, c.type);
+        Engine::frame();
+        who.sex = c.sex;
+        who.state = c.state;
+        who.urine = c.urine;
+        who.hungry = c.hungry;
+        who.money = c.money;
+        pass(1.2f);
+        CHECK(std::count(c.then.begin(), c.then.end(), who.state) == 1);
+        who.object().destroy();
+        Engine::frame();
+    }
+}
+
+TEST_CASE_FIXTURE(Yard, "the nearest of each kind, in sight") {
+    // The one who looks stands at 0,10 and faces north.
+    ObjectRef screen = createObject("Screen");
+    screen->setPosition({4, 1, 14});
+    screen->add<Collider>()->setShape(Collider::Shape::box, {1, 3, 1});
+    Character& me = add(0, {0, 0, 10});
+    Character &behind = add(1, {0, 0, 6}), &dead = add(3, {0, 0, 12}), &hidden = add(4, {8, 0, 18});
+    Character &teacher = add(5, {-6, 0, 16}, CharaType::classTeacher), &zombie = add(6, {1, 0, 19}, CharaType::zombie);
+    dead.isDead = true;
+    CHECK(me.getDistance(1) == Character::farAway);
+    CHECK(me.getDistance(-1) == Character::farAway);
+    CHECK(me.getDistance(9999) == Character::farAway);
+    for (Character* c : {&me, &behind, &dead, &hidden, &teacher, &zombie}) c->isGoal = c->freeze = true;
+    Engine::frame();
+    me.getAllDist();
+    for (auto [kind, expected] : {std::pair(Character::living, 5),
+                                  {Character::dead, 3},
+                                  {Character::staff, 5},
+                                  {Character::human, 5},
+                                  {Character::undead, 6},
+                                  {Character::riding, -1},
+                                  {Character::humanDead, 3},
+                                  {Character::anybody, 3}}) {
+        CAPTURE(kind);
+        CHECK(me.GetNearest0(kind) == expected);
+    }
+    CHECK(me.lookable(5, 15));
+    CHECK(!me.lookable(5, 5));
+    CHECK(!me.lookable(1, 15));
+    CHECK(!me.lookable(4, 15));
+    teacher.isDead = true;  // a kept answer that no longer fits is looked for again
+    CHECK(me.GetNearest0(Character::human) == -1);
+}
+
+TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
+    struct {
+        const char* what;
+        int type, club;
+        bool murder, swing, danger;
+        int then;
+    } cases[] = {
+        {"a student sees a murder", CharaType::student, 0, true, false, false, st::escape},
+        {"a teacher", CharaType::classTeacher, 0, true, false, false, st::gotoCapture},
+        {"the president", CharaType::student, 100, true, false, false, st::gotoCapture},
+        {"a townsperson", CharaType::naoko, 0, true, false, false, st::escape2},
+        {"a swing frightens", CharaType::student, 0, false, true, false, st::escape2},
+        {"a swing angers", CharaType::badBoy, 0, false, true, false, st::gotoCapture},
+        {"nothing happened", CharaType::student, 0, false, false, false, st::library},
+        {"among zombies nobody cares", CharaType::student, 0, true, false, true, st::library},
+    };
+    Character& player = add(2, {0, 0, 13});
+    player.freeze = true;
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character& witness = add(5, {0, 0, 10}, c.type);
+        witness.clubNo = c.club;
+        Engine::frame();
+        witness.state = st::library;
+        main->isZombie = c.danger;
+        player.nowMurder = c.murder;
+        player.nowSwing = c.swing;
+        player.timer4 = 1;
+        pass(0.3f);
+        CHECK(witness.state == c.then);
+        player.nowMurder = player.nowSwing = false;
+        witness.object().destroy();
+        Engine::frame();
+    }
+}
