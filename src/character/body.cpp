@@ -29,10 +29,10 @@ void eachThingOn(const Object& bone, Do&& act) {
 }
 }  // namespace
 
-bool Character::bindBody() {
-    if (modelObject && playerHipmaster) return false;
+void Character::bindBody() {
+    if (modelObject && playerHipmaster) return;
     ObjectRef body = bodyBelow(object());
-    if (!body) return false;
+    if (!body) return;
     Ref<Figure> figure = body->get<Figure>();
     modelObject = body;
     anim = body->get<Animator>();
@@ -53,20 +53,18 @@ bool Character::bindBody() {
     playerHipmaster = figure->bone(Bone::hips);
     playerRightHand = figure->bone(Bone::rightHand);
     playerLeftHand = figure->bone(Bone::leftHand);
-
-    return true;
 }
 
 void Character::setupNPC() {
-    bool isNew = bindBody();
+    bindBody();
     if (!modelObject) return;
     setupNPC2();
-    if (isNew) wearGear();
+    wearGear();
     if (main) {
         main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
         if (no == playerNo) main->restoreAcce();
     }
-    if (isNew && no == playerNo) playerRightHandSetJoint();
+    if (no == playerNo) playerRightHandSetJoint();
 }
 
 /// What people of some kinds never go without.

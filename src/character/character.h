@@ -62,7 +62,7 @@ public:
     void findHaunts();
     /// Binds the body that is present, animated or fallen, gives it what its kind wears, and dresses it.
     void setupNPC();
-    bool bindBody();   ///< finds bones and renderers of a new body; false when nothing is new
+    void bindBody();   ///< finds bones and renderers of a new body
     void setupNPC2();  ///< puts back what went missing of armband and balloon
     void wearGear();
     void followFall();

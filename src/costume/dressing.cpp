@@ -106,6 +106,7 @@ ObjectRef boneFor(const Character& who, Name thing) {
 
 void Character::AcceEquip(ObjectRef ob) {
     if (!ob) return;
+    bindBody();
     if (Ref<Body> body = ob->get<Body>()) body->setKinematic(true);
     if (Ref<Collider> collider = ob->get<Collider>()) collider->setTrigger(true);
     ObjectRef bone = boneFor(*this, ob->name());

@@ -20,6 +20,7 @@ void hang(ObjectRef thing, ObjectRef bone, vec3 at, vec3 turn) {
 }  // namespace
 
 void Character::itemEquipRightHand(ObjectRef ob) {
+    bindBody();
     // Barrels go on where the fingers point; everything else is held across the palm.
     bool barrel = ob == holdItem && isAimWeapon() && !isMobile;
     hang(ob, playerRightHand, palm, barrel ? vec3(90, 0, 0) : vec3(0));
@@ -27,6 +28,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
 
 void Character::itemEquipTorso(ObjectRef ob) {
     if (!ob) return;
+    bindBody();
     if (isOneOf(ob, {"JasonMask", "Anbumask", "Anbumask2", "Helmet", "Worker_Helm"}))
         hang(ob, playerHead, vec3(0), vec3(0));
     else if (isOneOf(ob, {"kodachi", "WaterCan", "zgirl_head", "ZomOyaji_head"}))
