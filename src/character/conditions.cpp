@@ -20,10 +20,12 @@ void Character::leaveScene() {
     if (modelObject) showBody(false);
     if (Baloon) Baloon->setOn(false);
     if (anim) anim->setEnabled(false);
+    if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(false);
 }
 
 void Character::comeBack() {
     isGone = false;
+    if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(true);
     if (modelObject) showBody(true);
     if (Baloon) Baloon->setOn(true);
     if (anim) anim->setEnabled(true);

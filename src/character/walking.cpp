@@ -111,7 +111,8 @@ void Character::walkCorners(float step) {
     }
     isSakamichi = std::abs(direction.y) > 0.1f;
     quat turn = object().rotation();
-    if (direction.x != 0 || direction.z != 0)
+    vec3 ahead = normalized({direction.x, 0, direction.z});
+    if (ahead != vec3(0) && glm::dot(ahead, transformForward) < 0.9999f)
         turn = rotateTowards(turn, yaw(yawOf(direction)), 900 * frameTime * std::max(1.f, Main::speed4));
 
     // Nobody ends inside the person followed.

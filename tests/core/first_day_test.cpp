@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "player_folder.h"
 
 namespace {
 /// The world, played until everybody is there.
@@ -16,7 +17,7 @@ struct FirstDay {
     Ref<Main> main;
     FirstDay(const char* platform = "desktop") {
         Engine::start(
-            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = "/tmp/quorvane-test"});
+            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = freshFolder()});
         loadScene("Velmora");
         for (int i = 0; i < 3; i++) Engine::frame();
         main = find("/Main")->get<Main>();

@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <cstdlib>
 #include <filesystem>
 
 #include "character/character.h"
@@ -8,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/files/save_file.h"
 #include "engine/scene/scene.h"
+#include "player_folder.h"
 #include "services/crypt.h"
 #include "services/save_data.h"
 #include "services/videos.h"
@@ -17,19 +17,16 @@ namespace fs = std::filesystem;
 namespace {
 /// A player's folder of its own, and a game manager.
 struct Desk {
-    std::string folder = (fs::temp_directory_path() / "quorvane-XXXXXX").string();
+    std::string folder = freshFolder();
     Ref<Main> main;
     Desk() {
-        REQUIRE(mkdtemp(folder.data()));
         Engine::start({.mode = Settings::Mode::headless, .data = folder});
         main = createObject("Main")->add<Main>();
     }
     ~Desk() {
-        SaveData::close();
         Main::ch.clear();
         Main::chcc.clear();
         Engine::stop();
-        fs::remove_all(folder);
     }
     Ref<Character> add(int type) {
         Ref<Character> c = createObject("npc")->add<Character>();

@@ -9,14 +9,13 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "player_folder.h"
 
 namespace {
 struct Game {
     Ref<Main> main;
     Game(const char* language = "en", bool inPlay = false) {
-        std::error_code busy;  // the last game may still be writing
-        std::filesystem::remove_all("/tmp/quorvane-menus", busy);
-        Engine::start({.language = language, .data = "/tmp/quorvane-menus"});
+        Engine::start({.language = language, .data = freshFolder()});
         loadScene("Velmora");
         frames(3);
         main = find("/Main")->get<Main>();
