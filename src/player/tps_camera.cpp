@@ -133,11 +133,10 @@ void TPSCamera::onLateFrame() {
     Wish now = wish(*player);
     steer(*player, now);
     vec3 feet = player->object().position();
-    if (fresh || glm::distance(feet, follows) > 8) {  // it was taken elsewhere
-        if (fresh) horizontalAngle = player->object().angles().y;
+    if (fresh) horizontalAngle = player->object().angles().y;
+    if (std::exchange(fresh, false) || glm::distance(feet, before) > 1.5f)  // the player was taken elsewhere
         follows = feet, Offset = now.offset, distance = now.distance, room = 1;
-        fresh = false;
-    }
+    before = feet;
     follows = blend(follows, feet, frameTime * (Main::vr == 1 ? 15 : stepRate));
     Offset = blend(Offset, now.offset, frameTime * calmRate);
     distance = blend(distance, now.distance, frameTime * calmRate);

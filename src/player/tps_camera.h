@@ -31,8 +31,9 @@ private:
     vec2 stick{0};    ///< the right one, in this frame
     vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
     vec3 follows{0};  ///< where it thinks that the feet are
+    vec3 before{0};   ///< where they were a frame ago
     float distance = 3;
     float room = 1;     ///< share of the way behind the player that is free of walls
-    float lens = 40;     ///< field of view, degrees
+    float lens = 40;    ///< field of view, degrees
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };
