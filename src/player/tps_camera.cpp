@@ -159,12 +159,19 @@ void TPSCamera::onLateFrame() {
     if (main->env1.Fps) return placeInHead(*player, stick != vec2(0) ? facing : player->object().rotation());
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    vec3 head = feet + Offset;
-    room = std::min(freeShare(head, orbit), room + returnRate * frameTime);
-    // Near a wall it looks over the shoulders, and wider.
-    float tight = std::clamp(1 - std::abs(distance) * room / 2.5f, 0.f, 1.f);
-    lens = blend(lens, 40 + 25 * tight, frameTime * calmRate);
-    cam->fieldOfView = lens;
-    float lift = player->isCrouch ? 0 : 0.2f * tight * player->titan;
-    place(head + (orbit - head) * room + lift * up, facing);
+    // Where a wall leaves little room behind the player, it looks past the shoulder, and wider.
+    vec3 head = feet + Offset, back = orbit - head;
+    float free = freeShare(head, orbit), giant = player->titan;
+    float wanted = std::clamp(1.3f - std::abs(distance) * free / (1.6f * giant), 0.f, 1.f);
+    tight = blend(tight, wanted, frameTime * (wanted > tight ? 12.f : calmRate));
+    if (tight > 0.01f) {
+        vec3 aside = view * vec3(0.45f, 0, 0) * (tight * giant);
+        if (freeShare(head, head + aside * 1.2f) < 1) aside = -aside;
+        aside.y += player->isCrouch ? 0 : 0.15f * tight * giant;
+        head += aside * freeShare(head, head + aside);
+        free = freeShare(head, head + back);
+    }
+    room = std::min(free, room + returnRate * frameTime);
+    cam->fieldOfView = 40 + 22 * tight;
+    place(head + back * room, facing);
 }

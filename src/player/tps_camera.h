@@ -34,6 +34,6 @@ private:
     vec3 before{0};   ///< where they were a frame ago
     float distance = 3;
     float room = 1;     ///< share of the way behind the player that is free of walls
-    float lens = 40;    ///< field of view, degrees
+    float tight = 0;    ///< how near the wall behind the player is, 0..1
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };
