@@ -40,9 +40,6 @@ void Main::chatButtonClick(int) {}
 void Main::ghostButtonClick(int) {}
 void Main::openChat() {}
 void Main::openGhosts() {}
-void Main::callContact(int) {}
-void Main::showTimeline(int) {}
-void Main::deleteContact(int) {}
 
 // --- services/
 void Main::chatOff() {}

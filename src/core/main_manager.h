@@ -188,6 +188,7 @@ public:
     void openGhosts();
     void callContact(int no2);
     void showTimeline(int no2);
+    void addTimeline(int no2, int no3, const std::string& text);  ///< of one person, about another
     void deleteContact(int no2);
     void setButton();     ///< captions that show a setting, and the settings of the picture
     void nextLanguage();  ///< Japanese, Spanish, English and round again

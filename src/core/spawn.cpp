@@ -83,8 +83,6 @@ void Main::spawn(int type) {
     ch.push_back(root);
     chcc.push_back(person);
     // Slots are never used again: whatever counts by slot grows with them.
-    timeLine.resize(std::max(timeLine.size(), ch.size()), std::vector<std::string>(20));
-    timeLineIndex.resize(std::max(timeLineIndex.size(), ch.size()));
 
     if (isPlayer) {
         stand(root, find("/WayPoint/TopMenu"));

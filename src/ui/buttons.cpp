@@ -11,6 +11,8 @@ PanelButtons buttonsOf(UiPanel panel) {
             return setupButtons();
         case UiPanel::Mission:
             return missionButtons();
+        case UiPanel::SmartPhone:
+            return phoneButtons();
         case UiPanel::Move:
             return moveButtons();
         default:

@@ -35,6 +35,7 @@ PanelButtons gameButtons();
 PanelButtons titleButtons();
 PanelButtons setupButtons();
 PanelButtons missionButtons();
+PanelButtons phoneButtons();
 PanelButtons moveButtons();
 
 /// What the dialog asks about, and so what a "yes" does.
@@ -48,6 +49,8 @@ bool toggleWindow(Main& main, std::string_view panel);
 /// Warps the player to the place that a button of the move menu stands for; false for one that stands for none.
 bool goTo(Main& main, Character& player, int button);
 void switchAutopilot(Main& main, Character& player);
+/// Opens the phone or closes it. The first time it lists the contacts.
+void togglePhone(Main& main, Character& player);
 /// Back to the game.
 void closeWindows(Main& main);
 ObjectRef panelNamed(std::string_view name);

@@ -59,7 +59,7 @@ void writeSettings(const Main& main, const Captions& write) {
     write(13, say(Main::BloodOk, "Blood OK", "Blood NG"));
     write(17, volume("BGM:", env.vol1));
     write(21, say("僵尸 ") + std::to_string(Main::ZombieSpawn) + "/h");
-    write(25, env.axis ? "PS4(Hori)" : "Xbox/PS4");
+    write(25, say(env.axis, "PS4(Hori)", "Xbox/PS4"));
     write(26, say(views, Main::vr));
     write(36, say({"カメラ回転\n速度 = ", "Camera Rotate\nSpeed = "}) + formatNumber(env.cameraSpeed, 1));
     write(37, say("Camera\nDistance ") + formatNumber(main.cameraDistance));
@@ -78,10 +78,10 @@ void writeSettings(const Main& main, const Captions& write) {
     write(56, say("Cars ") + std::to_string(env.cars));
     write(57, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
     write(58, say(env.hairPsysics, {"髪物理\nOn", "头发物理 开"}, {"髪物理\nOff", "头发物理 关"}));
-    write(59, main.UImode ? "UI:" + std::to_string(main.UImode) : "UI ON");
+    write(59, main.UImode ? say("UI:") + std::to_string(main.UImode) : say("UI ON"));
     write(60, say(env.flyMode, {"ジャンプ", "Jump"}, {"飛行", "飞行"}));
     write(61, say(env.fpsMode, "FPS on", "FPS Off"));
-    write(62, env.aim ? "AIM 2" : "AIM 1");
+    write(62, say(env.aim, "AIM 2", "AIM 1"));
 }
 
 void writeTitle(const Main& main, const Captions& write) {

@@ -35,7 +35,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
                                         if (toggleWindow(main, "Mission")) main.setMissionLang();
                                     }},
                                    {6, showHelp},
-                                   {7, [](Main& main, Character&) { toggleWindow(main, "SmartPhone"); }},
+                                   {7, togglePhone},
                                    {8, [](Main& main, Character&) { main.openChat(); }},
                                    {9, [](Main& main, Character&) { main.openGhosts(); }},
                                    {10, [](Main& main, Character&) { toggleWindow(main, "Move"); }},

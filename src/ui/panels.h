@@ -21,9 +21,7 @@ struct Panels {
     ObjectRef MobileView;                         ///< Content of the phone's timeline view
     ObjectRef PlayerNameField, LoverNameField;    ///< Input fields for the player's and the lover's display names
     int KakuninMode = 0, KakuninVAR = 0;          ///< What the confirm dialog confirms and its argument
-    /// The phone timeline: up to 20 lines per person and the next line index per person
-    std::vector<std::vector<std::string>> timeLine;
-    std::vector<int> timeLineIndex;
+    std::vector<std::vector<std::string>> timeLine;  ///< The phone's timeline: up to 20 lines for each person
     /// The mission rows of the mission panel, one per mission, made by Main::loadMission
     static inline std::vector<ObjectRef> mission;
     int missionMax = 30;  ///< The mission table

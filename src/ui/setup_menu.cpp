@@ -5,12 +5,14 @@
 #include "engine/ui/widget.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
+#include "ui/texts.h"
 
 namespace {
 void showSpeed() {
     ObjectRef menu = panelNamed("SetupMenu");
     if (ObjectRef line = menu ? menu->childNamed("Speed") : nullptr)
-        line->get<Text>()->setText("systemSpeed:" + formatNumber(Main::speed4, Main::speed4 < 1 ? 1 : 0));
+        line->get<Text>()->setText(words("systemSpeed:", "systemSpeed:") +
+                                   formatNumber(Main::speed4, Main::speed4 < 1 ? 1 : 0));
 }
 
 /// A changed setting is shown, and stays.

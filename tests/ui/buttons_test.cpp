@@ -127,10 +127,20 @@ TEST_CASE("settings: steps, captions and what they do") {
     struct {
         int button, presses;
         const char* caption;
-    } cases[] = {{17, 1, "Music:70%"},      {17, 2, "Music:Mute"},      {52, 4, "Sound:100%"}, {43, 1, "Medium quality"},
-                 {46, 1, "Shadows On"},    {36, 6, "0.2"},           {37, 5, "7"},          {50, 6, "Ghosts 3"},
-                 {56, 1, "Cars 7"},       {21, 4, "Zombies 0/h"},   {59, 1, "UI:1"},       {62, 1, "AIM 2"},
-                 {55, 8, "Boys\nSummer"}, {54, 2, "Girls\nBlazer 1"}};
+    } cases[] = {{17, 1, "Music:70%"},
+                 {17, 2, "Music:Mute"},
+                 {52, 4, "Sound:100%"},
+                 {43, 1, "Quality:Medium"},
+                 {46, 1, "Shadows On"},
+                 {36, 6, "0.2"},
+                 {37, 5, "7"},
+                 {50, 6, "Ghosts 3"},
+                 {56, 1, "Cars 7"},
+                 {21, 4, "New zombies 0/h"},
+                 {59, 1, "Screen buttons 1"},
+                 {62, 1, "Aiming 2"},
+                 {55, 8, "Boys' uniform\nSummer"},
+                 {54, 2, "Girls' uniform\nBlazer 1"}};
     for (auto& [button, presses, caption] : cases) {
         for (int i = 0; i < presses; i++) game.setting(button);
         CHECK_MESSAGE(game.text("SetupMenu/Button" + std::to_string(button)).find(caption) != std::string::npos,
@@ -142,7 +152,7 @@ TEST_CASE("settings: steps, captions and what they do") {
     }
     Main::speed4 = 1;
     game.setting(15);
-    CHECK(game.text("SetupMenu/Speed") == "systemSpeed:0.5");
+    CHECK(game.text("SetupMenu/Speed") == "Game speed: 0.5");
     game.setting(14);
     CHECK(Main::speed4 == 1);
 
@@ -226,4 +236,35 @@ TEST_CASE("the status line") {
     CHECK(game.text("Game/StatusText").empty());
     CHECK(main.BGMmode == 2);
     main.isZombie = false;
+}
+
+TEST_CASE("the phone lists contacts, calls them and remembers it") {
+    Game game("en", true);
+    Main& main = *game.main;
+    main.env1.email.fill(0);
+    auto rows = [&] { return main.MobileView->getAllBelow<Text>(); };
+    game.press(UiPanel::Game, 7);
+    game.frames(1);
+    CHECK(rows()[0]->text().starts_with("No contacts yet"));
+
+    for (int slot = 0; slot < 13; slot++) main.env1.email[size_t(slot)] = 1;  // the player's own is among them
+    main.env1.email[55] = 1;
+    person(8)->clubNo = 1;
+    person(8)->lover = main.playerNo;
+    game.press(UiPanel::SmartPhone, 2);
+    game.frames(1);
+    REQUIRE(rows().size() == 11);
+    CHECK(rows()[7]->text() == Character::getName(8) + " Class2 #9 Tennis [Lover]");
+
+    main.datetime = 7 * 3600 + 5 * 60;
+    for (int i = 0; i < 21; i++) game.press(UiPanel::CallContact, 8);
+    CHECK(person(8)->state == st::Call);
+    CHECK(!main.pause);
+    game.press(UiPanel::ContactTimeline, 8);
+    game.frames(1);
+    REQUIRE(rows().size() == 21);
+    CHECK(rows()[1]->text() == "I'm coming to:" + Character::getName(2) + " 07:05");
+
+    game.press(UiPanel::DeleteContact, 8);
+    CHECK(main.env1.email[8] == 0);
 }

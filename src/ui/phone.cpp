@@ -1,0 +1,108 @@
+// The phone: whom the player can call, and who called whom.
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr int contacts = 70;  ///< slots that can be one
+constexpr int longestList = 11;
+constexpr size_t longestTimeline = 20;
+
+/// A row with a text alone, or one with the buttons to call somebody, see the timeline, and delete the contact.
+void addRow(Main& main, const std::string& text, int contact = -1) {
+    ObjectRef row = create(contact < 0 ? "Node" : "Node2", main.MobileView);
+    row->getBelow<Text>()->setText(text);
+    if (contact < 0) return;
+    UiPanel panels[] = {UiPanel::CallContact, UiPanel::ContactTimeline, UiPanel::DeleteContact};
+    std::vector<Ref<Button>> buttons = row->getAllBelow<Button>();
+    for (size_t i = 0; i < std::size(panels); i++)
+        buttons[i]->onClick(
+            [game = Ref<Main>(main), panel = int(panels[i]), contact] { game->onButtonClick(panel, contact); });
+}
+
+std::string describe(const Character& who) {
+    static constexpr const char* clubs[] = {"",       "Tennis",    "Swimming", "Game",    "Karate",
+                                            "Basket", "Gardening", "Music",    "Cooking", "Soccker"};
+    std::string text = Character::getName(who.no);
+    if (who.no < Main::classMax * Main::classStudentMax) {
+        text += " Class" + std::to_string(who.no / Main::classStudentMax + 1) + " #" + std::to_string(who.no + 1) + " ";
+        if (who.clubNo > 0 && who.clubNo < int(std::size(clubs))) text += words(clubs[who.clubNo], clubs[who.clubNo]);
+    }
+    return text + (who.lover == who.playerNo ? words(" [Lover]", " [Lover]") : "");
+}
+
+void clearList(Main& main) {
+    if (main.MobileView) main.MobileView->get<ScrollList>()->clearRows();
+}
+
+void listContacts(Main& main, Character& player) {
+    clearList(main);
+    int listed = 0;
+    for (int slot = 0; slot < contacts && listed < longestList; slot++) {
+        Ref<Character> who = person(slot);
+        if (!who || slot == player.no || main.env1.email[size_t(slot)] != 1) continue;
+        addRow(main, describe(*who), slot);
+        listed++;
+    }
+    if (!listed) addRow(main, words("まだ連絡先がありません。会話で聞いてみよう", "还没有联系人。聊天时问一下吧"));
+}
+
+constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows(main); }},
+                                   {2, listContacts},
+                                   {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
+                                   {4, [](Main& main, Character& player) {
+                                        closeWindows(main);
+                                        player.messageWindow = true;
+                                        if (main.SmartPhoneFrame) main.SmartPhoneFrame->setEnabled(true);
+                                    }}};
+}  // namespace
+
+PanelButtons phoneButtons() { return buttons; }
+
+void togglePhone(Main& main, Character& player) {
+    if (toggleWindow(main, "SmartPhone") && main.MobileView && !main.MobileView->childCount())
+        listContacts(main, player);
+}
+
+void Main::showTimeline(int b) {
+    if (b < 0 || b >= contacts || !person(b)) return;
+    clearList(*this);
+    addRow(*this, Character::getName(b) + words(" timeline", " timeline"), b == playerNo ? -1 : b);
+    if (size_t(b) >= timeLine.size()) return;
+    const std::vector<std::string>& lines = timeLine[size_t(b)];
+    for (size_t i = lines.size(); i-- > 0;) addRow(*this, lines[i]);
+}
+
+void Main::addTimeline(int no2, int no3, const std::string& text) {
+    Ref<Character> of = person(no2), to = person(no3);
+    if (!of || !to || no2 >= contacts || no3 >= contacts || of->zomFlag || to->zomFlag) return;
+    char clock[8];
+    std::snprintf(clock, sizeof clock, "%02d:%02d", int(datetime) / 3600 % 24, int(datetime) / 60 % 60);
+    timeLine.resize(contacts);
+    std::vector<std::string>& lines = timeLine[size_t(no2)];
+    if (lines.size() == longestTimeline) lines.erase(lines.begin());
+    lines.push_back(text + " to:" + Character::getName(no3) + " " + clock);
+}
+
+void Main::callContact(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || who->isDead || who->isExit || who->isRocked || who->isIced || who->zomFlag) return;
+    addTimeline(playerNo, no2, words("来て", "来这里"));
+    addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
+    who->reportNo = playerNo;
+    who->state = st::Call;
+    who->goal = nullptr;
+    who->goalNo = -1;
+    who->goalPos = cc->object().position();
+    who->newGoal();
+    closeWindows(*this);
+    cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
+}
+
+void Main::deleteContact(int no2) {
+    if (no2 < 0 || no2 >= contacts) return;
+    env1.email[size_t(no2)] = 0;
+    envSave();
+    listContacts(*this, *cc);
+}
