@@ -15,6 +15,7 @@
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
+#include "services/videos.h"
 #include "world/card_game.h"
 #include "world/house.h"
 #include "world/landmarks.h"
@@ -58,6 +59,7 @@ constexpr const char* panels[] = {"TopMenu", "SetupMenu", "Move", "Game", "Missi
 
 void Main::onStart() {
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
+    ads = object().getOrAdd<AdsScript>();
     Awake2();
     findWidgets();
     applyContentGate();

@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "services/player_looks.h"
 #include "services/save_data.h"
 #include "social/courtship.h"
 #include "ui/texts.h"
@@ -74,14 +75,7 @@ void Main::copyChcc2user() {
     p1.day = day;
     p1.ZombieSpawn = ZombieSpawn;
     if (Ref<Character> player = person(playerNo)) {
-        p1.sex = player->sex;
-        p1.hairNo = player->hairNo;
-        p1.rev = player->rev;
-        p1.hairColor = player->hairColor;
-        p1.megane = player->megane;
-        p1.eyeColor = player->eyeColor;
-        p1.cosNo = player->cosNo;
-        p1.clubNo = player->clubNo;
+        copyLooks(*player, p1);
         p1.model = player->model;
     }
     forEachSaved("save", [&](int i, Character& c) {

@@ -5,6 +5,7 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/net/platform.h"
+#include "services/player_looks.h"
 #include "services/save_data.h"
 #include "ui/texts.h"
 
@@ -38,14 +39,7 @@ void Main::envSave() {
     env1.BloodOK = BloodOk;
     env1.ZombieSpawn = ZombieSpawn;
     if (Ref<Character> player = person(playerNo)) {
-        env1.clubNo = player->clubNo;
-        env1.sex = player->sex;
-        env1.hairNo = player->hairNo;
-        env1.rev = player->rev;
-        env1.hairColor = player->hairColor;
-        env1.megane = player->megane;
-        env1.eyeColor = player->eyeColor;
-        env1.cosNo = player->cosNo;
+        copyLooks(*player, env1);
         env1.zombieKillerCount = std::max(env1.zombieKillerCount, player->zombieKillCount);
         env1.hatNo = player->hatNo;
         env1.nekoMimi = player->nekoMimi;

@@ -261,6 +261,40 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
     CHECK(person(1)->lover == -1);
 }
 
+TEST_CASE("save, leave, start again, load: everything is as it was") {
+    Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
+    auto play = [&](int mode) {
+        Engine::start(settings);
+        loadScene("Velmora");
+        for (int i = 0; i < 3; i++) Engine::frame();
+        Ref<Main> main = find("/Main")->get<Main>();
+        main->loadGameMode = mode;
+        main->afterLookingAd();
+        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+        return main;
+    };
+    Ref<Main> main = play(0);
+    person(2)->hairNo = 8;
+    main->day = 3;
+    main->env1.cars = 7;
+    person(11)->money = 4321;
+    person(11)->reputation[2] = 55;
+    person(12)->isExit = true;
+    main->playSave(1);
+    Engine::stop();
+    SaveData::close();
+
+    main = play(2);
+    CHECK(person(2)->hairNo == 8);
+    CHECK(main->day == 3);
+    CHECK(main->env1.cars == 7);
+    CHECK(person(11)->money == 4321);
+    CHECK(person(11)->reputation[2] == 55);
+    CHECK(person(12)->isExit);
+    CHECK(!person(13)->isExit);
+    Engine::stop();
+}
+
 TEST_CASE("a save that fails is reported, and the old game stays") {
     Desk desk;
     SaveData::SetClass("p1", User{.day = 3});
