@@ -6,25 +6,7 @@
 #include "world/traffic.h"
 
 // --- core/
-void Main::setSnow(float) {}
-void Main::LightOn() {}
-void Main::LightOff() {}
-Routine<> Main::makeSnow() { co_return; }
-void Main::Sunny() {}
-void Main::Rainny() {}
-void Main::ThunderStorm() {}
-std::string Main::getDatetime() {
-    char text[6];
-    std::snprintf(text, sizeof text, "%02d:%02d", int(datetime / 3600) % 24, int(datetime / 60) % 60);
-    return text;
-}
-void Main::NextDay() {}
-void Main::lunchTime() {}
-void Main::ClubTime() {}
-void Main::AfterSchool() {}
-void Main::holiday() {}
-void Main::Graduation() {}
-bool Main::canChangeEventNPC(int) const { return false; }
+void Main::rideFerrisWheel() {}
 
 // --- costume/
 void Main::hairColorEditSetup() {}
@@ -36,6 +18,7 @@ void Main::clothColorEditWindowButtonClick(int) {}
 void Main::setLockItems(int) {}
 
 // --- ui/
+void Main::Draw(vec2) {}
 void Main::chatButtonClick(int) {}
 void Main::ghostButtonClick(int) {}
 void Main::openChat() {}

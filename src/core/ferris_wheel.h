@@ -7,6 +7,7 @@
 struct FerrisWheel {
     ObjectRef kanranAxis;  ///< The Ferris wheel: its axle, gondolas, angle, riders per gondola and whether it turns
     std::vector<ObjectRef> kanranGondra;
+    quat kanranRest{1, 0, 0, 0};  ///< of the axle, before it turns
     float kanranAxisAngle = 0;
     std::vector<int> kanranGondraRideCount;
     bool kanranRotate = false;

@@ -189,6 +189,7 @@ void Main::hangGondolas() {
     kanranGondra.assign(count, nullptr);
     kanranGondraRideCount.assign(count, 0);
     if (!kanranAxis) return;
+    kanranRest = kanranAxis->localRotation();
     for (int k = 0; k < count; k++) {
         float angle = 360.f / count * float(k);
         ObjectRef arm = create("flame", kanranAxis);

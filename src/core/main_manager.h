@@ -93,15 +93,28 @@ public:
     void Sunny();
     void Rainny();
     void ThunderStorm();
+    void onFrame() override;
     std::string getDatetime();  ///< the clock, "07:05"; does what is due every hour
+    void checkAfterSchool();    ///< at night everybody who idles goes home
     // The school day goes on with this period now.
-    void NextDay();
+    void GotoSchool();
+    void GotoClassRoom();
+    void FreeTime();  ///< a lesson is over
     void lunchTime();
+    void CleanSchool();
     void ClubTime();
     void AfterSchool();
-    void holiday();
+    void AfterSchool2();
+    void holiday();  ///< an outing for everybody
+    void NextDay();
+    /// A special lesson for a class, counted from 0; its kind is that of the club.
+    void TaikuClass(int classNo, int taikuNo);
+    void AllSchoolMeetings();
+    void physicalMeasure();
     void Graduation();
+    void setMyState(int no);                ///< sends a person where the school is now
     bool canChangeEventNPC(int no2) const;  ///< may an event take this person?
+    void rideFerrisWheel();                 ///< people get on the lowest gondola
     void LightOn();
     void LightOff();
 
@@ -200,6 +213,7 @@ public:
     void SetMissionComplete(int no2);  ///< that happened which a mission asks for; repeats don't matter
     void GetMissionReward();           ///< the principal pays the first that is due
     void updateStatusText();
+    void Draw(vec2 p);                       ///< chalk from `prePos` to here, in pixels of the board
     static std::string numberName(int num);  ///< "1st"
     static void pointText(const std::string& text, uint32_t col, vec3 pos);
     static void loadMultiLang();  ///< the translation table of the language in use
@@ -238,4 +252,23 @@ private:
     void numberHouses();
     void enrol(int no);  ///< name and looks of the roster, desk and bag
     void hangGondolas();
+
+    // Parts of its frame.
+    void changeWeather();
+    void pressA();
+    void turnWheel();
+    void measureFrames();
+    void showBoost();
+    void passTime();
+    void zombieWave();
+    void fadeRatings();
+    void chalk();
+
+    // What several periods do.
+    void chime();
+    void endLessons();
+    void announce(const std::string& text);
+    void comeBack(Character& who);  ///< who has left the scene is there again
+    void standUp(Character& who);
+    void refreshForMorning(Character& who);
 };

@@ -1,34 +1,10 @@
 // The first morning of a new game, as the title's button begins it.
 #include <doctest/doctest.h>
 
-#include <filesystem>
 #include <set>
 
-#include "character/character.h"
-#include "core/main_manager.h"
-#include "engine/engine.h"
+#include "core/first_day.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/scene.h"
-#include "player_folder.h"
-
-namespace {
-/// The world, played until everybody is there.
-struct FirstDay {
-    Ref<Main> main;
-    FirstDay(const char* platform = "desktop") {
-        Engine::start(
-            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = freshFolder()});
-        loadScene("Velmora");
-        for (int i = 0; i < 3; i++) Engine::frame();
-        main = find("/Main")->get<Main>();
-    }
-    void play() {
-        main->afterLookingAd();
-        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
-    }
-    ~FirstDay() { Engine::stop(); }
-};
-}  // namespace
 
 TEST_CASE("the title stands after the first frames, with three people and one open panel") {
     FirstDay day;

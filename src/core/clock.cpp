@@ -1,0 +1,255 @@
+// The frame of the game manager: weather, clock, and the timetable that moves the school from one period to the next.
+#include <chrono>
+
+#include "core/whole_cast.h"
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/sky.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
+constexpr float day = at(24);
+constexpr int evening = 11;
+
+/// From this time on, and in this period, the next one begins; -1 stays in it.
+struct Rule {
+    int from, period, next;
+    void (Main::*begin)();
+};
+/// The first that fits counts: a clock that jumps leaves out what lies between.
+constexpr Rule schoolDay[] = {{at(19), 10, evening, &Main::AfterSchool2}, {at(18), 9, 10, &Main::AfterSchool},
+                              {at(14, 45), 8, 9, &Main::ClubTime},        {at(14, 30), 7, 8, &Main::CleanSchool},
+                              {at(14), 6, 7, &Main::GotoClassRoom},       {at(13, 30), 6, -1, &Main::FreeTime},
+                              {at(13), 5, 6, &Main::GotoClassRoom},       {at(11, 30), 5, -1, &Main::lunchTime},
+                              {at(11), 4, 5, &Main::GotoClassRoom},       {at(10, 30), 4, -1, &Main::FreeTime},
+                              {at(10), 3, 4, &Main::GotoClassRoom},       {at(9, 30), 3, -1, &Main::FreeTime},
+                              {at(9), 2, 3, &Main::GotoClassRoom},        {at(8, 30), 2, -1, &Main::FreeTime},
+                              {at(8), 1, 2, &Main::GotoClassRoom},        {at(7), 0, 1, &Main::GotoSchool}};
+constexpr Rule weekend[] = {{at(18), 8, evening, &Main::AfterSchool2},
+                            {at(16), 7, 8, &Main::holiday},
+                            {at(15), 6, 7, &Main::holiday},
+                            {at(13), 5, 6, &Main::holiday},
+                            {at(11, 30), 5, -1, &Main::lunchTime},
+                            {at(9), 1, 5, &Main::holiday},
+                            {at(7), 0, 1, &Main::holiday}};
+
+void countDown(float& timer) {
+    if (timer > 0) timer -= frameTime;
+}
+double wallClock() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+}  // namespace
+
+void Main::onFrame() {
+    if (!loadComplete2) return;
+    countDown(cameraEffectTimer);
+    if (cameraEffectTimer <= 0) cameraEffect = 0;
+    countDown(weatherTimer);
+    if (weatherTimer <= 0) changeWeather();
+    if (paintTimer >= 0) paintTimer -= frameTime;
+    if (pause) return;
+
+    if (isTopMenu && buttonA()) return pressA();
+    if (whether == 1) sky::now().turn = float(std::fmod(timeNow(), 360));
+    if (!loadComplete3) {
+        getDatetime();
+        return;
+    }
+    turnWheel();
+    measureFrames();
+    if (timeNow() >= double(nextTime)) {
+        nextTime = float(timeNow()) + 1;
+        if (!isTopMenu) {
+            rideFerrisWheel();
+            updateStatusText();
+            checkAfterSchool();
+        }
+    }
+    if (!isTopMenu) showBoost();
+    if (datetime < at(6) || datetime >= at(18))
+        LightOn();
+    else
+        LightOff();
+    passTime();
+    sky::now().hour = datetime / 3600;
+    if (isBlackBoard > 0) chalk();
+}
+
+void Main::changeWeather() {
+    if (whether == 1) {
+        Sunny();
+        weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(2400, 4800);
+    } else {
+        Rainny();
+        weatherTimer = randomFloat(20, 60);
+    }
+}
+
+void Main::pressA() {
+    constexpr int title = 1, dialog = 3;
+    auto open = [&](const char* panel) {
+        ObjectRef found = canvas ? canvas->childNamed(panel) : nullptr;
+        return found && found->isOn();
+    };
+    if (open("Kakunin"))
+        onButtonClick(dialog, 1);
+    else if (!open("HairColor") && !open("ClothColor") && !open("SetupMenu"))
+        onButtonClick(title, 1);
+}
+
+void Main::turnWheel() {
+    if (!kanranRotate || !kanranAxis) return;
+    kanranAxisAngle = std::fmod(kanranAxisAngle + frameTime * 4, 360.f);
+    kanranAxis->setLocalRotation(kanranRest * euler(0, 0, kanranAxisAngle));
+    for (size_t i = 0; i < kanranGondra.size(); i++)
+        if (kanranGondra[i]) kanranGondra[i]->setLocalRotation(euler(0, 0, -30 * float(i) - kanranAxisAngle));
+}
+
+/// Frames by the clock on the wall, for those who want to see them.
+void Main::measureFrames() {
+    static double since = wallClock();
+    frameCount++;
+    double now = wallClock();
+    if (now - since < 1) return;
+    fpsNow = float(frameCount / (now - since));
+    since = now;
+    frameCount = 0;
+    if (fpsText) fpsText->setText(env1.fpsMode == 1 ? formatNumber(double(fpsNow), 1) + "fps" : "");
+}
+
+void Main::showBoost() {
+    countDown(env1.greenTimer);
+    if (!GreenTimerText) return;
+    int seconds = int(env1.greenTimer);
+    std::string text;
+    if (env1.greenTimer > 0)
+        text = "Boost " + (seconds < 60 ? std::to_string(seconds) : std::to_string(seconds / 60) + words("分", "min"));
+    GreenTimerText->setText(text);
+}
+
+void Main::passTime() {
+    const float speed = frameTime * speed3 * speed4;
+    const bool isWeekend = day % 7 >= 5;
+    auto follow = [&](std::span<const Rule> rules) {
+        int period = int(timeSchedule);
+        if (datetime < at(7) && period == evening) {
+            updateStatusText();
+            timeSchedule = 0;
+            return;
+        }
+        for (const Rule& rule : rules)
+            if (datetime >= float(rule.from) && period == rule.period) {
+                updateStatusText();
+                if (rule.next >= 0) timeSchedule = float(rule.next);
+                return (this->*rule.begin)();
+            }
+    };
+    if (isWeekend) {
+        follow(weekend);
+        datetime += speed * 10;
+        return;
+    }
+    if (state == st::gotoClassRoom) datetime += speed * 0.6f;
+    datetime += speed * (timeSchedule == 0 || timeSchedule == 9 ? 25 : 10);
+    if (datetime >= at(19) && timeSchedule >= 1 && timeSchedule <= 10) {
+        timeSchedule = evening;
+        updateStatusText();
+        return AfterSchool2();
+    }
+    follow(schoolDay);
+}
+
+std::string Main::getDatetime() {
+    if (datetime > ::day) {
+        day++;
+        envSave();
+        datetime -= ::day;
+    }
+    int hour = int(datetime) / 3600, minute = int(datetime) % 3600 / 60;
+    if (loadComplete3 && hour != preHour) {
+        preHour = hour;
+        zombieWave();
+        fadeRatings();
+    }
+    auto turn = [](const ObjectRef& hand, float degrees) {
+        if (hand) hand->setLocalRotation(euler(0, 0, degrees));
+    };
+    for (const ObjectRef& hand : ClockShort2) turn(hand, (float(hour) + float(minute) / 60) * 30);
+    for (const ObjectRef& hand : ClockLong2) turn(hand, float(minute) * 6);
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d:%02d", hour, minute);
+    return text;
+}
+
+void Main::zombieWave() {
+    if (ZombieSpawn <= 0 || noZombie) return;
+    int alive = 0;
+    for (const Ref<Character>& who : chcc)
+        alive += who && !who->isDead && (who->type == zombie || who->type == zombieGirl);
+    const int most = std::min(3 * day + 5, 20);
+    for (int i = std::min(ZombieSpawn, most - alive); i > 0; i--) {
+        spawn(caniOS() && chance(0.3f) ? zombieGirl : zombie);
+        Character& newcomer = *chcc.back();
+        if (ObjectRef place = chance(0.3f) ? SpawnZ : SpawnZ2) newcomer.object().setPosition(place->position());
+        newcomer.hungry = randomFloat(0, 30);
+        newcomer.urine = 0;
+        newcomer.hp = newcomer.hpMax = randomFloat(50, 100);
+        newcomer.money = randomInt(250, 599);
+        newcomer.object().setPosition(newcomer.object().position() + getStartPos(newcomer.object(), 1.5f));
+    }
+}
+
+void Main::fadeRatings() {
+    auto counts = [](const Ref<Character>& who) { return who && !who->isDead && !who->isExit && who->type < crowd; };
+    for (const Ref<Character>& rater : chcc) {
+        if (!counts(rater)) continue;
+        for (size_t s = 0; s < std::min(rater->reputation.size(), chcc.size()); s++)
+            if (counts(chcc[s]))
+                rater->reputation[s] *= int(s) != playerNo ? 0.99f : rater->lover == playerNo ? 0.955f : 0.945f;
+    }
+}
+
+void Main::checkAfterSchool() {
+    if (datetime >= at(7) && datetime < at(20)) return;
+    for (size_t s = 0; s < chcc.size(); s++) {
+        Ref<Character> who = chcc[s];
+        if (!who || who->isDead || who->isExit || who->zomFlag || who->killerFlag) continue;
+        switch (who->state) {
+            case st::escape:
+            case st::escape2:
+            case st::gotoAccident:
+            case st::gotoCapture:
+            case st::mobile:
+            case st::gotoPrison:
+            case st::afterSchool:
+                break;
+            case st::sea:
+                leaveBeach(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
+                break;
+            case st::freetime:
+                if (who->type < crowd) who->newGoal0(st::afterSchool, nullptr);
+                break;
+            default:
+                if (who->type >= crowd) who->newGoal0(st::freetime, nullptr);
+        }
+    }
+}
+
+void Main::chalk() {
+    if (input::fingers().empty() || !mainCamera) return;
+    const input::Finger& finger = input::fingers()[0];
+    vec3 from, direction;
+    mainCamera->ray(finger.position, from, direction);
+    Hit hit = castRay(from, direction, 100, seesStandard | seesItems);
+    if (!hit) return;
+    vec2 point = hit.place * 256.f;
+    if (finger.phase == input::Finger::Phase::began) prePos = point;
+    Draw(point);
+}

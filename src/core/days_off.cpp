@@ -1,0 +1,87 @@
+// Weekends, and the leap to the next day.
+#include "core/whole_cast.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+/// Where somebody goes on a free day; -1 stays with what it does.
+int outing(const Character& who) {
+    struct Choice {
+        int state;
+        float chance;
+    };
+    constexpr Choice choices[] = {{st::shrine, 0.15f}, {st::cafe, 0.15f}, {st::library, 0.15f}};
+    bool inClub = who.type == student && who.clubNo >= tennisClub && who.clubNo < president;
+    if (inClub && who.state != st::gotoLocker && chance(0.4f)) return st::gotoLocker;
+    for (auto [state, often] : choices)
+        if (who.state != state && chance(often)) return state;
+    if (!isOneOf(who.state, {st::sea, st::busStop1, st::busStop2}) && chance(0.5f)) return st::busStop1;
+    return isOneOf(who.state, {st::liftStop1, st::ski}) ? -1 : int(st::liftStop1);
+}
+}  // namespace
+
+void Main::holiday() {
+    wholeCast({}, [](Character& who) {
+        if (who.isDead || who.isExit || who.type > ::nurse) return;
+        if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
+        int next = outing(who);
+        if (next < 0) return;
+        if (who.state == st::sea && next != st::busStop1 && next != st::liftStop1)
+            leaveBeach(who, next);
+        else
+            request(who, next);
+    });
+}
+
+void Main::NextDay() {
+    day++;
+    datetime = 7 * 3600;
+    timeSchedule = 0;
+    state = st::gotoSchool;
+    for (size_t s = 0; s < chcc.size(); s++) {
+        if (!chcc[s] || chcc[s]->isDead || isTownsfolk(*chcc[s])) continue;
+        Character& who = *chcc[s];
+        comeBack(who);
+        if (who.anim) who.anim->setEnabled(true);
+        who.shoes = 0;
+        standUp(who);
+        if (who.no == playerNo) {
+            if (ObjectRef start = find(env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home"))
+                who.object().setPose(start->position(), yaw(100));
+            if (!Auto) continue;
+        } else {
+            who.isRocked = who.isIced = false;
+            setStartPos(who.type, who.no);
+            setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+        }
+        who.state = st::gotoGate;
+        who.newGoal();
+    }
+}
+
+bool Main::canChangeEventNPC(int no2) const {
+    Ref<Character> who = person(no2), player = person(playerNo);
+    if (!who || (no2 == playerNo && !Auto) || (player && player->isDakko == no2)) return false;
+    if (who->zomFlag || who->isDead || who->isExit || who->isRocked || who->isIced) return false;
+    if (who->isSleep || who->sleep || who->freeze || who->wait || who->object().parent()) return false;
+    return !isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison});
+}
+
+void Main::setMyState(int no) {
+    Ref<Character> who = person(no);
+    if (!who) return;
+    ObjectRef goal;
+    if (state == st::gotoSchool || state == st::gotoClassRoom) {
+        goal = getMyDesk(no);
+        if (int teacher = no - TeacherStartNo; state == st::gotoClassRoom && who->type == classTeacher)
+            goal = find("/School/TeacherRoom/Chair" + (teacher ? " (" + std::to_string(teacher) + ")" : ""));
+    } else if (state == st::afterSchool) {
+        if (size_t(no) < home.size()) goal = home[size_t(no)];
+    } else if (state == st::gotoShop) {
+        if (main2 && main2->wayPoints.size() > 52) goal = main2->wayPoints[52];
+    }
+    request(*who, state, goal);
+}

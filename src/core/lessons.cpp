@@ -1,0 +1,107 @@
+// What begins when a lesson does: mostly nothing but a chime, for pupils know where to go. One class has a special
+// lesson; some days there is an assembly or an examination instead.
+#include "core/whole_cast.h"
+#include "engine/base/random.h"
+#include "ui/texts.h"
+
+namespace {
+struct Lesson {
+    const char *japanese, *second;
+    int teacher;  ///< what the class teacher does meanwhile
+};
+constexpr int teaCeremony = 10, teaMaster = 62;
+/// By the numbers of the clubs.
+constexpr Lesson lessons[] = {{"", "", st::freetime},
+                              {"テニス", "tennis", st::toTennisClub},
+                              {"水泳", "swimming", st::toSwimmingClub},
+                              {"ゲーム", "game", st::toGameClub},
+                              {"空手", "karate", st::toKarateClub},
+                              {"バスケット", "baske", st::toBaskeClub},
+                              {"園芸", "gardening", st::toGardeningClub},
+                              {"音楽", "music", st::toMusicClub},
+                              {"調理", "cooking", st::toCookingClub},
+                              {"サッカー", "soccker", st::toSoccerClub},
+                              {"茶道", "sadoh", st::freetime}};
+
+bool isLeftOut(const Main& main, const Character& who) { return who.no == main.playerNo && !Main::Auto; }
+}  // namespace
+
+void Main::announce(const std::string& text) {
+    if (Ref<Character> player = person(playerNo)) player->showMessage(text);
+}
+
+void Main::GotoClassRoom() {
+    if (isOneOf(state, {st::gotoClassRoom, st::allSchoolMeetings, st::physicalMeasure, st::graduation})) return;
+    if (timeSchedule == 3 && chance(0.2f)) return AllSchoolMeetings();
+    if (timeSchedule == 4 && chance(0.15f)) return physicalMeasure();
+    endLessons();
+    chime();
+    int kind = randomInt(1, teaCeremony);
+    TaikuClass(randomInt(0, classMax - 1), kind == gameClub ? int(swimmingClub) : kind);
+    state = st::gotoClassRoom;
+    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {
+        if (who.type == badBoy || who.type == badGirl) request(who, st::bad);
+    });
+}
+
+void Main::TaikuClass(int classNo, int taikuNo) {
+    if (classNo < 0 || classNo >= classMax) return;
+    const Lesson& lesson = lessons[taikuNo > 0 && taikuNo <= teaCeremony ? taikuNo : 0];
+    std::string number = std::to_string(classNo + 1);
+    announce(English ? TL("Class#") + number + TL(": next is ") + TL(lesson.second)
+                     : number + "組は" + lesson.japanese + "の授業です");
+    startStudy[size_t(classNo)] = false;
+    int guests = 0;
+    wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
+        if (isTownsfolk(who) || isLeftOut(*this, who) || getMyClassNo(who.no) != classNo + 1) return;
+        if (who.type == student && who.state != st::gotoLocker) {
+            who.taikuNo = taikuNo;
+            if (taikuNo == teaCeremony) who.mySadohNo = guests++;
+            request(who, st::gotoLocker);
+        } else if (who.type == classTeacher && who.state != lesson.teacher && who.taikuNo != taikuNo) {
+            who.taikuNo = taikuNo;
+            request(who, lesson.teacher);
+        }
+    });
+    if (Ref<Character> master = person(teaMaster); master && taikuNo == teaCeremony) {
+        master->mySadohNo = -1;
+        master->taikuNo = taikuNo;
+        request(*master, st::sadouClub);
+    }
+}
+
+void Main::AllSchoolMeetings() {
+    if (state == st::allSchoolMeetings) return;
+    announce(words("これより全校集会が行われます", "All School Meetings"));
+    endLessons();
+    chime();
+    state = st::allSchoolMeetings;
+    wholeCast({st::sea}, [&](Character& who) {
+        if (!isLeftOut(*this, who)) request(who, isTownsfolk(who) ? st::freetime : st::allSchoolMeetings);
+    });
+}
+
+void Main::physicalMeasure() {
+    if (state == st::physicalMeasure) return;
+    announce(words("これより身体測定が行われます", "Physical measurement"));
+    endLessons();
+    chime();
+    state = st::physicalMeasure;
+    const int sex = chance(0.3f);
+    wholeCast({st::sea}, [&](Character& who) {
+        if (isLeftOut(*this, who)) return;
+        bool examined = who.type == ::nurse || (who.type == student && who.sex == sex);
+        request(who, examined ? st::physicalMeasure : st::freetime);
+    });
+}
+
+void Main::Graduation() {
+    if (state == st::graduation) return;
+    announce(words("これより卒業式が行われます", "Graduation ceremony"));
+    endLessons();
+    chime();
+    state = st::graduation;
+    wholeCast({st::sea, st::ski}, [&](Character& who) {
+        if (!isTownsfolk(who) && !isLeftOut(*this, who)) request(who, st::graduation);
+    });
+}

@@ -1,0 +1,189 @@
+// The periods of a school day: who goes where when one begins.
+#include "core/whole_cast.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr float clockAt(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
+/// A lesson ends at one's own desk: whoever sits there has learned something.
+bool learnsAtDesk(const Main& main, Character& who) {
+    if (who.no != main.playerNo || Main::Auto) return false;
+    ObjectRef desk = main.getMyDesk(who.no);
+    if (!desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
+    who.pointText("+5 inteligence", 0xFFFFFF);
+    who.inteli += 5;
+    return true;
+}
+
+void show(const Ref<Renderer>& part) {
+    if (part) part->setEnabled(true);
+}
+void showBody(Character& who) {
+    for (const Ref<Renderer>& part : {who.skinRender, who.myHair, who.myHair2, who.myHair3, who.myMegane}) show(part);
+}
+}  // namespace
+
+void Main::chime() { playSound(se); }
+
+void Main::endLessons() { startStudy.assign(size_t(classMax), false); }
+
+void Main::comeBack(Character& who) {
+    if (!who.isExit) return;
+    who.isExit = false;
+    if (who.rb && !who.rb->kinematic) who.restoreRagDoll(who.no, true, true);
+    if (who.anim) who.anim->setEnabled(true);
+    showBody(who);
+    if (who.Baloon) who.Baloon->setOn(true);
+    if (who.isArmBand) show(who.armBand);
+}
+
+void Main::standUp(Character& who) {
+    if (!who.anim) return;
+    who.anim->set("speed", 0);
+    for (const char* pose : {"SitDown", "Crouch", "APPREHENDED"}) who.anim->set(pose, false);
+}
+
+void Main::refreshForMorning(Character& who) {
+    who.shoes = 0;
+    if (who.isDead && who.type != student) {
+        who.restoreRagDoll(who.no, true, true);
+        setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+        size_t start = chance(0.5f) ? 45 : 47;
+        if (main2 && start < main2->wayPoints.size())
+            who.object().setPose(main2->wayPoints[start]->position(), quat(1, 0, 0, 0));
+        who.agent = true;
+        who.isDead = who.isExit = who.isGoal = who.isGoal2 = false;
+        if (who.anim) who.anim->setEnabled(true);
+        who.state = st::gotoGate;
+    }
+    who.isCrouch = who.freeze = who.sleep = who.wait = who.isIced = who.isRocked = false;
+    costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+    showBody(who);
+    standUp(who);
+    who.power = 100;
+    who.hungry = 0;
+    who.hp = who.hpMax;
+    who.money = std::max(who.money, 1500);
+}
+
+void Main::GotoSchool() {
+    if (state == st::gotoSchool) return;
+    endLessons();
+    datetime = clockAt(7);
+    state = st::gotoSchool;
+    for (const Ref<Character>& who : chcc)
+        if (who) comeBack(*who);
+    wholeCast({st::sea}, [&](Character& who) {
+        if (who.type >= zombie) return;
+        int duty = who.type == hairdresser                     ? st::barber
+                   : who.type == badGirl || who.type == badBoy ? st::bad
+                   : who.type == reimu                         ? st::reimu
+                   : isTownsfolk(who)                          ? st::freetime
+                                                               : st::gotoGate;
+        if (duty == st::gotoGate) refreshForMorning(who);
+        if (who.state != duty || duty == st::freetime || duty == st::gotoGate) request(who, duty);
+    });
+}
+
+void Main::FreeTime() {
+    if (isOneOf(state, {st::freetime, st::finStudy})) return;
+    endLessons();
+    state = st::finStudy;
+    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
+        bool special = who.taikuNo != 0;
+        if (who.type == badBoy || who.type == badGirl) return request(who, st::bad);
+        if (learnsAtDesk(*this, who)) {
+            SetMissionComplete(1);
+            if (who.inteli >= 100) SetMissionComplete(24);
+            return;
+        }
+        if (special) who.taikuNo = 0;
+        if (special || isTownsfolk(who))
+            request(who, st::freetime);
+        else if (who.state == st::gotoClassRoom)
+            request(who, st::finStudy);
+    });
+}
+
+void Main::lunchTime() {
+    if (state == st::gotoShop) return;
+    chime();
+    state = st::gotoShop;
+    timeSchedule = 5;
+    datetime = clockAt(11, 30);
+    ObjectRef store = main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr;
+    wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure},
+              [&](Character& who) {
+                  if (isTownsfolk(who)) return strollInTown(who);
+                  if (who.type == clerk) {
+                      who.showTalkText(words("忙しくなるわよ", "I'll be busy!"));
+                      request(who, st::freetime);
+                  } else if (who.state != st::sea) {
+                      who.taikuNo = 0;
+                      request(who, st::gotoShop, store);
+                  }
+              });
+}
+
+void Main::CleanSchool() {
+    if (state == st::cleanSchool) return;
+    datetime = clockAt(14, 30);
+    timeSchedule = 8;
+    chime();
+    state = st::cleanSchool;
+    wholeCast({st::sea}, [](Character& who) { request(who, who.type == student ? st::cleanSchool : st::freetime); });
+}
+
+void Main::ClubTime() {
+    if (isOneOf(state,
+                {st::freetime, st::finStudyAll, st::toTennisClub, st::toSwimmingClub, st::toGameClub, st::toKarateClub,
+                 st::toBaskeClub, st::toMusicClub, st::toSoccerClub, st::toCookingClub, st::toGardeningClub}))
+        return;
+    tennisPlayer1 = tennisPlayer2 = tennisPlayer1b = tennisPlayer2b = -1;
+    tennisState1 = 0;
+    endLessons();
+    chime();
+    timeSchedule = 9;
+    datetime = clockAt(14, 45);
+    state = st::finStudyAll;
+    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
+        if (isTownsfolk(who))
+            request(who, st::freetime);
+        else if (!learnsAtDesk(*this, who))
+            request(who, st::finStudyAll);
+    });
+}
+
+void Main::AfterSchool() {
+    datetime = clockAt(18);
+    timeSchedule = 10;
+    chime();
+    wholeCast({st::busStop2}, [](Character& who) {
+        if (isTownsfolk(who)) {
+            if (who.state != st::freetime) strollInTown(who);
+        } else if (!isOneOf(who.state, {st::sea, st::gotoGate2})) {
+            request(who, st::gotoGate2);
+        }
+    });
+}
+
+void Main::AfterSchool2() {
+    state = st::afterSchool;
+    timeSchedule = 11;
+    datetime = clockAt(19);
+    wholeCast({st::afterSchool, st::busStop2}, [](Character& who) {
+        if (isTownsfolk(who)) {
+            if (who.state != st::freetime) strollInTown(who);
+        } else if (who.state == st::sea) {
+            leaveBeach(who, st::afterSchool);
+        } else {
+            request(who, st::afterSchool);
+        }
+    });
+}

@@ -1,0 +1,42 @@
+// Everybody whom a new period of the day sends elsewhere.
+#pragma once
+#include <algorithm>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "ui/texts.h"
+
+inline bool isOneOf(int state, std::initializer_list<int> states) {
+    return std::find(states.begin(), states.end(), state) != states.end();
+}
+
+/// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
+/// `spared`.
+template <class F>
+void wholeCast(std::initializer_list<int> spared, F&& visit) {
+    for (size_t s = 0; s < Main::chcc.size(); s++) {
+        Ref<Character> who = Main::chcc[s];
+        if (!who || who->zomFlag || who->killerFlag || isOneOf(who->state, spared)) continue;
+        if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison})) continue;
+        visit(*who);
+    }
+}
+
+inline bool isTownsfolk(const Character& who) { return who.type >= crowd; }
+inline void request(Character& who, int state, ObjectRef goal = nullptr) { who.newGoal0(state, goal); }
+/// By bus, and on with something else; pupils and staff change for it.
+inline void leaveBeach(Character& who, int next) {
+    if (!isTownsfolk(who)) {
+        who.setSchoolUniform();
+        who.showTalkText(words("制服にチェンジ", "我换了制服"));
+    }
+    who.nextState = next;
+    request(who, st::busStop2);
+}
+/// Townsfolk have time, whatever the school does.
+inline void strollInTown(Character& who) {
+    if (who.state == st::sea)
+        leaveBeach(who, st::freetime);
+    else
+        request(who, st::freetime);
+}

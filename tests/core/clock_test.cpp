@@ -1,0 +1,81 @@
+#include <doctest/doctest.h>
+
+#include "core/first_day.h"
+
+namespace {
+constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+}  // namespace
+
+TEST_CASE("the clock moves the school from one period to the next") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    struct {
+        int day;
+        float clock;
+        int period, state, nextPeriod, nextState;
+    } cases[] = {
+        {0, at(7), 0, -1, 1, st::gotoSchool},
+        {0, at(8), 1, st::gotoSchool, 2, st::gotoClassRoom},
+        {0, at(8, 30), 2, st::gotoClassRoom, 2, st::finStudy},
+        {0, at(11, 30), 5, st::finStudy, 5, st::gotoShop},
+        {0, at(14, 30), 7, st::finStudy, 8, st::cleanSchool},
+        {0, at(14, 45), 8, st::cleanSchool, 9, st::finStudyAll},
+        {0, at(18), 9, st::finStudyAll, 10, st::finStudyAll},
+        {0, at(19, 10), 9, st::finStudyAll, 11, st::afterSchool},  // leaps over 18:00
+        {0, at(8), 1, st::graduation, 2, st::graduation},          // no lesson during a ceremony
+        {0, at(1), 11, st::afterSchool, 0, st::afterSchool},       // a new day
+        {5, at(9), 1, st::afterSchool, 5, st::afterSchool},        // Saturday: an outing
+        {5, at(12), 5, st::afterSchool, 5, st::gotoShop},
+    };
+    for (auto& c : cases) {
+        CAPTURE(c.clock / 3600);
+        CAPTURE(c.period);
+        main.day = c.day;
+        main.datetime = c.clock;
+        main.timeSchedule = float(c.period);
+        main.state = c.state;
+        Engine::frame();
+        CHECK(main.timeSchedule == c.nextPeriod);
+        CHECK(main.state == c.nextState);
+    }
+
+    main.day = 3;
+    main.datetime = at(24) + 1;
+    main.timeSchedule = 11;
+    CHECK(main.getDatetime() == "00:00");
+    CHECK(main.day == 4);
+}
+
+TEST_CASE("zombies come by the hour, but never too many") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    main.noZombie = false;
+    Main::ZombieSpawn = 4;
+    size_t before = Main::chcc.size();
+    for (int hour = 10; hour < 13; hour++) {
+        main.datetime = at(hour);
+        main.getDatetime();
+    }
+    CHECK(Main::chcc.size() == before + 5);  // the most on the first day
+    Engine::frame();
+    CHECK(person(int(before))->zomFlag);
+    Main::ZombieSpawn = 1;
+}
+
+TEST_CASE("ratings fade by the hour, those of the player faster") {
+    FirstDay day;
+    day.play();
+    Ref<Character> rater = person(5);
+    rater->reputation[2] = rater->reputation[6] = 100;
+    day.main->datetime = at(10);
+    day.main->getDatetime();
+    CHECK(rater->reputation[2] == doctest::Approx(94.5));
+    CHECK(rater->reputation[6] == doctest::Approx(99));
+    rater->lover = 2;
+    rater->reputation[2] = 100;
+    day.main->datetime = at(11);
+    day.main->getDatetime();
+    CHECK(rater->reputation[2] == doctest::Approx(95.5));
+}

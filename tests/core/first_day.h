@@ -1,0 +1,24 @@
+// A new game for tests, as the title's button begins it.
+#pragma once
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "player_folder.h"
+
+/// The world, played until everybody is there.
+struct FirstDay {
+    Ref<Main> main;
+    FirstDay(const char* platform = "desktop") {
+        Engine::start(
+            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = "/tmp/quorvane-test"});
+        loadScene("Velmora");
+        for (int i = 0; i < 3; i++) Engine::frame();
+        main = find("/Main")->get<Main>();
+    }
+    void play() {
+        main->afterLookingAd();
+        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+    }
+    ~FirstDay() { Engine::stop(); }
+};
