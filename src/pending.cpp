@@ -65,7 +65,6 @@ void Character::loverComeOn() {}
 // --- items/
 void Character::playerRightHandSetJoint() {}
 bool Character::isSwingWeapon() const { return false; }
-bool Character::isFoods(ObjectRef) const { return false; }
 
 // --- combat/
 void Character::kill(vec3, float, float) {}

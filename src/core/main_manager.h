@@ -144,6 +144,7 @@ public:
     float joystickAxis3() const;
 
     // --- items/
+    int getItemNo(std::string_view name) const;  ///< -1 for a thing that no gift can be
 
     // --- combat/
     void setTitan(int no2, float size);  ///< 1 is everybody's size, 0.3 tiny, 7 a giant

@@ -1,4 +1,5 @@
 // Tables that stand in assets/tables, read when the game manager is made.
+#include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/tailor.h"
 #include "engine/files/data.h"
@@ -39,6 +40,7 @@ void Main::onCreate() {
     weapons = texts(things.field("weapons"));
     items = texts(things.field("items"));
     hats = texts(things.field("hats"));
+    Character::foods = texts(things.field("eatable"));
     gameItems = texts(things.field("templates"));
 
     for (const Data& row : Data::load("tables/roster.json").field("people").list()) {

@@ -1,12 +1,46 @@
 // What a thing is good for. A thing is what its object is called.
+#include "items/kinds.h"
 #include "character/character.h"
-#include "engine/scene/scene.h"
+#include "core/main_manager.h"
+#include "engine/files/data.h"
 
 namespace {
 bool isOneOf(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return thing && std::any_of(names.begin(), names.end(), [&](const char* name) { return thing->name() == name; });
 }
 }  // namespace
+
+int itemCode(std::string_view name) {
+    static const auto* codes = [] {
+        auto* made = new std::unordered_map<std::string, int>;
+        Data held = Data::load("tables/item_names.json").field("held");
+        int first = 0;
+        for (const char* list : {"foods", "weapons", "items"}) {
+            int code = first;
+            for (const Data& one : held.field(list).list()) made->emplace(one.asText(), code++);
+            first += 100;
+        }
+        return made;
+    }();
+    auto found = codes->find(std::string(name));
+    return found == codes->end() ? -1 : found->second;
+}
+
+int Main::getItemNo(std::string_view name) const {
+    int first = 0;
+    for (const auto* list : {&foods, &weapons, &items}) {
+        if (auto found = std::find(list->begin(), list->end(), name); found != list->end())
+            return first + int(found - list->begin());
+        first += 100;
+    }
+    return -1;
+}
+
+bool Character::isFoods(ObjectRef ob) {
+    return ob && ob->name() != "medicine" && std::find(foods.begin(), foods.end(), ob->name().text()) != foods.end();
+}
+
+bool Character::isBuyFood(int num) { return (num >= 2 && num <= 10) || (num >= 16 && num <= 20); }
 
 bool Character::isAimWeapon() const {
     constexpr int helicopter = 4;
