@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/tailor.h"
+#include "costume/tubes.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -97,7 +98,13 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
         if (!who->sex && (who->type == CharaType::badGirl || who->cosNo == (who->model == 1 ? 38 : 41)))
             outfit.mesh = who->model == 1 ? badGirlMesh2 : badGirlMesh;
         if (who->skinRender->mesh() != outfit.mesh) who->skinRender->setMesh(outfit.mesh);
-        for (int i = 0; i < 2; i++) who->skinRender->setMaterial(i, outfit.materials[size_t(i)]);
+        for (size_t i = 0; i < 2; i++) {
+            MaterialRef material = outfit.materials[i];
+            if (!who->sex && who->soxNo > 0 && material != entry(faceMaterials, eyeColor))
+                material = materials::coloured(
+                    material, colour::socks, entry(costuneMaterials, legWear(who->soxNo))->palette[colour::socks]);
+            who->skinRender->setMaterial(int(i), material);
+        }
     }
     if (no == playerNo) {
         hairColorEditSetup();
