@@ -19,13 +19,13 @@ void Main::setLockItems(int) {}
 
 // --- ui/
 void Main::Draw(vec2) {}
-void Main::chatButtonClick(int) {}
-void Main::ghostButtonClick(int) {}
-void Main::openChat() {}
-void Main::openGhosts() {}
 
 // --- services/
 void Main::chatOff() {}
+Routine<> Main::ChatUpdateNow() { co_return; }
+void Main::makeGhosts() {}
+void Main::webChat(const std::string&, const std::string&) {}
+void Main::webPosSendNow(const std::string&) {}
 void Main::webBuyKuji(const std::string&) {}
 Routine<> Main::ChatUpdate() { co_return; }
 Routine<> Main::UserUpdate() { co_return; }

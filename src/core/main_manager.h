@@ -237,6 +237,10 @@ public:
     Routine<> ChatUpdate();  ///< not started yet, like the next two
     Routine<> UserUpdate();
     Routine<> CmdUpdate();
+    Routine<> ChatUpdateNow();
+    void makeGhosts();  ///< figures for other players, until `chatOff`
+    void webChat(const std::string& name, const std::string& text);
+    void webPosSendNow(const std::string& name);
     void chatOff();  ///< ends what the chat and the ghosts do
     void webBuyKuji(const std::string& guess);
 

@@ -8,7 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/widget.h"
+#include "engine/ui/parts.h"
 #include "player_folder.h"
 
 namespace {
@@ -267,4 +267,29 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
 
     game.press(UiPanel::DeleteContact, 8);
     CHECK(main.env1.email[8] == 0);
+}
+
+TEST_CASE("whatever a setting is, its caption fits the button in four languages") {
+    for (const char* language : {"en", "ja", "es", "zh"}) {
+        Game game(language);
+        for (auto [panel, number] : {std::pair("SetupMenu", UiPanel::SetupMenu), {"TopMenu", UiPanel::TopMenu}}) {
+            for (Object& other : Main::canvas->children()) other.setOn(other.name() == panel);
+            for (int button : {12, 13, 17, 18, 20, 21, 22, 24, 25, 26, 28, 36, 37, 38, 42, 43, 45,
+                               46, 49, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59, 60, 61, 62}) {
+                ObjectRef widget = panelNamed(panel)->childNamed("Button" + std::to_string(button));
+                if (!widget || !widget->getBelow<Text>()) continue;
+                Ref<Grid> pages = panelNamed(panel)->get<Grid>();
+                pages->page = widget->get<Widget>()->page;
+                for (int press = 0; press < 12; press++) {
+                    Ref<Text> text = widget->getBelow<Text>();
+                    Place place = UiParts::of(text->object()).inner(UiParts::padding(widget->get<Widget>()->look));
+                    vec2 room = place.size() - vec2(widget->get<Widget>()->icon.empty() ? 0 : 50 * place.unit, 0);
+                    bool fits = text->splits ? UiParts::laySetting(*text, room, place.unit).layout.fits
+                                             : UiParts::lay(*text, room, place.unit).fits;
+                    CHECK_MESSAGE(fits, widget->path(), language, text->text());
+                    game.press(number, button);
+                }
+            }
+        }
+    }
 }
