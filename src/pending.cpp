@@ -5,9 +5,6 @@
 #include "world/card_game.h"
 #include "world/traffic.h"
 
-// --- core/
-void Main::rideFerrisWheel() {}
-
 // --- costume/
 void Main::hairColorEditSetup() {}
 void Main::clothColorEditSetup() {}

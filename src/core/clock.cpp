@@ -188,24 +188,6 @@ std::string Main::getDatetime() {
     return text;
 }
 
-void Main::zombieWave() {
-    if (ZombieSpawn <= 0 || noZombie) return;
-    int alive = 0;
-    for (const Ref<Character>& who : chcc)
-        alive += who && !who->isDead && (who->type == zombie || who->type == zombieGirl);
-    const int most = std::min(3 * day + 5, 20);
-    for (int i = std::min(ZombieSpawn, most - alive); i > 0; i--) {
-        spawn(caniOS() && chance(0.3f) ? zombieGirl : zombie);
-        Character& newcomer = *chcc.back();
-        if (ObjectRef place = chance(0.3f) ? SpawnZ : SpawnZ2) newcomer.object().setPosition(place->position());
-        newcomer.hungry = randomFloat(0, 30);
-        newcomer.urine = 0;
-        newcomer.hp = newcomer.hpMax = randomFloat(50, 100);
-        newcomer.money = randomInt(250, 599);
-        newcomer.object().setPosition(newcomer.object().position() + getStartPos(newcomer.object(), 1.5f));
-    }
-}
-
 void Main::fadeRatings() {
     auto counts = [](const Ref<Character>& who) { return who && !who->isDead && !who->isExit && who->type < crowd; };
     for (const Ref<Character>& rater : chcc) {

@@ -112,9 +112,14 @@ public:
     void AllSchoolMeetings();
     void physicalMeasure();
     void Graduation();
-    void setMyState(int no);                ///< sends a person where the school is now
-    bool canChangeEventNPC(int no2) const;  ///< may an event take this person?
-    void rideFerrisWheel();                 ///< people get on the lowest gondola
+    void setMyState(int no);                    ///< sends a person where the school is now
+    bool canChangeEventNPC(int no2) const;      ///< may an event take this person?
+    void rideFerrisWheel();                     ///< people get on the lowest gondola
+    Routine<> doFireWorks(int type, vec3 pos);  ///< a show of twice as many bursts, with onlookers
+    void doFireWorks(std::string_view name, vec3 pos);
+    void dropCoin(float value, vec3 pos);  ///< the value only chooses which
+    void spawnZombies(int num, vec3 pos);
+    Routine<> spawnJason();  ///< a masked killer comes; at most five
     void LightOn();
     void LightOff();
 
@@ -266,6 +271,7 @@ private:
     void showBoost();
     void passTime();
     void zombieWave();
+    void zombieArrives(int type, vec3 pos, float spread);
     void fadeRatings();
     void chalk();
 

@@ -11,7 +11,7 @@ struct FirstDay {
     Ref<Main> main;
     FirstDay(const char* platform = "desktop") {
         Engine::start(
-            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = "/tmp/quorvane-test"});
+            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = freshFolder()});
         loadScene("Velmora");
         for (int i = 0; i < 3; i++) Engine::frame();
         main = find("/Main")->get<Main>();

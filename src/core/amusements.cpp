@@ -1,0 +1,70 @@
+// The Ferris wheel, fireworks, and coins that fall.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+void Main::rideFerrisWheel() {
+    constexpr int seats = 6, platform = 60;
+    if (!main2 || main2->wayPoints.size() <= platform || kanranGondra.empty()) return;
+    const int turned = int(kanranAxisAngle / 30 + 0.5f), lowest = turned <= 6 ? 6 - turned : 18 - turned;
+    const size_t g = size_t(std::clamp(lowest, 0, int(kanranGondra.size()) - 1));
+    int& riders = kanranGondraRideCount[g];
+    if (!kanranGondra[g]) return;
+
+    std::vector<Ref<Character>> waiting;
+    for (const Ref<Character>& who : chcc)
+        if (who && who->state == st::amusument && who->rideLiftNo == -1 &&
+            glm::distance(who->object().position(), main2->wayPoints[platform]->position()) < 3)
+            waiting.push_back(who);
+    for (; riders < seats && !waiting.empty(); riders++) {
+        size_t next = size_t(randomInt(0, int(waiting.size()) - 1));
+        Character& who = *waiting[next];
+        waiting.erase(waiting.begin() + long(next));
+        kanranRotate = true;
+        who.rideLiftNo = int(g);
+        who.isSitdown = who.freeze = true;
+        if (who.anim) who.anim->set("SitDown", true);
+        who.object().setParent(kanranGondra[g]);
+        // Two benches for three, face to face.
+        const float side = riders < 3 ? -1.f : 1.f;
+        who.object().setLocalPose({side * 0.34f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
+    }
+}
+
+Routine<> Main::doFireWorks(int type, vec3 pos) {
+    constexpr const char* effects[] = {"Eff_FireWorks_00_oneShot", "Eff_FireWorks_01_oneShot",
+                                       "Eff_FireWorks_02_oneShot", "Eff_FireWorks_26_oneShot",
+                                       "Eff_FireWorks_27_oneShot"};
+    auto onlookers = [&](float within, auto&& visit) {
+        Ref<Character> player = person(playerNo);
+        for (const Ref<Character>& who : chcc) {
+            if (!who || who == player || (player && player->isDakko == who->no)) continue;
+            if (who->zomFlag || who->isDead || who->isExit || who->isRocked || who->isIced) continue;
+            if (who->isSleep || who->sleep || glm::distance(who->object().position(), pos) > within) continue;
+            visit(*who);
+        }
+    };
+    for (int burst = 0; burst < 2 * type; burst++) {
+        doFireWorks(effects[randomInt(0, 4)], pos);
+        onlookers(15, [&](Character& who) {
+            who.LookAtNow(pos);
+            who.showTalkText(words("たまや～", "Tamaya!"));
+            who.wait = true;
+        });
+        co_await seconds(double(randomFloat(2, 3)));
+    }
+    co_await seconds(double(randomFloat(3, 5)));
+    onlookers(16, [](Character& who) { who.wait = false; });
+}
+
+void Main::doFireWorks(std::string_view name, vec3 pos) { destroy(create("FireWorks/" + std::string(name), pos), 15); }
+
+void Main::dropCoin(float value, vec3 pos) {
+    const size_t coin = value <= 50 ? 39 : value <= 90 ? 40 : 41;
+    float x = randomFloat(-0.5f, 0.5f), y = randomFloat(1, 2), z = randomFloat(-0.5f, 0.5f);
+    create(gameItems[coin], pos + vec3(x, y, z));
+}

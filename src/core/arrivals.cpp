@@ -1,0 +1,56 @@
+// Those who come uninvited: zombies by the hour or all at once, and masked killers.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "world/landmarks.h"
+
+void Main::zombieArrives(int type, vec3 pos, float spread) {
+    spawn(type);
+    Character& newcomer = *chcc.back();
+    newcomer.object().setPosition(pos);
+    newcomer.hungry = randomFloat(0, 30);
+    newcomer.urine = 0;
+    newcomer.height = 1;
+    newcomer.hp = newcomer.hpMax = randomFloat(50, 100);
+    newcomer.money = randomInt(250, 599);
+    newcomer.object().setPosition(pos + getStartPos(newcomer.object(), spread));
+}
+
+void Main::zombieWave() {
+    if (ZombieSpawn <= 0 || noZombie) return;
+    int alive = 0;
+    for (const Ref<Character>& who : chcc)
+        alive += who && !who->isDead && (who->type == zombie || who->type == zombieGirl);
+    const int most = std::min(3 * day + 5, 20);
+    for (int i = std::min(ZombieSpawn, most - alive); i > 0; i--)
+        if (ObjectRef place = chance(0.3f) ? SpawnZ : SpawnZ2)
+            zombieArrives(caniOS() && chance(0.3f) ? zombieGirl : zombie, place->position(), 1.5f);
+}
+
+void Main::spawnZombies(int num, vec3 pos) {
+    if (noZombie) return;
+    for (int i = 0; i < num; i++) zombieArrives(zombie, pos, 2);
+}
+
+Routine<> Main::spawnJason() {
+    constexpr int most = 5;
+    if (JasonCount >= most) co_return;
+    const int number = JasonCount++;
+    if (Ref<Character> player = person(playerNo)) player->playSound(se46);
+    spawn(killer);
+    Ref<Character> newcomer = chcc.back();
+    if (size_t place = size_t(randomInt(53, 56)); main2 && place < main2->wayPoints.size())
+        newcomer->object().setPosition(main2->wayPoints[place]->position());
+    newcomer->height = 1.1f;
+    newcomer->sex = 1;
+    newcomer->cosNo = 12;
+    newcomer->hairNo = newcomer->hairColor = number;
+    newcomer->hp = newcomer->hpMax = randomFloat(500, 600);
+    newcomer->money = 2000;
+    co_await seconds(0.2);
+    if (!newcomer) co_return;
+    setupHair(newcomer->no, newcomer->hairNo, newcomer->rev, newcomer->hairColor, newcomer->eyeColor, newcomer->megane,
+              newcomer->cosNo);
+    newcomer->object().setLocalSize(vec3(newcomer->height));
+}

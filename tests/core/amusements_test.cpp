@@ -1,0 +1,49 @@
+#include <doctest/doctest.h>
+
+#include "core/first_day.h"
+#include "world/landmarks.h"
+
+TEST_CASE("the lowest gondola takes six people who wait for it") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    auto wait = [&](int slot) {
+        person(slot)->state = st::amusument;
+        person(slot)->object().setPosition(main.main2->wayPoints[60]->position());
+    };
+    int slot = 10;
+    for (auto [angle, gondola] : {std::pair(0.f, 6), {180.f, 0}, {350.f, 6}}) {
+        main.kanranAxisAngle = angle;
+        wait(slot);
+        main.rideFerrisWheel();
+        CHECK_MESSAGE(person(slot)->rideLiftNo == gondola, angle);
+        CHECK(person(slot)->object().parent() == main.kanranGondra[size_t(gondola)]);
+        slot++;
+    }
+    for (; slot < 18; slot++) wait(slot);
+    main.rideFerrisWheel();
+    CHECK(main.kanranGondraRideCount[6] == 6);
+    CHECK(std::count_if(Main::chcc.begin(), Main::chcc.end(), [](auto& who) { return who->rideLiftNo == 6; }) == 6);
+}
+
+TEST_CASE("onlookers watch the fireworks, and then go on") {
+    FirstDay day;
+    day.play();
+    vec3 at = person(30)->object().position() + vec3(3, 0, 0);
+    person(2)->object().setPosition(at);
+    day.main->start(day.main->doFireWorks(1, at));
+    CHECK(person(30)->wait);
+    CHECK(!person(2)->wait);
+    for (int i = 0; i < 60 * 12; i++) Engine::frame();
+    CHECK(!person(30)->wait);
+}
+
+TEST_CASE("at most five masked killers come, each with hair of its own") {
+    FirstDay day;
+    day.play();
+    size_t before = Main::chcc.size();
+    for (int i = 0; i < 7; i++) day.main->start(day.main->spawnJason());
+    CHECK(Main::chcc.size() == before + 5);
+    for (int i = 0; i < 20; i++) Engine::frame();
+    for (int i = 0; i < 5; i++) CHECK(person(int(before) + i)->hairNo == i);
+}
