@@ -20,6 +20,8 @@ Routine<bool> Character::gotoPos(vec3 pos) {
     vec3 spread = std::exchange(goalBias, vec3(0));  // this walk ends exactly there
     bool arrived = co_await walkToGoal();
     goalBias = spread;
+    // Somebody may have been sent elsewhere meanwhile. Seats stand a little off the mesh.
+    arrived = arrived && glm::distance(object().position(), pos) < 2.5f;
     if (arrived) object().setPosition(pos);
     co_return arrived;
 }
