@@ -241,3 +241,66 @@ TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
         Engine::frame();
     }
 }
+
+TEST_CASE_FIXTURE(Yard, "the time of day sends people to clubs and home") {
+    struct {
+        const char* what;
+        int type, sex, club, cosNo, shoes;
+        float hour;
+        int then;
+    } cases[] = {
+        {"tennis in sportswear", CharaType::student, 1, ClubCode::tennisClub, 2, 0, 15, st::toTennisClub},
+        {"not in uniform", CharaType::student, 1, ClubCode::tennisClub, 0, 0, 15, st::freetime},
+        {"games in any clothes", CharaType::student, 0, ClubCode::gameClub, 7, 0, 15, st::toGameClub},
+        {"too early", CharaType::student, 0, ClubCode::gameClub, 7, 0, 14.4f, st::freetime},
+        {"still at school", CharaType::student, 0, 0, 0, 1, 17.9f, st::freetime},
+        {"home at six", CharaType::student, 0, 0, 0, 1, 18, st::gotoGate2},
+        {"teachers too", CharaType::classTeacher, 0, 0, 0, 1, 5.9f, st::gotoGate2},
+        {"already outside", CharaType::student, 0, 0, 0, 0, 18, st::freetime},
+    };
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        main->datetime = c.hour * 3600;
+        Character& who = add(5, {0, 0, 10}, c.type);
+        Engine::frame();
+        who.state = st::freetime;
+        who.sex = c.sex;
+        who.clubNo = c.club;
+        who.cosNo = c.cosNo;
+        who.shoes = c.shoes;
+        who.timer5 = -1;
+        Engine::frame();
+        CHECK(who.state == c.then);
+        who.object().destroy();
+        Engine::frame();
+    }
+}
+
+TEST_CASE_FIXTURE(Yard, "a dead zombie vanishes, and leaves the hands that drag it") {
+    Character &player = add(2, {0, 0, 13}), &zombie = add(6, {0, 0, 10}, CharaType::zombie);
+    Engine::frame();
+    player.freeze = zombie.isDead = true;
+    player.isDrag = 5;
+    player.isDrag2 = 6;
+    zombie.ztimer = 1;
+    pass(0.9f);
+    CHECK(person(6));
+    pass(0.2f);
+    CHECK(!person(6));
+    CHECK(player.isDrag == 5);
+    CHECK(player.isDrag2 == -1);
+}
+
+TEST_CASE_FIXTURE(Yard, "pupils beyond the limit are put away, and come back when it is lifted") {
+    Character& c = add(5, {0, 0, 10});
+    main->env1.studentMax = 4;
+    pass(0.5f);
+    CHECK(c.isGone);
+    float hunger = c.hungry;
+    pass(5);
+    CHECK(c.hungry == hunger);
+    main->env1.studentMax = 5;
+    pass(0.5f);
+    CHECK(!c.isGone);
+    CHECK(c.hungry > hunger);
+}
