@@ -2,9 +2,12 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <new>
 #include <thread>
 
+#include "character/character.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -12,6 +15,8 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "services/save_data.h"
+#include "world/landmarks.h"
 
 namespace {
 long allocations = 0;
@@ -204,9 +209,47 @@ void measurePaths() {
     std::printf("an obstacle comes and goes: worst frame %.2f ms\n", worst);
     Engine::stop();
 }
+Routine<> wander(Character& who) {
+    const std::vector<ObjectRef>& places = who.main2->wayPoints;
+    for (;;) {
+        who.speed = 1.5f;
+        if (ObjectRef place = anyOf(places)) co_await who.gotoPos(place->position());
+        co_await seconds(randomFloat(1, 5));
+    }
+}
+
+/// The real game with its whole cast on the way, whatever people do by themselves by now.
+void measureCast() {
+    std::string folder = (std::filesystem::temp_directory_path() / "quorvane-bench").string();
+    Engine::start({.mode = Settings::Mode::headless, .data = folder});
+    loadScene("Velmora");
+    for (int i = 0; i < 3; i++) Engine::frame();
+    Ref<Main> main = find("/Main")->get<Main>();
+    main->afterLookingAd();
+    while (!main->loadComplete3) Engine::frame();
+    for (const Ref<Character>& one : Main::chcc)
+        if (one && one->no != main->playerNo) one->start(wander(*one));
+    constexpr int frames = 600;
+    auto play = [] {
+        for (int i = 0; i < frames; i++) Engine::frame();
+    };
+    play();
+    long before = allocations;
+    double alive = medianOf(7, play);
+    double perFrame = double(allocations - before) / (7 * frames);
+    main->theWorld = true;  // everybody but the player stands still
+    double still = medianOf(7, play);
+    std::printf(
+        "the whole cast on its way: %.0f s of the game a second, %.2f allocations a frame, %.0f %% for people\n",
+        frames / 60. * 1000 / alive, perFrame, 100 * (alive - still) / alive);
+    Engine::stop();
+    SaveData::close();
+    std::filesystem::remove_all(folder);
+}
 }  // namespace
 
 int main() {
+    measureCast();
     HallCost few = measureHall(75), many = measureHall(300);
     std::printf("75 people in a hall: %.0f s of the game a second, %.2f allocations a frame\n", few.gameSeconds,
                 few.allocations);
