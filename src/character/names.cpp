@@ -84,12 +84,8 @@ std::string roleOf(const Character& who) {
                 return words("(モブ)", "\n(crowd)");
         }
     }();
-    auto put = [&](std::string_view hole, int number) {
-        if (size_t at = form.find(hole); at != form.npos) form.replace(at, hole.size(), std::to_string(number));
-    };
-    put("{class}", Character::getMyClassNo(who.no));
-    put("{number}", who.no + 1);
-    return form;
+    return filled(form,
+                  {{"class", std::to_string(Character::getMyClassNo(who.no))}, {"number", std::to_string(who.no + 1)}});
 }
 }  // namespace
 

@@ -66,11 +66,11 @@ void Main::SetMissionComplete(int no2) {
     mis1.locked[size_t(no2)] = rewardReady;
     writeRow(*this, no2);
     if (Ref<Character> player = person(playerNo)) {
-        std::string number = std::to_string(no2 + 1), text = missionOf(*this, no2).text;
-        player->showMessage(English ? words("", "You achieved #") + number + words("", " mission") + "\"" + text +
-                                          "\"" + words("", "\nYou can get rewards from Principal")
-                                    : "#" + number + "ミッション『" + text + "』達成\n校長より報酬受け取り可能");
-        player->pointText("#" + number + words(" ミッション達成", " Mission Complete"), 0xFFFF00);
+        std::string number = std::to_string(no2 + 1);
+        player->showMessage(filled(words("#{no}ミッション『{mission}』達成\n校長より報酬受け取り可能",
+                                         "You achieved #{no} mission\"{mission}\"\nYou can get rewards from Principal"),
+                                   {{"no", number}, {"mission", missionOf(*this, no2).text}}));
+        player->pointText(filled(words("#{no} ミッション達成", "#{no} Mission Complete"), {{"no", number}}), 0xFFFF00);
     }
     missionSave();
     envSave();
@@ -94,12 +94,11 @@ void Main::GetMissionReward() {
     }
     if (player->anim) player->anim->trigger("Joy");
 
-    std::string number = std::to_string(no + 1), gp = std::to_string(mission.gp);
-    player->showMessage(English ? words("", "You got #") + number + words("", "mission") + "\"" + mission.text + "\"" +
-                                      words("", " \n achievement reward ") + price(mission.money) + words("", " and ") +
-                                      gp + "GP"
-                                : "#" + number + "ミッション『" + mission.text + "』\nの達成報酬" +
-                                      price(mission.money) + "と" + gp + "GPを受け取りました");
+    std::string gp = std::to_string(mission.gp);
+    player->showMessage(filled(
+        words("#{no}ミッション『{mission}』\nの達成報酬{money}と{gp}GPを受け取りました",
+              "You got #{no}mission\"{mission}\" \n achievement reward {money} and {gp}GP"),
+        {{"no", std::to_string(no + 1)}, {"mission", mission.text}, {"money", price(mission.money)}, {"gp", gp}}));
     player->pointText("+" + price(mission.money), 0xFFFF00);
     player->pointText("+" + gp, 0x00FF00);
     player->money += mission.money;

@@ -80,3 +80,12 @@ std::string words(std::string_view japanese, std::string_view second) {
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish) {
     return Main::Spanish ? std::string(spanish) : words(japanese, second);
 }
+
+std::string filled(std::string text, std::initializer_list<Hole> holes) {
+    for (const Hole& hole : holes) {
+        std::string mark = "{" + std::string(hole.name) + "}";
+        for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += hole.value.size())
+            text.replace(at, mark.size(), hole.value);
+    }
+    return text;
+}

@@ -1,5 +1,5 @@
-// Texts stand where they are shown, as a pair: the Japanese form, and a second form that everybody else reads through the
-// translation table of the device's language (assets/texts). Chinese devices read the second form as it stands.
+// Texts stand where they are shown, as a pair: the Japanese form, and a second form that everybody else reads through
+// the translation table of the device's language (assets/texts). Chinese devices read the second form as it stands.
 //     showMessage(words("助けて！", "Help!"));
 #pragma once
 #include <string>
@@ -9,3 +9,11 @@
 std::string words(std::string_view japanese, std::string_view second);
 /// For the few places that have a Spanish text of their own.
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish);
+
+/// Puts values into the holes of a text, so that whole sentences are translated:
+///     filled(words("{name}を拾う", "Pick up {name}"), {{"name", "Ball"}})
+struct Hole {
+    std::string_view name;
+    std::string value;
+};
+std::string filled(std::string text, std::initializer_list<Hole> holes);
