@@ -12,7 +12,6 @@ void Main::hairColorEditShow() {}
 void Main::clothColorEditShow() {}
 void Main::hairColorEditWindowButtonClick(int) {}
 void Main::clothColorEditWindowButtonClick(int) {}
-void Main::setLockItems(int) {}
 
 // --- ui/
 void Main::Draw(vec2) {}

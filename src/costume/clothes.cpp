@@ -275,12 +275,23 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
     float d = m.depth;
     Paint seat = paint;
     seat.surface = Surface::plain;
-    addTube(o,
-            {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
-             {{0, m.hip - 0.045f, 0}, m.hipHalf * 1.06f, d * 1.10f, d * 1.16f, grip(skirtMiddle, hips, 0.6f)},
-             {{0, m.hip + 0.03f, 0}, m.hipHalf + 0.004f, d * 1.12f, d * 1.22f, grip(hips)},
-             {{0, m.waist + 0.01f, 0}, m.waistHalf + 0.006f, d, d * 1.02f, grip(hips, spine, 0.6f)}},
-            {12, seat});
+    const float over = o.bare ? 0 : 0.011f;  // a body lies below them
+    loose += over;
+    addTube(
+        o,
+        {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
+         {{0, m.hip - 0.045f, 0},
+          m.hipHalf * 1.06f + over,
+          d * 1.10f + over,
+          d * 1.16f + over,
+          grip(skirtMiddle, hips, 0.6f)},
+         {{0, m.hip + 0.03f, 0}, m.hipHalf + 0.004f + over / 2, d * 1.12f + over / 2, d * 1.22f + over / 2, grip(hips)},
+         {{0, m.waist + 0.01f - over * 3, 0},  // there the shirt lies above them
+          m.waistHalf + 0.006f - over * 0.2f,
+          d - over * 0.3f,
+          d * 1.02f - over * 0.3f,
+          grip(hips, spine, 0.6f)}},
+        {12, seat});
     for (float side : {-1.f, 1.f})
         addLeg(o, side,
                {{-0.09f, 0.052f + loose},
@@ -288,8 +299,8 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
                 {0.5f, 0.054f + loose},
                 {0.92f, 0.056f + loose},
                 {1.08f, 0.059f + loose},
-                {1.5f, 0.071f + loose * 0.5f},
-                {1.80f, 0.072f},
+                {1.5f, 0.071f + loose * 0.5f + over * 0.5f},
+                {1.80f, 0.072f + over},
                 {2.04f, 0.050f}},
                paint, 9, style);
 }

@@ -16,7 +16,8 @@ struct Looks {
     int soxNo = 0;                    ///< Socks number
     int nekoMimi = 0;                 ///< Animal-ears accessory number (0 none)
     bool isLongSkirt = false;         ///< The player's skirt is the long variant
-    int cloth_separate = 0;           ///< The player's clothing split variant (0, 1, 2) used by the wardrobe lock code
+    ObjectRef pieces;                 ///< Clothes worn piece by piece over a sports suit, in place of the outfit
+    int cloth_separate = 0;           ///< Which of them are shown
     Ref<Renderer> skinRender;         ///< Renderer of the body skin
     Ref<Renderer> NaokoSkin;          ///< Skin renderer kept by the costume code
     /// Clothing renderers of the Naoko and Sakura bodies; the hot-spring routine hides them

@@ -97,12 +97,15 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
         if (longSkirt) outfit.mesh = (who->model == 1 ? humanoidMeshes2 : humanoidMeshes)[longSkirtMesh];
         if (!who->sex && (who->type == CharaType::badGirl || who->cosNo == (who->model == 1 ? 38 : 41)))
             outfit.mesh = who->model == 1 ? badGirlMesh2 : badGirlMesh;
+        if (who->pieces)  // they are worn over a sports suit
+            outfit = {sportsSuit,
+                      {entry(who->sex ? maleHairFace : faceMaterials, eyeColor), entry(costuneMaterials, 0)}};
         if (who->skinRender->mesh() != outfit.mesh) who->skinRender->setMesh(outfit.mesh);
         for (size_t i = 0; i < 2; i++) {
             MaterialRef material = outfit.materials[i];
             if (!who->sex && who->soxNo > 0 && material != entry(faceMaterials, eyeColor))
-                material = materials::coloured(
-                    material, colour::socks, entry(costuneMaterials, legWear(who->soxNo))->palette[colour::socks]);
+                material = materials::coloured(material, colour::socks,
+                                               entry(costuneMaterials, legWear(who->soxNo))->palette[colour::socks]);
             who->skinRender->setMaterial(int(i), material);
         }
     }

@@ -214,6 +214,7 @@ void fillWardrobe(Wardrobe& w) {
     w.maleMesh = bodies("boys", "boys");
     w.humanoidMeshes = bodies("girls", "girls");
     w.humanoidMeshes2 = bodies("girls", "slim girls", 1);
+    w.sportsSuit = makeBody(shapeNamed("girls"), bodyOf(meshData().field("under clothes")));
     w.badGirlMesh = makeBody(shapeNamed("girls"), bodyOf(meshData().field("delinquent girls")));
     w.badGirlMesh2 = makeBody(shapeNamed("slim girls"), bodyOf(meshData().field("delinquent girls"), 1));
     auto farther = [](const MeshRef& mesh) { return mesh->coarser->coarser; };

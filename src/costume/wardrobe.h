@@ -17,6 +17,7 @@ struct Wardrobe {
     /// Costume, face and eye materials by number
     std::vector<MaterialRef> costuneMaterials, faceMaterials, naokoMaterials, sakuraMaterials, maleCos;
     std::vector<MeshRef> maleMesh, humanoidMeshes, humanoidMeshes2;  ///< Body meshes by costume number
+    MeshRef sportsSuit;                                              ///< What everybody has on below
     MeshRef badGirlMesh, badGirlMesh2;  ///< The delinquent girl's body for body model 0 and for the others
     /// Low-detail girl body meshes (costume 0 and the others) and the face material used with them
     MeshRef LODMESH, LODMESH_L;

@@ -148,3 +148,35 @@ TEST_CASE("sizes and what follows from them") {
     }
     CHECK(people.main->titanSpeed(99) == 1);
 }
+
+TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
+    People people;
+    Ref<Character> player = people.main->cc = people.add(2, {});
+    people.frames(2);
+    auto choose = [&](int item) { people.main->setLockItems(item); };
+    MeshRef outfit = player->skinRender->mesh();
+    auto shown = [&] {
+        std::string pieces;
+        if (player->pieces)
+            for (Object& piece : player->pieces->children())
+                if (piece.get<Renderer>()->visible()) pieces += piece.name().text() + " ";
+        return pieces;
+    };
+    for (const char* step :
+         {"top bottom shoes ", "top shoes ", "bottom shoes ", "top ", "bottom ", "shoes ", "", "top bottom shoes "}) {
+        choose(57);
+        CHECK(shown() == step);
+        CHECK((player->skinRender->mesh() == outfit) == !player->pieces);
+    }
+    for (int ribbon : {31, 34, 51}) choose(ribbon);
+    people.frames(1);
+    CHECK(player->playerHead->childNamed("bigRibbon"));
+    CHECK_FALSE(player->playerHead->childNamed("ribbon 3"));
+    choose(51);
+    people.frames(1);
+    CHECK(people.main->env1.acceList == EnvData().acceList);
+    choose(90);
+    CHECK(player->hairNo == 56);
+    for (int none : {3, 15, 104, 23}) choose(none);
+    CHECK(player->hairNo == 56);
+}

@@ -1,0 +1,98 @@
+// What the entries of the title's wardrobe do to the player.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "costume/tailor.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// A number for everybody, or one for each of two bodies.
+int choice(const Data& data, bool second) {
+    std::vector<Data> both = data.list();
+    return int(both[both.size() > 1 && second ? 1 : 0].asNumber());
+}
+
+bool suits(const Data& item, const Character& who) {
+    if (item.flag("girls") && who.sex) return false;
+    if (!item.has("bodies")) return true;
+    std::vector<Data> bodies = item.field("bodies").list();
+    return std::any_of(bodies.begin(), bodies.end(),
+                       [&](const Data& body) { return int(body.asNumber()) == who.model; });
+}
+
+void showPieces(const Object& pieces, int shown) {
+    int bit = 1;
+    for (Object& piece : pieces.children()) {
+        piece.get<Renderer>()->setVisible(shown & bit);
+        bit *= 2;
+    }
+}
+
+/// Puts pieces on, shows the next choice of them, or takes them off.
+void wearPieces(Character& who, const Data& item) {
+    std::string set = item.text("pieces");
+    std::vector<Data> steps = item.field("steps").list();
+    if (!who.pieces || who.pieces->name() != set) {
+        if (who.pieces) who.pieces->destroy();
+        who.pieces = create("cloth/" + set, who.modelObject);
+        who.cloth_separate = 0;
+    } else if (size_t(who.cloth_separate) < steps.size()) {
+        showPieces(*who.pieces, int(steps[size_t(who.cloth_separate++)].asNumber()));
+    } else {
+        who.pieces->destroy();
+        who.pieces = nullptr;
+        who.cloth_separate = 0;
+    }
+}
+
+bool wearsMaterial(const Ref<Renderer>& part, const MaterialRef& material) {
+    return part && part->material() == material;
+}
+}  // namespace
+
+void Main::setLockItems(int b) {
+    static const Data* items = new Data(Data::load("costume/wardrobe.json"));
+    Data item = items->field(std::to_string(b));
+    if (!item.present() || !cc || !cc->modelObject || !suits(item, *cc)) return;
+    Character& who = *cc;
+    auto dress = [&] { setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo); };
+
+    if (item.has("hair")) {
+        who.hairNo = choice(item.field("hair"), who.sex);
+        who.rev = item.flag("mirrored", who.rev);
+        dress();
+    }
+    if (item.has("outfit")) {
+        who.cosNo = choice(item.field("outfit"), who.model == 1);
+        who.isLongSkirt = item.flag("longSkirt");
+        dress();
+    }
+    for (const Data& other : item.field("instead").list()) removeAcce(other.asText());
+    for (const Data& thing : item.field("toggles").list()) removeOrSetAcce(thing.asText());
+    if (item.flag("hood")) who.removeOrSetAcce("santaHood");
+    if (item.flag("apron")) {
+        if (ObjectRef apron = who.modelObject->childNamed("apron"))
+            apron->destroy();
+        else
+            create("cloth/apron", who.modelObject);
+    }
+    if (item.has("pieces")) {
+        wearPieces(who, item);
+        dress();
+    }
+    if (item.flag("zombie")) {
+        MaterialRef skin = fateMaterial("zombie");
+        if (wearsMaterial(who.skinRender, skin))
+            dress();
+        else
+            who.skinRender->setMaterial(0, skin);
+    }
+    if (item.has("colours")) {  // the two adult bodies wear the same clothes in other colours
+        MaterialRef colours = materials::get(item.text("colours"));
+        bool worn = wearsMaterial(who.modelClothes, colours);
+        dress();
+        for (Object& part : who.modelObject->children())
+            if (Ref<Renderer> cloth = part.get<Renderer>(); !worn && cloth && cloth != who.skinRender)
+                cloth->setMaterial(0, colours);
+    }
+}
