@@ -53,6 +53,9 @@ void checkList(const char* file) {
         }
 }
 
+/// Names of the other scenes, and things that may be absent.
+bool optional(const std::string& name) { return name == "/testModel"; }
+
 /// Whole names in the code of the game: find("/Main2"), create("foods/Tuna").
 void checkCode() {
     static const std::regex lookUp(R"rx(\b(find|findAny|create)\("([^"]+)"(.?))rx");
@@ -64,7 +67,8 @@ void checkCode() {
         for (int number = 1; std::getline(in, line); number++)
             for (std::sregex_iterator it(line.begin(), line.end(), lookUp), end; it != end; ++it) {
                 const std::string verb = (*it)[1], name = (*it)[2], next = (*it)[3];
-                if (next != ")" && next != ",") continue;  // put together when the game runs
+                if ((next != ")" && next != ",") || name.find('{') != name.npos) continue;  // put together when the game runs
+                if (optional(name)) continue;
                 const std::string where = file + ":" + std::to_string(number);
                 if (verb == "create" ? !modelExists(name) : !findAny(name)) report(where, name + " is missing");
             }
