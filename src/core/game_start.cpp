@@ -173,13 +173,10 @@ void Main::gameInit() {
     LightOff();
 
     ClockLong2.clear(), ClockShort2.clear();
-    if (ObjectRef rooms = find("/CLASSROOMS"))
-        for (Object& room : rooms->children())
-            for (Object& clock : room.children())
-                for (Object& hand : clock.children()) {
-                    if (hand.name() == "long") ClockLong2.push_back(hand);
-                    if (hand.name() == "short") ClockShort2.push_back(hand);
-                }
+    for (ObjectRef hands : withTag("CLOCK")) {
+        ClockLong2.push_back(hands->childNamed("long"));
+        ClockShort2.push_back(hands->childNamed("short"));
+    }
 }
 
 void Main::hangGondolas() {
