@@ -58,7 +58,7 @@ bool optional(const std::string& name) { return name == "/testModel"; }
 
 /// Whole names in the code of the game: find("/Main2"), create("foods/Tuna").
 void checkCode() {
-    static const std::regex lookUp(R"rx(\b(find|findAny|create)\("([^"]+)"(.?))rx");
+    static const std::regex lookUp(R"rx((?:^|[^.>\w])(find|findAny|create)\("([^"]+)"(.?))rx");
     for (const auto& entry : fs::recursive_directory_iterator("src")) {
         const std::string file = entry.path().string();
         if (entry.path().extension() != ".cpp" || file.starts_with("src/engine/")) continue;
