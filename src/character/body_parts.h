@@ -29,10 +29,6 @@ struct BodyParts {
     /// The head is still attached; a zombie (CharaType 50) loses it when hit on the head or neck, and its ragdoll
     /// body is then the headless one
     bool existHead = true;
-    bool isGone = false;        ///< Everything about this person was put away: see Character::leaveScene
-    bool isHiddenBody = false;  ///< A dead body too far away to be shown
-    int useLOD = 0;  ///< Current level of detail, 0 to 3
-    /// Some camera rendered the character's model in the last frame; always true while the character is in
-    /// st::toSwimmingClub (kept by the IsRendered component)
-    bool isRendere = false;
+    bool isGone = false;  ///< Everything about this person was put away: see Character::leaveScene
+    int useLOD = 0;       ///< Current level of detail, 0 to 3
 };

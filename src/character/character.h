@@ -188,8 +188,8 @@ public:
     bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
     bool isSwingWeapon() const;             ///< holds a blade or a stick
     static bool unknown(int no2);           ///< masked: nobody knows who it is
-    static bool isFoods(ObjectRef ob);  ///< something to eat or to drink
-    static bool isBuyFood(int num);     ///< sold in the shops, by its place among `foods`
+    static bool isFoods(ObjectRef ob);      ///< something to eat or to drink
+    static bool isBuyFood(int num);         ///< sold in the shops, by its place among `foods`
 
     // --- combat/
     /// Stands the body up (flag true), or lets it fall as it stands.

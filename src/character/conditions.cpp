@@ -46,9 +46,7 @@ void Character::lieDead() {
     ::destroy(kasa);
     kasa = nullptr;
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
-    bool far = !isRendere && distCamera > 20;
-    if (modelObject && far != isHiddenBody) showBody(!far);
-    isHiddenBody = far;
+    LOD();
 }
 
 void Character::vanish() {
@@ -74,7 +72,7 @@ void Character::lieStill() {
     if (isDakkoed >= 0 && object().parent()) setDakkoMotion(no);
     Ref<Character> player = person(playerNo);
     if (refresh && player && player->isDakko == no) lookAroundFromArms();
-    if (type != CharaType::zombie && timerFast <= 0 && distCamera < 10 && isRendere) {
+    if (type != CharaType::zombie && timerFast <= 0 && distCamera < 10) {
         timerFast = 0.6f;
         informationUpdate();
     }

@@ -79,7 +79,7 @@ void Character::onFrame() {
         BaloonUpdate();
     }
     if (refresh) guardPrivacy();
-    if (timerFast <= 0) timerFast = float(no) / 500 + (isRendere ? 0.4f : 0.8f);
+    if (timerFast <= 0) timerFast = float(no) / 500 + (distCamera < 20 ? 0.4f : 0.8f);
     if (refresh) {
         timerFast2 = float(no) / 500 + 0.9f;
         if (decide()) return;

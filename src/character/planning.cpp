@@ -18,6 +18,7 @@ void Character::calcPath() {
     }
     if (goal) goalPos = goal->position();
     goalPos += goalBias;
+    goalSeen = goalPos;
     vec3 found;
     if (nav::nearest(goalPos, offMesh, found)) goalPos = found;
 

@@ -9,6 +9,7 @@ struct Walk {
     vec3 goalPos{0};            ///< Point that the walk request targets
     int goalNo = -1;            ///< Character that the walk request targets
     vec3 goalBias{0};           ///< Offset added to the walk goal so that characters spread around one spot
+    vec3 goalSeen{0};           ///< Where the goal stood when the way was planned, offset included
     bool isGoal = true;         ///< Walk finished: arrived within 0.4 m of the goal
     bool isGoal2 = false;       ///< Walk failed: no path, or the path ends short of the goal
     vec3 NextPos{0};            ///< Next path corner, kept by path planning and the walking step

@@ -42,7 +42,10 @@ void Character::walkOn() {
     if (isMobile && mobileNo == vehicle::helicopter) return flyOn();
     if (isBus) return walkAboard(step);
     if (state == st::gotoCapture && closeIn(step)) return;
-    if (goalHasMoved()) return calcPath();
+    if (goalHasMoved()) {
+        isGoal2 = false;  // there may be a way now
+        return calcPath();
+    }
     if (isGoal2) return setPace(0);
     if (!isMobile) setPace(speed * Main::speed2 * Main::speed4);
     if (titan > 1 && main) step *= main->titanSpeed(no);
@@ -118,7 +121,7 @@ void Character::walkCorners(float step) {
     // Nobody ends inside the person followed.
     bool follows = bool(followed());
     if (ended || (follows && distanceOnFloor(at, goalPos) < nearEnough)) {
-        if (follows && distanceOnFloor(followed()->object().position() + goalBias, goalPos) > 1) return calcPath();
+        if (follows && distanceOnFloor(followed()->object().position() + goalBias, goalSeen) > 1) return calcPath();
         isGoal = distanceOnFloor(at, goalPos) < nearEnough;
         isGoal2 = !isGoal;
         if (isGoal && !follows) at = goalPos;
@@ -145,7 +148,7 @@ bool Character::goalHasMoved() {
     bool inClub = clubNo > 0 && (state == st::toTennisClub || state == st::toSwimmingClub || state == st::toBaskeClub);
     if (!followed() && !inClub) return false;
     timer = 1 / std::max(1.f, Main::speed4);
-    return distanceOnFloor(goal->position() + goalBias, goalPos) > 1;
+    return distanceOnFloor(goal->position() + goalBias, goalSeen) > 1;
 }
 
 bool Character::closeIn(float step) {
