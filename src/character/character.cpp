@@ -36,9 +36,6 @@ void Character::onCreate() {
     if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
     audioSource = object().get<SoundSource>();
-    rb = object().get<Body>();
-    cc = object().get<Mover>();
-    LR = object().get<Line>();
 }
 
 namespace {
@@ -66,6 +63,9 @@ void Character::onStart() {
     distCache.assign(150, farAway);
     if (!zomFlag && reputation.size() < size_t(Main::maxPlayer)) reputation.assign(size_t(Main::maxPlayer), 0);
 
+    rb = object().get<Body>();
+    cc = object().get<Mover>();
+    LR = object().get<Line>();
     findHaunts();
     if (main) ps = main->bloodEffect;
     if (no == playerNo) startPlayer();

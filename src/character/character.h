@@ -171,6 +171,7 @@ public:
     Routine<> tobibako();                 ///< vaults over the box at hand
     Routine<> slipDown(ObjectRef chair);  ///< pulls a chair away, whoever sits on it
     void punchSound();
+    void hushSteps();  ///< nobody hears the steps of a player who is held
 
     // --- social/
     void informationUpdate();                        ///< whom this person likes best and least, and how it is seen

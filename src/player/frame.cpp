@@ -170,6 +170,12 @@ void Character::Player() {
     soundSteps(*this);
 }
 
+void Character::hushSteps() {
+    if (!Main::footStep) return;
+    Main::footStep = 0;
+    main->stopSound2();
+}
+
 void Character::rideNearHuman(ObjectRef platform) {
     float floor = platform->toLocal(object().position()).y;
     forEachNear(*this, [&](Character& one) {

@@ -1,0 +1,177 @@
+#include <doctest/doctest.h>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "player/tps_camera.h"
+
+namespace {
+/// The player on a wide floor, seen from behind, looking along +z.
+struct Ground {
+    Ref<Main> main;
+    Ref<Character> player;
+    Ref<TPSCamera> eye;
+    Ground() {
+        Engine::start({.mode = Settings::Mode::headless});
+        main = createObject("Main")->add<Main>();
+        main->setEnabled(false);
+        main->loadComplete = main->loadComplete3 = true;
+        Main::isTopMenu = Main::isGameOver = Main::Auto = false;
+        Main::isBlackBoard = 0;
+        block({0, -0.5f, 0}, {200, 1, 200});
+        ObjectRef camera = createObject("Camera");
+        camera->add<Camera>();
+        eye = camera->add<TPSCamera>();
+        createObject("Target");
+        ObjectRef root = create("Velmora/player");
+        create("Velmora/f02_h_noRag", root);
+        Main::chcc = {nullptr, nullptr, root->get<Character>()};
+        player = person(2);
+        player->no = 2;
+        player->height = 1;
+        player->hp = player->hpMax = player->power = player->o2 = 100;
+        player->cameraTransform = camera;
+        pass(0.3f);
+        REQUIRE(player->anim);
+        REQUIRE(player->cc);
+    }
+    ~Ground() {
+        Main::isTopMenu = true;
+        Main::chcc.clear();
+        Engine::stop();
+    }
+    ObjectRef block(vec3 middle, vec3 size) {
+        ObjectRef made = createObject("Block");
+        made->setPosition(middle);
+        made->add<Collider>()->setShape(Collider::Shape::box, size);
+        return made;
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(std::lround(time * 60)); i++) Engine::frame();
+    }
+    void stick(float x, float y) { input::sendAxis("left x", x), input::sendAxis("left y", y); }
+    void tap(const char* button) {
+        input::sendPad(button, true);
+        pass(0.1f);
+        input::sendPad(button, false);
+        pass(0.1f);
+    }
+    vec3 at() { return player->object().position(); }
+};
+}  // namespace
+
+TEST_CASE("the player runs at once, turns at once and stops at once") {
+    Ground ground;
+    struct {
+        float x, y, heading, speed;
+    } cases[] = {{0, 1, 0, 4.5f}, {1, 0, 90, 4.5f}, {0, -1, 180, 4.5f}, {-0.6f, 0, 270, 1.125f}};
+    for (auto& [x, y, heading, speed] : cases) {
+        CAPTURE(heading);
+        vec3 from = ground.at();
+        ground.stick(x, y);
+        ground.pass(2 / 60.f);
+        CHECK(glm::distance(ground.at(), from) > speed / 60);  // within two frames
+        ground.pass(0.15f);
+        CHECK(std::abs(angleBetween(ground.player->object().angles().y, heading)) < 1);
+        from = ground.at();
+        ground.pass(0.5f);
+        CHECK(glm::distance(ground.at(), from) == doctest::Approx(speed / 2).epsilon(0.02));
+        ground.stick(0, 0);
+        ground.pass(1 / 60.f);
+        from = ground.at();
+        ground.pass(0.2f);
+        CHECK(glm::distance(ground.at(), from) < 0.001f);
+    }
+    ground.player->hungry = 200;
+    ground.stick(0, 1);
+    ground.pass(0.1f);
+    CHECK(ground.player->speed == doctest::Approx(2.1f));
+}
+
+TEST_CASE("stairs, jumps and low places") {
+    Ground ground;
+    for (int i = 0; i < 10; i++)
+        ground.block({0, 0.09f + 0.18f * float(i) / 2, 5 + 0.3f * float(i)}, {4, 0.18f * float(i + 1), 0.3f});
+    ground.block({0, 0.9f, 12}, {4, 1.8f, 8});
+    ground.stick(0, 1);
+    ground.pass(2.2f);
+    CHECK(ground.at().y == doctest::Approx(1.8f).epsilon(0.02));
+    CHECK(ground.player->isGround);
+    ground.stick(0, 0);
+
+    SUBCASE("a jump rises, and ends on the ground") {
+        ground.main->env1.flyMode = 1;
+        ground.tap("right shoulder");
+        float highest = 0;
+        for (int i = 0; i < 90; i++) ground.pass(1 / 60.f), highest = std::max(highest, ground.at().y - 1.8f);
+        CHECK(highest > 0.4f);
+        CHECK(highest < 0.8f);
+        CHECK(!ground.player->isJump2);
+        CHECK(ground.at().y == doctest::Approx(1.8f).epsilon(0.02));
+    }
+    SUBCASE("flight climbs while R is held, stays level with the stick, and ends on the ground") {
+        input::sendPad("right shoulder", true);
+        ground.pass(1);
+        float high = ground.at().y;
+        CHECK(high > 3.5f);
+        input::sendPad("right shoulder", false);
+        ground.stick(0, 1);
+        ground.pass(0.5f);
+        CHECK(ground.at().y == doctest::Approx(high).epsilon(0.02));
+        ground.stick(0, 0);
+        ground.pass(2);
+        CHECK(!ground.player->isJump);
+        CHECK(ground.player->isGround);
+    }
+    SUBCASE("nobody stands up under a table") {
+        ground.tap("b");
+        REQUIRE(ground.player->isCrouch);
+        ground.block(ground.at() + vec3(0, 0.75f, 1.5f), {2, 0.1f, 1});
+        ground.stick(0, 1);
+        ground.pass(0.7f);
+        ground.stick(0, 0);
+        CHECK(ground.player->object().position().z > 9);
+        for (int i = 0; i < 5; i++) ground.tap("b");
+        CHECK(ground.player->isCrouch);
+    }
+}
+
+TEST_CASE("the camera keeps its limits and stays on this side of walls") {
+    Ground ground;
+    auto tilt = [&](float way) {
+        input::sendAxis("right y", way);
+        ground.pass(2);
+        input::sendAxis("right y", 0);
+        ground.pass(0.1f);
+        return ground.eye->verticalAngle;
+    };
+    CHECK(tilt(-1) == 70);
+    CHECK(tilt(1) == -20);
+    ground.player->isCrouch = true;
+    ground.pass(0.1f);
+    CHECK(ground.eye->verticalAngle == 0);
+    ground.player->isCrouch = false;
+
+    // A wall comes nearer from behind, then the player runs along it while the camera turns.
+    ObjectRef eye = ground.eye->object();
+    ground.pass(1);
+    CHECK(eye->position().z == doctest::Approx(-3).epsilon(0.05));
+    for (float wall : {-2.f, -1.f, -0.4f}) {
+        ground.block({0, 2, wall - 0.1f}, {50, 4, 0.2f});
+        ground.pass(1 / 60.f);
+        CHECK(eye->position().z > wall);
+    }
+    ground.stick(1, 0);
+    input::sendAxis("right x", 1);
+    float nearest = 1;
+    for (int i = 0; i < 300; i++) {
+        ground.pass(1 / 60.f);
+        nearest = std::min(nearest, eye->position().z + 0.4f);
+    }
+    CHECK(nearest > 0.1f);
+}
