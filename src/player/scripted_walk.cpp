@@ -3,6 +3,7 @@
 //     go -90 4.4 25                       to a place, with the gamepad's sticks
 //     go /School/FreeSeat by finger       to a thing, with two thumbs on the screen
 //     wait until arrived == yes within 60 s
+//     place -90 4.4 25 180                at once; the last number is where the player looks
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
@@ -78,18 +79,25 @@ Ref<ScriptedWalk> walk() {
     return one;
 }
 
+float number(const script::Words& words, size_t which) {
+    return which < words.size() ? std::strtof(words[which].c_str(), nullptr) : 0;
+}
+
+std::string place(const script::Words& words) {
+    Ref<Character> player = person(2);
+    if (!player) return "nobody is there to place";
+    player->main->warp(player, {number(words, 0), number(words, 1), number(words, 2)});
+    player->object().setRotation(yaw(number(words, 3)));
+    return "";
+}
+
 std::string go(const script::Words& words) {
     if (words.empty()) return "where to?";
-    vec3 to;
+    vec3 to(number(words, 0), number(words, 1), number(words, 2));
     if (words[0][0] == '/') {
         ObjectRef thing = find(words[0]);
         if (!thing) return "there is no " + words[0];
         to = thing->position();
-    } else if (words.size() >= 3) {
-        to = {std::strtof(words[0].c_str(), nullptr), std::strtof(words[1].c_str(), nullptr),
-              std::strtof(words[2].c_str(), nullptr)};
-    } else {
-        return "a place has three numbers";
     }
     walk()->byFinger = words.back() == "finger";
     return walk()->go(to) ? "" : "nobody is there to walk";
@@ -97,6 +105,7 @@ std::string go(const script::Words& words) {
 
 const bool known = [] {
     script::addStep("go", go);
+    script::addStep("place", place);
     script::addFact("arrived", [](const script::Words&) { return std::string(walk()->arrived ? "yes" : "no"); });
     return true;
 }();

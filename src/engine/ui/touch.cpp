@@ -69,12 +69,13 @@ vec2 upwards(vec2 position) { return {position.x, screen::size().y - position.y}
 
 void begin(const input::Finger& finger) {
     std::erase_if(holds, [&](const Hold& hold) { return hold.finger == finger.id; });  // one that was never lifted
-    Hit hit = under(upwards(finger.position));
+    vec2 from = upwards(finger.position - finger.moved);  // it may have moved since
+    Hit hit = under(from);
     if (!hit.object) {
         ui::setFocus(nullptr);
         return;
     }
-    Hold hold{.finger = finger.id, .list = hit.list, .from = upwards(finger.position)};
+    Hold hold{.finger = finger.id, .list = hit.list, .from = from};
     hold.button = hit.object->get<Button>();
     hold.area = hit.object->get<PointerArea>();
     hold.field = hit.object->get<InputField>();
@@ -162,10 +163,7 @@ void ui::handleInput() {
     input::silence(false);
     for (const input::Finger& finger : input::fingers()) {
         using Phase = input::Finger::Phase;
-        if (finger.phase == Phase::began) {
-            begin(finger);
-            continue;
-        }
+        if (finger.phase == Phase::began) begin(finger);
         auto hold = std::find_if(holds.begin(), holds.end(), [&](const Hold& h) { return h.finger == finger.id; });
         if (hold == holds.end()) continue;
         if (finger.phase == Phase::ended || finger.phase == Phase::cancelled) {
