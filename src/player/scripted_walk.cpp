@@ -1,7 +1,8 @@
 // How a script walks: it pushes the sticks as a player would, along a way round walls, and looks where it goes.
 //
 //     go -90 4.4 25                       to a place, with the gamepad's sticks
-//     go /School/FreeSeat by finger       to a thing, with two thumbs on the screen
+//     go /School/shop2 by finger          to a thing, with two thumbs on the screen
+//     go desk                             to the player's own
 //     wait until arrived == yes within 60 s
 //     place -90 4.4 25 180                at once; the last number is where the player looks
 #include "character/character.h"
@@ -16,6 +17,7 @@ namespace {
 class ScriptedWalk final : public Component {
 public:
     bool byFinger = false, arrived = false;
+    float near = 0.25f;  ///< how far from the goal it may end: nobody walks into a chair
 
     bool go(vec3 to) {
         Ref<Character> player = person(2);
@@ -31,7 +33,8 @@ public:
         Ref<Character> player = person(2);
         if (!player || arrived) return;
         vec3 at = player->object().position();
-        while (next < way.size() && flatDistance(at, way[next]) < (next + 1 < way.size() ? 0.35f : 0.25f)) next++;
+        auto reach = [&](vec3 corner) { return glm::distance(corner, way.back()) < near ? near : 0.35f; };
+        while (next < way.size() && flatDistance(at, way[next]) < reach(way[next])) next++;
         arrived = next == way.size();
         if (arrived) {
             push("left", 8, {0.2f, 0.3f}, vec2(0));
@@ -93,11 +96,16 @@ std::string place(const script::Words& words) {
 
 std::string go(const script::Words& words) {
     if (words.empty()) return "where to?";
+    if (words.empty()) return "where to?";
     vec3 to(number(words, 0), number(words, 1), number(words, 2));
-    if (words[0][0] == '/') {
-        ObjectRef thing = find(words[0]);
+    if (words[0] == "desk" || words[0][0] == '/') {
+        Ref<Character> player = person(2);
+        ObjectRef thing = words[0] != "desk" ? find(words[0]) : player ? player->main->getMyDesk(2) : nullptr;
         if (!thing) return "there is no " + words[0];
         to = thing->position();
+        walk()->near = 0.9f;
+    } else {
+        walk()->near = 0.25f;
     }
     walk()->byFinger = words.back() == "finger";
     return walk()->go(to) ? "" : "nobody is there to walk";
