@@ -5,14 +5,6 @@
 #include "world/card_game.h"
 #include "world/traffic.h"
 
-// --- costume/
-void Main::hairColorEditSetup() {}
-void Main::clothColorEditSetup() {}
-void Main::hairColorEditShow() {}
-void Main::clothColorEditShow() {}
-void Main::hairColorEditWindowButtonClick(int) {}
-void Main::clothColorEditWindowButtonClick(int) {}
-
 // --- ui/
 void Main::Draw(vec2) {}
 

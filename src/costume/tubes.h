@@ -22,7 +22,7 @@ enum OfWear : uint8_t {
     extraAccent,
     under  ///< the sports suit below everything
 };
-enum OfHair : uint8_t { hair, tie };
+enum OfHair : uint8_t { hair, tie, shade };  ///< a shade of 0 follows the hair
 }  // namespace colour
 
 /// Bones by either of their two lists.

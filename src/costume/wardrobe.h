@@ -31,8 +31,6 @@ struct Wardrobe {
     int colorEditMode = 0, colorEditMode2 = 0;  ///< Which colour the colour editor changes (hair, cloth parts)
     /// The colour editor's current hair colour and shade colour
     float colorRed = 1, colorGreen = 1, colorBlue = 1, ScolorRed = 1, ScolorGreen = 1, ScolorBlue = 1;
-    /// Materials the colour editor changes: the three hair materials, the cloth and the face material
-    MaterialRef mat1, mat2, mat3, mat4, mat5;
     /// The face bones (eyebrows, eyes, eyelids, lips, jaw) found by Main::faceAnimationSetup, with their neutral
     /// and their target local poses
     std::vector<ObjectRef> bone;

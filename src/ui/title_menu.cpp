@@ -52,7 +52,6 @@ void stepHat(Main& main, Character& player, int by) {
 void dyeHair(Main& main, Character& player) {
     EnvData& env = main.env1;
     env.hairR = env.hairG = env.hairB = env.ShairR = env.ShairG = env.ShairB = -1;
-    main.mat1 = main.mat2 = main.mat3 = nullptr;
     stepHairColor(main, player);
 }
 

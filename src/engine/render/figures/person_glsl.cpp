@@ -71,6 +71,10 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         float edge = smoothstep(0.62, 0.80, tone.y) * smoothstep(0.40, 0.75, light);
         c += (c * 0.5 + 0.10) * edge * (surface == skin || surface == face ? 0.06 : 0.22);
         vec3 dark = texelFetch(personLight, ivec2(person, 0), 0).rgb * shadowOn * shadowOn;
+        if (surface == hair && tint(2) != vec3(0)) {  // a shade of its own; 0.9 of the colour looks like none
+            vec3 shade = tint(2) / max(tint(0) * 0.9, vec3(0.04));
+            dark *= min(shade * shade, vec3(2));
+        }
         vec3 bright = texelFetch(personLight, ivec2(person, 1), 0).rgb;
         if (surface == skin || surface == face) bright *= vec3(1.0, 0.955, 0.91);
         vec3 lit = mix(dark, bright, smoothstep(0.46, 0.56, light)) * (1.0 + 0.12 * smoothstep(0.80, 0.92, light));
