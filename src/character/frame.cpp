@@ -56,13 +56,16 @@ void Character::onFrame() {
     if (!changeNeeds()) return;  // drowned
     if (sleep && sleepTimer <= 0) return wakeUp();
     if (timerFast3 <= 0) {
-        timerFast3 = 2;
+        timerFast3 = 2 - float(no) / 500;  // not everybody in one frame
         getAllDist();
     }
     if (freeze || sleep) return lieStill();
     suffer();
     bool refresh = timerFast2 <= 0;
-    if (refresh) refreshHandles();
+    if (refresh) {
+        timerFast2 = isPlayer ? 1 : float(no) / 500 + 0.9f;  // everybody in another frame
+        refreshHandles();
+    }
 
     if (zomFlag && ownWill) return Zombie();
     if (!zomFlag && (type == CharaType::crowd || type == CharaType::crowd2 || type == CharaType::zombie ||
@@ -81,10 +84,7 @@ void Character::onFrame() {
     }
     if (refresh) guardPrivacy();
     if (timerFast <= 0) timerFast = float(no) / 500 + (distCamera < 20 ? 0.4f : 0.8f);
-    if (refresh) {
-        timerFast2 = float(no) / 500 + 0.9f;
-        if (decide()) return;
-    }
+    if (refresh && decide()) return;
     walkOn();
 }
 
@@ -185,7 +185,6 @@ void Character::playerFrame(bool refresh) {
     Player();
     if (Main::Auto) return;
     if (timerFast <= 0) timerFast = 0.6f;
-    if (refresh) timerFast2 = 1;
 }
 
 void Character::sinkHelicopter() {
