@@ -21,7 +21,7 @@ void Character::tellPlayerSeen(bool now) {
     if (!now && !Main::English) return;
     std::string who = getName(no) + "(#" + std::to_string(no + 1) + ")";
     if (Ref<Character> player = person(playerNo))
-        player->showMessage(words(who + "に見られた", "It was seen by " + who));
+        player->showMessage(filled(words("{who}に見られた", "It was seen by {who}"), {{"who", who}}));
 }
 
 void Character::fleeFrom(int no2) {
@@ -228,7 +228,8 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     if (culprit) {
         std::string me = getName(no), who = getName(talkNo) + "(#" + std::to_string(talkNo + 1) + ")";
         if (Ref<Character> player = person(playerNo))
-            player->showMessage(words(me + "が" + who + "から報告を受けた", me + " got a report from " + who));
+            player->showMessage(filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"),
+                                       {{"me", me}, {"who", who}}));
         return chase(murderNo2, reason);
     }
     goal = nullptr;

@@ -59,8 +59,8 @@ void Main::missionSave() {
 bool Main::showSaveWarning() {
     Ref<Character> player = person(playerNo);
     if (!player || !SaveData::takeWarning()) return false;
-    player->showMessage(words("セーブデータが壊れていたため\n前回のデータを使います。",
-                              "The save file was damaged and has been set aside.\nThe one before it is used."));
+    player->showMessage(words("セーブデータが壊れていたため、\n別の名前で保管しました。",
+                              "The save file was damaged.\nIt is kept under another name."));
     return true;
 }
 
