@@ -47,9 +47,8 @@ void Main::GotoClassRoom() {
 void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessons[taikuNo > 0 && taikuNo <= teaCeremony ? taikuNo : 0];
-    std::string number = std::to_string(classNo + 1);
-    announce(English ? TL("Class#") + number + TL(": next is ") + TL(lesson.second)
-                     : number + "組は" + lesson.japanese + "の授業です");
+    announce(filled(words("{class}組は{lesson}の授業です", "Class#{class}: next is {lesson}"),
+                    {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
