@@ -93,15 +93,8 @@ void Main::changeWeather() {
 }
 
 void Main::pressA() {
-    constexpr int title = 1, dialog = 3;
-    auto open = [&](const char* panel) {
-        ObjectRef found = canvas ? canvas->childNamed(panel) : nullptr;
-        return found && found->isOn();
-    };
-    if (open("Kakunin"))
-        onButtonClick(dialog, 1);
-    else if (!open("HairColor") && !open("ClothColor") && !open("SetupMenu"))
-        onButtonClick(title, 1);
+    constexpr int title = 1;
+    onButtonClick(title, 1);  // which answers an open dialog instead
 }
 
 void Main::turnWheel() {

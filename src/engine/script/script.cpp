@@ -180,8 +180,10 @@ Now perform(const Step& step, double since) {
     const std::string& what = w[0];
     if (what == "wait") return waitFor(step, since);
     if (what == "tap") {
+        static long lifted = 0;  // when the finger has left the widget, and what it did is done
+        if (lifted) return frameNumber() < lifted ? Now::waits : (lifted = 0, Now::done);
         std::string why;
-        if (w.size() > 1 && ui::tap(w[1], &why)) return Now::done;
+        if (w.size() > 1 && ui::tap(w[1], &why)) return lifted = frameNumber() + 3, Now::waits;
         if (since > 5) fail(step, why);
         return Now::waits;
     }
@@ -201,7 +203,8 @@ Now perform(const Step& step, double since) {
     }
     if (what == "expect") {
         std::string found, fault;
-        if (!holds(Words(w.begin() + 1, w.end()), found, fault)) fail(step, fault.empty() ? "it is \"" + found + "\"" : fault);
+        if (!holds(Words(w.begin() + 1, w.end()), found, fault))
+            fail(step, fault.empty() ? "it is \"" + found + "\"" : fault);
         return Now::done;
     }
     auto own = steps().find(what);
@@ -217,12 +220,15 @@ void addOwnFacts() {
         return text ? text->text() : std::string();
     });
     addFact("exists", [](const Words& w) { return std::string(!w.empty() && find(w[0]) ? "yes" : "no"); });
+    addFact("focus", [](const Words&) { return ui::focused() ? ui::focused()->path() : std::string(); });
     addFact("scene", [](const Words&) { return sceneName(); });
     addFact("time", [](const Words&) { return std::to_string(timeNow()); });
 }
 }  // namespace
 
-void addFact(const std::string& name, std::function<std::string(const Words&)> answer) { facts()[name] = std::move(answer); }
+void addFact(const std::string& name, std::function<std::string(const Words&)> answer) {
+    facts()[name] = std::move(answer);
+}
 void addStep(const std::string& name, std::function<std::string(const Words&)> act) { steps()[name] = std::move(act); }
 void setPictureFolder(const std::string& folder) { play.pictures = folder; }
 

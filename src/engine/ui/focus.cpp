@@ -137,6 +137,13 @@ void pressFocused(ObjectRef object) {
     }
 }
 
+/// Who plays with keys and sees no focus goes by the captions: "(A)Yes".
+ObjectRef captionedA(ObjectRef panel) {
+    for (const Candidate& one : candidates(panel))
+        if (Ref<Text> text = one.object->getBelow<Text>(); text && text->text().starts_with("(A)")) return one.object;
+    return nullptr;
+}
+
 void turnPage(ObjectRef panel, int by) {
     if (Ref<Grid> grid = panel->getBelow<Grid>()) grid->turn(by);
 }
@@ -212,7 +219,7 @@ void UiParts::handleFocus() {
     // Beside a window that leaves the game running, the stick goes on walking.
     bool playing = !toolsOf && playPanel();
     if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way);
-    bool press = wasShown && (input::padPressed("a") || input::keyPressed("return"));
+    bool press = input::padPressed("a") || input::keyPressed("return");
     bool back = input::padPressed("b") || input::keyPressed("escape");
     int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
                int(input::padPressed("left shoulder") || input::keyPressed("page up"));
@@ -221,6 +228,6 @@ void UiParts::handleFocus() {
         if (input::padPressed(button)) input::takePad(button);
     if (toolsOf) input::silence(true);
     if (turn) turnPage(panel, turn);
-    if (press) pressFocused(current(panel, candidates(panel)));
+    if (press) pressFocused(wasShown ? current(panel, candidates(panel)) : captionedA(panel));
     if (back && panel && panel->isActive()) goBack(panel);
 }
