@@ -55,7 +55,11 @@ void Character::onPose() {
 void Character::useHands() {
     bool player = no == playerNo;
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
-    if (kasa) anim->reach(Limb::leftHand, kasa->position());
+    if (kasa) {  // round the shaft, the thumb above
+        Axes a(object());
+        anim->reach(Limb::leftHand, kasa->position() - (a.ahead * 0.07f + a.right * 0.015f) * titan);
+        anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, object().rotation(), -a.right));
+    }
     if (isMobile && player) ride(*anim, *this);
     if (named(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
     if (!isStateEat && BikeRightGrip && named(holdItem, {"tray", "tray2"})) {

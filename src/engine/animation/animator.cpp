@@ -170,7 +170,8 @@ struct AnimatorParts final : Placer {
             if (hasGoals || gazed) follow(posture);
             turn = posture.turn;
             middle = posture.hips;
-            figure->grip = {moment.grip, moment.grip};
+            for (Limb hand : {Limb::leftHand, Limb::rightHand})  // what a hand reaches for and turns to, it holds
+                figure->grip[size_t(hand)] = goals.limbs[size_t(hand)].turned > 0 ? 0.9f : moment.grip;
         }
         if (lying) {
             float t = 1 - lying->left / lying->time;
