@@ -17,7 +17,8 @@ constexpr vec3 up{0, 1, 0};
 constexpr float stepRate = 7;       ///< how fast it follows the player's steps, a second
 constexpr float calmRate = 4;       ///< how fast it follows the head within the body
 constexpr float returnRate = 1.5f;  ///< how fast it goes back once a wall is gone
-constexpr float eyeSize = 0.15f;
+constexpr float doorRate = 5;
+constexpr float eyeSize = 0.25f;  ///< what is nearer than this fills the picture
 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
 bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
@@ -96,19 +97,23 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     horizontalAngle = std::fmod(horizontalAngle + 360, 360.f);
 }
 
-/// How far one can go from the head towards the camera before a wall comes.
-float TPSCamera::freeShare(vec3 from, vec3 to) {
+/// How much of the way from the head to the camera is free of walls, and of doors that close.
+TPSCamera::Way TPSCamera::wayBack(vec3 from, vec3 to) {
+    Way way;
     float length = glm::distance(from, to), gone = 0;
-    if (length < 0.01f) return 1;
+    if (length < 0.01f) return way;
     vec3 direction = (to - from) / length;
     for (int i = 0; i < 4 && gone < length; i++) {
-        Hit hit = castSphere(from + direction * gone, direction, eyeSize, length - gone, seesStandard);
-        if (!hit) return 1;
+        Hit hit = castSphere(from + direction * gone, direction, eyeSize, length - gone, seesStandard | seesEffects);
+        if (!hit) break;
         gone += hit.distance;
-        if (!isSlim(hit)) return gone / length;
+        bool leaf = hit.object->layer() == Layer::effect;
+        if (!isSlim(hit)) (leaf ? way.toDoor : way.toWall) = gone / length;
+        if (!leaf && !isSlim(hit)) break;
         gone += 0.4f;
     }
-    return 1;
+    way.toDoor = std::min(way.toDoor, way.toWall);
+    return way;
 }
 
 void TPSCamera::placeInHead(const Character& player, const quat& view) {
@@ -161,17 +166,20 @@ void TPSCamera::onLateFrame() {
 
     // Where a wall leaves little room behind the player, it looks past the shoulder, and wider.
     vec3 head = feet + Offset, back = orbit - head;
-    float free = freeShare(head, orbit), giant = player->titan;
-    float wanted = std::clamp(1.3f - std::abs(distance) * free / (1.6f * giant), 0.f, 1.f);
+    Way way = wayBack(head, orbit);
+    float giant = player->titan;
+    float wanted = std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
     tight = blend(tight, wanted, frameTime * (wanted > tight ? 12.f : calmRate));
     if (tight > 0.01f) {
         vec3 aside = view * vec3(0.45f, 0, 0) * (tight * giant);
-        if (freeShare(head, head + aside * 1.2f) < 1) aside = -aside;
+        if (wayBack(head, head + aside * 1.2f).toDoor < 1) aside = -aside;
         aside.y += player->isCrouch ? 0 : 0.15f * tight * giant;
-        head += aside * freeShare(head, head + aside);
-        free = freeShare(head, head + back);
+        head += aside * wayBack(head, head + aside).toDoor;
+        way = wayBack(head, head + back);
     }
-    room = std::min(free, room + returnRate * frameTime);
+    // At once before a wall; a door that falls shut draws it after the player.
+    float step = (way.toDoor > room ? returnRate : doorRate) * frameTime;
+    room = std::min(moveTowards(room, way.toDoor, step), way.toWall);
     cam->fieldOfView = 40 + 22 * tight;
     place(head + back * room, facing);
 }

@@ -21,7 +21,10 @@ private:
     Wish wish(const Character& player) const;
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
-    float freeShare(vec3 from, vec3 to);
+    struct Way {
+        float toWall = 1, toDoor = 1;
+    };
+    static Way wayBack(vec3 from, vec3 to);
     void place(vec3 position, const quat& rotation);
     void placeInHead(const Character& player, const quat& view);
 
