@@ -9,7 +9,8 @@
 
 void Main::rideFerrisWheel() {
     constexpr int seats = 6, platform = 60;
-    if (!main2 || main2->wayPoints.size() <= platform || kanranGondra.empty()) return;
+    ObjectRef entrance = landmark(main2, platform);
+    if (!entrance || kanranGondra.empty()) return;
     const int turned = int(kanranAxisAngle / 30 + 0.5f), lowest = turned <= 6 ? 6 - turned : 18 - turned;
     const size_t g = size_t(std::clamp(lowest, 0, int(kanranGondra.size()) - 1));
     int& riders = kanranGondraRideCount[g];
@@ -18,7 +19,7 @@ void Main::rideFerrisWheel() {
     std::vector<Ref<Character>> waiting;
     for (const Ref<Character>& who : chcc)
         if (who && who->state == st::amusument && who->rideLiftNo == -1 &&
-            glm::distance(who->object().position(), main2->wayPoints[platform]->position()) < 3)
+            glm::distance(who->object().position(), entrance->position()) < 3)
             waiting.push_back(who);
     for (; riders < seats && !waiting.empty(); riders++) {
         size_t next = size_t(randomInt(0, int(waiting.size()) - 1));

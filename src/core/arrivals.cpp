@@ -40,8 +40,7 @@ Routine<> Main::spawnJason() {
     if (Ref<Character> player = person(playerNo)) player->playSound(se46);
     spawn(killer);
     Ref<Character> newcomer = chcc.back();
-    if (size_t place = size_t(randomInt(53, 56)); main2 && place < main2->wayPoints.size())
-        newcomer->object().setPosition(main2->wayPoints[place]->position());
+    if (ObjectRef place = landmark(main2, size_t(randomInt(53, 56)))) newcomer->object().setPosition(place->position());
     newcomer->height = 1.1f;
     newcomer->sex = 1;
     newcomer->cosNo = 12;

@@ -81,7 +81,7 @@ void Main::setMyState(int no) {
     } else if (state == st::afterSchool) {
         if (size_t(no) < home.size()) goal = home[size_t(no)];
     } else if (state == st::gotoShop) {
-        if (main2 && main2->wayPoints.size() > 52) goal = main2->wayPoints[52];
+        goal = landmark(main2, 52);
     }
     request(*who, state, goal);
 }

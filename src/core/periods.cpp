@@ -54,9 +54,8 @@ void Main::refreshForMorning(Character& who) {
     if (who.isDead && who.type != student) {
         who.restoreRagDoll(who.no, true, true);
         setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
-        size_t start = chance(0.5f) ? 45 : 47;
-        if (main2 && start < main2->wayPoints.size())
-            who.object().setPose(main2->wayPoints[start]->position(), quat(1, 0, 0, 0));
+        if (ObjectRef start = landmark(main2, chance(0.5f) ? 45 : 47))
+            who.object().setPose(start->position(), quat(1, 0, 0, 0));
         who.agent = true;
         who.isDead = who.isExit = who.isGoal = who.isGoal2 = false;
         if (who.anim) who.anim->setEnabled(true);
@@ -117,7 +116,7 @@ void Main::lunchTime() {
     state = st::gotoShop;
     timeSchedule = 5;
     datetime = clockAt(11, 30);
-    ObjectRef store = main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr;
+    ObjectRef store = landmark(main2, 52);
     wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure},
               [&](Character& who) {
                   if (isTownsfolk(who)) return strollInTown(who);

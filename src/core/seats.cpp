@@ -23,9 +23,6 @@ int chairOf(int slot) {
     return slot < Main::TeacherStartNo ? slot : -1;
 }
 
-ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
-    return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
-}
 /// Somebody stands there.
 bool crowded(vec3 at) {
     constexpr float elbowRoom = 0.6f;

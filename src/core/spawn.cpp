@@ -1,15 +1,11 @@
 // People come into being here, and nowhere else.
-#include "character/character.h"
-#include "core/main_manager.h"
+#include "core/whole_cast.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
 
 namespace {
-bool isOneOf(int slot, std::initializer_list<int> slots) {
-    return std::find(slots.begin(), slots.end(), slot) != slots.end();
-}
 bool isBoy(int type, int slot) {
     return type == lecturer || type == badBoy || type == hairdresser ||
            (type == student && isOneOf(slot, {7, 14, 22, 30, 34, 36, 38, 40, 44, 45}));
@@ -93,7 +89,7 @@ void Main::spawn(int type) {
         ObjectRef town = points.size() > 23 ? points[23] : nullptr;
         switch (kind.anchor) {
             case Anchor::row:
-                stand(root, main2 && main2->wayPoints.size() > 47 ? main2->wayPoints[47] : nullptr, slot);
+                stand(root, landmark(main2, 47), slot);
                 break;
             case Anchor::town:
                 stand(root, town);

@@ -7,8 +7,7 @@
 
 namespace {
 /// Bad weather follows the player.
-ObjectRef overPlayer(const char* effect) {
-    Ref<Character> player = person(2);
+ObjectRef over(const Ref<Character>& player, const char* effect) {
     return player ? create(effect, player->object()) : nullptr;
 }
 Ref<Particles> play(ObjectRef effect, std::string_view name) {
@@ -31,14 +30,14 @@ void Main::Rainny() {
     setSnow(0);
     whether = 1;
     sky::now().rain = 1;
-    whether1 = overPlayer("Rain Storm Parent Mobile");
+    whether1 = over(person(playerNo), "Rain Storm Parent Mobile");
     RainInner = play(whether1, "RainInner");
     RainOuter = play(whether1, "RainOuter");
 }
 
 void Main::ThunderStorm() {
     Rainny();
-    whether2 = overPlayer("Lightning Parent Mobile");
+    whether2 = over(person(playerNo), "Lightning Parent Mobile");
 }
 
 void Main::setSnow(float snow) { sky::now().snowCover = snow; }

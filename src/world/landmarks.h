@@ -22,3 +22,8 @@ public:
 
     void onStart() override;
 };
+
+/// A landmark by its fixed number; none where the world has none.
+inline ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
+    return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
+}
