@@ -54,8 +54,6 @@ constexpr Part parts[] = {
     {colour::topAccent, "リボンの色", "Ribbon Color",
      [](EnvData& e) { return Shades{e.clothR3, e.clothG3, e.clothB3}; }}};
 
-bool comesInAnyColour(const Character& who) { return !who.sex && who.model <= 1 && who.cosNo >= 51 && who.cosNo <= 53; }
-
 /// The slot of the player's body that wears a material of one of these tables; -1 none.
 int slotOf(const Character& who, std::initializer_list<const char*> tables) {
     for (int slot = 0; who.skinRender && slot < who.skinRender->slots(); slot++)
@@ -112,6 +110,8 @@ void writeCloth(const Main& main) {
     write("ClothColor", "Text3", "Blue: ", main.colorBlue);
 }
 }  // namespace
+
+bool comesInAnyColour(const Character& who) { return !who.sex && who.model <= 1 && who.cosNo >= 51 && who.cosNo <= 53; }
 
 void Main::hairColorEditSetup() {
     Ref<Character> player = person(playerNo);

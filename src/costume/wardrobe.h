@@ -10,6 +10,10 @@
 
 class Picture;
 
+class Character;
+/// Whether the colour editor can change what somebody has on.
+bool comesInAnyColour(const Character& who);
+
 struct Wardrobe {
     /// Hair materials by hair colour for each hairstyle family
     std::vector<MaterialRef> hairMaterials, NakahairMaterials, maleHairFace, maleHair02, maleHair03, maleHair05, hair01,

@@ -15,6 +15,10 @@ struct Captions {
         if (ObjectRef caption = found ? found->childNamed("Text") : nullptr) caption->get<Text>()->setText(text);
     }
     void operator()(int button, const std::string& text) const { (*this)("Button" + std::to_string(button), text); }
+    void allow(int button, bool usable) const {
+        if (ObjectRef found = panel->childNamed("Button" + std::to_string(button)))
+            found->get<Button>()->usable = usable;
+    }
 };
 
 /// A text in its two forms; one that both share stands alone.
@@ -94,6 +98,12 @@ void writeTitle(const Main& main, const Captions& write) {
     write(22, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
     write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + "cm");
     write(28, say(env.kickMode, {"キックあり", "Kick ON"}, {"キックなし", "Kick OFF"}));
+    // Some bodies and outfits leave nothing to choose.
+    if (Ref<Character> player = person(main.playerNo)) {
+        write.allow(27, !player->sex);
+        write.allow(29, comesInAnyColour(*player));
+        write.allow(30, player->model != 2 && player->model != 3);
+    }
 }
 
 /// The lowest quality draws the world with about 1024 pixels across; the window and the widgets stay as they are.

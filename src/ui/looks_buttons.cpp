@@ -1,7 +1,10 @@
 // Steps through the player's looks.
 #include "ui/buttons.h"
 
-void refreshLooks(Main& main) { main.start(main.ChangeElements(0)); }
+void refreshLooks(Main& main) {
+    main.start(main.ChangeElements(0));
+    if (Main::isTopMenu) main.setButton();
+}
 
 void stepOutfit(Main& main, Character& player, int by) {
     int last = player.sex          ? 12

@@ -52,8 +52,8 @@ void StatusBoard::show(const std::string& status) {
     };
     write("Day", parts.weekday);
     write("Clock", parts.clock);
-    write("Period", parts.period.empty() ? parts.day : parts.period);
-    write("People", parts.period.empty() ? parts.people : trimmed(parts.day + "  " + parts.people));
+    write("Period", trimmed(parts.period + "  " + parts.day));
+    write("People", parts.people);
     ObjectRef manager = findAny("/Main"), bar = object().findPath("Steps", true);
     Ref<Main> game = manager ? manager->get<Main>() : nullptr;
     if (Ref<Steps> steps = bar ? bar->get<Steps>() : nullptr; steps && game) steps->now = int(game->timeSchedule);

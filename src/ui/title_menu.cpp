@@ -158,7 +158,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAft
                                     }},
                                    {29,
                                     [](Main& main, Character& player) {
-                                        if (player.cosNo > 50) editCloth(main, 0);
+                                        if (comesInAnyColour(player)) editCloth(main, 0);
                                     }},
                                    {30, [](Main& main, Character& player) {
                                         if (player.model != 2 && player.model != 3) editCloth(main, 1);

@@ -10,6 +10,7 @@ void Main::wardrobeButtonClick(int item) {
         env1.hairNo = cc->hairNo;
         env1.cosNo = cc->cosNo;
         env1.soxNo = cc->soxNo;
+        setButton();
     } else if (env1.lockItem[at] == 0) {
         KakuninVAR = item;
         ask(*this, ::KakuninMode::WatchAdForItem,
