@@ -1,10 +1,12 @@
 // Proves that the main scene holds what the game relies on, and prints file and line of what is missing: names that the
-// code looks up, landmarks that can be walked to from the school gate, seats that don't overlap.
+// code looks up, landmarks that can be walked to from the school gate, seats that don't overlap. Texts of the code that
+// no table translates are listed too.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <regex>
 
+#include "core/main_manager.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
@@ -67,11 +69,57 @@ void checkCode() {
         for (int number = 1; std::getline(in, line); number++)
             for (std::sregex_iterator it(line.begin(), line.end(), lookUp), end; it != end; ++it) {
                 const std::string verb = (*it)[1], name = (*it)[2], next = (*it)[3];
-                if ((next != ")" && next != ",") || name.find('{') != name.npos) continue;  // put together when the game runs
+                if ((next != ")" && next != ",") || name.find('{') != name.npos)
+                    continue;  // put together when the game runs
                 if (optional(name)) continue;
                 const std::string where = file + ":" + std::to_string(number);
                 if (verb == "create" ? !modelExists(name) : !findAny(name)) report(where, name + " is missing");
             }
+    }
+}
+
+/// The next argument of a call, if it is a text; `at` is then behind it.
+bool nextText(const std::string& code, size_t& at, std::string& text) {
+    text.clear();
+    auto skipBlanks = [&] { at = std::min(code.find_first_not_of(" \n", at), code.size()); };
+    bool found = false;
+    for (skipBlanks(); at < code.size() && code[at] == '"'; skipBlanks(), found = true) {
+        for (at++; at < code.size() && code[at] != '"'; at++) {
+            bool escaped = code[at] == '\\';
+            if (escaped) at++;
+            text += escaped && code[at] == 'n' ? '\n' : code[at];
+        }
+        at++;
+    }
+    return found && at < code.size() && (code[at] == ',' || code[at] == ')');
+}
+
+/// words("助けて", "Help me"): the second form has a Spanish one, and an English one when it is Chinese.
+void checkTexts() {
+    auto chinese = [](char c) { return uint8_t(c) >= 0xE4 && uint8_t(c) <= 0xE9; };
+    auto letter = [&](char c) { return std::isalpha(uint8_t(c)) || chinese(c); };
+    for (bool spanish : {false, true}) {
+        Main::English = true;
+        Main::Spanish = spanish;
+        Main::loadMultiLang();
+        for (const auto& entry : fs::recursive_directory_iterator("src")) {
+            if (entry.path().extension() != ".cpp") continue;
+            std::ifstream in(entry.path());
+            const std::string code{std::istreambuf_iterator<char>(in), {}};
+            for (size_t at = code.find("words("); at != code.npos; at = code.find("words(", at)) {
+                const size_t begin = at;
+                at += 6;
+                std::string japanese, second;
+                if (!nextText(code, at, japanese) || code[at++] != ',' || !nextText(code, at, second)) continue;
+                bool ownSpanish = code[at] == ',';
+                bool needs = spanish ? !ownSpanish && std::any_of(second.begin(), second.end(), letter)
+                                     : std::any_of(second.begin(), second.end(), chinese);
+                if (!needs || Main::MultiLang.contains(second)) continue;
+                auto line = std::count(code.begin(), code.begin() + long(begin), '\n') + 1;
+                report(entry.path().string() + ":" + std::to_string(line),
+                       "\"" + second + "\" is missing in assets/texts/" + (spanish ? "es" : "en") + ".txt");
+            }
+        }
     }
 }
 
@@ -117,6 +165,7 @@ int main() {
     Engine::frame();
     checkList("../tools/checklist.json");
     checkCode();
+    checkTexts();
     checkWays();
     checkSeats();
     missing += faultCount();
