@@ -8,10 +8,9 @@
 #include "world/markers.h"
 
 namespace {
-constexpr float fullSpeed = 3;     ///< of `speed`: a run
-constexpr float stride = 1.5f;     ///< metres for each of these
-constexpr float quickTurn = 1440;  ///< degrees a second: half round in an eighth of a second
-constexpr float patience = 1.5f;   ///< seconds of walking after which the tools on the screen make room
+constexpr float fullSpeed = 3;    ///< of `speed`: a run
+constexpr float stride = 1.5f;    ///< metres for each of these
+constexpr float patience = 1.5f;  ///< seconds of walking after which the tools on the screen make room
 
 bool holds(const Character& player, std::string_view thing) {
     return player.holdItem && player.holdItem->name() == thing;
@@ -146,11 +145,7 @@ void setPace(Character& player) {
     player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger;
     // Who aims and pulls the stick back walks backwards.
     bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0);
-    if (!keepsBearing) {
-        quat wanted = lookYaw(wayOf(player), player.object().rotation());
-        player.object().setRotation(
-            rotateTowards(lookYaw(player.object().forward(), wanted), wanted, quickTurn * frameTime));
-    }
+    if (!keepsBearing) player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
     if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
 }
 
@@ -177,7 +172,7 @@ void stepInBox(Character& player) {
     move(player, vec3(-player.ay - player.ax, 0, -player.ay + player.ax) * (2 * frameTime));
 }
 
-/// `heading`: where the feet go. The body may still be turning there.
+/// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
 void advance(Character& player, vec3 heading) {
     float giant = player.main->titanSpeed(player.no);
     vec3 way(0);
