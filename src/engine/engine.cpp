@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -21,6 +22,7 @@ namespace {
 Settings current;
 bool wantsToQuit = false;
 double physicsDue = 0;
+int drawEvery = 1;    ///< of so many frames one is drawn
 bool behind = false;  ///< a slow display draws fewer frames; the game takes all of them
 
 enum Part {
@@ -69,6 +71,7 @@ void Engine::start(const Settings& settings) {
     wantsToQuit = false;
     physicsDue = 0;
     behind = false;
+    drawEvery = 1;
     seedRandom(settings.seed);
     device::start();
     sound::start();
@@ -120,7 +123,7 @@ void Engine::frame() {
     sound::step();
     watch.book(soundPart);
     // 7. Drawing.
-    if (!behind) screen::draw();
+    if (!behind && frameNumber() % drawEvery == 0) screen::draw();
     watch.book(drawingPart);
 
     // 8. Pictures are written, scenes switched, and what was destroyed is freed.
@@ -129,6 +132,8 @@ void Engine::frame() {
     watch.book(endPart);
     switchScene();
 }
+
+void Engine::drawOneIn(int frames) { drawEvery = std::max(frames, 1); }
 
 void Engine::run(const std::function<void()>& before) {
     using Clock = std::chrono::steady_clock;

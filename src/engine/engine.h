@@ -29,6 +29,8 @@ public:
     /// Frames until somebody quits: as the clock on the wall asks for them in a window, as fast as they go else.
     /// `before` is called before each.
     static void run(const std::function<void()>& before = {});
+    /// Who only wants a picture now and then draws one frame in so many. The game takes all of them.
+    static void drawOneIn(int frames);
     static void quit();
     static bool quitting();
     static void stop();

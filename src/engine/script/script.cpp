@@ -25,6 +25,7 @@ struct Play {
     size_t next = 0;
     double begun = -1;  ///< when the step that is waiting began, -1 while none is
     bool failed = false;
+    bool drawn = true;              ///< a picture was taken this frame, or nothing was drawn yet
     std::function<void()> release;  ///< lifts the finger or key that a step holds
 };
 Play play;
@@ -175,6 +176,17 @@ Now waitFor(const Step& step, double since) {
     return Now::waits;
 }
 
+/// Without a window only the frames before a picture are drawn: shadows and labels need some to settle.
+Now takePicture(const std::string& name, double since) {
+    bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
+    if (unseen) Engine::drawOneIn(1);
+    if (unseen && since < 0.2) return Now::waits;
+    std::filesystem::create_directories(play.pictures);
+    screen::savePicture(play.pictures + "/" + name);
+    if (unseen) play.drawn = true;
+    return Now::done;
+}
+
 Now perform(const Step& step, double since) {
     const Words& w = step.words;
     const std::string& what = w[0];
@@ -192,10 +204,7 @@ Now perform(const Step& step, double since) {
     if (what == "pad") return press(step, since, input::sendPad);
     if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;
     if (what == "type") return input::sendText(joined(w, 1)), Now::done;
-    if (what == "picture" && w.size() > 1) {
-        std::filesystem::create_directories(play.pictures);
-        return screen::savePicture(play.pictures + "/" + w[1]), Now::done;
-    }
+    if (what == "picture" && w.size() > 1) return takePicture(w[1], since);
     if (what == "print") {
         std::string fault, found = answer(Words(w.begin() + 1, w.end()), fault);
         std::printf("%s: %s\n", joined(w, 1).c_str(), fault.empty() ? found.c_str() : fault.c_str());
@@ -253,6 +262,9 @@ bool running() { return !play.failed && play.next < play.steps.size(); }
 bool failed() { return play.failed; }
 
 void advance() {
+    if (std::exchange(play.drawn, false) == false && play.next < play.steps.size() &&
+        play.steps[play.next].words[0] != "picture" && Engine::settings().mode == Settings::Mode::offscreen)
+        Engine::drawOneIn(20);
     while (running()) {
         if (play.begun < 0) play.begun = timeNow();
         if (perform(play.steps[play.next], timeNow() - play.begun) == Now::waits) return;
