@@ -3,6 +3,7 @@
 #include <cstring>
 #include <string>
 
+#include "core/census.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
@@ -21,12 +22,17 @@ constexpr const char* usage = R"(quorvane [options]
   --pictures FOLDER     where a script's pictures go (pictures)
   --scene NAME          starts in this scene
   --seconds N           ends after so much game time
+  --new-game            leaves the title at once, with nobody at the controls
+  --census FILE         writes what everybody does every ten minutes, a line of JSON for each person
+  --until DAY:HH:MM     ends then (0:19:00 is the first evening), and tells how fast the game went
   --verbose             more lines on standard error
 )";
 
 struct Options {
     Settings settings;
     std::string script, scene = "Velmora";
+    std::string census, until;
+    bool newGame = false;
     double seconds = 0;
 };
 
@@ -56,7 +62,8 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             s.mode = Settings::Mode::headless;
         } else if (word == "--offscreen") {
             s.mode = Settings::Mode::offscreen;
-            good = text(number) && std::sscanf(number.c_str(), "%dx%d", &s.width, &s.height) == 2 && s.width > 0 && s.height > 0;
+            good = text(number) && std::sscanf(number.c_str(), "%dx%d", &s.width, &s.height) == 2 && s.width > 0 &&
+                   s.height > 0;
         } else if (word == "--seed") {
             good = text(number);
             s.seed = std::strtoull(number.c_str(), nullptr, 10);
@@ -78,6 +85,12 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             script::setPictureFolder(number);
         } else if (word == "--scene") {
             good = text(options.scene);
+        } else if (word == "--new-game") {
+            options.newGame = true;
+        } else if (word == "--census") {
+            good = text(options.census);
+        } else if (word == "--until") {
+            good = text(options.until);
         } else if (word == "--verbose") {
             setVerbose(true);
         } else {
@@ -99,6 +112,12 @@ int main(int count, char** words) {
     int code;
     if (!readOptions(count, words, options, code)) return code;
     if (!options.script.empty() && !script::load(options.script)) return 2;
+    Census census;
+    if (options.newGame && !census.begin(options.census, options.until.empty() ? "9999:00:00" : options.until)) {
+        std::fprintf(stderr, "can't write %s, or %s is no day and time\n", options.census.c_str(),
+                     options.until.c_str());
+        return 2;
+    }
     Engine::start(options.settings);
     loadScene(options.scene);
     Engine::run([&] {
@@ -106,8 +125,10 @@ int main(int count, char** words) {
             script::advance();
             if (!script::running()) Engine::quit();
         }
+        if (options.newGame && !Engine::quitting() && !census.frame()) Engine::quit();
         if (options.seconds > 0 && timeNow() >= options.seconds) Engine::quit();
     });
+    if (options.newGame) census.report();
     Engine::stop();
     return script::failed() ? 1 : 0;
 }

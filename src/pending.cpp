@@ -1,6 +1,7 @@
 // What is still missing: calls that the game already makes, each with a result that does no harm. Whoever builds the
 // real thing deletes its line; the game is done when this file is gone.
 #include "character/character.h"
+#include "combat/mines.h"
 #include "core/main_manager.h"
 #include "world/card_game.h"
 #include "world/traffic.h"
@@ -26,9 +27,8 @@ void CarAI::makeCars() {}
 void trump::endGame() {}
 
 // --- npc/
-void Character::newGoal() {}
-void Character::stateCheckUpdate() {}
-void Character::newGoal0(int, ObjectRef) {}
+Routine<> Character::stateGetItemFromDesk() { co_return; }
+Routine<> Character::stateSakura2() { co_return; }
 
 // --- player/
 void Character::drive() {}
@@ -47,7 +47,7 @@ void Character::sendEval0(int, float) {}
 void Character::setReputation(int, int, float) {}
 void Character::setReputation2(int, int, float) {}
 void Character::talkNearest() {}
-void Character::stopTaklingEachOther() {}
+Routine<> Character::EmotionMarkMoving(const char*, int) { co_return; }
 void Character::loverComeOn() {}
 
 // --- items/
@@ -55,6 +55,7 @@ void Character::playerRightHandSetJoint() {}
 bool Character::isSwingWeapon() const { return false; }
 
 // --- combat/
+void Mime::Explore() {}
 void Character::kill(vec3, float, float) {}
 void Character::getDamage2(int, const std::string&, vec3, vec3, float, float) {}
 void Character::setDakkoMotion(int) {}

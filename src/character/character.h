@@ -28,6 +28,9 @@
 #include "world/places.h"
 #include "world/riding.h"
 
+class Claim;
+class OneRoom;
+
 class Character final : public Component,
                         public Identity,
                         public BodyParts,
@@ -149,6 +152,39 @@ public:
     void newGoal();                            ///< begins what `state` asks for
     void stateCheckUpdate();                   ///< notices the bell: off to the lesson
     void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
+    Routine<> eventSystem();                   ///< one activity after the other, as long as each names the next
+    /// The one place where a person gives back whatever is shared: seats, stalls, orders. Also of the dead and gone.
+    void giveBackClaims();
+    // What most activities are made of.
+    void goOnWith(int next);                     ///< the activity that follows when this one ends
+    void pose(std::string_view name, bool on);   ///< one that lasts: "SitDown", "Crouch"
+    Routine<> gesture(const char* movement);     ///< one movement, to its end
+    Routine<> scaledWait(float from, float to);  ///< so many seconds, fewer when the game runs faster
+    void sitDown(const Object& seat);            ///< exactly there, turned as it is
+    void standUp();
+    Routine<> sayGoodbye();  ///< to whoever is near
+    /// Hangs a school bag from the hand or the back beside the own desk.
+    void hangUpBag(ObjectRef& slot, int& code);
+    void takeBag();     ///< onto the back, wherever it is
+    void putDownBag();  ///< onto the floor
+    // Activities, by the names of the states. `npc/activities.cpp` says which belongs to which.
+    Routine<> stateFreeTime();
+    Routine<> stateGotoGate();
+    Routine<> stateGotoGate2();
+    Routine<> stateGotoSchool();
+    Routine<> stateGotoClassRoom();
+    Routine<> stateCleanSchool();
+    Routine<> stateAfterSchool();
+    Routine<> stateHome();
+    Routine<> stateHome2();
+    // Parts of activities.
+    Routine<> stateKaguChair(int no2);   ///< a rest on a chair that the player has placed, now and then
+    Routine<> stateKaguChair2(int no2);  ///< the same for a follower, as long as the leader rests
+    Routine<> stateGetItemFromDesk();    ///< finds what the player has put there
+    Routine<> stateSakura2();            ///< an officer lands the helicopter
+    void getFreeTimeGoal();              ///< where to in a break, as the walk request
+    static ObjectRef getLockerDoor(int no2);
+    Ref<OneRoom> getFlat() const;  ///< of those who live in one
 
     // --- player/
     void startPlayer();                        ///< the player's part of the start step
@@ -174,6 +210,10 @@ public:
     void hushSteps();  ///< nobody hears the steps of a player who is held
 
     // --- social/
+    /// Ends one side of a conversation: what it interrupted goes on, unless something else was asked for meanwhile.
+    void stopTalking();
+    void LookAtMe(int no2);  ///< turns somebody to this person; those who sit stay as they are
+    Routine<> EmotionMarkMoving(const char* name, int no2);  ///< "Smile", "Namida" or "Warn" bobs over the head
     void informationUpdate();                        ///< whom this person likes best and least, and how it is seen
     void sendEval0(int no2, float val);              ///< rates somebody without a word
     void setReputation(int no2, int no3, float v);   ///< changes what the first thinks of the second, and shows it
@@ -188,6 +228,7 @@ public:
     void playerRightHandSetJoint();         ///< lets the player's hand drag a body
     bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
     bool isSwingWeapon() const;             ///< holds a blade or a stick
+    void ItemInventryToHand();              ///< what is stowed, but for a school bag, into the empty hand
     static bool unknown(int no2);           ///< masked: nobody knows who it is
     static bool isFoods(ObjectRef ob);      ///< something to eat or to drink
     static bool isBuyFood(int num);         ///< sold in the shops, by its place among `foods`
@@ -231,6 +272,31 @@ public:
     void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head
 
 private:
+    // The dispatcher
+    void leaveActivity();
+    void leaveRides();
+    void chooseActivity();
+
+    // Parts of activities
+    ObjectRef getMySeat() const;
+    bool isLessonOpen() const;
+    Routine<> changeShoes(bool indoors);
+    Routine<> cryForBag();
+    Routine<> giveLesson();
+    Routine<> attendLesson();
+    void headHome();
+    Routine<> liveAtHome(ObjectRef seat, ObjectRef bed);
+    Routine<Claim> takeFurnitureSeat();
+    void leaveFurnitureSeat();
+    Routine<> spendBreak();
+    Routine<> enjoyGoal();
+    Routine<> changeIntoUniform();
+    Routine<> sitInStaffRoom();
+    Routine<> mindInfirmary();
+    Routine<> patrol();
+    Routine<> keepShop();
+    Routine<> wander();
+
     // Parts of `onFrame`
     void dropLimpBody();
     void slideOn();

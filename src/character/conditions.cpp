@@ -12,10 +12,12 @@ void Character::leaveScene() {
     isGone = true;
     setupNPC2();
     if (!isNoRagDoll) restoreRagDoll(no, true, true);
-    for (ObjectRef* thing : {&holdItem, &holdItem2, &myBag, &kasa}) {
-        ::destroy(*thing);
+    giveBackClaims();
+    for (ObjectRef* thing : {&holdItem, &holdItem2, &kasa}) {
+        if (*thing != myBag) ::destroy(*thing);
         *thing = nullptr;
     }
+    if (myBag) myBag->setOn(false);
     isItemHave = isItemHave2 = -1;
     if (modelObject) showBody(false);
     if (Baloon) Baloon->setOn(false);
@@ -25,6 +27,7 @@ void Character::leaveScene() {
 
 void Character::comeBack() {
     isGone = false;
+    if (myBag) myBag->setOn(true);
     if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(true);
     if (modelObject) showBody(true);
     if (Baloon) Baloon->setOn(true);
@@ -42,6 +45,7 @@ void Character::lieDead() {
     }
     if (timerFast2 > 0) return;
     timerFast2 = 1;
+    giveBackClaims();
     if (anim) anim->setEnabled(false);
     ::destroy(kasa);
     kasa = nullptr;
@@ -57,6 +61,7 @@ void Character::vanish() {
                 *hand = -1;
             }
     stopAll();
+    giveBackClaims();
     size_t slot = size_t(no);
     if (slot < Main::ch.size()) Main::ch[slot] = nullptr;
     if (slot < Main::chcc.size()) Main::chcc[slot] = nullptr;

@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -75,6 +76,7 @@ bool Character::goToRestroom() {
     // At the limit nothing else counts any more.
     if (urine < 100 && isOneOf(state, {st::live, st::buffets})) return false;
     if (urine >= 100 && wait) return false;
+    if (!canDo(sex ? st::mensToilet : st::actToilet)) return false;
 
     size_t lesson = size_t(getMyClassNo(no) - 1);
     bool inLesson = type == CharaType::student && state == st::gotoClassRoom && lesson < Main::startStudy.size() &&
@@ -124,31 +126,25 @@ bool Character::feedMyself() {
         Ref<Character> c = person(clerk);
         return c && !c->isDead && !c->zomFlag;
     };
-    auto shopInTown = [&] {
-        state = st::gotoShop2;
-        goal = find("/WayPoint/shop2");
+    auto go = [&](int meal, ObjectRef there = nullptr) {
+        if (!canDo(meal)) return false;
+        state = meal;
+        goal = there;
+        goalNo = -1;
+        newGoal();
+        return true;
     };
-    goal = nullptr;
-    goalNo = -1;
-    bool standClerk = type == CharaType::standClerk;
-    if (!standClerk && open(Main::shopperNo3) && (inBeach || inShrine)) {
+    const bool evening = main->datetime >= 64800;
+    if (type != CharaType::standClerk && open(Main::shopperNo3) && (inBeach || inShrine)) {
         cafeType = inBeach ? 1 : chance(0.6f) ? 0 : 2;
-        state = st::StandStore;
-    } else if (type == CharaType::sakura) {
-        shopInTown();
-    } else if (bool evening = main->datetime >= 64800; chance(0.5f) && (evening || open(Main::shopperNo))) {
-        if (evening) {
-            shopInTown();
-        } else {
-            state = st::gotoShop;
-            goal = main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr;
-        }
-    } else if (chance(0.3f)) {
-        state = st::buffets;
-    } else {
-        cafeType = -1;
-        state = st::cafe;
+        return go(st::StandStore);
     }
-    newGoal();
-    return true;
+    if (type == CharaType::sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
+    if (chance(0.5f) && (evening || open(Main::shopperNo))) {
+        if (evening) return go(st::gotoShop2, find("/WayPoint/shop2"));
+        return go(st::gotoShop, main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr);
+    }
+    if (chance(0.3f)) return go(st::buffets);
+    cafeType = -1;
+    return go(st::cafe);
 }

@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "social/courtship.h"
 #include "world/landmarks.h"
 
@@ -15,18 +16,6 @@ float thinkingPause(float distance) {
     for (auto [within, pause] : {std::pair(4.f, 0.1f), {6.f, 0.2f}, {10.f, 0.5f}, {15.f, 1.3f}, {20.f, 2.f}})
         if (distance < within) return pause;
     return 5;
-}
-
-/// Where a club meets, and what one wears there; -1 for clothes of any kind.
-struct ClubHour {
-    int state, boys, girls;
-};
-const ClubHour* clubHourOf(int club) {
-    static constexpr ClubHour clubs[] = {
-        {st::toTennisClub, 2, 5},  {st::toSwimmingClub, 1, 3},  {st::toGameClub, -1, -1},
-        {st::toKarateClub, 2, 11}, {st::toBaskeClub, 2, 5},     {st::toGardeningClub, -1, -1},
-        {st::toMusicClub, -1, -1}, {st::toCookingClub, -1, -1}, {st::toSoccerClub, 2, 5}};
-    return club >= 1 && club <= int(std::size(clubs)) ? &clubs[club - 1] : nullptr;
 }
 }  // namespace
 
@@ -49,12 +38,9 @@ bool Character::think() {
     stateCheckUpdate();
 
     const ClubHour* club = type == CharaType::student && state == st::freetime ? clubHourOf(clubNo) : nullptr;
-    if (club && now >= 14.5f * hour && now < 18 * hour) {
-        int needed = sex ? club->boys : club->girls;
-        if (needed < 0 || needed == cosNo) {
-            state = club->state;
-            newGoal();
-        }
+    if (club && now >= 14.5f * hour && now < 18 * hour && club->isDressed(sex, cosNo) && canDo(club->state)) {
+        state = club->state;
+        newGoal();
     }
     if (type <= CharaType::lecturer && state == st::freetime && shoes == 1 && (now >= 18 * hour || now < 6 * hour)) {
         state = st::gotoGate2;

@@ -37,3 +37,10 @@ void Character::itemEquipTorso(ObjectRef ob) {
         hang(ob, playerTorso, {0, 0.16f, -0.13f}, vec3(0));
     UpdateStatusName();
 }
+
+void Character::ItemInventryToHand() {
+    if (holdItem || !holdItem2 || isOneOf(holdItem2, {"bag", "bag2"})) return;
+    holdItem = holdItem2;
+    itemEquipRightHand(holdItem);
+    holdItem2 = nullptr;
+}

@@ -1,6 +1,14 @@
-// Matches in play, and who takes part.
+// When and how clubs meet: what members do and wear, and the matches in play.
 #pragma once
 #include "engine/scene/component.h"
+
+/// What members of a club do when it meets, and the outfit it takes; -1 for any.
+struct ClubHour {
+    int state, boys, girls;
+    bool isDressed(int sex, int cosNo) const { return (sex ? boys : girls) < 0 || (sex ? boys : girls) == cosNo; }
+};
+/// None for those without a club, or with one that meets in free time.
+const ClubHour* clubHourOf(int club);
 
 struct Clubs {
     /// The tennis match: the two players on each court and the phase of each court (the second court's phase is

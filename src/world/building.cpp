@@ -357,6 +357,11 @@ void Building::read(const Data& data) {
         ObjectRef leaf = create("doors/" + door.kind, object());
         leaf->setLocalPose({door.at.x, door.y, door.at.y}, yaw(door.alongX ? 0.f : 90.f), {door.width, 1, 1});
     }
+    for (const Data& one : data.field("rooms").list()) {
+        const vec4 rect = readRect(one.field("rect"));
+        const float floor = one.number("y", 0);
+        rooms.push_back({one.text("name"), {rect.x, floor, rect.y}, {rect.z, floor + one.number("height", 3), rect.w}});
+    }
     if (built.body) object().getOrAdd<Renderer>()->setMesh(built.body);
     if (built.panes) {
         ObjectRef glass = createObject("panes", object());
@@ -364,4 +369,12 @@ void Building::read(const Data& data) {
         renderer->castsShadow = false;
         renderer->setMesh(built.panes);
     }
+}
+
+std::string Building::roomAt(vec3 place) const {
+    const vec3 at = object().toLocal(place) + vec3(0, 0.1f, 0);
+    for (const Room& room : rooms)
+        if (glm::all(glm::greaterThanEqual(at, room.low)) && glm::all(glm::lessThanEqual(at, room.high)))
+            return room.name;
+    return "";
 }

@@ -14,9 +14,20 @@
 // that is `open` above has no ceiling: a terrace on the roof, a yard. Doors open a way through the wall; their kind is
 // the stored model "doors/<kind>" that hangs in it.
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/scene/component.h"
 
 class Building final : public Component {
 public:
+    struct Room {
+        std::string name;
+        vec3 low, high;
+    };
+    std::vector<Room> rooms;
+
     void read(const Data& data) override;
+    /// Name of the room there; empty outside.
+    std::string roomAt(vec3 place) const;
 };

@@ -6,8 +6,8 @@
 
 class Main;
 
-/// On "/Main2". Each list holds the children of the child that bears its name, in their order: a landmark's number is
-/// its place among its siblings.
+/// On "/Main2". Each list holds the children of the child that bears its name: landmarks by the number their name
+/// begins with, the others in their order.
 class Main2 final : public Component {
 public:
     Ref<Main> main;
@@ -21,6 +21,10 @@ public:
     float timer = 1;                      ///< until the next look at who has left its seat
 
     void onStart() override;
+    void onFrame() override;
+
+private:
+    void freeSeats(const std::vector<ObjectRef>& seats, std::vector<int>& owners, float reach);
 };
 
 /// A landmark by its fixed number; none where the world has none.

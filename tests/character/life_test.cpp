@@ -6,11 +6,28 @@
 #include "engine/nav/ground.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 
 namespace {
+/// Decisions are tested as if everybody could do everything; what isn't built yet ends at once.
+struct EveryActivity {
+    std::vector<ActivityRow*> filled;
+    EveryActivity() {
+        for (int state = 0; state < 100; state++)
+            if (ActivityRow* row = activity(state); row && !row->begin) {
+                row->begin = &Character::stateGetItemFromDesk;
+                filled.push_back(row);
+            }
+    }
+    ~EveryActivity() {
+        for (ActivityRow* row : filled) row->begin = nullptr;
+    }
+};
+
 /// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end) and a closed room in the north-west; no scene but
 /// the people in it.
 struct Yard {
+    EveryActivity every;
     Ref<Main> main;
     Yard() {
         static const nav::Bytes mesh = [] {
@@ -252,7 +269,7 @@ TEST_CASE_FIXTURE(Yard, "the time of day sends people to clubs and home") {
         {"tennis in sportswear", CharaType::student, 1, ClubCode::tennisClub, 2, 0, 15, st::toTennisClub},
         {"not in uniform", CharaType::student, 1, ClubCode::tennisClub, 0, 0, 15, st::freetime},
         {"games in any clothes", CharaType::student, 0, ClubCode::gameClub, 7, 0, 15, st::toGameClub},
-        {"too early", CharaType::student, 0, ClubCode::gameClub, 7, 0, 14.4f, st::freetime},
+        {"too early", CharaType::student, 0, ClubCode::gameClub, 7, 0, 12.5f, st::freetime},
         {"still at school", CharaType::student, 0, 0, 0, 1, 17.9f, st::freetime},
         {"home at six", CharaType::student, 0, 0, 0, 1, 18, st::gotoGate2},
         {"teachers too", CharaType::classTeacher, 0, 0, 0, 1, 5.9f, st::gotoGate2},

@@ -1,0 +1,113 @@
+#include "core/census.h"
+
+#include <chrono>
+#include <nlohmann/json.hpp>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "world/building.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr double day = 86400, step = 600;
+
+double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+Ref<Main> manager() {
+    ObjectRef found = find("/Main");
+    return found ? found->get<Main>() : nullptr;
+}
+double clockOf(const Main& main) { return main.day * day + double(main.datetime); }
+
+/// "classroom 3", or else the landmark that is nearest.
+std::string placeOf(const Character& who, const std::vector<Ref<Building>>& buildings) {
+    const vec3 at = who.object().position();
+    for (const Ref<Building>& building : buildings)
+        if (std::string room = building->roomAt(at); !room.empty()) return room;
+    std::string nearest = "nowhere";
+    float best = 1e9f;
+    for (const ObjectRef& mark : who.main2 ? who.main2->wayPoints : std::vector<ObjectRef>())
+        if (float distance = mark ? glm::distance(mark->position(), at) : 1e9f; distance < best) {
+            best = distance;
+            const std::string& name = mark->name();
+            nearest = "near " + name.substr(std::min(name.size(), name.find(' ') + 1));
+        }
+    return nearest;
+}
+}  // namespace
+
+bool Census::begin(const std::string& file, const std::string& until) {
+    int days = 0, hours = 0, minutes = 0;
+    if (std::sscanf(until.c_str(), "%d:%d:%d", &days, &hours, &minutes) != 3) return false;
+    until_ = days * day + hours * 3600 + minutes * 60;
+    if (!file.empty() && !(file_ = std::fopen(file.c_str(), "w"))) return false;
+    return true;
+}
+
+Census::~Census() {
+    if (file_) std::fclose(file_);
+}
+
+bool Census::frame() {
+    Ref<Main> main = manager();
+    if (!main || !main->loadComplete) return true;
+    if (Main::isTopMenu) main->afterLookingAd();
+    if (!main->loadComplete3) return true;
+
+    const double now = seconds();
+    if (began_ == 0) {
+        began_ = now;
+        from_ = timeNow();
+    } else {
+        worst_ = std::max(worst_, now - last_);
+    }
+    const double clock = clockOf(*main);
+    if (clock >= counted_ + step || counted_ < 0) {
+        counted_ = std::floor(clock / step) * step;
+        if (file_) count();
+    }
+    last_ = seconds();
+    return clock < until_;
+}
+
+void Census::count() const {
+    Ref<Main> main = manager();
+    const std::vector<Ref<Building>> buildings = everyOf<Building>(true);
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who) continue;
+        const vec3 at = who->object().position();
+        const nlohmann::ordered_json line{{"day", main->day},
+                                          {"clock", int(main->datetime)},
+                                          {"slot", who->no},
+                                          {"name", Character::getName(who->no)},
+                                          {"kind", who->type},
+                                          {"state", st::name(who->state)},
+                                          {"place", who->isExit ? "gone" : placeOf(*who, buildings)},
+                                          {"at", {at.x, at.y, at.z}},
+                                          {"hungry", who->hungry},
+                                          {"urine", who->urine},
+                                          {"power", who->power},
+                                          {"emotion", who->emotion},
+                                          {"money", who->money},
+                                          {"holds", who->holdItem ? who->holdItem->name().text() : ""},
+                                          {"talkingTo", who->talkingNo},
+                                          {"heldBy", who->isDakkoed}};
+        std::fprintf(file_, "%s\n", line.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace).c_str());
+    }
+}
+
+void Census::report() const {
+    uint64_t sum = 1469598103934665603u;
+    auto add = [&](float value) {
+        uint32_t bits;
+        std::memcpy(&bits, &value, sizeof bits);
+        sum = (sum ^ bits) * 1099511628211u;
+    };
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who) continue;
+        const vec3 at = who->object().position();
+        for (float value : {at.x, at.y, at.z, who->hungry, who->power, float(who->state)}) add(value);
+    }
+    std::printf("%.1f seconds of game time a second, worst frame %.1f ms, checksum %016llx\n",
+                (timeNow() - from_) / std::max(last_ - began_, 1e-6), worst_ * 1000, (unsigned long long)sum);
+}

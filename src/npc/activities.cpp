@@ -1,0 +1,85 @@
+#include "npc/activities.h"
+
+#include "character/character.h"
+
+namespace {
+/// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
+ActivityRow rows[] = {
+    {st::freetime, &Character::stateFreeTime},
+    {st::escape, nullptr},
+    {st::escape2, nullptr},
+    {st::gotoAccident, nullptr, true},
+    {st::gotoCapture, nullptr, true},
+    {st::gotoLocker, nullptr},
+    {st::gotoLocker2, nullptr},
+    {st::gotoGate, &Character::stateGotoGate},
+    {st::gotoGate2, &Character::stateGotoGate2},
+    {st::toTennisClub, nullptr},
+    {st::toSwimmingClub, nullptr},
+    {st::gotoClassRoom, &Character::stateGotoClassRoom},
+    {st::gotoSchool, &Character::stateGotoSchool},
+    {st::afterSchool, &Character::stateAfterSchool},
+    {st::gotoShop, nullptr, true},
+    {st::actToilet, nullptr, true},
+    {st::FollowMe, nullptr, true},
+    {st::Call, nullptr, true},
+    {st::zombie, nullptr},
+    {st::toGameClub, nullptr},
+    {st::home, &Character::stateHome},
+    {st::toKarateClub, nullptr},
+    {st::gotoShop2, nullptr, true},
+    {st::attack, nullptr},
+    {st::toBaskeClub, nullptr},
+    {st::allSchoolMeetings, nullptr},
+    {st::physicalMeasure, nullptr},
+    {st::home2, &Character::stateHome2},
+    {st::cafe, nullptr},
+    {st::cafeMaid, nullptr},
+    {st::zombie2, nullptr},
+    {st::mensToilet, nullptr},
+    {st::library, nullptr},
+    {st::council, nullptr},
+    {st::sea, nullptr},
+    {st::bad, nullptr},
+    {st::reimu, nullptr},
+    {st::toMusicClub, nullptr},
+    {st::toSoccerClub, nullptr},
+    {st::toCookingClub, nullptr},
+    {st::toGardeningClub, nullptr},
+    {st::basement, nullptr},
+    {st::catchball, nullptr},
+    {st::inBox, nullptr},
+    {st::cleanSchool, &Character::stateCleanSchool},
+    {st::toBaseBallClub, nullptr},
+    {st::shrine, nullptr},
+    {st::sadouClub, nullptr},
+    {st::barber, nullptr},
+    {st::clothes, nullptr},
+    {st::mobile, nullptr},
+    {st::busStop1, nullptr},
+    {st::busStop2, nullptr},
+    {st::liftStop1, nullptr},
+    {st::ski, nullptr},
+    {st::gotoPrison, nullptr},
+    {st::live, nullptr},
+    {st::StandStore, nullptr},
+    {st::StandStoreClerk, nullptr},
+    {st::jason, nullptr},
+    {st::amusument, nullptr},
+    {st::onsen, nullptr},
+    {st::graduation, nullptr},
+    {st::buffets, nullptr},
+    {st::buffetsMaid, nullptr},
+};
+}  // namespace
+
+ActivityRow* activity(int state) {
+    for (ActivityRow& row : rows)
+        if (row.state == state) return &row;
+    return nullptr;
+}
+
+bool canDo(int state) {
+    const ActivityRow* row = activity(state);
+    return row && row->begin;
+}

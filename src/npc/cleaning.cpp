@@ -1,0 +1,31 @@
+// Every pupil sweeps around the own desk until the bell.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+
+Routine<> Character::stateCleanSchool() {
+    if (type != student) co_return goOnWith(st::freetime);
+    showTalkText(words("掃除しよ", "Let's clean"));
+    standUp();
+    do {
+        goal = main->getMyDesk(no);
+        goalNo = -1;
+    } while (!co_await walkToGoal());
+
+    const vec3 basePos = goal ? goal->position() : object().position();
+    ::destroy(tempItem);
+    tempItem = create("deckbrush");
+    itemEquipRightHand(tempItem);
+    for (;;) {
+        goal = nullptr;
+        goalNo = -1;
+        goalPos = getEscapePos(basePos, 2);
+        speed = randomFloat(0.3f, 1);
+        co_await walkToGoal();  // sweeps where it got to
+        pose("Sanity", true);
+        co_await scaledWait(5, 15);
+        pose("Sanity", false);
+    }
+}

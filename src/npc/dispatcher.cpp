@@ -1,0 +1,185 @@
+// One activity at a time: whatever somebody is asked to do ends what went on before, and gives back what that held.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "npc/clubs.h"
+#include "ui/texts.h"
+#include "world/card_game.h"
+
+namespace {
+bool isOneOf(int state, std::initializer_list<int> states) {
+    return std::find(states.begin(), states.end(), state) != states.end();
+}
+
+struct Pace {
+    int state;
+    float slowest, fastest;
+};
+constexpr Pace paces[] = {{st::gotoClassRoom, 4, 4},  {st::gotoShop, 1, 3.6f},   {st::gotoShop2, 0.7f, 1.8f},
+                          {st::actToilet, 2, 2},      {st::mensToilet, 3, 3},    {st::gotoAccident, 4, 4},
+                          {st::gotoCapture, 4, 4},    {st::escape, 3.5f, 3.5f},  {st::escape2, 3.5f, 3.5f},
+                          {st::FollowMe, 2.5f, 2.5f}, {st::Call, 2.5f, 2.5f},    {st::gotoLocker, 3.5f, 3.5f},
+                          {st::gotoGate, 1, 1.8f},    {st::gotoGate2, 1, 1.8f},  {st::freetime, 0.6f, 1.4f},
+                          {st::library, 1.8f, 1.8f},  {st::council, 2.5f, 2.5f}, {st::sea, 3, 3}};
+
+float paceOf(const Character& who) {
+    float pace = 1;
+    for (const Pace& row : paces)
+        if (row.state == who.state) pace = randomFloat(row.slowest, row.fastest);
+    if (who.state == st::gotoClassRoom && who.type == classTeacher) pace = 4.2f;
+    if (who.state == st::gotoCapture && who.type == sakura) pace = 1.5f;
+    if (who.zomFlag) pace = 0.7f;
+    return pace * randomFloat(0.9f, 1.2f) * (who.sex ? 1.1f : 1) * (who.isCrouch ? 0.5f : 1);
+}
+
+/// Where many meet, nobody stands on the very spot.
+vec3 spreadFor(Character& who) {
+    float reach = 0, least = 0;
+    if (isOneOf(who.state, {st::FollowMe, st::Call, st::toCookingClub, st::toMusicClub, st::toGardeningClub,
+                            st::toSoccerClub, st::toTennisClub, st::toSwimmingClub, st::toGameClub, st::toKarateClub,
+                            st::toBaskeClub, st::gotoCapture, st::actToilet, st::library, st::physicalMeasure,
+                            st::mensToilet, st::busStop1, st::busStop2, st::sea}))
+        reach = 1.5f, least = 0.7f;
+    else if (who.state == st::freetime && who.goalNo >= 0 && !who.goal)
+        reach = 1, least = 0.3f;
+    vec3 spread(0);
+    for (int tries = 0; reach > 0 && tries < 100 && glm::length(spread) <= least; tries++)
+        spread = who.getEscapePos(reach) - who.object().position();
+    return spread;
+}
+
+void learn(Character& who, const std::string& relief) {
+    ObjectRef desk = who.main->getMyDesk(who.no);
+    if (who.type != student || !desk || glm::distance(desk->position(), who.object().position()) > 2) return;
+    who.showTalkText(relief);
+    who.pointText("+5 inteligence", 0xFFFFFF);
+    who.inteli += 5;
+}
+}  // namespace
+
+void Character::newGoal() {
+    if (!main) return;
+    Ref<Character> culprit = person(murderNo);
+    if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
+    if (state == st::escape2 && killerFlag) return;
+    if (isSliding || isSki || isDead || isExit) return;
+    if (no == playerNo && !Main::Auto) return;
+    if (isCommunicate) stopTaklingEachOther();
+    stopAll();
+    start(eventSystem());
+}
+
+void Character::newGoal0(int state0, ObjectRef goal0) {
+    if (!main || isSliding || isSki || sleep || isDead || isExit) return;
+    if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
+    if (no == playerNo && !Main::Auto) return;
+    if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
+    if (state == st::escape2 && killerFlag) return;
+    goalNo = -1;
+    state = state0;
+    goal = goal0;
+    newGoal();
+}
+
+Routine<> Character::eventSystem() {
+    if (!main) co_return;
+    ::destroy(tempItem);
+    tempItem = nullptr;
+    do {
+        // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
+        for (int i = no % 8; i >= 0; i--) co_await nextFrame();
+        if (isSliding || isIced || isRocked) co_return giveBackClaims();
+        if (main->MiniGameMode >= 1 && main->trumpGame && main->trumpGame->has(no)) co_return;
+        leaveActivity();
+        if (isDead || isExit) co_return;
+        while (freeze) co_await nextFrame();
+        leaveRides();
+        if (isCommunicate) stopTaklingEachOther();
+
+        if (state == st::finStudyAll) {
+            if (type == classTeacher) showTalkText(words("本日の授業はここまで", "That's enough for today."));
+            learn(*this, words("全部終わったあ！", "We've finished at last."));
+            if (type == student) co_await scaledWait(2, 5);
+        }
+        chooseActivity();
+        goalBias = spreadFor(*this);
+        speed = paceOf(*this);
+
+        const ActivityRow* row = activity(state);
+        if (!row || !row->begin) {
+            logNote("#" + std::to_string(no) + " state" + st::name(state) + " clubNo=" + std::to_string(clubNo) +
+                    "type=" + std::to_string(type) + " no=" + std::to_string(no));
+            if (zomFlag) co_return;
+            if (row) state = st::freetime;
+            row = activity(st::freetime);
+        }
+        if (row->plansWay) calcPath();
+        newGoalTanomu = false;
+        routine = start((this->*row->begin)());
+        co_await routine;
+    } while (newGoalTanomu);
+}
+
+void Character::goOnWith(int next) {
+    state = next;
+    newGoalTanomu = true;
+}
+
+/// Ends what the last activity left: claims, pose, marks over the head.
+void Character::leaveActivity() {
+    giveBackClaims();
+    if (state == st::freetime && isBus) state = st::mobile;
+    if (state == st::freetime && (type == killer || killerFlag)) state = st::jason;
+    if (anim) {
+        if (type == student) anim->set("Sanity", false);
+        anim->fadeTo("idle");
+    }
+    wait = false;
+    for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
+        if (mark) mark->setEnabled(false);
+}
+
+/// Off whatever carries or holds this person.
+void Character::leaveRides() {
+    if (!isBus) object().setParent(nullptr);
+    isSki = false;
+    if (no == playerNo && isMobile) {
+        isMobile = false;
+        mobileNo = -1;
+        if (Ref<Character> other = person(lover); other && other->object().parent() && other->freeze) {
+            other->object().setParent(nullptr);
+            other->freeze = false;
+            if (other->anim) other->anim->set("SitDown", false);
+        }
+    }
+    if (Ref<Character> player = person(playerNo); player && player->isStraddle == no) player->isStraddle = -1;
+}
+
+/// What a lesson's end, a club without its outfit, or a way home in a swimsuit comes to.
+void Character::chooseActivity() {
+    auto meet = [&](int club) {
+        const ClubHour* hour = clubHourOf(club);
+        return hour && hour->isDressed(sex, cosNo) && canDo(hour->state) ? hour->state : int(st::none);
+    };
+    if (state == st::finStudy) {
+        if (type == classTeacher) showTalkText(words("今日はここまで", "I'll finish\n my lecture."));
+        learn(*this, words("終わったあ", "We've finished."));
+        state = st::freetime;
+    } else if (state == st::finStudyAll) {
+        state = meet(clubNo);
+        if (state == st::none) state = clubHourOf(clubNo) ? st::gotoLocker : st::freetime;
+    }
+    if (state == st::gotoLocker && taikuNo != 0)
+        if (int lesson = meet(taikuNo); lesson != st::none) state = lesson;
+    if (state == st::gotoGate2 && type == student && model <= 1 && !isUniform(no) && canDo(st::gotoLocker2))
+        state = st::gotoLocker2;
+    if (state == st::none) {
+        logNote("state is -1 error");
+        state = st::freetime;
+    }
+}

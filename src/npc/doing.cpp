@@ -1,0 +1,89 @@
+// What most activities are made of: sit, stand up, make a gesture, wait, say goodbye.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+
+void Character::pose(std::string_view name, bool on) {
+    if (anim) anim->set(name, on);
+}
+
+Routine<> Character::gesture(const char* movement) {
+    if (!anim) co_return;
+    anim->trigger(movement);
+    for (int i = 0; i < 3; i++) co_await nextFrame();
+    while (anim && anim->playing(movement)) co_await nextFrame();
+}
+
+Routine<> Character::scaledWait(float from, float to) {
+    co_await seconds(double(randomFloat(from, to) / Main::speed4));
+}
+
+void Character::sitDown(const Object& seat) {
+    object().setPose(seat.position(), seat.rotation());
+    pose("SitDown", true);
+    isSitdown = true;
+}
+
+void Character::standUp() {
+    pose("SitDown", false);
+    pose("SitDown2", false);
+    isSitdown = false;
+}
+
+Routine<> Character::sayGoodbye() {
+    int other = GetNearestHuman();
+    if (other < 0) co_return;
+    LookAtNow(other);
+    showTalkText(words("さようなら", "Good bye"));
+    co_await gesture("Greet2");
+    co_await scaledWait(2, 4);
+}
+
+namespace {
+struct BagPlace {
+    const char* bag;
+    vec3 at, turn;
+};
+/// School bags hang beside the desk.
+constexpr BagPlace bagPlaces[] = {{"bag", {0.39f, 0.055f, 0.0018f}, {0, 90, 0}},
+                                  {"bag2", {0.3168f, 0.2237f, 0.004f}, {-86.1f, 92.26f, -90.85f}},
+                                  {"bag3", {0.368f, 0.379f, 0.004f}, {-86.1f, 92.26f, -90.85f}}};
+const BagPlace* placeOf(const ObjectRef& thing) {
+    for (const BagPlace& place : bagPlaces)
+        if (thing && thing->name() == place.bag) return &place;
+    return nullptr;
+}
+}  // namespace
+
+void Character::hangUpBag(ObjectRef& slot, int& code) {
+    const BagPlace* place = myDesk ? placeOf(slot) : nullptr;
+    if (!place) return;
+    slot->setParent(myDesk);
+    slot->setLocalPose(place->at, euler(place->turn));
+    slot = nullptr;
+    code = -1;
+}
+
+void Character::takeBag() {
+    if (no == playerNo || !myBag || holdItem2) return;
+    if (Ref<Character> player = person(playerNo)) {  // who may have run off with it
+        if (player->holdItem == myBag) player->holdItem = nullptr, player->isItemHave = -1;
+        if (player->holdItem2 == myBag) player->holdItem2 = nullptr, player->isItemHave2 = -1;
+    }
+    constexpr int bag = 14;
+    itemEquipTorso(myBag);
+    isItemHave2 = bag;
+    holdItem2 = myBag;
+}
+
+void Character::putDownBag() {
+    if (!placeOf(holdItem2)) return;
+    holdItem2->setParent(nullptr);
+    if (Ref<Body> body = holdItem2->get<Body>()) body->setKinematic(false);
+    holdItem2 = nullptr;
+    isItemHave2 = -1;
+}

@@ -1,0 +1,190 @@
+// What people do when nobody asks anything of them: a ticket, a meal, the place they are in, their job, an outing; else
+// a break at school, or a stroll through the town.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "npc/claims.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+
+namespace {
+/// The first that somebody can do.
+int firstOf(std::initializer_list<int> wishes) {
+    for (int state : wishes)
+        if (canDo(state)) return state;
+    return st::none;
+}
+bool holds(const Character& who, std::string_view ticket, std::string_view other) {
+    return who.holdItem && (who.holdItem->name() == ticket || who.holdItem->name() == other);
+}
+bool isSchoolPerson(const Character& who) { return who.type <= lecturer; }
+
+int chooseMeal(Character& who) {
+    if (chance(0.3f) && canDo(st::buffets)) return st::buffets;
+    if (!canDo(st::cafe)) return st::none;
+    who.cafeType = -1;
+    return st::cafe;
+}
+
+int goAndEat(Character& who) {
+    if (who.money < 150 || who.hungry <= 20 || !chance(0.1f)) return st::none;
+    Ref<Character> clerk = who.type == standClerk ? nullptr : person(Main::shopperNo3);
+    bool open = clerk && !clerk->isDead && !clerk->zomFlag && canDo(st::StandStore);
+    if (!open || !(who.inShrine || who.inBeach)) return chooseMeal(who);
+    who.cafeType = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
+    return st::StandStore;
+}
+
+int enjoyPlace(Character& who) {
+    if (!isSchoolPerson(who) && who.type != badGirl && who.type != badBoy && who.type != reimu) return st::none;
+    const std::pair<bool, int> places[] = {
+        {who.inBasement, st::basement}, {who.inBeach, st::sea},
+        {who.inSki, st::liftStop1},     {who.inShrine && who.type != reimu, st::shrine},
+        {who.inAmuse, st::amusument},   {who.inOnsen, st::onsen}};
+    for (auto [isThere, state] : places)
+        if (isThere && canDo(state)) return state;
+    return st::none;
+}
+
+int goToWork(Character& who) {
+    if (isSchoolPerson(who) || who.type == crowd) return st::none;
+    if (who.inOnsen && (who.killerFlag || chance(0.7f)) && canDo(st::onsen)) return st::onsen;
+    if (who.inBeach && who.type != standClerk && chance(0.7f) && canDo(st::sea)) return st::sea;
+    if (who.killerFlag) return firstOf({st::jason});
+    switch (who.type) {
+        case killer:
+            return firstOf({st::jason});
+        case standClerk:
+            return firstOf({st::StandStoreClerk});
+        case hairdresser:
+            return firstOf({st::barber});
+        case naoko:
+            return firstOf({who.no == 68 ? st::clothes : st::cafeMaid});
+        case badGirl:
+        case badBoy:
+            return firstOf({st::bad});
+        case reimu:
+            return firstOf({st::reimu});
+        default:
+            return st::none;
+    }
+}
+
+/// In the evening, and all day at weekends.
+int goOut(Character& who) {
+    const bool weekend = who.main->day % 7 >= 5;
+    if (!isSchoolPerson(who) || who.type == nurse || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
+    const int wish = randomInt(0, 5999), mealsUpTo = weekend ? 4499 : 3499;
+    const int now = who.state;
+    if (who.type == student && who.no == 5 && wish <= 3999 && canDo(st::cafeMaid)) return st::cafeMaid;
+    if (wish <= 1499 && now != st::sea && now != st::busStop1 && now != st::busStop2 && canDo(st::busStop1))
+        return st::busStop1;
+    if (wish <= 2999 && now != st::ski && now != st::liftStop1 && canDo(st::liftStop1)) return st::liftStop1;
+    if (wish <= 4499 && now != st::onsen && canDo(st::onsen)) return st::onsen;
+    if (now == st::sea && canDo(st::busStop2)) {
+        who.setSchoolUniform();
+        who.showTalkText(words("制服にチェンジ", "我换了制服"));
+        who.cafeType = -1;
+        who.nextState = wish > mealsUpTo ? st::shrine : chance(0.3f) ? st::buffets : st::cafe;
+        return st::busStop2;
+    }
+    if (now == st::ski && canDo(st::ski)) return st::ski;
+    return wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
+}
+}  // namespace
+
+Routine<> Character::stateFreeTime() {
+    stackPoint = 0;
+    co_await stateKaguChair(no);
+    if (no != playerNo || Main::Auto) ItemInventryToHand();
+    if (type == sakura && isMobile && mobileNo == vehicle::helicopter) co_await stateSakura2();
+
+    if (holds(*this, "HairTicket", "HairUndoTicket") && canDo(st::barber)) co_return goOnWith(st::barber);
+    if (holds(*this, "ClothTicket", "ClothUndoTicket") && canDo(st::clothes)) co_return goOnWith(st::clothes);
+    for (auto decide : {goAndEat, enjoyPlace, goToWork, goOut})
+        if (int next = decide(*this); next != st::none) co_return goOnWith(next);
+
+    if (type == sakura) co_return co_await patrol();
+    if (type == crowd2) co_return co_await keepShop();
+    if (!isSchoolPerson(*this)) co_return co_await wander();
+    co_await scaledWait(1, 4);
+    if (type == ::nurse) co_return co_await mindInfirmary();
+    if (type != student) co_return co_await sitInStaffRoom();
+    if (!isUniform(no)) co_await changeIntoUniform();
+    co_await spendBreak();
+}
+
+/// One thing after the other, until the bell.
+Routine<> Character::spendBreak() {
+    for (;;) {
+        while (isCommunicate) {
+            emotion += frameTime;
+            co_await nextFrame();
+        }
+        if ((clubNo == librarian || chance(0.05f)) && canDo(st::library)) co_return goOnWith(st::library);
+        if (clubNo >= president && clubNo <= treasurer && canDo(st::council)) co_return goOnWith(st::council);
+        if (state != st::freetime) co_return;  // waits for something where it stands
+        getFreeTimeGoal();
+        standUp();
+        if (co_await walkToGoal()) {
+            co_await enjoyGoal();
+        } else {
+            personalSpace();
+            co_await scaledWait(10, 10);
+        }
+        if (power < 30) {
+            showTalkText(words("休憩", "I take a break"));
+            co_await scaledWait(20, 20);
+        }
+    }
+}
+
+Routine<> Character::enjoyGoal() {
+    auto shuffle = [&] {
+        object().setPosition(object().position() + object().right() * randomFloat(-0.1f, 0.1f));
+        personalSpace();
+    };
+    const Name place = goal ? goal->name() : Name();
+    if (place.contains("Chair") && goal != main->getMyDesk(no)) {
+        sitDown(*goal);
+        updateSeat();
+        emotion += 15;
+        showTalkText(words("楽しいね", "It's fun"));
+        co_await scaledWait(20, 50);
+    } else if (place.contains("Chair")) {
+        ObjectRef seat = goal->root();
+        lastSittingChair = seat->get<chair>();
+        if (!lastSittingChair || lastSittingChair->reserveNo != -1) co_return;
+        Claim mine(lastSittingChair, lastSittingChair->reserveNo, no);
+        sitDown(*seat);
+        co_await stateGetItemFromDesk();
+        co_await scaledWait(8, 20);
+    } else if (place.contains("Bench") && main2) {
+        Seat bench = claim(*this, goal, main2->SeaChairs, main2->SeaChairsOwn);
+        if (!bench) co_return;
+        isCrouch = false;
+        pose("Crouch", false);
+        sitDown(*bench.place);
+        co_await scaledWait(20, 50);
+    } else if (place.contains("Toilet03")) {
+        emotion += 15;
+        object().setRotation(goal->rotation());
+        shuffle();
+        co_await scaledWait(10, 30);
+    } else {
+        emotion += 10;
+        shuffle();
+        if (goalNo >= 0) {
+            LookAtNow(goalNo);
+            if (anim && chance(0.3f))
+                anim->trigger("Greet");
+            else if (anim && chance(0.3f))
+                anim->trigger("Greet2");
+        }
+        co_await scaledWait(2, 5);
+    }
+}

@@ -1,0 +1,73 @@
+// Where free time leads: a favourite spot, somebody dear, a free chair, or just round the corner.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+void Character::getFreeTimeGoal() {
+    constexpr int spots = 53;  // five of them
+    for (size_t i = 0; i < Main::FreeSeats.size(); i++) {
+        const ObjectRef& seat = Main::freeSeat[i];
+        if (Main::FreeSeats[i] != no || (seat && glm::distance(seat->position(), object().position()) <= 2)) continue;
+        Main::FreeSeats[i] = Main::sittingSeat[i] = -1;
+    }
+    if (type == classTeacher || type == clerk) {
+        goal = getMySeat();
+        return;
+    }
+    goal = nullptr;
+    goalNo = -1;
+    auto anywhere = [&] { goalPos = getEscapePos(5); };
+    if (type == ::nurse) {
+        const int choice = randomInt(0, 9999);
+        if (choice <= 2999 && nurse4)
+            goalPos = getEscapePos(nurse4->position(), 1.5f);
+        else if (choice <= 4999)
+            goal = nurse;
+        else
+            anywhere();
+        return;
+    }
+
+    const bool isStaff = type == principal || type == lecturer;
+    int choice = randomInt(0, isStaff ? 8 : 13);
+    if (isStaff && choice > 4) choice = choice < 7 ? 9 : 11;
+    if (choice == 5 && sex == 1) choice = 11;
+    if (!isStaff) {
+        if (lover >= 0 && !unknown(lover) && person(lover) && chance(0.3f)) {
+            goalNo = lover;
+            return showTalkText(words("好き", "I love someone"));
+        }
+        if (power < 30) {
+            showTalkText(words("疲れたあ", "I'm tired"));
+            choice = 9;
+        }
+        goalBias = vec3(0);
+    }
+    Ref<Character> love = LoveMaxNo != no ? person(LoveMaxNo) : nullptr;
+    if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo)) love = nullptr;
+    const vec3 aside(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f));
+
+    if (choice <= 4) {
+        if (main2 && main2->wayPoints.size() > spots + 4) goal = main2->wayPoints[size_t(spots + choice)];
+        if (!isStaff) goalBias = aside;
+    } else if (choice == 5) {
+        goal = toilet03;
+        goalBias = aside;
+    } else if (choice == 6 && love && LoveMax > 40) {
+        goalPos = love->object().position();
+        showTalkText(words("気になる", "Have a crush\n on someone"));
+        return;
+    } else if (choice == 7 && love && LoveMax > 60) {
+        goalNo = LoveMaxNo;
+        showTalkText(words("好きかも", "I've feelings"));
+        return;
+    } else if (choice == 8) {
+        goal = main->getMyDesk(no);
+    } else if (choice == 9 || choice == 10) {
+        getSeat();
+    }
+    if (!goal) anywhere();
+}

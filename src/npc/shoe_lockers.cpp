@@ -1,0 +1,108 @@
+// The first and the last thing of a school day: other shoes.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "npc/lockers.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr int staffLocker = 8;
+int lockerOf(const Character& who) { return who.type == student ? Character::getMyClassNo(who.no) - 1 : staffLocker; }
+/// Eight pairs of shoes, four above four; one for every eighth person.
+struct ShoeDoor {
+    ObjectRef locker, door;
+    vec3 hinge{0};  ///< the left edge
+    explicit ShoeDoor(const Character& who) {
+        const int number = who.no % 8 + 1;
+        locker = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (" + std::to_string(lockerOf(who)) + ")");
+        if (locker) door = locker->childNamed("door" + std::to_string(number));
+        if (!door) logNote("#" + std::to_string(who.no) + "ob is null");
+        hinge = {-0.78f + 0.39f * float((number - 1) % 4), 0, 0.2f};
+    }
+    vec3 front() const { return locker->toWorld(hinge + vec3(0.2f, 0, 0.5f)); }
+};
+}  // namespace
+
+Routine<> Character::changeShoes(bool indoors) {
+    ShoeDoor mine(*this);
+    if (mine.door) {
+        goal = nullptr;
+        goalNo = -1;
+        goalPos = mine.front();
+        standUp();
+        // Who can't get there changes where the way ends.
+        if (!co_await walkToGoal()) logNote("#" + std::to_string(no) + " changes shoes far from the locker");
+        personalSpaceMini();
+        LookAtNow(mine.door->toWorld(mine.hinge));
+        OpenLocker open(mine.door, mine.hinge, -90);
+        co_await scaledWait(10, 10);
+        co_await seconds(0.5);
+    }
+    showTalkText(indoors ? words("上履きにチェンジ", "I changed \nmy shoes")
+                         : words("上履きをチェンジ", "Shoes change"));
+    shoes = indoors;
+}
+
+Routine<> Character::stateGotoGate() {
+    if (type >= crowd) co_return goOnWith(st::freetime);
+    if (type == student && no != playerNo) {
+        if (!myBag) showTalkText(words("カバンが無い！", "My bag \nis gone!"));
+        takeBag();
+    }
+    if (shoes == 0 && type != clerk) {
+        ShoeDoor mine(*this);
+        if (mine.door) {  // people wait at some distance until it is their turn
+            bool northward = type != student || lockerOf(*this) == 2 || lockerOf(*this) == 3;
+            vec3 queue = mine.door->position() + vec3(3, 0, float(no % 6) * (northward ? -0.4f : 0.4f));
+            co_await gotoPos({queue.x, 0, queue.z});
+        }
+        co_await changeShoes(true);
+    }
+    goOnWith(st::gotoSchool);
+}
+
+Routine<> Character::stateGotoGate2() {
+    goal = nullptr;
+    co_await scaledWait(2, 8);
+    if (type == student && !holdItem && !holdItem2) {
+        goal = main->getMyDesk(no);
+        goalNo = -1;
+        co_await walkToGoal();
+        if (!myBag && no != playerNo) co_await cryForBag();
+        takeBag();
+        co_await sayGoodbye();
+    }
+    if (shoes == 1) {
+        co_await scaledWait(2, 4);
+        co_await changeShoes(false);
+        co_await scaledWait(2, 4);
+    }
+    co_await sayGoodbye();
+    goOnWith(st::freetime);
+}
+
+/// Whoever sees it comes to console.
+Routine<> Character::cryForBag() {
+    showTalkText(words("カバンが無い！", "My bag \nis gone!"));
+    co_await seconds(2);
+    {
+        Holding still(*this, &Character::wait);
+        pose("APPREHENDED", true);
+        co_await seconds(2);
+        start(EmotionMarkMoving("Namida", -1));
+        for (const Ref<Character>& friendly : Main::chcc) {
+            if (!friendly || friendly == this || friendly->zomFlag || !friendly->lookable(no, 10)) continue;
+            friendly->reportNo = no;
+            friendly->goalPos = object().position();
+            friendly->newGoal0(st::Call, nullptr);
+            friendly->showTalkText(words("まじで？", "That's \ntoo bad."));
+        }
+        co_await scaledWait(12, 12);
+        co_await seconds(3);
+    }
+    pose("APPREHENDED", false);
+    emotion -= 50;
+    pointText("-50emotion", 0x0000FF);
+}

@@ -1,0 +1,182 @@
+#include "world/zone_sensor.h"
+
+#include "character/character.h"
+#include "combat/mines.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+
+namespace {
+ComponentType<water> type("ZoneSensor");
+
+struct Place {
+    const char* zone;
+    bool Character::* flag;
+    bool closedToZombies = false;
+};
+constexpr Place places[] = {{"beach", &Character::inBeach},
+                            {"shrine", &Character::inShrine},
+                            {"ski", &Character::inSki},
+                            {"amuse", &Character::inAmuse},
+                            {"onsen", &Character::inOnsen},
+                            {"onsen2", &Character::inOnsen2},
+                            {"onsen3", &Character::inOnsen3},
+                            {"buffets", &Character::inBuffets},
+                            {"tennisCourt", &Character::inTennisCourt},
+                            {"MensToiletArea", &Character::inMensToilet, true},
+                            {"WomensToiletArea", &Character::inWomensToilet, true},
+                            {"DressingArea", &Character::inDressingArea, true},
+                            {"BasementArea", &Character::inBasement, true},
+                            {"waterCollider", &Character::inWater, true},
+                            {"swimCollider", &Character::isSwim, true}};
+
+bool isPool(Name zone) { return zone == "poolInTrigger" || zone == "waterCollider" || zone == "swimCollider"; }
+bool isBath(Name zone) { return zone == "onsen2" || zone == "onsen3"; }
+}  // namespace
+
+void water::onStart() {
+    root = object().root();
+    cc = root->get<Character>();
+    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
+}
+
+void water::setPlace(Name zone, bool there) {
+    for (const Place& place : places)
+        if (zone == place.zone && !(there && place.closedToZombies && cc->type >= zombie)) (*cc).*place.flag = there;
+}
+
+void water::onTouch(const Touch& touch) {
+    if (!touch.trigger || !touch.otherObject || !main || !cc) return;
+    const Name zone = touch.otherObject->name();
+    const bool isPlayer = cc->no == cc->playerNo;
+    if (!isPlayer && (zone == "Mine" || zone == "BigMine")) {
+        if (Ref<Mime> mine = touch.otherObject->get<Mime>()) mine->Explore();
+        return;
+    }
+    setPlace(zone, true);
+    if (isPool(zone) && cc->type < zombie) enterPool(zone);
+    if (!isPlayer) return;
+
+    for (size_t i = 0; main->playerStandStoreNo == -1 && i < main->standStores.size(); i++)
+        if (main->standStores[i] && main->standStores[i]->clerkArea == touch.otherObject)
+            main->playerStandStoreNo = int(i);
+    if (zone == "buffets") sendFollowersToBuffet();
+    if (zone == "onsen" && main2)
+        for (const ObjectRef& steam : main2->pat)
+            if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
+    if (isBath(zone)) changeForBath();
+    if (zone == "tennisCourt" && !cc->holdItem) takeRacket();
+    if (zone == "inBatterBox" && !main->inBatterBox && cc->holdItem && cc->holdItem->name() == "Bat") startBatting();
+}
+
+void water::onTouchEnd(const Touch& touch) {
+    if (!touch.otherObject || !main || !cc) return;
+    const Name zone = touch.otherObject->name();
+    const bool isPlayer = cc->no == cc->playerNo;
+    setPlace(zone, false);
+    if (isBath(zone) && !cc->inOnsen2 && !cc->inOnsen3) changeBack();
+    if (zone == "tennisCourt") putRacketAway();
+    if (zone == "poolInTrigger") leavePool();
+    if (!isPlayer) return;
+
+    for (const Ref<Store>& stand : main->standStores)
+        if (stand && stand->clerkArea == touch.otherObject) main->playerStandStoreNo = -1;
+    if (zone == "onsen" && main2)
+        for (const ObjectRef& steam : main2->pat)
+            if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->stop();
+    if (zone == "inPrikura") main->inPrecra = false;
+    if (zone == "inBatterBox" && main->inBatterBox) stopBatting();
+}
+
+/// Pupils go into the water in the school's swimming suits.
+void water::enterPool(Name zone) {
+    if (!cc->inPool && cc->type == student) main->costumeEyeChange(cc->no, cc->sex ? 1 : 3, cc->eyeColor);
+    cc->inPool = true;
+    if (zone == "swimCollider") cc->inWater = true;
+}
+
+void water::leavePool() {
+    if (cc->inPool && cc->type == student) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+    cc->inPool = false;
+}
+
+/// The player bathes in a bathing suit.
+void water::changeForBath() {
+    if (cc->sex) return main->costumeEyeChange(cc->no, 5, cc->eyeColor);
+    if (cc->model > 1) return;
+    const int suit = chance(0.5f) ? 4 : cc->model == 1 ? 32 : randomInt(32, 34);
+    main->costumeEyeChange(cc->no, suit, cc->eyeColor);
+}
+
+void water::changeBack() {
+    const bool changes = cc->no == cc->playerNo || cc->type <= lecturer;
+    if (changes && (cc->sex || cc->model <= 1)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+}
+
+void water::takeRacket() {
+    if (cc->holdItem2 && cc->holdItem2->name() == "Racket") {
+        cc->holdItem = cc->holdItem2;
+        cc->holdItem2 = nullptr;
+    } else {
+        cc->holdItem = create("Racket");
+    }
+    cc->itemEquipRightHand(cc->holdItem);
+}
+
+void water::putRacketAway() {
+    if (!cc->holdItem || cc->holdItem->name() != "Racket") return;
+    destroy(cc->holdItem);
+    cc->holdItem = cc->holdItem2;
+    cc->holdItem2 = nullptr;
+    if (cc->holdItem) cc->itemEquipRightHand(cc->holdItem);
+}
+
+void water::startBatting() {
+    main->inBatterBox = true;
+    main->stopSound2();
+    cc->pose("Hitter", true);
+    if (main->bat0) {
+        main->bat0->setParent(root);
+        main->bat0->setLocalPose(vec3(0), yaw(180));
+    }
+    if (main->pitcherNo == -1) findPitcher();
+}
+
+void water::stopBatting() {
+    main->inBatterBox = false;
+    cc->pose("Hitter", false);
+    if (main->bat0) main->bat0->setParent(nullptr);
+}
+
+void water::findPitcher() {
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who == cc || who->isDead || who->isExit || who->isSleep || !who->isNoRagDoll) continue;
+        if (cc->isDakko == who->no || who->type >= zombie) continue;
+        if (glm::distance(who->object().position(), root->position()) >= 10) continue;
+        cc->showTalkText(words("野球しよう", "Let's play"));
+        who->showTalkText(words("いいよ", "Okay"));
+        main->pitcherNo = who->no;
+        who->state = st::toBaseBallClub;
+        return who->newGoal();
+    }
+}
+
+void water::sendFollowersToBuffet() {
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who == cc || who->state != st::FollowMe || who->goalNo != cc->no || who->money < 150) continue;
+        if (who->isDead || who->isExit || who->isSleep || who->sleep || who->isRocked || who->isIced || who->zomFlag)
+            continue;
+        if (who->no == cc->isDakko || who->no == cc->isDrag || who->no == cc->isDrag2) continue;
+        who->showTalkText(words("ビッフェに行きます", "I'll go to\nthe buffets"));
+        who->state = st::buffets;
+        who->newGoal();
+    }
+}

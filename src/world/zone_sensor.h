@@ -1,0 +1,33 @@
+// Tells people where they are.
+#pragma once
+#include "engine/scene/component.h"
+
+class Character;
+class Main;
+class Main2;
+
+/// On every person. Zones are recognised by their names.
+class water final : public Component {
+public:
+    ObjectRef root;
+    Ref<Character> cc;
+    Ref<Main> main;
+    Ref<Main2> main2;
+
+    void onStart() override;
+    void onTouch(const Touch& touch) override;
+    void onTouchEnd(const Touch& touch) override;
+
+private:
+    void setPlace(Name zone, bool there);
+    void enterPool(Name zone);
+    void leavePool();
+    void changeForBath();
+    void changeBack();
+    void takeRacket();
+    void putRacketAway();
+    void startBatting();
+    void stopBatting();
+    void findPitcher();
+    void sendFollowersToBuffet();
+};

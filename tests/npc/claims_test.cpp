@@ -1,0 +1,116 @@
+// Shared things have one owner, and come back however an activity ends.
+#include "npc/claims.h"
+
+#include <doctest/doctest.h>
+
+#include "character/people.h"
+#include "engine/nav/ground.h"
+#include "npc/activities.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+
+namespace {
+struct Room : People {
+    Ref<Main2> landmarks;
+    Room() {
+        static const nav::Bytes mesh = [] {
+            nav::Ground g;
+            g.addBox({0, -0.25f, 0}, {40, 0.5f, 40});
+            return nav::buildMesh(g);
+        }();
+        REQUIRE(nav::use(mesh));
+        main->loadComplete3 = true;
+        Main::isTopMenu = false;
+        ObjectRef place = createObject("Main2");
+        ObjectRef seats = createObject("libChairs", place);
+        for (float x : {2.f, 4.f}) createObject("Chair", seats)->setPosition({x, 0, 0});
+        ObjectRef marks = createObject("wayPoints", place);
+        for (const char* name : {"0 door", "2 window"}) createObject(name, marks);
+        landmarks = place->add<Main2>();
+        frames(1);
+    }
+    ~Room() {
+        Main::isTopMenu = true;
+        nav::clear();
+    }
+};
+
+/// Reads for ever.
+Routine<> read(Character& who) {
+    Seat seat = claimNearest(who, who.main2->libChairs, who.main2->libChairsOwn);
+    if (!seat) co_return;
+    Holding still(who, &Character::wait);
+    co_await seconds(1000);
+}
+}  // namespace
+
+TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopped, dies or leaves") {
+    landmarks->libChairsOwn[1] = 9;
+    landmarks->libChairsOwn.resize(2);
+    Ref<Character> first = add(3, {}, {8, 0, 0}), second = add(4, {}, {1, 0, 0});
+    frames(1);
+    first->state = second->state = st::idle;
+    first->start(read(*first));
+    second->start(read(*second));
+    CHECK(landmarks->libChairsOwn[0] == 3);
+    CHECK(first->wait);
+    CHECK(!second->wait);
+    frames(150);  // the first one is still on the way there; nobody sits on the second seat any more
+    CHECK(landmarks->libChairsOwn == std::vector<int>{3, -1});
+
+    first->stopAll();
+    CHECK(landmarks->libChairsOwn[0] == -1);
+    CHECK(!first->wait);
+
+    landmarks->libChairsOwn[0] = 3;
+    first->isDead = true;
+    frames(70);
+    CHECK(landmarks->libChairsOwn[0] == -1);
+}
+
+TEST_CASE_FIXTURE(Room, "a landmark keeps its number when another one is missing") {
+    REQUIRE(landmarks->wayPoints.size() == 3);
+    CHECK(!landmarks->wayPoints[1]);
+    CHECK(landmarks->wayPoints[2]->name() == "2 window");
+}
+
+TEST_CASE_FIXTURE(Room, "whoever is called away from a conversation goes; else what it interrupted goes on") {
+    Ref<Character> one = add(3, {}, {0, 0, 0}), other = add(4, {}, {1, 0, 0});
+    frames(1);
+    auto talk = [&] {
+        for (Ref<Character> who : {one, other}) {
+            who->stackPoint = 1;
+            who->stateStack[0].state = st::library;
+            who->state = st::talking;
+            who->isCommunicate = true;
+            who->talkingNo = who == one ? 4 : 3;
+            who->talkTimer = 20;
+        }
+    };
+    talk();
+    one->newGoal0(st::cleanSchool, nullptr);
+    CHECK(one->state == st::cleanSchool);
+    CHECK(!one->isCommunicate);
+    CHECK(!other->isCommunicate);
+    CHECK(other->state == st::library);
+    frames(20);
+    CHECK(one->state == st::cleanSchool);
+    CHECK(!one->routine.done());
+
+    talk();
+    one->stopTaklingEachOther();
+    CHECK(one->state == st::library);
+}
+
+TEST_CASE_FIXTURE(Room, "who is asked for what nobody can do yet has free time") {
+    REQUIRE(!canDo(st::escape));
+    REQUIRE(!canDo(st::talking));
+    Ref<Character> who = add(3, {}, {0, 0, 0});
+    frames(1);
+    who->state = st::gotoPrison;
+    REQUIRE(!canDo(who->state));
+    who->newGoal();
+    frames(20);
+    CHECK(who->state == st::freetime);
+    CHECK(!who->routine.done());
+}
