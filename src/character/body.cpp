@@ -181,7 +181,16 @@ void Character::changeBody(std::string_view resource) {
         to->bone(Bone::head)->setLocalSize(from->bone(Bone::head)->localSize());
         if (Ref<Animator> before = old->get<Animator>()) body->get<Animator>()->goOnFrom(*before);
     }
+    bool lies = from && !isNoRagDoll;
+    if (lies) {  // it goes on lying as it lay
+        body->get<Animator>()->letGo();
+        body->setLocalPose(old->localPosition(), old->localRotation());
+        for (size_t i = 0; i < size_t(Bone::count); i++)
+            to->bone(Bone(i))->setLocalRotation(from->bone(Bone(i))->localRotation());
+        to->bone(Bone::hips)->setLocalPosition(from->bone(Bone::hips)->localPosition());
+    }
     if (old) old->destroy();
+    if (lies) body->getOrAdd<Ragdoll>()->fall();
     setupNPC();
 }
 

@@ -52,6 +52,11 @@ TEST_CASE("whoever falls is where the body lies, and stands up there") {
     CHECK(flatDistance(lies, {2, 0, 0}) > 0.3f);
     CHECK(glm::length(who->object().position() - lies) < 0.05f);
 
+    who->changeBody("Velmora/furyo_norag");  // goes on lying
+    people.frames(30);
+    CHECK_FALSE(who->isNoRagDoll);
+    CHECK(glm::length(who->playerHipmaster->position() - lies) < 0.15f);
+
     who->restoreRagDoll(3, true, false);
     people.frames(120);
     CHECK(who->isNoRagDoll);

@@ -132,7 +132,7 @@ void Ragdoll::getUp() {
     quat turn = hips ? hips->rotation() : object().rotation();
     letGo();
     fallen_ = false;
-    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 3);
+    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 40);  // a giant's hips lie high
     object().setPosition(ground ? ground.point : lies);
     if (Ref<Animator> animator = object().get<Animator>()) {
         if (hips) hips->setPose(lies, turn);
