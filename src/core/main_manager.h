@@ -93,6 +93,8 @@ public:
     void Sunny();
     void Rainny();
     void ThunderStorm();
+    void SunShower();
+    void Snowy();
     void onFrame() override;
     std::string getDatetime();  ///< the clock, "07:05"; does what is due every hour
     void checkAfterSchool();    ///< at night everybody who idles goes home

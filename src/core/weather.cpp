@@ -35,6 +35,21 @@ void Main::Rainny() {
     RainOuter = play(whether1, "RainOuter");
 }
 
+void Main::SunShower() {
+    Rainny();
+    whether = 0;
+    sky::now().rain = 0;  // the sky stays clear, and the streets dry
+}
+
+void Main::Snowy() {
+    Sunny();
+    whether = 1;
+    whether1 = over(person(playerNo), "Snow Blizzard Parent Mobile");
+    RainInner = play(whether1, "SnowInner");
+    RainOuter = play(whether1, "SnowOuter");
+    start(makeSnow());
+}
+
 void Main::ThunderStorm() {
     Rainny();
     whether2 = over(person(playerNo), "Lightning Parent Mobile");
@@ -48,6 +63,7 @@ Routine<> Main::makeSnow() {
     sky::now().snowfall = 1;
     for (int i = 1; i <= steps; i++) {
         co_await seconds(2);
+        if (sky::now().snowfall == 0) co_return;  // it has cleared up
         setSnow(0.6f * float(i) / steps);
     }
 }

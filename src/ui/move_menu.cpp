@@ -1,7 +1,6 @@
 // Places, times, weather and events to choose from.
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
-#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
@@ -65,34 +64,6 @@ void begin(Main& main, Character&) {
     closeWindows(main);
 }
 
-/// Rain or snow that goes along with the player.
-void letFall(Main& main, Character& player, std::string_view effect, std::string_view inner, std::string_view outer) {
-    for (ObjectRef* old : {&main.whether1, &main.whether2}) destroy(std::exchange(*old, nullptr));
-    main.whether1 = create(effect, ObjectRef(player.object()));
-    auto start = [&](std::string_view name) {
-        ObjectRef found = main.whether1->findNamed(name);
-        Ref<Particles> flakes = found ? found->get<Particles>() : nullptr;
-        if (flakes) flakes->play();
-        return flakes;
-    };
-    Main::RainInner = start(inner);
-    Main::RainOuter = start(outer);
-}
-
-void sunShower(Main& main, Character& player) {
-    main.setSnow(0);
-    main.whether = 0;
-    letFall(main, player, "Rain Storm Parent Mobile", "RainInner", "RainOuter");
-    closeWindows(main);
-}
-
-void snow(Main& main, Character& player) {
-    main.whether = 1;
-    letFall(main, player, "Snow Blizzard Parent Mobile", "SnowInner", "SnowOuter");
-    main.start(main.makeSnow());
-    closeWindows(main);
-}
-
 constexpr int standClerk = 69;  ///< stays at its stand
 
 void dance(Main& main, Character&) {
@@ -147,8 +118,8 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                    {52, begin<&Main::Sunny>},
                                    {53, begin<&Main::ThunderStorm>},
                                    {54, begin<&Main::Rainny>},
-                                   {55, sunShower},
-                                   {57, snow},
+                                   {55, begin<&Main::SunShower>},
+                                   {57, begin<&Main::Snowy>},
                                    {63, dance},
                                    {64, tripToSea}};
 }  // namespace
