@@ -44,7 +44,7 @@ struct Screens {
 
 /// What the game writes into lines that begin empty.
 const std::pair<const char*, const char*> samples[] = {
-    {"Game/StatusText", "Día 21(Mié) Revisión física 12:24 Alumnos 62 Docentes 10 Policía 4"},
+    {"Game/StatusText", "Día 21(Mié) Revisión física 12:24 Alumnos 62 Prof. 10 Pol. 4"},
     {"Game/StatusText2", "HP100.0 Hungry12.5 $124.5 Eval50.0"},
     {"Game/Timer", "Boost 24:10"},
     {"Game/ActionText (1)", "(A)Sit down\n(X)Pick up chair"},
