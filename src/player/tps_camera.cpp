@@ -161,7 +161,15 @@ void TPSCamera::onLateFrame() {
     if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(ahead, facing);
     if (phone) return place(ahead + facing * vec3(0, 0, 0.4f), facing * yaw(180));
     if (scope && player->gunfire) return place(player->gunfire->position() + view * vec3(0, 0, 1) + 0.2f * up, facing);
-    if (main->env1.Fps) return placeInHead(*player, stick != vec2(0) ? facing : player->object().rotation());
+    if (main->env1.Fps) {
+        // Who looks aside turns; who is turned by something else looks along.
+        bool free = !player->isMobile && !player->wait && !player->freeze && !player->object().parent();
+        if (stick.x == 0)
+            horizontalAngle = player->object().angles().y;
+        else if (free)
+            player->object().setRotation(yaw(horizontalAngle));
+        return placeInHead(*player, euler(verticalAngle, horizontalAngle, 0));
+    }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
     // Where a wall leaves little room behind the player, it looks past the shoulder, and wider.

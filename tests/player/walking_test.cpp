@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "player/tps_camera.h"
+#include "world/markers.h"
 
 namespace {
 /// The player on a wide floor, seen from behind, looking along +z.
@@ -174,4 +175,48 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
         nearest = std::min(nearest, eye->position().z + 0.4f);
     }
     CHECK(nearest > 0.1f);
+}
+
+TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
+    Ground ground;
+    ObjectRef box = create("furniture/vaulting horse", {0, 0.9f, 5});
+    ground.block({0, 0.45f, 5}, {10, 0.9f, 20});
+    ground.player->pickupItemObj = box;
+    ground.tap("a");
+    CHECK(ground.player->freeze);
+    SUBCASE("to its end") {
+        ground.pass(1);
+        CHECK(ground.at().z > 5.2f);
+        CHECK(ground.at().y == doctest::Approx(0.9f).epsilon(0.05));
+    }
+    SUBCASE("interrupted") { ground.player->stopAll(); }
+    CHECK(!ground.player->freeze);
+}
+
+TEST_CASE("whose chair is pulled away falls, complains and leaves") {
+    Ground ground;
+    ObjectRef seat = create("Chair", {0, 0, 3});
+    ObjectRef root = create("Velmora/npc", {0, 0, 3});
+    create("Velmora/f02_h_noRagNPC", root);
+    Ref<Character> guest = root->get<Character>();
+    guest->no = 3;
+    guest->height = 1;
+    Main::chcc.push_back(guest);
+    ground.pass(0.1f);
+    guest->isSitdown = true;
+    seat->getBelow<chair>()->reserveNo = 3;
+    ground.main->CafeChair = {seat};
+    ground.player->start(ground.player->slipDown(seat));
+    ground.pass(0.1f);
+    CHECK(guest->wait);
+    CHECK(!guest->isSitdown);
+    CHECK(glm::distance(seat->position(), {0, 0, 3}) == doctest::Approx(0.5f));
+    SUBCASE("to its end") {
+        ground.pass(6.1f);
+        CHECK(guest->state == st::escape2);
+        CHECK(guest->targetNo == 2);
+    }
+    SUBCASE("interrupted") { ground.player->stopAll(); }
+    CHECK(!guest->wait);
+    CHECK(glm::distance(seat->position(), {0, 0, 3}) < 0.01f);
 }
