@@ -207,7 +207,7 @@ public:
     Routine<> tobibako();                 ///< vaults over the box at hand
     Routine<> slipDown(ObjectRef chair);  ///< pulls a chair away, whoever sits on it
     void punchSound();
-    void hushSteps();  ///< nobody hears the steps of a player who is held
+    void restControls();  ///< while the player is held, no steps are heard and no buttons offered
 
     // --- social/
     /// Ends one side of a conversation: what it interrupted goes on, unless something else was asked for meanwhile.

@@ -35,7 +35,7 @@ void Character::onFrame() {
         if (isPlayer && game.isTopMenu) BaloonUpdate();
         return;
     }
-    if (isPlayer && (game.pause || freeze || sleep || isDead)) hushSteps();
+    if (isPlayer && (game.pause || freeze || sleep || isDead)) restControls();
     if (game.pause) return setPace(0);
     if (isPlayer && isDead) {
         BaloonUpdate();

@@ -170,7 +170,12 @@ void Character::Player() {
     soundSteps(*this);
 }
 
-void Character::hushSteps() {
+void Character::restControls() {
+    if ((freeze || sleep) && !isDead && !Main::isGameOver) {
+        showActionText("");
+        showActionText1("");
+        showActionText2("");
+    }
     if (!Main::footStep) return;
     Main::footStep = 0;
     main->stopSound2();
