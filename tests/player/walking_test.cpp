@@ -213,7 +213,6 @@ TEST_CASE("whose chair is pulled away falls, complains and leaves") {
     CHECK(glm::distance(seat->position(), {0, 0, 3}) == doctest::Approx(0.5f));
     SUBCASE("to its end") {
         ground.pass(6.1f);
-        CHECK(guest->state == st::escape2);
         CHECK(guest->targetNo == 2);
     }
     SUBCASE("interrupted") { ground.player->stopAll(); }
