@@ -42,10 +42,6 @@ void Character::bindBody() {
     skinRender = part(*body, {"mesh", "f02_h_Merged", "m01_schoolwear_000_h", "U_Char", "Naoko_skin", "Body_skin"});
     modelClothes = part(*body, {"Naoko_Maid", "Armor_body"});
     modelClothes2 = part(*body, {"Soldier_shirt"});
-    Face_A = part(*body, {"Face_A"});
-    FaceB = part(*body, {"FaceB"});
-    Lash = part(*body, {"Lash"});
-    Brow = part(*body, {"Brow"});
 
     playerHead = figure->bone(Bone::head);
     playerNeck = figure->bone(Bone::neck);

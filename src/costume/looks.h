@@ -19,7 +19,6 @@ struct Looks {
     ObjectRef pieces;                 ///< Clothes worn piece by piece over a sports suit, in place of the outfit
     int cloth_separate = 0;           ///< Which of them are shown
     Ref<Renderer> skinRender;         ///< Renderer of the body skin
-    Ref<Renderer> NaokoSkin;          ///< Skin renderer kept by the costume code
     /// Clothing renderers of the Naoko and Sakura bodies; the hot-spring routine hides them
     Ref<Renderer> modelClothes, modelClothes2;
     /// Renderers of the hair model, kept by Main::setupHair and shown or hidden by the level of detail
@@ -28,9 +27,6 @@ struct Looks {
     Ref<Renderer> myMegane;  ///< Glasses renderer, animal-ears object and hat object now worn
     ObjectRef myEar, myHat;
     Ref<Renderer> armBand;  ///< Council or committee armband on the left arm
-    /// Face parts of the blend-shape bodies (BodyModel 2 and 3), bound by character and animated by the face code
-    Ref<Renderer> Face_A, FaceB, Lash, Brow;
-    ObjectRef eyebrow_right, eyebrow_left;  ///< Eyebrow objects read by the eyebrow code
     /// Face request code: 0 normal, 1 angry, 2 scared, 3 dead (set by the face requests, costume)
     int emotionFace = 0;
     /// Face expression request (0 none, 1 and 4 smile, 2 angry, 3 sad) and its blend progress, advanced by 6 per

@@ -35,11 +35,4 @@ struct Wardrobe {
     int colorEditMode = 0, colorEditMode2 = 0;  ///< Which colour the colour editor changes (hair, cloth parts)
     /// The colour editor's current hair colour and shade colour
     float colorRed = 1, colorGreen = 1, colorBlue = 1, ScolorRed = 1, ScolorGreen = 1, ScolorBlue = 1;
-    /// The face bones (eyebrows, eyes, eyelids, lips, jaw) found by Main::faceAnimationSetup, with their neutral
-    /// and their target local poses
-    std::vector<ObjectRef> bone;
-    std::vector<vec3> goalPos0;
-    std::vector<quat> goalRot0;
-    std::vector<vec3> goalPos2;
-    std::vector<quat> goalRot2;
 };

@@ -4,7 +4,6 @@
 
 #include "costume/accessories.h"
 #include "engine/base/log.h"
-#include "engine/render/figures/expression.h"
 #include "engine/scene/loader.h"
 
 namespace {
@@ -69,16 +68,4 @@ TEST_CASE("stored people and what they wear can be made, again and again") {
                 REQUIRE(faultCount() == faults);
             }
     Scene::clear();
-}
-
-TEST_CASE("weights of blend shapes become a face") {
-    std::array<float, 16> none{}, smile{}, shut{};
-    smile[0] = 100;
-    shut[6] = 100;
-    Face face;
-    addBlendShapes(face, smile, none, smile);
-    CHECK(face.mouthCurve == doctest::Approx(1));
-    CHECK(face.open == doctest::Approx(1));
-    addBlendShapes(face, none, shut, none);
-    CHECK(face.open == doctest::Approx(0));
 }

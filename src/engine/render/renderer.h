@@ -55,7 +55,6 @@ public:
     // Bodies with bones: see body.h.
     bool skinned() const { return skinned_; }
     void setSkinned(bool on);
-    std::array<float, 16> blendShapes{};  ///< weights 0..100 of smiles, frowns, closed eyes
 
     void onCreate() override;
     void onSwitched(bool runs) override;

@@ -38,7 +38,6 @@ struct Person {
     Object* place = nullptr;
     std::vector<Worn*> wears;
     HairSwing swing;
-    Expression expression;
     vec3 middle{0};
     uint16_t number = 0;
     int detail = 2;
@@ -171,7 +170,6 @@ Person& personOf(Figure* figure, Renderer& r) {
         person.seen = studio.frame;
         person.wears.clear();
         if (person.figure != figure) {  // a new one in the place of an old
-            person.expression = {};
             person.swing = {};
         }
         person.figure = figure;
@@ -280,7 +278,7 @@ void write(Person& person) {
         painting::castShadow({person.middle.x, place.position().y, person.middle.z},
                              figure->shape.height * place.size().y, 0.24f * place.size().x);
     }
-    Face face = person.expression.now(figure, person.number);
+    Face face = figure ? livelyFace(*figure, person.number) : Face{};
     bool girl = !figure || figure->shape.female;
     float head = figure ? figure->bone(Bone::head)->localSize().y : 1;
     float grown = (figure && figure->shape.adult) || head < 0.95f ? 1.f : 0.f;
