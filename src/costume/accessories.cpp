@@ -196,6 +196,14 @@ struct Craft {
         peak(peakRgb, 0.78f, 0.34f, turn);
         if (fine) ball({0, 1.185f, -0.05f}, 0.03f, peakRgb);
     }
+    /// A knitted animal's head, worn down to the brow.
+    void plushCap(uint32_t fur, uint32_t muzzle) const {
+        round({{0.72f, 0.55f}, {0.75f, 0.60f}, {0.94f, 0.585f}, {1.10f, 0.45f}, {1.20f, 0.22f}, {1.22f, 0.004f}}, fur);
+        if (!fine) return;
+        mesh.ball({0, 0.86f, 0.52f}, {0.15f, 0.09f, 0.08f}, own(muzzle), 8);
+        ball({0, 0.90f, 0.60f}, 0.035f, 0x3A3440);
+        both([&](float side) { ball({side * 0.21f, 0.99f, 0.47f}, 0.042f, 0x2E2A34); });
+    }
     void brimmed(uint32_t rgb, uint32_t band, float brim, float high, float droop = 0.04f) const {
         round({{0.76f, 0.50f}, {0.76f - droop, 0.54f + brim}, {0.785f, 0.545f}}, rgb);
         round({{0.775f, 0.545f}, {0.87f, 0.535f}}, band);
@@ -236,6 +244,13 @@ const Accessory accessories[] = {
     {"witchCap",       head, [](const Craft& c) { c.brimmed(0x45386A, 0xF2B84B, 0.46f, 0.18f, 0.05f); c.round({{0.97f, 0.49f}, {1.30f, 0.24f}, {1.52f, 0.12f}}, 0x45386A); c.mesh.bar({0, 1.51f, -0.05f}, {0.10f, 1.78f, -0.26f}, 0.12f, 0.004f, c.own(0x45386A), 6); }},
     {"santaHood",      head, [](const Craft& c) { c.hood(0xC8404A);
                 c.headband(0xF8F5F0, 0.07f); }},
+    // found, held and put on like any other thing
+    {"Helmet",         head, [](const Craft& c) { c.round({{0.58f, 0.55f}, {0.66f, 0.59f}, {0.92f, 0.575f}, {1.09f, 0.44f}, {1.20f, 0.22f}, {1.22f, 0.004f}}, 0x2B3A67); c.peak(0x2B3A67, 0.80f, 0.20f); c.both([&](float s) { c.ball({s * 0.53f, 0.50f, 0}, 0.17f, 0x2B3A67); }); if (c.fine) c.ball({0, 0.98f, 0.50f}, 0.06f, 0xFAF6EE); }},
+    {"Worker_Helm",    head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.75f, 0.66f}, {0.79f, 0.57f}, {0.96f, 0.555f}, {1.12f, 0.42f}, {1.21f, 0.20f}, {1.225f, 0.004f}}, 0xFFC45A); c.peak(0xFFC45A, 0.76f, 0.20f); c.mesh.bar({0, 1.19f, -0.40f}, {0, 1.19f, 0.28f}, 0.06f, 0.06f, c.own(0xEE8B45), 6, true); if (c.fine) c.mesh.board({0, 0.94f, 0.53f}, {0, 0.2f, 1}, {0, 1, 0}, 0.20f, 0.10f, c.own(0x4F9C6A, Surface::thin)); }},
+    {"Earphone",       head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.50f, 0.46f, 0.02f}, 0.075f, 0xFAF6EE); c.mesh.bar({s * 0.50f, 0.44f, 0.04f}, {s * 0.46f, 0.22f, 0.10f}, 0.026f, 0.022f, c.own(0xFAF6EE), 5, true); }); }},
+    {"Bear",           head, [](const Craft& c) { c.plushCap(0xA8744A, 0xF3E0C8); c.both([&](float s) { c.ball({s * 0.34f, 1.16f, 0}, 0.16f, 0xA8744A); c.ball({s * 0.34f, 1.16f, 0.08f}, 0.10f, 0xF3E0C8); }); }},
+    {"Cat",            head, [](const Craft& c) { c.plushCap(0x8E94A2, 0xFAF6EE); c.pointedEars(0x8E94A2, 0xF2A0B5, 0.34f, 0.16f); }},
+    {"Bunny",          head, [](const Craft& c) { c.plushCap(0xFBF6F0, 0xFFDCE4); c.both([&](float s) { c.mesh.bar({s * 0.18f, 1.08f, -0.04f}, {s * 0.24f, 1.40f, -0.06f}, 0.07f, 0.11f, c.own(0xFBF6F0), 6); c.mesh.bar({s * 0.24f, 1.40f, -0.06f}, {s * 0.30f, 1.66f, 0}, 0.11f, 0.03f, c.own(0xFBF6F0), 6, true); }); }},
     {"ShampooHat",     head, [](const Craft& c) { c.round({{0.80f, 0.50f}, {0.78f, 0.86f}, {0.815f, 0.50f}}, 0x8FD0E0); }},
     {"HandTowel",      head, [](const Craft& c) { c.mesh.box({0, 1.08f, -0.02f}, {0.44f, 0.07f, 0.30f}, c.own(0xF7F4EE)); c.mesh.box({0, 1.13f, -0.02f}, {0.42f, 0.05f, 0.28f}, c.own(0xBFD8E6)); }},
     // ears, horns, tails and wings

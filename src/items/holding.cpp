@@ -29,7 +29,8 @@ void Character::itemEquipRightHand(ObjectRef ob) {
 void Character::itemEquipTorso(ObjectRef ob) {
     if (!ob) return;
     bindBody();
-    if (isOneOf(ob, {"JasonMask", "Anbumask", "Anbumask2", "Helmet", "Worker_Helm"}))
+    if (isOneOf(ob,
+                {"JasonMask", "Anbumask", "Anbumask2", "Helmet", "Worker_Helm", "Earphone", "Bear", "Cat", "Bunny"}))
         hang(ob, playerHead, vec3(0), vec3(0));
     else if (isOneOf(ob, {"kodachi", "WaterCan", "zgirl_head", "ZomOyaji_head"}))
         hang(ob, playerLeftHand, palm, vec3(0));

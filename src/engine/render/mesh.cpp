@@ -70,6 +70,21 @@ void Mesh::ground(float x0, float z0, float x1, float z1, float y, Paint paint) 
     quad({x0, y, z0}, {x1, y, z0}, {x1, y, z1}, {x0, y, z1}, paint);
 }
 
+namespace {
+/// A round plate with its first corner along `u`.
+void addPlate(Mesh& mesh, vec3 middle, vec3 normal, vec3 u, float radius, Paint paint, int sides) {
+    vec3 w = glm::cross(-normal, u);
+    auto o = uint32_t(mesh.vertices.size());
+    for (int k = 0; k < sides; k++) {
+        float t = float(k) * 6.2831853f / float(sides);
+        vec2 place(std::cos(t), std::sin(t));
+        mesh.add(middle + (u * place.x + w * place.y) * radius, normal,
+                 {9 + place.x * radius, 9 + place.y * radius, 18, 18}, paint);
+    }
+    for (uint32_t k = 1; k + 1 < uint32_t(sides); k++) mesh.triangle(o, o + k, o + k + 1);
+}
+}  // namespace
+
 void Mesh::bar(vec3 a, vec3 b, float radiusA, float radiusB, Paint paint, int sides, bool closed) {
     vec3 along = normalized(b - a);
     vec3 u = normalized(glm::cross(along, std::abs(along.y) > 0.9f ? vec3(1, 0, 0) : vec3(0, 1, 0)));
@@ -86,23 +101,15 @@ void Mesh::bar(vec3 a, vec3 b, float radiusA, float radiusB, Paint paint, int si
         triangle(o + 2 * k, o + 2 * k + 3, o + 2 * k + 2);
     }
     if (closed) {
-        disc(a, -along, radiusA, paint, sides);
-        disc(b, along, radiusB, paint, sides);
+        addPlate(*this, a, -along, u, radiusA, paint, sides);
+        addPlate(*this, b, along, u, radiusB, paint, sides);
     }
 }
 
 void Mesh::disc(vec3 middle, vec3 normal, float radius, Paint paint, int sides) {
     normal = normalized(normal);
     vec3 u = normalized(glm::cross(std::abs(normal.y) > 0.9f ? vec3(0, 0, 1) : vec3(0, 1, 0), -normal));
-    vec3 w = glm::cross(-normal, u);
-    auto o = uint32_t(vertices.size());
-    for (int k = 0; k < sides; k++) {
-        float t = float(k) * 6.2831853f / float(sides);
-        vec2 place(std::cos(t), std::sin(t));
-        add(middle + (u * place.x + w * place.y) * radius, normal, {9 + place.x * radius, 9 + place.y * radius, 18, 18},
-            paint);
-    }
-    for (uint32_t k = 1; k + 1 < uint32_t(sides); k++) triangle(o, o + k, o + k + 1);
+    addPlate(*this, middle, normal, u, radius, paint, sides);
 }
 
 void Mesh::ball(vec3 middle, vec3 radii, Paint paint, int sides) {

@@ -189,11 +189,15 @@ void addShapes(Mesh& mesh, const Data& list) {
     for (const Data& shape : list.list()) {
         const mat4 before = mesh.at;
         const mat4 place = glm::translate(mat4(1), shape.triple("at")) * glm::mat4_cast(shape.turn("turn"));
-        Data repeat = shape.field("repeat");
-        int count = repeat.present() ? repeat.whole("count", 1) : 1;
-        vec3 step = repeat.triple("step");
-        for (int i = 0; i < count; i++) {
-            mesh.at = before * glm::translate(mat4(1), step * float(i)) * place;
+        std::vector<vec3> shifts{vec3(0)};  // several rows make a grid
+        for (const Data& row : shape.field("repeat").list()) {
+            const std::vector<vec3> once = shifts;
+            const vec3 step = row.triple("step");
+            for (int i = 1; i < row.whole("count", 1); i++)
+                for (vec3 shift : once) shifts.push_back(shift + step * float(i));
+        }
+        for (vec3 shift : shifts) {
+            mesh.at = before * glm::translate(mat4(1), shift) * place;
             addOne(mesh, shape);
         }
         mesh.at = before;
