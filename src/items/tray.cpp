@@ -5,8 +5,8 @@
 #include "engine/physics/physics.h"
 
 namespace {
-ComponentType<tray> trayType("tray");
-ComponentType<fastFood> pieceType("fastFood");
+ComponentType<tray> trayType("Tray");
+ComponentType<fastFood> pieceType("FastFood");
 }  // namespace
 
 void tray::onStart() {

@@ -1,0 +1,15 @@
+#include "town/goods.h"
+
+#include "engine/files/data.h"
+#include "items/kinds.h"
+
+namespace {
+ComponentType<buy> good("Buy");
+ComponentType<Kagu> furniture("Kagu");
+}  // namespace
+
+void buy::read(const Data& data) {
+    itemName = data.text("name", itemName);
+    price = data.whole("price", price);
+    no = data.has("no") ? data.whole("no") : itemCode(itemName);
+}
