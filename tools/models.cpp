@@ -88,8 +88,8 @@ int main(int count, char** words) {
         std::vector<std::string> models;
         for (const auto& [name, data] : Data::load("models/" + std::string(words[i]) + ".json").fields())
             models.push_back(name);
-        const bool few = models.size() <= 21;
-        columns = few ? 7 : 10, rows = few ? 3 : 5;
+        const bool few = models.size() <= 28;
+        columns = few ? 7 : 10, rows = few ? 4 : 5;
         for (size_t first = 0; first < models.size(); first += size_t(columns * rows))
             picture(folder + "/" + words[i] + "-" + std::to_string(first / size_t(columns * rows) + 1) + ".png", models,
                     first);

@@ -1,6 +1,7 @@
 #include "town/goods.h"
 
 #include "engine/files/data.h"
+#include "engine/scene/scene.h"
 #include "items/kinds.h"
 
 namespace {
