@@ -110,7 +110,7 @@ void writeTitle(const Main& main, const Captions& write) {
 void showQuality(EnvData& env) {
     if (env.quality == 0) env.shadow = env.outline = false;
     screen::setSharpness(env.quality ? 1 : std::min(1.f, 1024 / std::max(1.f, screen::size().x)));
-    screen::setSmoothing(env.quality > 1);
+    screen::setSmoothing(true);
     screen::setShadows(env.shadow);
 }
 }  // namespace

@@ -183,7 +183,6 @@ Now takePicture(const std::string& name, double since) {
     if (unseen && since < 0.2) return Now::waits;
     std::filesystem::create_directories(play.pictures);
     screen::savePicture(play.pictures + "/" + name);
-    if (unseen) play.drawn = true;
     return Now::done;
 }
 
@@ -262,14 +261,15 @@ bool running() { return !play.failed && play.next < play.steps.size(); }
 bool failed() { return play.failed; }
 
 void advance() {
-    if (std::exchange(play.drawn, false) == false && play.next < play.steps.size() &&
-        play.steps[play.next].words[0] != "picture" && Engine::settings().mode == Settings::Mode::offscreen)
-        Engine::drawOneIn(20);
+    bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
+    if (unseen && running() && play.steps[play.next].words[0] != "picture") Engine::drawOneIn(20);
     while (running()) {
         if (play.begun < 0) play.begun = timeNow();
-        if (perform(play.steps[play.next], timeNow() - play.begun) == Now::waits) return;
+        const Step& step = play.steps[play.next];
+        if (perform(step, timeNow() - play.begun) == Now::waits) return;
         play.next++;
         play.begun = -1;
+        if (step.words[0] == "picture") return;  // it shows this frame, before the next step changes anything
     }
 }
 }  // namespace script
