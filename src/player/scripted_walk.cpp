@@ -22,9 +22,7 @@ public:
     bool go(vec3 to) {
         Ref<Character> player = person(2);
         if (!player) return false;
-        way = nav::findPath(player->object().position(), to).corners;
-        way.push_back(to);
-        next = 0;
+        plan(player->object().position(), to);
         arrived = false;
         return true;
     }
@@ -41,8 +39,14 @@ public:
             push("right", 7, {0.7f, 0.5f}, vec2(0));
             return;
         }
-        float heading = yawOf(way[next] - at), view = yawOf(player->cameraTransform->forward());
-        float aside = angleBetween(view, heading);
+        // Whoever is caught on a corner steps aside and looks for the way anew.
+        if (frameNumber() % 30 == 0) {
+            if (std::exchange(caught, flatDistance(at, before) < 0.2f)) plan(at, way.back());
+            before = at;
+        }
+        float heading = yawOf(way[next] - at);
+        if (caught) heading += frameNumber() / 60 % 2 ? 80 : -80;
+        float aside = angleBetween(yawOf(player->cameraTransform->forward()), heading);
         // Slower towards the end, and before a turn that would lead into a wall.
         float speed = flatDistance(at, way[next]) < 0.7f ? 0.6f : 1;
         push("left", 8, {0.2f, 0.3f}, speed * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))));
@@ -50,6 +54,11 @@ public:
     }
 
 private:
+    void plan(vec3 from, vec3 to) {
+        way = nav::findPath(from, to).corners;
+        way.push_back(to);
+        next = way.size() > 1;  // the first corner is where one stands
+    }
     /// Where on the screen the thumb rests: shares of its size, y upwards.
     void push(const std::string& stick, int finger, vec2 rest, vec2 how) {
         if (!byFinger) {
@@ -73,6 +82,8 @@ private:
 
     std::vector<vec3> way;
     size_t next = 0;
+    vec3 before{0};  ///< half a second ago
+    bool caught = false;
     bool leftDown = false, rightDown = false;
 };
 
