@@ -3,7 +3,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
-#include "engine/physics/physics.h"
+#include "player/stance.h"
 
 float Main::GetSincho(int no) {
     Ref<Character> who = person(no);
@@ -39,11 +39,7 @@ void Main::setTitan(int no2, float size) {
     who->object().setLocalSize(vec3(who->height * size));
     for (int carried : {who->isDakko, who->isDrag, who->isDrag2})
         if (Ref<Character> other = person(carried)) other->titan = size;
-    if (no2 != playerNo || !who->cc) return;
-    bool tiny = size == 0.3f;
-    who->cc->height = tiny ? (who->isCrouch ? 0.25f : 0.6f) : (who->isCrouch ? 0.5f : 1.2f);
-    who->cc->centre = {0, tiny ? (who->isCrouch ? 0.1f : 0.3f) : (who->isCrouch ? 0.2f : 0.6f), 0};
-    who->cc->stepHeight = tiny ? 0.2f : 0.4f;
+    if (no2 == playerNo) fitController(*who);
 }
 
 void Main::setTitan(int no2) {

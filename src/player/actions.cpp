@@ -97,7 +97,8 @@ std::string help(Character& player) {
 void changePosture(Character& player) {
     Animator& anim = *player.anim;
     int last = player.main->caniOS() ? 5 : 2;
-    player.sitType = player.sitType >= last ? 0 : player.sitType + 1;
+    bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
+    player.sitType = sneaked || player.sitType >= last ? 0 : player.sitType + 1;
     player.isCrouch = player.sitType == 1;
     fitController(player);  // somebody under a table stays down
     bool bathes = player.sitType == 2 && player.main->caniOS();

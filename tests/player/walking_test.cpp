@@ -139,6 +139,11 @@ TEST_CASE("stairs, jumps and low places") {
         CHECK(ground.player->object().position().z > 9);
         for (int i = 0; i < 5; i++) ground.tap("b");
         CHECK(ground.player->isCrouch);
+        ground.stick(0, 1);
+        ground.pass(1);
+        ground.stick(0, 0);
+        ground.tap("b");
+        CHECK(!ground.player->isCrouch);
     }
 }
 
