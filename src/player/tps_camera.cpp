@@ -139,6 +139,8 @@ void TPSCamera::onLateFrame() {
     steer(*player, now);
     vec3 feet = player->object().position();
     if (fresh) horizontalAngle = player->object().angles().y;
+    if (fresh && main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
+        horizontalAngle += 153, verticalAngle = 2;
     if (std::exchange(fresh, false) || glm::distance(feet, before) > 1.5f)  // the player was taken elsewhere
         follows = feet, Offset = now.offset, distance = now.distance, room = 1;
     before = feet;
