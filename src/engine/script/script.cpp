@@ -27,6 +27,9 @@ struct Play {
     bool failed = false;
     bool drawn = true;              ///< a picture was taken this frame, or nothing was drawn yet
     std::function<void()> release;  ///< lifts the finger or key that a step holds
+    std::string film;               ///< name of the pictures that are taken while the play goes on
+    double filmEach = 0.1, filmNext = 0;
+    int filmed = 0;
 };
 Play play;
 
@@ -176,6 +179,25 @@ Now waitFor(const Step& step, double since) {
     return Now::waits;
 }
 
+/// One picture after the other, whatever the play does meanwhile.
+void film() {
+    if (play.film.empty()) return;
+    Engine::drawOneIn(1);
+    if (timeNow() < play.filmNext) return;
+    play.filmNext = timeNow() + play.filmEach - 0.001;
+    char number[20];
+    std::snprintf(number, sizeof number, "-%03d.png", play.filmed++);
+    std::filesystem::create_directories(play.pictures);
+    screen::savePicture(play.pictures + "/" + play.film + number);
+}
+
+void beginFilm(const Words& w) {
+    play.film = w.size() > 1 && w[1] != "ends" ? w[1] : "";
+    play.filmEach = double(numberAt(w, placeOf(w, "each") + 1, 0.1f));
+    play.filmNext = timeNow() + 0.2;  // shadows and labels need some frames to settle
+    play.filmed = 0;
+}
+
 /// Without a window only the frames before a picture are drawn: shadows and labels need some to settle.
 Now takePicture(const std::string& name, double since) {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
@@ -204,6 +226,7 @@ Now perform(const Step& step, double since) {
     if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;
     if (what == "type") return input::sendText(joined(w, 1)), Now::done;
     if (what == "picture" && w.size() > 1) return takePicture(w[1], since);
+    if (what == "film") return beginFilm(w), Now::done;
     if (what == "print") {
         std::string fault, found = answer(Words(w.begin() + 1, w.end()), fault);
         std::printf("%s: %s\n", joined(w, 1).c_str(), fault.empty() ? found.c_str() : fault.c_str());
@@ -263,6 +286,7 @@ bool failed() { return play.failed; }
 void advance() {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
     if (unseen && running() && play.steps[play.next].words[0] != "picture") Engine::drawOneIn(20);
+    if (running()) film();
     while (running()) {
         if (play.begun < 0) play.begun = timeNow();
         const Step& step = play.steps[play.next];

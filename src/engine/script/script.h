@@ -3,12 +3,18 @@
 //
 //     tap /Canvas/TopMenu/Button          press a widget; waits up to 5 s until a finger could
 //     hold /Canvas/PadL for 2 s           keep a finger on it ...
-//     hold /Canvas/StickL towards 0 1 for 3 s     ... or drag it, -1..1 of half the widget's size, up and right
-//     positive key w for 2 s                       also: key down w, key up w pad a for 0.2 s                     a
-//     gamepad's button; also: pad down a, pad up a axis "left y" 1                     a gamepad's stick, until it is
-//     set again type "hello" wait 3 s                            frame time wait until clock >= 08:40 within 600 s
+//     hold /Canvas/StickL towards 0 1 for 3 s
+//                                         ... or drag it, -1..1 of half the widget's size, up and right positive
+//     key w for 2 s                       also: key down w, key up w
+//     pad a for 0.2 s                     a gamepad's button; also: pad down a, pad up a
+//     axis "left y" 1                     a gamepad's stick, until it is set again
+//     type "hello"
+//     wait 3 s                            frame time
+//     wait until clock >= 08:40 within 600 s
 //     expect text /Canvas/Game/StatusText contains "Mon"
 //     picture gate.png
+//     film jump each 0.1 s                one picture after the other while the play goes on: jump-000.png ...
+//     film ends
 //     print clock
 //     # a comment
 //
