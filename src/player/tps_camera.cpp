@@ -14,6 +14,7 @@ namespace {
 ComponentType<TPSCamera> type("TPSCamera");
 
 constexpr vec3 up{0, 1, 0};
+constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
 constexpr float stepRate = 7;       ///< how fast it follows the player's steps, a second
 constexpr float calmRate = 4;       ///< how fast it follows the head within the body
 constexpr float returnRate = 1.5f;  ///< how fast it goes back once a wall is gone
@@ -51,7 +52,9 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
     float speed = settings.cameraSpeed;
     bool eyeView = showsPhone(*main) || main->MiniGameMode > 0;
-    Wish wish{std::clamp(speed * 70, 14.f, 105.f), 3 * main->cameraDistance / 4, head - 0.2f * up};
+    Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4, head - 0.3f * up};
+    // Whoever lies is seen from above, not from the ground.
+    wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
     if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
     if (Main::isGunUse) {
         wish.speed = std::clamp(speed * 45, 9.f, 67.5f);
@@ -138,11 +141,13 @@ void TPSCamera::onLateFrame() {
     Wish now = wish(*player);
     steer(*player, now);
     vec3 feet = player->object().position();
-    if (fresh) horizontalAngle = player->object().angles().y;
-    if (fresh && main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
-        horizontalAngle += 153, verticalAngle = 2;
-    if (std::exchange(fresh, false) || glm::distance(feet, before) > 1.5f)  // the player was taken elsewhere
-        follows = feet, Offset = now.offset, distance = now.distance, room = 1;
+    if (fresh || glm::distance(feet, before) > 1.5f + 30 * frameTime) {  // the player was taken elsewhere
+        horizontalAngle = player->object().angles().y, verticalAngle = 12;
+        if (fresh && main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
+            horizontalAngle += 153, verticalAngle = 2;
+        follows = feet, Offset = now.offset, distance = now.distance, room = 1, tight = 0;
+        fresh = false;
+    }
     before = feet;
     follows = blend(follows, feet, frameTime * (Main::vr == 1 ? 15 : stepRate));
     Offset = blend(Offset, now.offset, frameTime * calmRate);
@@ -181,9 +186,9 @@ void TPSCamera::onLateFrame() {
     float wanted = std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
     tight = blend(tight, wanted, frameTime * (wanted > tight ? 12.f : calmRate));
     if (tight > 0.01f) {
-        vec3 aside = view * vec3(0.45f, 0, 0) * (tight * giant);
+        vec3 aside = view * vec3(0.4f, 0, 0) * (tight * giant);
         if (wayBack(head, head + aside * 1.2f).toDoor < 1) aside = -aside;
-        aside.y += player->isCrouch ? 0 : 0.15f * tight * giant;
+        aside.y += player->isCrouch ? 0 : 0.3f * tight * giant;
         head += aside * wayBack(head, head + aside).toDoor;
         way = wayBack(head, head + back);
     }

@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/nav/nav_area.h"
 #include "engine/physics/physics.h"
 #include "engine/render/colours.h"
 #include "engine/render/renderer.h"
@@ -310,10 +311,22 @@ void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
     }
 }
 
+/// Roofs, porches and slabs: one lands on them, and no eye looks through them from above.
+void addCovers(Mesh& mesh, const Plan& plan, const Data& data) {
+    if (Data roof = data.field("roof"); roof.present()) addRoof(mesh, plan, roof);
+    for (const Data& shape : data.field("shapes").list()) {
+        const vec3 size = shape.triple("box"), at = shape.triple("at");
+        const bool overHeads = at.y > 1.8f && std::min(size.x, size.z) > 1.2f;
+        if (overHeads && !shape.has("repeat") && !shape.has("turn")) mesh.box(at, size, {});
+    }
+}
+
 /// What stays the same for all buildings that are made from one piece of a file.
 struct Built {
     std::vector<Box> boxes;
     std::vector<Door> doors;
+    std::vector<vec3> covers;
+    std::vector<uint32_t> coverCorners;
     MeshRef body, panes;
 };
 const Built& builtFrom(const Data& data) {
@@ -324,8 +337,10 @@ const Built& builtFrom(const Data& data) {
     const Plan plan(data);
     built.boxes = plan.carving.boxes();
     built.doors = plan.doors;
-    const Data roof = data.field("roof");
-    Mesh body, panes;
+    Mesh covers, body, panes;
+    addCovers(covers, plan, data);
+    for (const Vertex& v : covers.vertices) built.covers.push_back(v.position);
+    built.coverCorners = covers.indices;
     body.colours = {"walls", "roof"};
     if (drawsNothing()) {
         built.body = meshes::keep(std::move(body));
@@ -333,7 +348,7 @@ const Built& builtFrom(const Data& data) {
     }
     addFaces(body, plan);
     addDetails(body, plan);
-    if (roof.present()) addRoof(body, plan, roof);
+    if (Data roof = data.field("roof"); roof.present()) addRoof(body, plan, roof);
     for (const Data& row : data.field("painted").list()) addPainted(body, plan, row);
     if (Data more = data.field("shapes"); more.present()) addShapes(body, more);
     // Seen from outside a pane shows sky and curtains; from inside nothing is there, and the sun comes in.
@@ -352,6 +367,11 @@ void Building::read(const Data& data) {
         data.has(word);
     for (const Box& box : built.boxes)
         object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
+    if (!built.covers.empty()) {
+        ObjectRef covers = createObject("covers", object());
+        covers->add<NavShape>();  // nobody walks up there
+        covers->add<Collider>()->setMesh(built.covers, built.coverCorners);
+    }
     for (const Door& door : built.doors) {
         if (door.kind.empty() || door.kind == "open") continue;
         ObjectRef leaf = create("doors/" + door.kind, object());

@@ -166,7 +166,7 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
     // A wall comes nearer from behind, then the player runs along it while the camera turns.
     ObjectRef eye = ground.eye->object();
     ground.pass(1);
-    CHECK(eye->position().z == doctest::Approx(-3).epsilon(0.05));
+    CHECK(eye->position().z == doctest::Approx(-3.6f).epsilon(0.05));
     for (float wall : {-2.f, -1.f, -0.4f}) {
         ground.block({0, 2, wall - 0.1f}, {50, 4, 0.2f});
         ground.pass(1 / 60.f);
