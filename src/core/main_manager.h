@@ -258,6 +258,7 @@ public:
 private:
     // Steps of start-up, and of the start of play.
     void findAnchors();
+    void findThings();  ///< rides, games and machines
     void findWidgets();
     void unlockWardrobe();
     void applyContentGate();

@@ -181,8 +181,6 @@ void Main::findAnchors() {
     subCamera = findAny("/Camera/Camera");
     if (subCamera) subCamera->setOn(false);
     sun = anchor("/Directional light");
-    sball = anchor("/item/sball");
-    baseBall = anchor("/baseball_stadium01/baseball");
     Spawn = anchor("/WayPoint/Spawn");
     SpawnZ = anchor("/WayPoint/SpawnZ");
     SpawnZ2 = anchor("/WayPoint/SpawnZ2");
@@ -196,11 +194,7 @@ void Main::findAnchors() {
         for (Object& place : places->children()) points.push_back(place);
     blackBoard = anchor("/BlackBoard");
     blackBoard2 = anchor("/BlackBoard2");
-    liftStart = anchor("/WayPoint/liftStart");
-    liftGoal = anchor("/WayPoint/liftGoal");
-    krutil = find("krutil");
-    swing = find("swing");
-    swing2 = find("swing2");
+    findThings();
 }
 
 void Main::findWidgets() {

@@ -78,7 +78,12 @@ struct Window {
     Box hole;
     vec3 out, face;  ///< `face`: the middle of the hole, on the outside of the wall
     float width, height;
+    std::string name = "win";  ///< of its pane
 };
+vec3 wayOut(char side) {
+    const float positive = side == 'n' || side == 'e' ? 1 : -1;
+    return side == 'n' || side == 's' ? vec3(0, 0, positive) : vec3(positive, 0, 0);
+}
 
 /// Everything a file says of a building, and the block it is cut from.
 struct Plan {
@@ -146,16 +151,24 @@ Plan::Plan(const Data& data) {
         finishes.push_back(way);
         doors.push_back(door);
     }
+    for (const Data& one : data.field("windows").list()) {
+        const vec2 at = one.pair("at"), size = one.pair("size");
+        const vec3 out = wayOut(one.text("side", "n")[0]), aside = glm::abs(vec3(out.z, 0, out.x));
+        const vec3 face(at.x, one.number("y", 1) + size.y / 2, at.y);
+        const vec3 reach = aside * (size.x / 2) + vec3(0, size.y / 2, 0) + glm::abs(out) * 0.35f;
+        windows.push_back({{face - reach, face + reach}, out, face, size.x, size.y, one.text("name", "win")});
+        one.complainAboutRest("a window");
+    }
     for (const Room& room : rooms) addWindows(room);
     for (const Window& window : windows) {
-        carving.cut(window.hole, false);
+        carving.cut(window.hole);
         finishes.push_back(way);
     }
 }
 
 void Plan::addWindows(const Room& room) {
     for (char side : room.windows) {
-        const bool alongX = side == 'n' || side == 's', positive = side == 'n' || side == 'e';
+        const bool alongX = side == 'n' || side == 's';
         const Rect& r = room.rect;
         const float inner = side == 'n' ? r.z1 : side == 's' ? r.z0 : side == 'e' ? r.x1 : r.x0;
         float outer = inner;  // the face of the block that lies behind this wall
@@ -166,7 +179,7 @@ void Plan::addWindows(const Room& room) {
         const float from = alongX ? r.x0 : r.z0, to = alongX ? r.x1 : r.z1;
         const int count = std::max(1, int((to - from) / 2.9f + 0.5f));
         const float bay = (to - from) / float(count), width = bay - std::min(0.6f, bay / 4);
-        const vec3 out = alongX ? vec3(0, 0, positive ? 1 : -1) : vec3(positive ? 1 : -1, 0, 0);
+        const vec3 out = wayOut(side);
         for (int k = 0; k < count; k++) {
             const float middle = from + (float(k) + 0.5f) * bay;
             vec3 a = alongX ? vec3(middle - width / 2, 0, std::min(inner, outer) - 0.02f)
@@ -174,12 +187,13 @@ void Plan::addWindows(const Room& room) {
             vec3 b = alongX ? vec3(middle + width / 2, 0, std::max(inner, outer) + 0.02f)
                             : vec3(std::max(inner, outer) + 0.02f, 0, middle + width / 2);
             a.y = room.y + room.sill, b.y = room.y + room.head;
-            const bool blocked = std::any_of(doors.begin(), doors.end(), [&](const Door& door) {
-                Box d = door.box();
+            auto inTheWay = [&](const Box& d) {
                 return d.low.x < b.x + 0.2f && d.high.x > a.x - 0.2f && d.low.z < b.z + 0.2f && d.high.z > a.z - 0.2f &&
                        d.low.y < b.y && d.high.y > a.y;
-            });
-            if (blocked) continue;
+            };
+            if (std::any_of(doors.begin(), doors.end(), [&](const Door& door) { return inTheWay(door.box()); }) ||
+                std::any_of(windows.begin(), windows.end(), [&](const Window& w) { return inTheWay(w.hole); }))
+                continue;
             vec3 face = alongX ? vec3(middle, (a.y + b.y) / 2, outer) : vec3(outer, (a.y + b.y) / 2, middle);
             windows.push_back({{a, b}, out, face, width, b.y - a.y});
         }
@@ -267,7 +281,7 @@ void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
             const bool alongX = side == 'n' || side == 's', positive = side == 'n' || side == 'e';
             const float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0,
                         face = alongX ? (positive ? b.z1 : b.z0) : (positive ? b.x1 : b.x0);
-            const vec3 out = alongX ? vec3(0, 0, positive ? 1 : -1) : vec3(positive ? 1 : -1, 0, 0);
+            const vec3 out = wayOut(side);
             const int count = std::max(1, int(length / 3.2f));
             for (int k = 0; k < count; k++) {
                 const float along = (alongX ? b.x0 : b.z0) + length * (float(k) + 0.5f) / float(count);
@@ -321,13 +335,26 @@ void addCovers(Mesh& mesh, const Plan& plan, const Data& data) {
     }
 }
 
+/// A pane of glass, which breaks. Seen from outside it shows sky and curtains; from inside nothing is there, and the
+/// sun comes in. All of one size share a mesh.
+MeshRef pane(const Window& window, uint32_t frame) {
+    static auto* known = new std::map<std::tuple<int, int, uint32_t>, MeshRef>;
+    MeshRef& mesh = (*known)[{int(window.width * 100), int(window.height * 100), frame}];
+    if (mesh) return mesh;
+    Mesh glass;
+    glass.board({0, 0, 0}, {0, 0, 1}, {0, 1, 0}, window.width, window.height, {frame, Surface::windows});
+    return mesh = meshes::keep(std::move(glass));
+}
+
 /// What stays the same for all buildings that are made from one piece of a file.
 struct Built {
     std::vector<Box> boxes;
     std::vector<Door> doors;
     std::vector<vec3> covers;
     std::vector<uint32_t> coverCorners;
-    MeshRef body, panes;
+    std::vector<Window> windows;
+    uint32_t trim = 0;
+    MeshRef body;
 };
 const Built& builtFrom(const Data& data) {
     static auto* known = new std::map<const Data::Json*, Built>;
@@ -337,7 +364,9 @@ const Built& builtFrom(const Data& data) {
     const Plan plan(data);
     built.boxes = plan.carving.boxes();
     built.doors = plan.doors;
-    Mesh covers, body, panes;
+    built.windows = plan.windows;
+    built.trim = plan.trim.rgb;
+    Mesh covers, body;
     addCovers(covers, plan, data);
     for (const Vertex& v : covers.vertices) built.covers.push_back(v.position);
     built.coverCorners = covers.indices;
@@ -351,11 +380,7 @@ const Built& builtFrom(const Data& data) {
     if (Data roof = data.field("roof"); roof.present()) addRoof(body, plan, roof);
     for (const Data& row : data.field("painted").list()) addPainted(body, plan, row);
     if (Data more = data.field("shapes"); more.present()) addShapes(body, more);
-    // Seen from outside a pane shows sky and curtains; from inside nothing is there, and the sun comes in.
-    for (const Window& w : plan.windows)
-        panes.board(w.face - w.out * 0.04f, w.out, {0, 1, 0}, w.width, w.height, {plan.trim.rgb, Surface::windows});
     built.body = meshes::keep(std::move(body));
-    if (!plan.windows.empty()) built.panes = meshes::keep(std::move(panes));
     return built;
 }
 }  // namespace
@@ -363,7 +388,7 @@ const Built& builtFrom(const Data& data) {
 void Building::read(const Data& data) {
     const Built& built = builtFrom(data);
     for (const char* word : {"blocks", "from", "to", "walls", "wallSurface", "foot", "footSurface", "footHeight", "top",
-                             "trim", "inside", "rooms", "doors", "roof", "shapes", "ledges", "painted"})
+                             "trim", "inside", "rooms", "doors", "windows", "roof", "shapes", "ledges", "painted"})
         data.has(word);
     for (const Box& box : built.boxes)
         object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
@@ -383,11 +408,14 @@ void Building::read(const Data& data) {
         rooms.push_back({one.text("name"), {rect.x, floor, rect.y}, {rect.z, floor + one.number("height", 3), rect.w}});
     }
     if (built.body) object().getOrAdd<Renderer>()->setMesh(built.body);
-    if (built.panes) {
-        ObjectRef glass = createObject("panes", object());
+    for (const Window& window : built.windows) {
+        ObjectRef glass = createObject(window.name, object());
+        glass->setLocalPose(window.face - window.out * 0.04f, yaw(yawOf(window.out)));
+        glass->add<Collider>()->setShape(Collider::Shape::box, {window.width, window.height, 0.05f});
+        if (drawsNothing()) continue;
         auto renderer = glass->add<Renderer>();
         renderer->castsShadow = false;
-        renderer->setMesh(built.panes);
+        renderer->setMesh(pane(window, built.trim));
     }
 }
 

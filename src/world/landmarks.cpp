@@ -13,18 +13,15 @@ ComponentType<Main2> type("Main2");
 void Main2::onStart() {
     if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
     auto fill = [&](std::vector<ObjectRef>& list, const char* name) {
-        list.clear();
-        if (ObjectRef holder = object().childNamed(name))
-            for (Object& one : holder->children()) list.push_back(one);
+        list = listed(object(), name);
         return list.size();
     };
     wayPoints.clear();
-    if (ObjectRef holder = object().childNamed("wayPoints"))
-        for (Object& one : holder->children()) {
-            size_t number = size_t(std::atoi(one.name().text().c_str()));
-            wayPoints.resize(std::max(wayPoints.size(), number + 1));
-            wayPoints[number] = one;
-        }
+    for (const ObjectRef& one : listed(object(), "wayPoints")) {
+        size_t number = size_t(std::atoi(one->name().text().c_str()));
+        wayPoints.resize(std::max(wayPoints.size(), number + 1));
+        wayPoints[number] = one;
+    }
     libChairsOwn.assign(fill(libChairs, "libChairs"), -1);
     mensToiletsOwn.assign(fill(mensToilets, "mensToilets"), -1);
     CouncilChairsOwn.assign(fill(CouncilChairs, "CouncilChairs"), -1);

@@ -10,6 +10,13 @@ ComponentType<Store> stores("Store");
 ComponentType<suna> sandPits("Suna");
 }  // namespace
 
+std::vector<ObjectRef> listed(const Object& object, std::string_view name) {
+    std::vector<ObjectRef> all;
+    if (ObjectRef holder = object.childNamed(name))
+        for (Object& one : holder->children()) all.push_back(one);
+    return all;
+}
+
 void chair::read(const Data& data) { type = data.whole("type", type); }
 
 void OneRoom::onStart() {
@@ -24,7 +31,5 @@ void Store::onStart() {
     waitPoint = object().childNamed("waitPoint");
     orderPoint = object().childNamed("orderPoint");
     clerkArea = object().childNamed("clerkArea");
-    items.clear();
-    if (ObjectRef goods = object().childNamed("items"))
-        for (Object& one : goods->children()) items.push_back(one);
+    items = listed(object(), "items");
 }

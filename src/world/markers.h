@@ -5,6 +5,9 @@
 
 #include "engine/scene/component.h"
 
+/// How a scene writes a list: the children of the child that bears its name, in their order.
+std::vector<ObjectRef> listed(const Object& object, std::string_view name);
+
 /// A seat that people reserve.
 class chair final : public Component {
 public:

@@ -1,0 +1,19 @@
+// The incinerator on the school farm.
+#pragma once
+#include "engine/scene/component.h"
+
+class Main;
+class Particles;
+
+class incinerator final : public Component {
+public:
+    ObjectRef doorL, doorR;                       ///< they slide apart along local z
+    vec3 StartL{0}, StartR{0}, EndL{0}, EndR{0};  ///< where they are shut, and open
+    int sw = 0;                                   ///< what is asked for: 0 nothing, 1 close, 2 open, 3 burn
+    int state = 0;                                ///< 0 shut, 1 open, 2 burning
+    Ref<Particles> p1, p2;                        ///< the fire
+    float burnTimer = 0, timer = 0;
+    ObjectRef central;  ///< the middle of the fire
+    Ref<Main> main;
+    void onStart() override;
+};
