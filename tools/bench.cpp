@@ -11,10 +11,13 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/nav/ground.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "player/tps_camera.h"
 #include "services/save_data.h"
 #include "world/landmarks.h"
 
@@ -218,6 +221,21 @@ Routine<> wander(Character& who) {
     }
 }
 
+/// The player's own share of a frame, on the run: ground, buttons, steps, and the camera.
+void measurePlayer(Character& player) {
+    input::sendAxis("left y", 1);
+    for (int i = 0; i < 60; i++) Engine::frame();
+    Ref<TPSCamera> eye = player.mainCamera->object().get<TPSCamera>();
+    auto perCall = [](auto&& work) {
+        return 50 * medianOf(101, [&] {
+            for (int i = 0; i < 20; i++) work();
+        });
+    };
+    const double frame = perCall([&] { player.Player(); }), camera = perCall([&] { eye->onLateFrame(); });
+    std::printf("the player costs %.1f microseconds a frame, the camera %.1f\n", frame, camera);
+    input::sendAxis("left y", 0);
+}
+
 /// The real game with its whole cast on the way, whatever people do by themselves by now.
 void measureCast() {
     std::string folder = (std::filesystem::temp_directory_path() / "quorvane-bench").string();
@@ -242,6 +260,7 @@ void measureCast() {
     std::printf(
         "the whole cast on its way: %.0f s of the game a second, %.2f allocations a frame, %.0f %% for people\n",
         frames / 60. * 1000 / alive, perFrame, 100 * (alive - still) / alive);
+    measurePlayer(*person(main->playerNo));
     Engine::stop();
     SaveData::close();
     std::filesystem::remove_all(folder);

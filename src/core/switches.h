@@ -1,7 +1,7 @@
 // Settings of the whole game that every subject reads. They outlive a scene.
 #pragma once
 #include <string>
-#include <unordered_map>
+#include <map>
 #include <vector>
 
 struct Switches {
@@ -45,5 +45,5 @@ struct Switches {
     /// Raw lines of the translation resource, split at the comma, kept by Main::loadMultiLang
     static inline std::vector<std::vector<std::string>> qq;
     /// The Spanish translation table used by Main::TL
-    static inline std::unordered_map<std::string, std::string> MultiLang;
+    static inline std::map<std::string, std::string, std::less<>> MultiLang;
 };

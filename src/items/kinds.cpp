@@ -1,5 +1,8 @@
 // What a thing is good for. A thing is what its object is called.
 #include "items/kinds.h"
+
+#include <map>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/files/data.h"
@@ -10,9 +13,9 @@ bool isOneOf(const ObjectRef& thing, std::initializer_list<const char*> names) {
 }
 }  // namespace
 
-int itemCode(std::string_view name) {
+int itemCode(std::string_view name, int from) {
     static const auto* codes = [] {
-        auto* made = new std::unordered_map<std::string, int>;
+        auto* made = new std::multimap<std::string, int, std::less<>>;
         Data held = Data::load("tables/item_names.json").field("held");
         int first = 0;
         for (const char* list : {"foods", "weapons", "items"}) {
@@ -22,8 +25,9 @@ int itemCode(std::string_view name) {
         }
         return made;
     }();
-    auto found = codes->find(std::string(name));
-    return found == codes->end() ? -1 : found->second;
+    auto [first, last] = codes->equal_range(name);
+    while (first != last && first->second < from) ++first;
+    return first == last ? -1 : first->second;
 }
 
 int Main::getItemNo(std::string_view name) const {

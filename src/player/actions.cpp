@@ -73,24 +73,23 @@ void takeOff(Character& player) {
 }
 
 // --- help
-std::string help(Character& player) {
+void help(Character& player, std::string& text) {
     const Main& main = *player.main;
-    if (Main::vr == 1 || Main::isBlackBoard) return "";
+    if (Main::vr == 1 || Main::isBlackBoard) return;
     bool sleeps = player.sitType == 5, jumps = main.env1.flyMode != 0, kicks = main.caniOS() && main.env1.kickMode;
     bool ball = player.holdItem && player.holdItem->name() == "bball";
-    std::string text = sleeps ? words("(B)起立\n", "(B)起立\n", "(B)Levántate\n")
-                              : words("(B)しゃがむ\n", "(B)蹲下\n", "(B)Agacharse\n");
+    text += sleeps ? wording("(B)起立\n", "(B)起立\n", "(B)Levántate\n")
+                   : wording("(B)しゃがむ\n", "(B)蹲下\n", "(B)Agacharse\n");
     if (player.isSwingWeapon())
-        text += words("(X)斬撃\n", "(X)摆动\n", "(X)Oscilación\n");
+        text += wording("(X)斬撃\n", "(X)摆动\n", "(X)Oscilación\n");
     else if (player.isAimWeapon())
-        text += words("(X)射撃\n", "(X)射击\n", "(X)Disparar\n");
+        text += wording("(X)射撃\n", "(X)射击\n", "(X)Disparar\n");
     else if (ball)
-        text += words("(X)シュート\n", "(X)射击\n", "(X)Disparar\n");
+        text += wording("(X)シュート\n", "(X)射击\n", "(X)Disparar\n");
     else if (kicks || Main::Spanish)
-        text += words("(X)キック\n", "(X)踢\n", "(X)Patada\n");
-    return text +
-           (jumps ? words("(Y)呼びかけ\n(R)ジャンプ\n(L)情報", "(Y)消息(R)跳\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info")
-                  : words("(Y)呼びかけ\n(R)飛行\n(L)情報", "(Y)消息(R)飞\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info"));
+        text += wording("(X)キック\n", "(X)踢\n", "(X)Patada\n");
+    text += jumps ? wording("(Y)呼びかけ\n(R)ジャンプ\n(L)情報", "(Y)消息(R)跳\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info")
+                  : wording("(Y)呼びかけ\n(R)飛行\n(L)情報", "(Y)消息(R)飞\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info");
 }
 
 // --- postures: standing, crouching, bathing, kneeling, lying, asleep
@@ -140,8 +139,12 @@ const std::vector<Action> all = {
     {.name = "vault",
      .applies =
          [](Character& player) { return player.pickupItemObj && player.pickupItemObj->name() == "vaulting horse"; },
-     .prompt = [](Character&) { return std::string("(A)Tobibako "); },
-     .buttons = {{'A', [](Character& player) { player.start(player.tobibako()); }}}},
+     .prompt = [](Character&, std::string& text) { text = wording("(A)跳び箱", "(A)Tobibako "); },
+     .buttons = {{'A',
+                  [](Character& player) {
+                      player.start(player.tobibako());
+                      Main::SendAnalyticsEvent("tobinako");
+                  }}}},
     {.name = "change posture", .applies = always, .buttons = {{'B', changePosture}}, .ends = Ends::whenPressed},
 };
 }  // namespace
@@ -149,9 +152,14 @@ const std::vector<Action> all = {
 std::span<const Action> playerActions() { return all; }
 
 void runActions(Character& player, std::span<const Action> actions) {
+    static std::string text;
     for (const Action& action : actions) {
         if (!action.applies(player)) continue;
-        if (action.prompt) (player.*(action.line ? action.line : &Character::showActionText1))(action.prompt(player));
+        if (action.prompt) {
+            text.clear();
+            action.prompt(player, text);
+            (player.*(action.line ? action.line : &Character::showActionText1))(text);
+        }
         if (action.meanwhile) action.meanwhile(player);
         bool pressed = false;
         for (const Action::Button& button : action.buttons) {

@@ -18,8 +18,9 @@ struct Action {
 
     std::string_view name;  ///< for whoever reads the list
     bool (*applies)(Character& player);
-    /// Names the buttons: "(A)Sit down". None: no prompt.
-    std::string (*prompt)(Character& player) = nullptr;
+    /// Names the buttons: "(A)Sit down". Written into the same string in every frame, so that it costs no memory; see
+    /// `wording` in ui/texts.h. None: no prompt.
+    void (*prompt)(Character& player, std::string& text) = nullptr;
     void (Character::*line)(const std::string&) = nullptr;  ///< which of the prompt lines; none: the usual one
     std::vector<Button> buttons;                            ///< the first one that is pressed counts
     Ends ends = Ends::always;

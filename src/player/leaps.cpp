@@ -45,7 +45,7 @@ Routine<> Character::Jump(int no2) {
     float speed0 = speed, giant = main->titanSpeed(no);
     vec3 fw = jumper->object().forward() * giant;
     co_await seconds(0.3);
-    for (float i = 0; i < 180; i += 2) {
+    for (float i = 0; i < 180; i += 120 * frameTime) {
         float rise = 6 * std::cos(glm::radians(i)) * giant * (0.25f * speed0 + 1);
         jumper->cc->move((fw * (speed0 + 1.5f) + vec3(0, rise, 0)) * frameTime);
         co_await nextFrame();
@@ -64,8 +64,8 @@ Routine<> Character::tobibako() {
     anim->trigger("Tobibako");
     float ay0 = 1.15f;
     constexpr float lowest = 0.9f;
-    for (int step = 0; step < 55; step++) {
-        bool over = step >= 45;
+    for (float time = 0; time < 0.91f; time += frameTime) {
+        bool over = time > 0.74f;
         ay0 -= 1.3f * frameTime;
         vec3 at = object().position() + (forward * (over ? 1.6f : 1.5f) + vec3(0, ay0, 0)) * frameTime;
         bool down = at.y < lowest;

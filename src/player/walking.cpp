@@ -169,7 +169,8 @@ void flyLevel(Character& player) {
 /// In the batter's box the feet slide along two fixed ways; the bat stays where it points.
 void stepInBox(Character& player) {
     player.object().setRotation(yaw(-45));
-    move(player, vec3(-player.ay - player.ax, 0, -player.ay + player.ax) * (2 * frameTime));
+    player.anim->set("speed", pushes(player) ? 1 : 0);
+    move(player, vec3(-player.ay - player.ax, player.upspeed / 2, -player.ay + player.ax) * (2 * frameTime));
 }
 
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
@@ -189,10 +190,11 @@ void walk(Character& player) {
     Animator& anim = *player.anim;
     Main& main = *player.main;
     sweep(player);
+    const bool acts = canAct(anim);
+    if (acts && main.inBatterBox && holds(player, "Bat")) return stepInBox(player);
+    if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
-    if (pushes(player) && canAct(anim)) {
-        if (main.inBatterBox && holds(player, "Bat")) return stepInBox(player);
-        if (gyroView()) turnBy(player, player.ax2);
+    if (acts && pushes(player)) {
         leavePlaces(player);
         setPace(player);
         standUp(player);

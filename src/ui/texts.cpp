@@ -49,11 +49,14 @@ void Main::loadMultiLang() {
     }
 }
 
-std::string Main::TL(std::string_view text) {
-    if (!English || MultiLang.empty()) return std::string(text);
-    auto found = MultiLang.find(std::string(text));
-    return found == MultiLang.end() ? std::string(text) : found->second;
+namespace {
+std::string_view translated(std::string_view text) {
+    auto found = Main::MultiLang.find(text);
+    return found == Main::MultiLang.end() ? text : found->second;
 }
+}  // namespace
+
+std::string Main::TL(std::string_view text) { return std::string(English ? translated(text) : text); }
 
 void Main::setupJapanese() { ui::setLanguage("ja"); }
 
@@ -73,12 +76,18 @@ void Main::nextLanguage() {
         if (who) who->UpdateStatusName();
 }
 
-std::string words(std::string_view japanese, std::string_view second) {
-    return Main::English ? Main::TL(second) : std::string(japanese);
+std::string_view wording(std::string_view japanese, std::string_view second) {
+    return Main::English ? translated(second) : japanese;
+}
+std::string_view wording(std::string_view japanese, std::string_view second, std::string_view spanish) {
+    return Main::Spanish ? spanish : wording(japanese, second);
 }
 
+std::string words(std::string_view japanese, std::string_view second) {
+    return std::string(wording(japanese, second));
+}
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish) {
-    return Main::Spanish ? std::string(spanish) : words(japanese, second);
+    return std::string(wording(japanese, second, spanish));
 }
 
 std::string filled(std::string text, std::initializer_list<Hole> holes) {

@@ -186,7 +186,14 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     Ground ground;
     ObjectRef box = create("furniture/vaulting horse", {0, 0.9f, 5});
     ground.block({0, 0.45f, 5}, {10, 0.9f, 20});
-    ground.player->pickupItemObj = box;
+    ground.player->object().setPosition({0, 0.9f, 2.5f});
+    ground.pass(0.3f);
+    CHECK(!ground.player->pickupItemObj);
+    ground.stick(0, 1);  // until it is in reach
+    ground.pass(0.6f);
+    ground.stick(0, 0);
+    ground.pass(0.3f);
+    CHECK(ground.player->pickupItemObj == box);
     ground.tap("a");
     CHECK(ground.player->freeze);
     SUBCASE("to its end") {

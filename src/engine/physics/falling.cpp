@@ -362,8 +362,8 @@ void PhysicsParts::simulate() {
 
 void PhysicsParts::writeBack() {
     for (BodyPart* body : awake) body->awake = false;
-    std::vector<BodyPart*> moved = std::exchange(awake, {});
     moved.clear();
+    awake.clear();
     for (size_t i = 0; i < inside.size(); i++) {
         BodyPart* body = inside[i];
         if (body->falls() && body->rigid->isActive()) {

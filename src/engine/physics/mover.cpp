@@ -17,10 +17,11 @@ struct Obstacle {
 struct Walk {
     Round body;
     float flattest;  ///< least height of the normal of ground that one can stand on
-    std::vector<const ColliderPart*> around;
+    std::vector<const ColliderPart*>& around = room_;
 
     Walk(const Mover& mover, Round start, const Bounds& room) : body(start) {
         flattest = std::cos(glm::radians(mover.steepest));
+        around.clear();
         PhysicsParts& parts = PhysicsParts::get();
         parts.sync();
         parts.near(room, seesStandard | seesItems, [&](const ColliderPart& part) {
@@ -72,6 +73,9 @@ struct Walk {
     bool canStandOn(const Obstacle& floor, vec3 ahead = vec3(0)) const {
         return floor && floorNormal(floor, ahead).y >= flattest;
     }
+
+private:
+    static inline std::vector<const ColliderPart*> room_;  ///< one move after the other uses it
 };
 
 Round capsuleOf(const Mover& mover, float height) {

@@ -157,6 +157,7 @@ struct PhysicsParts {
     std::vector<ColliderPart*> changed;   ///< since the last step
     std::vector<ColliderPart*> lookedAt;  ///< in this one
     std::vector<BodyPart*> awake, inside;
+    std::vector<BodyPart*> moved;  ///< in the last step
     std::vector<PairPart*> staying;
     std::vector<std::pair<Ref<Collider>, Ref<Collider>>> strangers;  ///< told to ignore each other
     long steps = 0, bodyNumber = 0, meetings = 0;

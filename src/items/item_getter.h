@@ -1,0 +1,24 @@
+// What the player can reach: found by walking up to it.
+#pragma once
+#include "engine/scene/component.h"
+
+class Character;
+
+/// Sits on a zone ahead of the player's body. Five times a second it looks at the nearest thing in there, and tells the
+/// player what that is good for: something to pick up or to use, or a place, a door, an animal.
+class itemGetter final : public Component {
+public:
+    void onStart() override;
+    void onFrame() override;
+    void onTouchStay(const Touch& touch) override;
+    void onTouchEnd(const Touch& touch) override;
+
+private:
+    void take(Object& thing);
+    void clear();
+
+    Ref<Character> cc;
+    ObjectRef nearest;
+    float away = 0;  ///< of the nearest thing, metres
+    float timer = 0.2f;
+};
