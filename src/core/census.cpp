@@ -108,6 +108,6 @@ void Census::report() const {
         const vec3 at = who->object().position();
         for (float value : {at.x, at.y, at.z, who->hungry, who->power, float(who->state)}) add(value);
     }
-    std::printf("%.1f seconds of game time a second, worst frame %.1f ms, checksum %016llx\n",
+    std::printf("%.1f seconds of frame time a second, worst frame %.1f ms, checksum %016llx\n",
                 (timeNow() - from_) / std::max(last_ - began_, 1e-6), worst_ * 1000, (unsigned long long)sum);
 }

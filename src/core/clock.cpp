@@ -37,7 +37,17 @@ constexpr Rule weekend[] = {{at(18), 8, evening, &Main::AfterSchool2},
                             {at(13), 5, 6, &Main::holiday},
                             {at(11, 30), 5, -1, &Main::lunchTime},
                             {at(9), 1, 5, &Main::holiday},
-                            {at(7), 0, 1, &Main::holiday}};
+                            {at(7), 0, 1, &Main::beginDayOff}};
+
+/// Weekends leave out some periods, in which a school day may have ended or a button may have put the game.
+int periodAtWeekend(int period, float clock) {
+    for (const Rule& rule : weekend)
+        if (period == rule.period) return period;
+    if (period == evening) return period;
+    for (const Rule& rule : weekend)
+        if (clock >= float(rule.from) && rule.next >= 0) return rule.next;
+    return 0;
+}
 
 void countDown(float& timer) {
     if (timer > 0) timer -= frameTime;
@@ -66,7 +76,9 @@ void Main::onFrame() {
     measureFrames();
     if (timeNow() >= double(nextTime)) {
         nextTime = float(timeNow()) + 1;
-        if (!isTopMenu) {
+        if (isTopMenu) {
+            getDatetime();
+        } else {
             rideFerrisWheel();
             updateStatusText();
             checkAfterSchool();
@@ -129,7 +141,6 @@ void Main::showBoost() {
 
 void Main::passTime() {
     const float speed = frameTime * speed3 * speed4;
-    const bool isWeekend = day % 7 >= 5;
     auto follow = [&](std::span<const Rule> rules) {
         int period = int(timeSchedule);
         if (datetime < at(7) && period == evening) {
@@ -144,7 +155,8 @@ void Main::passTime() {
                 return (this->*rule.begin)();
             }
     };
-    if (isWeekend) {
+    if (isWeekend()) {
+        timeSchedule = float(periodAtWeekend(int(timeSchedule), datetime));
         follow(weekend);
         datetime += speed * 10;
         return;
@@ -191,6 +203,15 @@ void Main::fadeRatings() {
     }
 }
 
+namespace {
+/// Work, meals and other needs, and the way back from the beach: townsfolk end them by themselves.
+bool isBusyAtNight(int state) {
+    return isOneOf(state, {st::talking, st::barber, st::clothes, st::cafeMaid, st::buffetsMaid, st::StandStoreClerk,
+                           st::bad, st::reimu, st::jason, st::onsen, st::gotoShop2, st::cafe, st::buffets,
+                           st::StandStore, st::actToilet, st::mensToilet, st::busStop2});
+}
+}  // namespace
+
 void Main::checkAfterSchool() {
     if (datetime >= at(7) && datetime < at(20)) return;
     for (size_t s = 0; s < chcc.size(); s++) {
@@ -209,10 +230,10 @@ void Main::checkAfterSchool() {
                 leaveBeach(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
                 break;
             case st::freetime:
-                if (who->type < crowd) who->newGoal0(st::afterSchool, nullptr);
+                if (!isTownsfolk(*who)) request(*who, st::afterSchool);
                 break;
             default:
-                if (who->type >= crowd) who->newGoal0(st::freetime, nullptr);
+                if (isTownsfolk(*who) && !who->isCommunicate && !isBusyAtNight(who->state)) request(*who, st::freetime);
         }
     }
 }

@@ -3,25 +3,37 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
 namespace {
 /// Where somebody goes on a free day; -1 stays with what it does.
 int outing(const Character& who) {
+    auto canBegin = [&](int state) { return who.state != state && canDo(state); };
     struct Choice {
         int state;
         float chance;
     };
     constexpr Choice choices[] = {{st::shrine, 0.15f}, {st::cafe, 0.15f}, {st::library, 0.15f}};
     bool inClub = who.type == student && who.clubNo >= tennisClub && who.clubNo < president;
-    if (inClub && who.state != st::gotoLocker && chance(0.4f)) return st::gotoLocker;
+    if (inClub && canBegin(st::gotoLocker) && chance(0.4f)) return st::gotoLocker;
     for (auto [state, often] : choices)
-        if (who.state != state && chance(often)) return state;
-    if (!isOneOf(who.state, {st::sea, st::busStop1, st::busStop2}) && chance(0.5f)) return st::busStop1;
-    return isOneOf(who.state, {st::liftStop1, st::ski}) ? -1 : int(st::liftStop1);
+        if (canBegin(state) && chance(often)) return state;
+    if (!isOneOf(who.state, {st::sea, st::busStop2}) && canBegin(st::busStop1) && chance(0.5f)) return st::busStop1;
+    if (isOneOf(who.state, {st::liftStop1, st::ski})) return -1;
+    return canDo(st::liftStop1) ? st::liftStop1 : st::freetime;
 }
 }  // namespace
+
+void Main::beginDayOff() {
+    for (const Ref<Character>& who : chcc) {
+        if (!who || who->isDead || isTownsfolk(*who)) continue;
+        comeBack(*who);
+        if (who->no != playerNo || Auto) who->setSchoolUniform();  // many went home in pyjamas
+    }
+    holiday();
+}
 
 void Main::holiday() {
     wholeCast({}, [](Character& who) {

@@ -107,7 +107,8 @@ public:
     void ClubTime();
     void AfterSchool();
     void AfterSchool2();
-    void holiday();  ///< an outing for everybody
+    void beginDayOff();  ///< everybody is back from the night, and goes out
+    void holiday();      ///< an outing for everybody
     void NextDay();
     /// A special lesson for a class, counted from 0; its kind is that of the club.
     void TaikuClass(int classNo, int taikuNo);

@@ -21,6 +21,10 @@ bool learnsAtDesk(const Main& main, Character& who) {
     return true;
 }
 
+bool isCarried(const Character& who, const Ref<Character>& by) {
+    return by && (by->isDakko == who.no || by->isDrag == who.no || by->isDrag2 == who.no);
+}
+
 void show(const Ref<Renderer>& part) {
     if (part) part->setEnabled(true);
 }
@@ -61,6 +65,7 @@ void Main::refreshForMorning(Character& who) {
         if (who.anim) who.anim->setEnabled(true);
         who.state = st::gotoGate;
     }
+    if (!who.isDead) who.restoreRagDoll(who.no, true, true);  // whoever lay asleep
     who.isCrouch = who.freeze = who.sleep = who.wait = who.isIced = who.isRocked = false;
     costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     showBody(who);
@@ -79,7 +84,7 @@ void Main::GotoSchool() {
     for (const Ref<Character>& who : chcc)
         if (who) comeBack(*who);
     wholeCast({st::sea}, [&](Character& who) {
-        if (who.type >= zombie) return;
+        if (who.type >= zombie || isCarried(who, person(playerNo))) return;
         int duty = who.type == hairdresser                     ? st::barber
                    : who.type == badGirl || who.type == badBoy ? st::bad
                    : who.type == reimu                         ? st::reimu
@@ -136,7 +141,10 @@ void Main::CleanSchool() {
     timeSchedule = 8;
     chime();
     state = st::cleanSchool;
-    wholeCast({st::sea}, [](Character& who) { request(who, who.type == student ? st::cleanSchool : st::freetime); });
+    wholeCast({st::sea}, [](Character& who) {
+        who.taikuNo = 0;
+        request(who, who.type == student ? st::cleanSchool : st::freetime);
+    });
 }
 
 void Main::ClubTime() {

@@ -6,8 +6,9 @@
 #include "engine/scene/component.h"
 
 struct SchoolDay {
-    int state = -1;          ///< School-wide period state, a Main::st value
-    int day = 0;             ///< Day counter; day % 7 >= 5 is a weekend
+    int state = -1;  ///< School-wide period state, a Main::st value
+    int day = 0;     ///< Day counter; the first one is a Monday
+    bool isWeekend() const { return day % 7 >= 5; }
     float datetime = 25200;  ///< Clock, seconds of the day
     float timeSchedule = 0;  ///< School period 0-11 (schoolPeriod)
     int preHour = 0;         ///< Hour of the clock at the last hourly jobs

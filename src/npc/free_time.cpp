@@ -76,7 +76,7 @@ int goToWork(Character& who) {
 
 /// In the evening, and all day at weekends.
 int goOut(Character& who) {
-    const bool weekend = who.main->day % 7 >= 5;
+    const bool weekend = who.main->isWeekend();
     if (!isSchoolPerson(who) || who.type == nurse || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
     const int wish = randomInt(0, 5999), mealsUpTo = weekend ? 4499 : 3499;
     const int now = who.state;

@@ -18,7 +18,7 @@ void Character::stateCheckUpdate() {
     const float now = main->datetime;
     const int hour = int(now) / 3600;
     bool begins = std::fmod(now, 3600.f) < 1800 && ((hour >= 8 && hour <= 11) || hour == 13 || hour == 14);
-    if (!begins || state != st::freetime || (type != student && type != classTeacher)) return;
+    if (main->isWeekend() || !begins || state != st::freetime || (type != student && type != classTeacher)) return;
     state = st::gotoClassRoom;
     goalNo = -1;
     newGoal();

@@ -8,7 +8,7 @@ namespace {
 constexpr float hour = 3600;
 
 std::string periodName(const Main& main) {
-    if (main.day % 7 >= 5) return words("休日", "假日");
+    if (main.isWeekend()) return words("休日", "假日");
     if (main.datetime >= 18 * hour) return words("放課後", "AfterSchool");
     if (main.datetime >= 11.5f * hour && main.timeSchedule == 5) return words("昼休み", "LunchTime");
     switch (main.state) {
