@@ -7,40 +7,49 @@
 #include "world/landmarks.h"
 
 namespace {
-vec3 within(float distance) {
-    float x = randomFloat(-distance, distance), y = randomFloat(-distance, distance);
+constexpr float sameFloor = 0.3f;  ///< so far up or down there is no other floor
+
+vec3 within(float distance, float height) {
+    float x = randomFloat(-distance, distance), y = randomFloat(-height, height);
     return {x, y, randomFloat(-distance, distance)};
 }
 
 /// The first of so many random points that is far enough, in no bad direction, and near ground to walk on.
 template <class Fits>
-vec3 pick(int tries, vec3 base, float distance, const quat& axes, vec3 otherwise, Fits fits) {
+vec3 pick(int tries, vec3 base, float distance, float height, const quat& axes, Fits fits) {
     vec3 found;
     while (tries-- > 0) {
-        vec3 offset = within(distance), point = base + axes * offset;
+        vec3 offset = within(distance, height), point = base + axes * offset;
         if (glm::length(offset) >= distance / 2 && fits(point) && nav::nearest(point, 3, found, nav::open))
             return found;
     }
-    return otherwise;
+    return base;
 }
+
+/// Is this a way out of danger?
+struct AwayFromThreat {
+    vec3 here, danger{0};
+    explicit AwayFromThreat(const Character& who) : here(who.object().position()) {
+        for (int no2 : {who.murderNo, who.deadNo, who.targetNo})
+            if (Ref<Character> threat = person(no2)) {
+                danger = threat->object().position() - here;
+                break;
+            }
+    }
+    bool operator()(vec3 point) const { return glm::dot(point - here, danger) <= 0.2f; }
+};
 }  // namespace
 
-vec3 Character::getEscapePos(float dis) { return getEscapePos(object().position(), dis); }
+vec3 Character::getEscapePos(float dis) {
+    return pick(30, object().position(), dis, dis, quat(1, 0, 0, 0), AwayFromThreat(*this));
+}
 
 vec3 Character::getEscapePos(vec3 pos0, float dis) {
-    vec3 here = object().position(), danger(0);
-    for (int no2 : {murderNo, deadNo, targetNo})
-        if (Ref<Character> threat = person(no2)) {
-            danger = threat->object().position() - here;
-            break;
-        }
-    return pick(30, pos0, dis, quat(1, 0, 0, 0), pos0,
-                [&](vec3 point) { return glm::dot(point - here, danger) <= 0.2f; });
+    return pick(30, pos0, dis, sameFloor, quat(1, 0, 0, 0), AwayFromThreat(*this));
 }
 
 vec3 Character::getZombieNextPos(float dis) {
-    vec3 here = object().position();
-    return pick(20, here, dis, object().rotation(), here, [](vec3) { return true; });
+    return pick(20, object().position(), dis, dis, object().rotation(), [](vec3) { return true; });
 }
 
 void Character::getEscapeGoalPos() {

@@ -96,7 +96,7 @@ void Census::count() const {
     }
 }
 
-void Census::report() const {
+uint64_t Census::checksum() {
     uint64_t sum = 1469598103934665603u;
     auto add = [&](float value) {
         uint32_t bits;
@@ -108,6 +108,10 @@ void Census::report() const {
         const vec3 at = who->object().position();
         for (float value : {at.x, at.y, at.z, who->hungry, who->power, float(who->state)}) add(value);
     }
+    return sum;
+}
+
+void Census::report() const {
     std::printf("%.1f seconds of frame time a second, worst frame %.1f ms, checksum %016llx\n",
-                (timeNow() - from_) / std::max(last_ - began_, 1e-6), worst_ * 1000, (unsigned long long)sum);
+                (timeNow() - from_) / std::max(last_ - began_, 1e-6), worst_ * 1000, (unsigned long long)checksum());
 }

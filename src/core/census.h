@@ -1,5 +1,6 @@
 // What everybody does, written down every ten minutes of the game: how one studies a day.
 #pragma once
+#include <cstdint>
 #include <cstdio>
 #include <string>
 
@@ -9,8 +10,10 @@ public:
     bool begin(const std::string& file, const std::string& until);
     /// Before each frame. Starts play as soon as the title stands; false when the time has come.
     bool frame();
-    /// How fast the game went, and a number that is the same whenever everything happened the same.
+    /// How fast the game went, and the checksum.
     void report() const;
+    /// A number that is the same whenever everything happened the same.
+    static uint64_t checksum();
     ~Census();
 
 private:

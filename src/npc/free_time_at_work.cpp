@@ -99,11 +99,15 @@ Routine<> Character::keepShop() {
     if (goal && goal->name() == "shop") sitDown(*goal);
 }
 
+/// Anywhere, but never out of town.
 Routine<> Character::wander() {
+    constexpr float town = 70;
+    const ObjectRef square = find("/WayPoint/mob3");
     for (;;) {
         goal = nullptr;
         goalNo = -1;
-        goalPos = getEscapePos(10);
+        const bool strayed = square && glm::distance(square->position(), object().position()) > town;
+        goalPos = strayed ? getEscapePos(square->position(), 10) : getEscapePos(10);
         if (co_await walkToGoal()) {
             personalSpace();
             co_await scaledWait(5, 15);

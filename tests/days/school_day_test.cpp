@@ -1,0 +1,147 @@
+// A whole school day of everybody, with nobody at the controls. Whoever isn't where the timetable wants them has a
+// reason, and nobody is stuck. What people did instead: quorvane --new-game --census.
+#include <doctest/doctest.h>
+
+#include <map>
+
+#include "core/census.h"
+#include "core/first_day.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+constexpr bool slow = true;
+#else
+constexpr bool slow = false;
+#endif
+
+namespace {
+constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
+bool isSchoolPerson(const Character& who) { return who.type <= CharaType::lecturer; }
+float fromSeat(const Character& who) {
+    ObjectRef seat = who.main->getMyDesk(who.no);
+    return seat ? flatDistance(seat->position(), who.object().position()) : 99;
+}
+
+// Where people belong some time after a bell.
+bool hasArrived(const Character& who) { return !isSchoolPerson(who) || who.type == CharaType::clerk || who.shoes == 1; }
+bool isInLesson(const Character& who) {
+    return (who.type != CharaType::student && who.type != CharaType::classTeacher) || fromSeat(who) < 2;
+}
+bool isCleaning(const Character& who) { return who.type != CharaType::student || fromSeat(who) < 6; }
+bool hasLeftSchool(const Character& who) { return !isSchoolPerson(who) || who.shoes == 0; }
+bool isHome(const Character& who) {
+    return !isSchoolPerson(who) || who.isExit || who.state == st::home || who.state == st::home2;
+}
+
+struct Expectation {
+    int day;
+    float clock;
+    std::string_view what;
+    bool (*holds)(const Character&);
+};
+constexpr Expectation timetable[] = {{0, at(7, 50), "has arrived", hasArrived},
+                                     {0, at(8, 20), "is in the first lesson", isInLesson},
+                                     {0, at(9, 20), "is in the second lesson", isInLesson},
+                                     {0, at(10, 20), "is in the third lesson", isInLesson},
+                                     {0, at(11, 20), "is in the fourth lesson", isInLesson},
+                                     {0, at(13, 20), "is in the fifth lesson", isInLesson},
+                                     {0, at(14, 20), "is in the sixth lesson", isInLesson},
+                                     {0, at(14, 42), "cleans", isCleaning},
+                                     {0, at(18, 55), "has left school", hasLeftSchool},
+                                     {0, at(23), "is home", isHome},
+                                     {1, at(6, 30), "is still home", isHome},
+                                     {1, at(7, 50), "has arrived again", hasArrived}};
+
+struct Play : FirstDay {
+    struct Stay {
+        vec3 at{0};
+        int still = 0, held = 0;  ///< minutes of the game
+        int otherwise = -99;      ///< minute at which somebody last did something that no bell asks for
+    };
+    std::map<int, Stay> stays;
+    std::map<std::string, std::string> faults;  ///< each once, with the time and the place
+    int minutes = 0;
+
+    static std::string where(const Character& who) {
+        vec3 at = who.object().position();
+        char text[80];
+        std::snprintf(text, sizeof text, "%02d:%02d (%.1f %.1f %.1f)", int(who.main->datetime) / 3600,
+                      int(who.main->datetime) % 3600 / 60, double(at.x), double(at.y), double(at.z));
+        return text;
+    }
+    void complain(const Character& who, const std::string& what) {
+        faults.try_emplace("#" + std::to_string(who.no) + " " + st::name(who.state) + ": " + what, where(who));
+    }
+
+    void watch(const Character& who) {
+        Stay& stay = stays[who.no];
+        if (who.isExit || who.isDead) return void(stay = {});
+        constexpr int asked[] = {st::freetime,    st::gotoGate,    st::gotoSchool, st::gotoClassRoom, st::finStudy,
+                                 st::finStudyAll, st::cleanSchool, st::gotoGate2,  st::afterSchool};
+        if (who.taikuNo || std::find(std::begin(asked), std::end(asked), who.state) == std::end(asked))
+            stay.otherwise = minutes;
+
+        const vec3 at = who.object().position();
+        vec3 found;
+        const bool isCarried = who.object().parent() || who.isBus || who.isMobile;
+        if (!isCarried && !nav::nearest(at, 1.2f, found)) complain(who, "is off the ground");
+        stay.held = who.freeze || who.wait ? stay.held + 1 : 0;
+        if (stay.held > 90) complain(who, "is held");
+        const bool rests = who.isSitdown || who.isSleep || who.isAnime("Sleep");
+        stay.still = rests || glm::distance(stay.at, at) > 0.3f ? 0 : stay.still + 1;
+        stay.at = at;
+        if (stay.still > 180) complain(who, "has stood there for three hours");
+        for (const Ref<Character>& other : Main::chcc)
+            if (who.isSitdown && other && other->no > who.no && other->isSitdown && !other->isExit &&
+                glm::distance(other->object().position(), at) < 0.3f)
+                complain(who, "sits on #" + std::to_string(other->no));
+    }
+
+    void until(int day, float clock) {
+        float next = main->datetime;
+        while (main->day < day || (main->day == day && main->datetime < clock)) {
+            Engine::frame();
+            if (main->datetime < next && next - main->datetime < 120) continue;
+            next = main->datetime + 60;
+            minutes++;
+            for (const Ref<Character>& who : Main::chcc)
+                if (who && who->no != main->playerNo) watch(*who);
+        }
+    }
+};
+}  // namespace
+
+TEST_CASE("a school day that runs by itself") {
+    Play play;
+    play.main->env1.polMax = 4;
+    play.play();
+    for (const Expectation& bell : timetable) {
+        if (slow && bell.clock > at(8, 20)) break;
+        play.until(bell.day, bell.clock);
+        int there = 0, people = 0;
+        for (const Ref<Character>& who : Main::chcc) {
+            if (!who || who->no == play.main->playerNo) continue;
+            people++;
+            if (bell.holds(*who)) {
+                there++;
+            } else if (play.minutes - play.stays[who->no].otherwise > 15) {
+                FAIL_CHECK("nobody knows why #" << who->no << " isn't one who " << std::string(bell.what) << ": "
+                                                << std::string(st::name(who->state)) << " " << Play::where(*who));
+            }
+        }
+        CHECK_MESSAGE(there > people * 3 / 4, there << " of " << people << " " << std::string(bell.what));
+    }
+    for (auto& [what, where] : play.faults) FAIL_CHECK(what << " " << where);
+}
+
+TEST_CASE("the same seed gives the same morning") {
+    auto morning = [] {
+        FirstDay day;
+        day.play();
+        while (day.main->datetime < at(slow ? 7 : 8, 10)) Engine::frame();
+        return Census::checksum();
+    };
+    CHECK(morning() == morning());
+}
