@@ -111,7 +111,7 @@ void showQuality(EnvData& env) {
     if (env.quality == 0) env.shadow = env.outline = false;
     screen::setSharpness(env.quality ? 1 : std::min(1.f, 1024 / std::max(1.f, screen::size().x)));
     screen::setSmoothing(true);
-    screen::setShadows(env.shadow);
+    screen::setMirrors(env.shadow);
 }
 }  // namespace
 

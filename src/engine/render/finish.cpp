@@ -11,13 +11,16 @@ namespace {
 constexpr Glsl finishText = R"glsl(
     in vec2 at;
     out vec4 o;
-    uniform sampler2D world;
+    uniform sampler2D world, closeness;
     float bright(vec4 c) { return dot(c.rgb, vec3(0.3, 0.6, 0.1)); }
     void main() {
         vec2 px = 1.0 / vec2(textureSize(world, 0));
         vec4 m = texture(world, at);
+        // Four neighbours looked in different directions: their mean is smooth.
+        vec2 size = vec2(textureSize(closeness, 0));
+        vec3 shade = mix(vec3(0.60, 0.52, 0.55), vec3(1), textureLod(closeness, round(at * size) / size, 0.0).r);
         if (!smoothing && !outline) {
-            o = vec4(m.rgb, 1);
+            o = vec4(m.rgb * shade, 1);
             return;
         }
         vec4 a = texture(world, at + px * vec2(-0.75, -0.75)), b = texture(world, at + px * vec2(0.75, -0.75)),
@@ -36,7 +39,33 @@ constexpr Glsl finishText = R"glsl(
             float least = min(min(a.a, b.a), min(c.a, d.a));  // the line lies on the person, not on what is behind
             colour *= 1.0 - 0.66 * clamp((m.a - least) * 1.2, 0.0, 1.0);
         }
-        o = vec4(colour, 1);
+        o = vec4(colour * shade, 1);
+    }
+)glsl";
+
+/// On a flat face, depth in the buffer is a straight line: wherever two points to both sides are nearer than the middle
+/// between them, something rises beside it. Half the size of the world is fine enough.
+constexpr Glsl cornersText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    uniform sampler2D depths;
+    uniform float nearest;
+    void main() {
+        ivec2 here = ivec2(gl_FragCoord.xy) * 2, last = textureSize(depths, 0) - 1;
+        float m = 1.0 - texelFetch(depths, here, 0).r, away = nearest / max(m, 1e-6);
+        const float reach = 0.5;  // metres
+        float wide = min(reach * detail * 5.0 / away, 70.0), dark = 0.0;
+        ivec2 odd = ivec2(gl_FragCoord.xy) & 1;
+        float own = 0.25 * float(odd.x * 2 + (odd.x ^ odd.y));  // 0..3 quarters within a square of four
+        for (int k = 0; k < 6; k++) {
+            float turn = float(k) * 2.618 + own * 0.5236, far = (float(k) + own + 0.25) / 6.0;
+            ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));  // whole pixels: faces stay flat
+            float a = texelFetch(depths, clamp(here + step, ivec2(0), last), 0).r,
+                  b = texelFetch(depths, clamp(here - step, ivec2(0), last), 0).r;
+            float rise = (1.0 - (a + b) * 0.5 - m) / m * away / (reach * far);
+            dark += clamp(rise * 1.6, 0.0, 1.0) * smoothstep(2.4, 1.1, rise);
+        }
+        o = vec4(1.0 - dark / 6.0 * smoothstep(1.0, 3.0, wide));
     }
 )glsl";
 
@@ -75,7 +104,9 @@ constexpr Glsl fallingText = R"glsl(
 )glsl";
 
 std::array<GLuint, 4> programs{};
-GLuint rain = 0, snow = 0;
+GLuint rain = 0, snow = 0, corners = 0;
+GLint nearestPlace = 0;
+Target closeness;
 }  // namespace
 
 bool Target::fit(int w, int h, bool withDepth, GLuint into) {
@@ -108,9 +139,25 @@ void finishing::start() {
         programs[i] = gl::program("finish", {glsl::full}, {finishText},
                                   "const bool smoothing = " + flag(i & 1) + "const bool outline = " + flag(i & 2));
         glUniform1i(glGetUniformLocation(programs[i], "world"), painting::unitCount);
+        glUniform1i(glGetUniformLocation(programs[i], "closeness"), painting::unitCount + 6);
     }
+    corners = gl::program("corners", {glsl::full}, {cornersText});
+    glUniform1i(glGetUniformLocation(corners, "depths"), painting::unitCount);
+    nearestPlace = glGetUniformLocation(corners, "nearest");
     rain = gl::program("rain", {glsl::full}, {fallingText}, "const bool flakes = false;");
     snow = gl::program("snow", {glsl::full}, {fallingText}, "const bool flakes = true;");
+}
+
+void finishing::findCorners(const Target& world, float nearest) {
+    closeness.fit(std::max(world.width / 2, 1), std::max(world.height / 2, 1), false);
+    closeness.use();
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+    glBindTexture(GL_TEXTURE_2D, world.depth);
+    glUseProgram(corners);
+    glUniform1f(nearestPlace, nearest);
+    gl::cover(corners);
 }
 
 void finishing::draw(const Target& world, const Finish& how) {
@@ -118,6 +165,8 @@ void finishing::draw(const Target& world, const Finish& how) {
     glDisable(GL_CULL_FACE);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
     glBindTexture(GL_TEXTURE_2D, world.colours);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount + 6);
+    glBindTexture(GL_TEXTURE_2D, closeness.colours);
     gl::cover(programs[size_t(how.smoothing) + 2 * size_t(how.outline)]);
 }
 

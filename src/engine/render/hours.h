@@ -29,6 +29,10 @@ inline const Light noon{
     .sun = linear(0xFFF3DA, 1.5f), .sky = linear(0xA4C2FA, .76f), .bounce = linear(0xE8D4AC, .36f),
     .zenith = linear(0x1F78D6), .horizon = linear(0xA9DBF6), .glow = linear(0xF4F6EC),
     .fog = 1100, .clouds = .85f, .lamps = 0};
+inline const Light afternoon{
+    .sun = linear(0xFFE0A6, 1.8f), .sky = linear(0xA9BEF2, .70f), .bounce = linear(0xE8CDA0, .36f),
+    .zenith = linear(0x3B86DC), .horizon = linear(0xCBE2EE), .glow = linear(0xFFE7B4, 1.1f),
+    .fog = 620, .clouds = .75f, .lamps = 0};
 inline const Light evening{
     .sun = linear(0xFFA458, 2.0f), .sky = linear(0xB09CD2, .52f), .bounce = linear(0xD89478, .34f),
     .zenith = linear(0x4560B8), .horizon = linear(0xFFB07C), .glow = linear(0xFFCF80, 1.4f),
@@ -61,10 +65,10 @@ struct Moment {
 /// `sunrise` the moon shines. At both its light is too weak for anybody to see the shadows jump.
 inline constexpr float sunrise = 5.2f, sunset = 18.8f;
 inline const std::array moments{
-    Moment{0, &night, &nightRain, 50},  Moment{4.6f, &night, &nightRain, 50},   Moment{5.2f, &dusk, &nightRain, 9},
-    Moment{6.2f, &dawn, &rain, 10},     Moment{8, &morning, &rain, 30},         Moment{9.5f, &morning, &rain, 40},
-    Moment{11.5f, &noon, &rain, 56},    Moment{14.5f, &noon, &rain, 50},        Moment{16.9f, &evening, &rain, 13},
-    Moment{18, &sunsetGlow, &rain, 9},  Moment{18.8f, &dusk, &nightRain, 8.5f}, Moment{19.8f, &night, &nightRain, 50},
-    Moment{24, &night, &nightRain, 50},
+    Moment{0, &night, &nightRain, 50},     Moment{4.6f, &night, &nightRain, 50}, Moment{5.2f, &dusk, &nightRain, 9},
+    Moment{5.9f, &dawn, &rain, 11},        Moment{7, &morning, &rain, 27},       Moment{9, &morning, &rain, 38},
+    Moment{11.5f, &noon, &rain, 56},       Moment{14.5f, &noon, &rain, 48},      Moment{16, &afternoon, &rain, 28},
+    Moment{17.2f, &evening, &rain, 13},    Moment{18, &sunsetGlow, &rain, 9},    Moment{18.8f, &dusk, &nightRain, 8.5f},
+    Moment{19.8f, &night, &nightRain, 50}, Moment{24, &night, &nightRain, 50},
 };
 }  // namespace hours

@@ -96,8 +96,6 @@ enum Unit : int { leaves, noises, signs, skyStrip, nearby, roofs, sunDepth, mirr
 inline constexpr const char* samplers[] = {"leaves", "noises", "signs",    "skyStrip",
                                            "nearby", "roofs",  "sunDepth", "mirrored"};
 void use(Unit unit, GLuint texture);
-/// Sun shadows of all that stands still; without them the world is drawn faster.
-void setSunShadows(bool on);
 
 /// A soft shadow on the ground, for one who moves. Asked for anew each frame, in `prepare`.
 void castShadow(vec3 foot, float height, float halfWidth);

@@ -41,30 +41,56 @@ GLuint noiseTexture() {
     return gl::picture(GL_RGBA8, n, n, GL_RGBA, pixels.data(), GL_REPEAT);
 }
 
-/// Red: where there is leaf. Green: how light each leaf is.
+/// Red: where there is leaf. Green: how light it is. From afar one sees sprigs, each of its own lightness; from nearby
+/// the small leaves of which they are made.
 GLuint leafTexture() {
-    constexpr int n = 512;
-    std::vector<uint8_t> pixels(size_t(n * n * 2));
+    constexpr int n = 1024;
+    struct Texel {
+        uint8_t there = 0, light = 0;
+    };
+    std::vector<Texel> sprigs(size_t(n * n)), leaves;
     uint32_t seed = 5;
     auto chance = [&](float low, float high) {
         seed = seed * 1664525u + 1013904223u;
         return low + (high - low) * float(seed >> 8) / 16777216.f;
     };
-    for (int k = 0; k < 430; k++) {
-        float t = chance(0, 6.28f), r = std::sqrt(chance(0, 1)) * .86f, turn = chance(0, 3.14f), light = chance(0, 1);
-        vec2 c(std::cos(t) * r, std::sin(t) * r), d(std::cos(turn), std::sin(turn));
-        glm::ivec2 low = glm::ivec2((c - .09f + 1.f) * float(n / 2)),
-                   high = glm::ivec2((c + .09f + 1.f) * float(n / 2));
+    auto at = [&](auto& picture, vec2 p) -> Texel& {
+        glm::ivec2 q = glm::clamp(glm::ivec2((p + 1.f) * float(n / 2)), 0, n - 1);
+        return picture[size_t(q.y * n + q.x)];
+    };
+    /// `paint` gets the place on the leaf, along and across, from -1 to 1.
+    auto egg = [&](auto& picture, vec2 c, float turn, vec2 size, auto paint) {
+        const vec2 d(std::cos(turn), std::sin(turn));
+        const glm::ivec2 low = glm::ivec2((c - size.x + 1.f) * float(n / 2)),
+                         high = glm::ivec2((c + size.x + 1.f) * float(n / 2)) + 1;
         for (int y = std::max(low.y, 0); y < std::min(high.y, n); y++)
             for (int x = std::max(low.x, 0); x < std::min(high.x, n); x++) {
-                vec2 q = vec2(x, y) / float(n / 2) - 1.f - c;
-                float u = glm::dot(q, d) / .082f, v = (q.x * d.y - q.y * d.x) / .048f, e = u * u + v * v;
-                if (e >= 1) continue;
-                pixels[size_t((y * n + x) * 2)] = 255;
-                pixels[size_t((y * n + x) * 2 + 1)] = uint8_t(255 * std::clamp(light * .8f + (1 - e) * .2f, 0.f, 1.f));
+                const vec2 q = vec2(x, y) / float(n / 2) - 1.f - c;
+                const vec2 on(glm::dot(q, d) / size.x, (q.x * d.y - q.y * d.x) / size.y);
+                if (glm::dot(on, on) < 1)
+                    picture[size_t(y * n + x)] = {255, uint8_t(255 * std::clamp(paint(on), 0.f, 1.f))};
             }
+    };
+    auto somewhere = [&](float radius) {
+        const float t = chance(0, 6.28f), r = std::sqrt(chance(0, 1)) * radius;
+        return vec2(std::cos(t), std::sin(t)) * r;
+    };
+    for (int k = 0; k < 430; k++) {
+        const vec2 c = somewhere(.86f);
+        const float turn = chance(0, 3.14f), light = chance(0, 1);
+        egg(sprigs, c, turn, {.082f, .048f}, [&](vec2 on) { return light * .8f + (1 - glm::dot(on, on)) * .2f; });
     }
-    return gl::picture(GL_RG8, n, n, GL_RG, pixels.data());
+    leaves = sprigs;
+    for (Texel& t : leaves) t.light = uint8_t(t.light * 3 / 4);  // what shows between small leaves lies deeper
+    for (int k = 0; k < 5200; k++) {
+        const vec2 c = somewhere(.94f);
+        const float turn = chance(0, 3.14f), own = chance(-.16f, .20f);
+        if (!at(sprigs, c).there) continue;
+        const float light = float(at(sprigs, c).light) / 255 + own;
+        egg(leaves, c, turn, {.030f, .015f},
+            [&](vec2 on) { return light + .10f * on.x - (std::abs(on.y) < .12f ? .07f : 0); });
+    }
+    return gl::picture(GL_RG8, n, n, GL_RG, leaves.data());
 }
 
 void start() {

@@ -99,6 +99,10 @@ void drawView(const View& view) {
     frame.detail = 0.2f / view.pixel;
     painting::sendFrame();
     normalState();
+    if (view.mirrored && !now.mirrors) {  // wet ground shows at least the sky
+        glDisable(GL_CULL_FACE);
+        return gl::cover(now.backdrop);
+    }
     glColorMask(0, 0, 0, 0);
     for (const PainterSteps& p : painters())
         if (p.depth) p.depth(view);
@@ -146,12 +150,12 @@ void drawCamera(const Camera& camera, const Target& target) {
     View view = viewOf(camera, int(part.z), int(part.w));
     painting::Frame& frame = painting::frame();
     frame.shine = 0;
-    if (view.main && now.mirrors) {
+    if (view.main) {
         // Wet streets mirror, and polished floors.
         const bool outside = view.open > 0.5f;
         if (frameNumber() % 6 == 0) now.ground = things::floorBelow(view.eye, outside ? 0 : -1e3f);
         frame.mirrorHeight = now.ground;
-        frame.shine = !outside && now.ground > -100;
+        frame.shine = now.mirrors && !outside && now.ground > -100;
         if (outside ? frame.wet > 0.02f : frame.shine > 0) drawMirror(view);
     }
     target.use();
@@ -177,7 +181,8 @@ void writePictures(int width, int height) {
         for (const std::string& name : names) {
             std::error_code known;
             std::filesystem::create_directories(std::filesystem::path(name).parent_path(), known);
-            if (!stbi_write_png(name.c_str(), width, height, 3, upright.data(), int(row)))
+            if (!(name.ends_with(".jpg") ? stbi_write_jpg(name.c_str(), width, height, 3, upright.data(), 90)
+                                         : stbi_write_png(name.c_str(), width, height, 3, upright.data(), int(row))))
                 logFault("the picture " + name + " can't be written");
         }
     });
@@ -192,10 +197,7 @@ vec2 screen::size() {
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
 void screen::setOutline(bool on) { now.finish.outline = on; }
-void screen::setShadows(bool on) {
-    painting::setSunShadows(on);
-    now.mirrors = on;
-}
+void screen::setMirrors(bool on) { now.mirrors = on; }
 void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
 void screen::savePicture(const std::string& path) {
     if (!drawsNothing()) now.wanted.push_back(path);
@@ -271,6 +273,8 @@ void screen::draw() {
         if (!camera->texture) drawCamera(*camera, now.world);
     const auto widgets = Clock::now();
 
+    const Ref<Camera> eye = Camera::main();
+    if (eye) finishing::findCorners(now.world, eye->nearest);
     now.finished.use();
     finishing::draw(now.world, now.finish);
     for (const PainterSteps& p : painters())

@@ -10,7 +10,8 @@ vec2 size();
 /// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp.
 void setSharpness(float share);
 void setOutline(bool on);
-void setShadows(bool on);  ///< and mirrors in wet streets and polished floors
+/// Wet streets and polished floors show the world; without, wet ones show the sky alone.
+void setMirrors(bool on);
 void setSmoothing(bool on);
 /// Written after this frame has been drawn, on a thread of its own.
 void savePicture(const std::string& path);

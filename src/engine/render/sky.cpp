@@ -9,6 +9,7 @@ sky::State state;
 /// What is shown: follows `state` within a second or two. A leap of the clock is followed at once.
 struct {
     bool begun = false;
+    double at = 0;  ///< not every frame is drawn
     sky::State state;
     float lamps = 0;
 } seen;
@@ -38,7 +39,8 @@ Light lightAt(float hour, float rain, float* height = nullptr) {
 
 void follow() {
     bool leaps = !seen.begun || std::abs(state.hour - seen.state.hour) > 0.5f;
-    float step = leaps ? 1e6f : frameTime;
+    float step = leaps ? 1e6f : float(timeNow() - seen.at);
+    seen.at = timeNow();
     sky::State& s = seen.state;
     s.hour = state.hour;
     s.turn = state.turn;

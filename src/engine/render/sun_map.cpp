@@ -20,8 +20,7 @@ Picture shown, next;
 View light;
 GLuint buffer = 0, solid = 0, leaves = 0;
 size_t piece = 0;
-bool drawing = false, wanted = true;
-GLuint nowhere = 0;  ///< a picture without any shadow
+bool drawing = false;
 
 constexpr Glsl nothing = "void main() {}";
 constexpr Glsl leafText = R"glsl(
@@ -36,10 +35,6 @@ void start() {
         p->depth = gl::texture(GL_DEPTH_COMPONENT24, size, size, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
-    const float far = 1;
-    nowhere = gl::texture(GL_DEPTH_COMPONENT24, 1, 1, GL_DEPTH_COMPONENT, GL_FLOAT, &far);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    painting::use(painting::sunDepth, nowhere);
     glGenFramebuffers(1, &buffer);
     solid = gl::program("shadow", {glsl::placeVertex}, {nothing}, "const int CARDS = -1, HALO = -2, surface = 0;");
     leaves = gl::program("shadow of leaves", {glsl::placeVertex}, {glsl::holes, leafText},
@@ -91,7 +86,6 @@ void begin(vec3 sun) {
 }
 
 void prepare() {
-    if (!wanted) return;
     painting::Frame& frame = painting::frame();
     const vec3 sun = frame.sun;
     float turned = glm::degrees(std::acos(std::clamp(glm::dot(sun, shown.sun), -1.f, 1.f)));
@@ -141,11 +135,3 @@ void prepare() {
 }
 const Painter sunMap{{.name = "sun map", .order = 5, .start = start, .prepare = prepare}};
 }  // namespace
-
-void painting::setSunShadows(bool on) {
-    if (on == wanted) return;
-    wanted = on;
-    drawing = false;
-    shown.middle = vec3(1e9f);  // drawn anew when they come back
-    if (!on && nowhere) use(sunDepth, nowhere);
-}

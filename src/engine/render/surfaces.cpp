@@ -18,7 +18,11 @@ constinit const Glsl glsl::placeVertex = R"glsl(
         ownSnow = colour.a;
         if (surface == CARDS || surface == HALO) {
             float size = face.z;
-            if (surface == CARDS) size *= 1.0 + 0.7 * smoothstep(0.75, 1.0, distance(eye, p) / detail);
+            if (surface == CARDS) {  // larger from afar; none stands before the lens
+                float away = distance(eye, p);
+                size *= (1.0 + 0.7 * smoothstep(0.75, 1.0, away / detail)) *
+                        (thin > 0.0 ? 1.0 : smoothstep(0.7, 1.9, away));
+            }
             pos += (right * face.x + up * face.y) * size;
         }
         if (surface == CARDS) {
@@ -234,7 +238,7 @@ constexpr Look all[] = {
      )glsl"},
     {Surface::grass, 1, false, R"glsl(
          float b = noise(ground * 5.0) * clamp(0.15 / px, 0.0, 1.0);
-         c *= vec3(0.80, 0.84, 0.8) + vec3(0.34, 0.26, 0.1) * blot + 0.12 * b;
+         c *= vec3(0.62, 0.68, 0.70) + vec3(0.32, 0.24, 0.1) * blot + 0.12 * b;
          float blades = layers(ground * vec2(17, 5) + b * 0.7) - 0.45;
          c *= 1.0 + vec3(0.50, 0.42, 0.3) * blades * clamp(0.025 / px, 0.0, 1.0);
      )glsl"},
@@ -326,7 +330,7 @@ constexpr Look all[] = {
          vec2 q = m / vec2(0.105, 0.34), f = fract(q);
          float can = smoothstep(0.36, 0.30, abs(f.x - 0.5)) * step(0.22, f.y) * step(f.y, 0.86), shelf = step(f.y, 0.12);
          vec3 hue = 0.42 + 0.40 * cos(6.28 * (hash(vec2(floor(q.x * 0.5), floor(q.y)) + 4.0) + vec3(0.0, 0.33, 0.67)));
-         c = mix(vec3(0.88, 0.93, 0.97), hue * (0.8 + 0.5 * smoothstep(0.5, 0.2, f.x)), can);
+         c = mix(vec3(0.88, 0.93, 0.97), hue*(0.8 + 0.5 * smoothstep(0.5, 0.2, f.x)), can);
          c = mix(c, vec3(0.25, 0.28, 0.34), shelf);
          glow = c * (0.25 + 1.0 * lampsOn);
      )glsl"},

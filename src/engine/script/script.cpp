@@ -163,7 +163,8 @@ Now press(const Step& step, double since, void (*send)(std::string_view, bool)) 
         return Now::done;
     }
     std::string what = w.size() > 1 ? w[1] : "";
-    return holdFor(w, since, [&] { send(what, true); }, [=] { send(what, false); });
+    return holdFor(
+        w, since, [&] { send(what, true); }, [=] { send(what, false); });
 }
 
 Now waitFor(const Step& step, double since) {
@@ -202,7 +203,7 @@ void beginFilm(const Words& w) {
 Now takePicture(const std::string& name, double since) {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
     if (unseen) Engine::drawOneIn(1);
-    if (unseen && since < 0.2) return Now::waits;
+    if (unseen && since < 0.6) return Now::waits;
     std::filesystem::create_directories(play.pictures);
     screen::savePicture(play.pictures + "/" + name);
     return Now::done;
@@ -262,6 +263,11 @@ void addFact(const std::string& name, std::function<std::string(const Words&)> a
 }
 void addStep(const std::string& name, std::function<std::string(const Words&)> act) { steps()[name] = std::move(act); }
 void setPictureFolder(const std::string& folder) { play.pictures = folder; }
+void insert(const std::vector<std::string>& lines) {
+    size_t at = play.next + 1;
+    for (const std::string& line : lines)
+        play.steps.insert(play.steps.begin() + long(at++), {play.steps[play.next].line, split(line)});
+}
 
 bool load(const std::string& file) {
     std::ifstream stream(file);
@@ -289,11 +295,12 @@ void advance() {
     if (running()) film();
     while (running()) {
         if (play.begun < 0) play.begun = timeNow();
-        const Step& step = play.steps[play.next];
+        const Step& step = play.steps[play.next];  // gone after a step that inserts others
+        const bool picture = step.words[0] == "picture";
         if (perform(step, timeNow() - play.begun) == Now::waits) return;
         play.next++;
         play.begun = -1;
-        if (step.words[0] == "picture") return;  // it shows this frame, before the next step changes anything
+        if (picture) return;  // it shows this frame, before the next step changes anything
     }
 }
 }  // namespace script

@@ -33,6 +33,9 @@ void addFact(const std::string& name, std::function<std::string(const Words&)> a
 /// A step of its own. An answer is the reason why it failed.
 void addStep(const std::string& name, std::function<std::string(const Words&)> act);
 
+/// For a step that stands for several: they follow it.
+void insert(const std::vector<std::string>& lines);
+
 /// False, with a printed reason, when the file can't be read.
 bool load(const std::string& file);
 /// Does what is due before the next frame.
