@@ -54,6 +54,7 @@ void Main::afterLookingAd() {
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
         player->object().setPose(start->position(), yaw(100));
     if (ObjectRef label = player->object().findNamed("StatusText", true)) label->setOn(true);
+    if (ObjectRef behind = find("/Title")) behind->setOn(false);
     SetActive(canvas, "TopMenu", false);
     SetActive(canvas, "Game", true);
     pause = false;

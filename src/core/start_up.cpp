@@ -164,7 +164,9 @@ void Main::Awake2() {
     state = -1;
     datetime = 25200;
     timeSchedule = 0;
-    sky::now().hour = datetime / 3600;
+    // The afternoon sun shines into the face that the title shows; play has an hour of its own.
+    sky::now().hour = 14.5f;
+    if (ObjectRef behind = findAny("/Title")) behind->setOn(true);
     logNote("main awake finished");
 }
 
