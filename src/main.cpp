@@ -16,6 +16,7 @@ constexpr const char* usage = R"(quorvane [options]
   --seed N              the same seed and the same input give the same game
   --language ja|en|es|zh
   --platform phone|ios|desktop
+  --notch L,T,R,B       pixels that a phone's notch and round corners cover: left, top, right, bottom
   --clock TIME          the device's: "2027-04-05 07:30" or "07:30"
   --data FOLDER         where the save file lives
   --script FILE         plays a script and ends; see src/engine/script/script.h
@@ -74,6 +75,9 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             good = text(s.language);
         } else if (word == "--platform") {
             good = text(s.platform);
+        } else if (word == "--notch") {
+            good = text(number) && std::sscanf(number.c_str(), "%d,%d,%d,%d", &s.notch[0], &s.notch[1], &s.notch[2],
+                                               &s.notch[3]) == 4;
         } else if (word == "--clock") {
             good = text(s.clock);
         } else if (word == "--data") {

@@ -55,6 +55,7 @@ public:
     void Awake2();            ///< the first half of start-up: records, device, scene, the first three people, the clock
     void bindButtons();       ///< every button of the panels sends its panel's number and its own
     bool caniOS() const;      ///< content that the gate keeps back may be shown
+    static bool hasOnline();  ///< chat and other players exist for this player
     void setVRmode();         ///< cameras and pads for the view in `vr`
     void afterLookingAd();    ///< from the title into play; once in a scene
     Routine<> StartSpawns();  ///< builds the cast behind the loading panel; `loadComplete3` tells that it is done
@@ -212,7 +213,8 @@ public:
     void showTimeline(int no2);
     void addTimeline(int no2, int no3, const std::string& text);  ///< of one person, about another
     void deleteContact(int no2);
-    void setButton();     ///< captions that show a setting, and the settings of the picture
+    void setButton();       ///< captions that show a setting, and the settings of the picture
+    void nameSavedGames();  ///< on the title's buttons that load them
     void nextLanguage();  ///< Japanese, Spanish, English and round again
     // Words that stand in the panels, in the language in use.
     void setupEnglish();
@@ -226,7 +228,7 @@ public:
     static std::string numberName(int num);  ///< "1st"
     static void pointText(const std::string& text, uint32_t col, vec3 pos);
     static void loadMultiLang();  ///< the translation table of the language in use
-    /// A second-form text in the language in use: translated when the table has it, else as it stands.
+    /// A text in the language in use: translated when the table has it, else as it stands.
     static std::string TL(std::string_view text);
 
     // --- services/

@@ -11,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
@@ -86,6 +87,7 @@ void Main::onStart() {
     tram = anchor("/Tram");
 
     setButton();
+    nameSavedGames();
     setOutline();
     setSnow(0);
     bindButtons();
@@ -116,6 +118,7 @@ void Main::Awake2() {
 
     loadRecords();
     envCopy();
+    screen::setTurned(!env1.landScape);
     iOS = device::platform() == "ios";
     const std::string& language = device::language();
     Lang = language == "ja" ? 1 : language == "es" ? 2 : 0;
@@ -215,8 +218,8 @@ void Main::findWidgets() {
     StatusText = part<::Text>("/Canvas/Game/StatusText");
     text = part<::Text>("/Canvas/Game/Text");
 
-    if (iOS) {
-        env1.chatOnOff = false;
+    if (!hasOnline()) {
+        if (iOS) env1.chatOnOff = false;
         switchOff({"/Canvas/Game/ONOFF/Button8", "/Canvas/Game/ONOFF/Button9", "/Canvas/SetupMenu/Button51",
                    "/Canvas/SetupMenu/Button50"});
         return;
@@ -247,6 +250,7 @@ void Main::unlockWardrobe() {
 }
 
 bool Main::caniOS() const { return !iOS; }
+bool Main::hasOnline() { return !iOS && !webHost.empty(); }
 
 void Main::applyContentGate() {
     if (caniOS()) return;
@@ -283,6 +287,7 @@ void Main::setVRmode() {
     }
     if (!ONOFFUI) return;
     for (const char* button : {"Button4", "Button6", "Button7"}) SetActive(ONOFFUI, button, pads);
-    SetActive(ONOFFUI, "Button8", pads && !iOS && env1.chatOnOff);
+    SetActive(ONOFFUI, "Button8", pads && hasOnline() && env1.chatOnOff);
     if (!pads) SetActive(ONOFFUI, "Button9", false);
+    if (pads && UImode) setUImode();  // which shows fewer
 }

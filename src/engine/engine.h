@@ -1,5 +1,6 @@
 // Starting the layer, and the loop that gives every part of it its turn.
 #pragma once
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <span>
@@ -12,6 +13,7 @@ struct Settings {
     uint64_t seed = 1;
     std::string language, platform, clock;  ///< empty: the device's own
     std::string data;                       ///< folder of the save file; empty: the usual one of the system
+    std::array<int, 4> notch{};             ///< what a phone's notch and round corners cover: see screen::safeArea
 };
 
 /// What one part of the frame has cost since the start.

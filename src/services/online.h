@@ -12,6 +12,9 @@ class Label;
 class Text;
 
 struct Online {
+    /// Address of the server that chat, other players and the lottery live on; a setting of the build. Without one the
+    /// game doesn't show them.
+    static std::string webHost;
     /// The chat and ghost panels' fields and the last chat line sent
     Ref<InputField> ChatNameField, ChatTextField, GhostNameField;
     Ref<::Text> ChatText;

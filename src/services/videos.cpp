@@ -2,7 +2,6 @@
 
 #include "character/character.h"
 #include "engine/animation/animator.h"
-#include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
@@ -50,7 +49,8 @@ void AdsScript::HandleShowResult(Platform::Video result) {
 
 void AdsScript::ShowRewardedAd(int mode) {
     if (!main) return;
-    if (device::online() && ready("rewardedVideo")) {
+    bool reachable = Platform::here().reachable();
+    if (reachable && ready("rewardedVideo")) {
         main->pause = true;
         RewardMode = mode;
         logNote("rewardedVideo is ready");
@@ -59,7 +59,7 @@ void AdsScript::ShowRewardedAd(int mode) {
         });
     }
     // No video at the moment: clothes are given all the same, a new life and a boost are not.
-    if (device::online() && !Main::iOS && unlock(mode)) {
+    if (reachable && !Main::iOS && unlock(mode)) {
         RewardMode = mode;
         main->setLockItems(mode);
         main->envSave();

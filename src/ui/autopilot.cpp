@@ -20,7 +20,7 @@ void stayOnBus(Character& player) {
 }
 }  // namespace
 
-void switchAutopilot(Main&, Character& player) {
+void switchAutopilot(Character& player) {
     Main::Auto = !Main::Auto;
     if (!Main::Auto) {
         player.stopAll();

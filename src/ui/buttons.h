@@ -48,7 +48,7 @@ void answerDialog(Main& main, bool yes);
 bool toggleWindow(Main& main, std::string_view panel);
 /// Warps the player to the place that a button of the move menu stands for; false for one that stands for none.
 bool goTo(Main& main, Character& player, int button);
-void switchAutopilot(Main& main, Character& player);
+void switchAutopilot(Character& player);
 /// Opens the phone or closes it. The first time it lists the contacts.
 void togglePhone(Main& main, Character& player);
 /// Back to the game.

@@ -1,8 +1,9 @@
 // Captions that show what a setting is, and the settings of the picture, which take effect with them.
-#include "engine/base/log.h"
+#include "engine/base/device.h"
 #include "engine/base/random.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
+#include "services/save_data.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -98,12 +99,27 @@ void writeTitle(const Main& main, const Captions& write) {
     write(22, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
     write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + "cm");
     write(28, say(env.kickMode, {"キックあり", "Kick ON"}, {"キックなし", "Kick OFF"}));
+    if (ObjectRef count = write.panel->findPath("ScrollView/Head/Count", true))
+        count->get<Text>()->setText(std::to_string(std::count(env.lockItem.begin(), env.lockItem.end(), 1)) + " / " +
+                                    std::to_string(std::count_if(main.LockItems.begin(), main.LockItems.end(),
+                                                                 [](const auto& lock) { return bool(lock); })));
     // Some bodies and outfits leave nothing to choose.
     if (Ref<Character> player = person(main.playerNo)) {
+        write.allow(21, device::isPhone());
         write.allow(27, !player->sex);
         write.allow(29, comesInAnyColour(*player));
         write.allow(30, player->model != 2 && player->model != 3);
     }
+}
+
+/// On the title's buttons: which day a saved game has reached.
+void writeSavedGame(const Captions& write, int button, const std::string& name, const std::string& key) {
+    constexpr int none = -1;
+    int day = SaveData::GetClass(key, User{.day = none}).day;
+    write(button, name + "\n" +
+                      (day == none ? say({"なし", "空"})
+                                   : filled(say({"{day}日目", "第{day}天"}), {{"day", std::to_string(day + 1)}})));
+    write.allow(button, day != none);
 }
 
 /// The lowest quality draws the world with about 1024 pixels across; the window and the widgets stay as they are.
@@ -120,7 +136,7 @@ void Main::setButton() {
     if (shows("Game")) {
         SetActive(panelNamed("Game"), "Button11", false);
         SetActive(panelNamed("Game"), "Button12", false);
-        SetActive(panelNamed("Game")->childNamed("ONOFF"), "Button8", env1.chatOnOff && UImode == 0 && !iOS);
+        SetActive(panelNamed("Game")->childNamed("ONOFF"), "Button8", env1.chatOnOff && UImode == 0 && hasOnline());
     }
     if (shows("SetupMenu")) {
         showQuality(env1);
@@ -135,6 +151,13 @@ void Main::setButton() {
     }
     if (shows("Ghost")) Captions{panelNamed("Ghost")}("Button (1)", say(rooms, env1.chatRoomNo));
     if (shows("TopMenu")) writeTitle(*this, {panelNamed("TopMenu")});
+}
+
+void Main::nameSavedGames() {
+    Captions write{panelNamed("TopMenu")};
+    if (!write.panel) return;
+    writeSavedGame(write, 2, say({"ロード\nゲーム1", "加载\n游戏 1"}), "p1");
+    writeSavedGame(write, 16, say({"ロード\nゲーム2", "加载\n游戏 2"}), "p2");
 }
 
 void Main::setOutline() { screen::setOutline(env1.outline); }

@@ -12,7 +12,7 @@ void showHelp(Main& main, Character& player) {
                                            : Main::Spanish ? main.HelpSpa
                                            : Main::English ? main.helpE
                                                            : main.help;
-    if (!tips.empty()) player.showMessage(anyOf(tips));
+    if (!tips.empty()) player.showMessage(Main::TL(anyOf(tips)));
 }
 
 /// The camera goes near or far for some seconds, and round the player.

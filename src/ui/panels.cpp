@@ -46,5 +46,5 @@ void Main::setUImode() {
     if (!game) return;
     for (const Part& part : parts)
         if (ObjectRef found = game->findPath(part.path, true))
-            found->setOn(UImode <= part.last && !(part.online && iOS));
+            found->setOn(UImode <= part.last && (!part.online || hasOnline()));
 }

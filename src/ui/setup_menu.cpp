@@ -141,7 +141,11 @@ constexpr PanelButton buttons[] = {
          Main::speed4 = Main::speed4 < 2 ? 0.5f : Main::speed4 - 1;
          showSpeed();
      }},
-    {12, [](Main& main, Character& player) { switchAutopilot(main, player); }},
+    {12,
+     [](Main& main, Character& player) {
+         switchAutopilot(player);
+         main.setButton();
+     }},
     {44,
      [](Main& main, Character&) {
          for (const Ref<Character>& who : Main::chcc)

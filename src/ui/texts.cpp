@@ -8,11 +8,10 @@
 #include "engine/ui/widget.h"
 
 namespace {
-/// Which table translates the second forms; none for Japanese, and for Chinese devices, which read them as they stand.
+/// Which table translates what stands in the code.
 std::string tableName() {
-    if (!Main::English) return "";
-    if (Main::Spanish) return "es";
-    return device::language() == "zh" ? "" : "en";
+    if (!Main::English) return "ja";
+    return Main::Spanish ? "es" : device::language() == "zh" ? "zh" : "en";
 }
 
 /// Pieces of a line between its commas, "\n" for a line break. A comma that belongs to a text is written "\,".
@@ -36,8 +35,8 @@ std::vector<std::string> split(std::string_view line) {
 void Main::loadMultiLang() {
     qq.clear();
     MultiLang.clear();
-    std::string name = tableName(), content;
-    if (name.empty() || !files::read(assetFolder() + "/texts/" + name + ".txt", content)) return;
+    std::string content;
+    if (!files::read(assetFolder() + "/texts/" + tableName() + ".txt", content)) return;
     for (size_t at = 0; at < content.size();) {
         size_t end = std::min(content.find_first_of("\r\n", at), content.size());
         std::vector<std::string> pieces = split(std::string_view(content).substr(at, end - at));
@@ -56,14 +55,10 @@ std::string_view translated(std::string_view text) {
 }
 }  // namespace
 
-std::string Main::TL(std::string_view text) { return std::string(English ? translated(text) : text); }
+std::string Main::TL(std::string_view text) { return std::string(translated(text)); }
 
-void Main::setupJapanese() { ui::setLanguage("ja"); }
-
-void Main::setupEnglish() {
-    std::string table = tableName();
-    ui::setLanguage(table.empty() ? "zh" : table);
-}
+void Main::setupJapanese() { ui::setLanguage(tableName()); }
+void Main::setupEnglish() { ui::setLanguage(tableName()); }
 
 void Main::nextLanguage() {
     bool japanese = !English;
@@ -77,7 +72,7 @@ void Main::nextLanguage() {
 }
 
 std::string_view wording(std::string_view japanese, std::string_view second) {
-    return Main::English ? translated(second) : japanese;
+    return translated(Main::English ? second : japanese);
 }
 std::string_view wording(std::string_view japanese, std::string_view second, std::string_view spanish) {
     return Main::Spanish ? spanish : wording(japanese, second);

@@ -1,5 +1,5 @@
-// Texts stand where they are shown, as a pair: the Japanese form, and a second form that everybody else reads through
-// the translation table of the device's language (assets/texts). Chinese devices read the second form as it stands.
+// Texts stand where they are shown, as a pair: the Japanese form, and a second form, English or Chinese, for everybody
+// else. Whatever isn't in the reader's language goes through that language's table (assets/texts).
 //     showMessage(words("助けて！", "Help!"));
 #pragma once
 #include <string>

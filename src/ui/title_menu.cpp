@@ -2,6 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/device.h"
 #include "engine/base/random.h"
+#include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
@@ -130,6 +131,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAft
                                    {21,
                                     [](Main& main, Character&) {
                                         main.env1.landScape = !main.env1.landScape;
+                                        screen::setTurned(!main.env1.landScape);
                                         main.setButton();
                                     }},
                                    {22,

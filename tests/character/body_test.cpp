@@ -104,7 +104,7 @@ TEST_CASE("names over heads in four languages") {
         {"en", true, false, "Ai Mikami\n(Class1 #4)", "Ai Mikami\n(Clerk)", "Ai Mikami\n(Class1 #4)\n(Zombie)"},
         {"es", true, true, "Ai Mikami\n(Clase 1, n.º 4)", "Ai Mikami\n(Secretaría)",
          "Ai Mikami\n(Clase 1, n.º 4)\n(Zombi)"},
-        {"zh", true, false, "Ai Mikami\n(Class1 #4)", "Ai Mikami\n(Clerk)", "Ai Mikami\n(Class1 #4)\n(Zombie)"}};
+        {"zh", true, false, "Ai Mikami\n(1班 4号)", "Ai Mikami\n(店员)", "Ai Mikami\n(1班 4号)\n(僵尸)"}};
     for (const Row& row : rows) {
         CAPTURE(row.language);
         People people(row.language);

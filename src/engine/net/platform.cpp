@@ -22,6 +22,7 @@ void Platform::use(std::unique_ptr<Platform> other) {
     current() = other ? std::move(other) : std::make_unique<Platform>();
 }
 
+bool Platform::reachable() { return true; }
 bool Platform::videoReady(const std::string&) { return true; }
 void Platform::showVideo(const std::string&, const std::function<void(Video)>& then) { then(Video::finished); }
 void Platform::count(const std::string& event) { logNote("event: " + event); }

@@ -15,6 +15,8 @@ public:
     static void use(std::unique_ptr<Platform> other);
 
     virtual ~Platform() = default;
+    /// The service that has the videos can be asked now. The stand-in is always there.
+    virtual bool reachable();
     virtual bool videoReady(const std::string& placement);
     /// Calls `then` once, inside the call or in a later frame. The stand-in has no videos: each counts as seen at once.
     virtual void showVideo(const std::string& placement, const std::function<void(Video)>& then);

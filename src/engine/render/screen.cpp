@@ -7,6 +7,7 @@
 #include <map>
 #include <thread>
 
+#include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/cameras.h"
@@ -35,6 +36,7 @@ struct Screen {
     std::map<int, Target> textures;  ///< those that cameras draw into
     GLuint backdrop = 0;
     float sharpness = 1;
+    bool turned = false;  ///< a phone that lies on its right side
     Finish finish;
     bool mirrors = true;
     float ground = 0;                 ///< height of what mirrors
@@ -206,7 +208,26 @@ void screen::finishPictures() {
     for (std::thread& writer : now.writers) writer.join();
     now.writers.clear();
 }
-vec4 screen::safeArea() { return vec4(0); }
+
+vec4 screen::safeArea() {
+    const std::array<int, 4>& set = Engine::settings().notch;
+    vec4 covered(set[0], set[1], set[2], set[3]);
+    if (now.turned) std::swap(covered.x, covered.z);
+    if (covered != vec4(0) || !now.window || !device::isPhone()) return covered;
+    // Phones tell which part of the display programs may use; elsewhere that is about bars on the desktop.
+    SDL_Rect all, usable;
+    int display = SDL_GetWindowDisplayIndex(now.window);
+    if (SDL_GetDisplayBounds(display, &all) || SDL_GetDisplayUsableBounds(display, &usable)) return covered;
+    float pixels = size().x / float(std::max(all.w, 1));
+    return pixels * vec4(usable.x - all.x, usable.y - all.y, all.x + all.w - usable.x - usable.w,
+                         all.y + all.h - usable.y - usable.h);
+}
+
+void screen::setTurned(bool right) {
+    now.turned = right;
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, right ? "LandscapeRight" : "LandscapeLeft");
+}
+
 const screen::Cost& screen::cost() { return now.cost; }
 
 void screen::start() {

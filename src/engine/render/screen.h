@@ -16,8 +16,11 @@ void setSmoothing(bool on);
 /// Written after this frame has been drawn, on a thread of its own.
 void savePicture(const std::string& path);
 void finishPictures();
-/// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom.
+/// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom. Widgets keep clear of
+/// them; the world is seen up to the edge.
 vec4 safeArea();
+/// A phone lies on its left side or on its right one; what was left is right then.
+void setTurned(bool right);
 
 struct Cost {
     int draws, triangles, people;

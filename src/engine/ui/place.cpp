@@ -4,7 +4,13 @@
 
 namespace {
 float scale = 1;
+
+/// What hides the world does so behind a phone's notch too.
+bool coversScreen(Widget::Look look) {
+    using Look = Widget::Look;
+    return look == Look::dim || look == Look::cover || look == Look::scope || look == Look::finder;
 }
+}  // namespace
 
 void ui::setScale(float percent) { scale = std::clamp(percent, 50.f, 200.f) / 100; }
 
@@ -140,6 +146,7 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     }
     place.low = anchor - pivot * size;
     place.high = place.low + size;
+    if (coversScreen(widget.look)) place.low = vec2(0), place.high = screen::size();
     if (object.get<ScrollList>()) {
         place.clipLow = glm::max(place.clipLow, place.low);
         place.clipHigh = glm::min(place.clipHigh, place.high);

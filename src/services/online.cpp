@@ -1,0 +1,3 @@
+#include "services/online.h"
+
+std::string Online::webHost = WEB_HOST;
