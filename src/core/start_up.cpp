@@ -237,7 +237,7 @@ void Main::unlockWardrobe() {
     UnLockSprite = "check";
     LockItems.assign(env1.lockItem.size(), nullptr);
     for (auto& [name, number] : Data::load("tables/wardrobe_items.json").fields())
-        if (ObjectRef lock = findAny("/Canvas/TopMenu/ScrollView/Content/" + name + "/Lock"))
+        if (ObjectRef lock = findAny("/Canvas/TopMenu/ScrollView/Content/" + name + "/Button/Lock"))
             LockItems[size_t(number.asNumber()) - 2] = lock->get<Picture>();
     unLockCount = 0;
     for (size_t i = 0; i < LockItems.size(); i++) {
