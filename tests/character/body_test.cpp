@@ -123,6 +123,7 @@ TEST_CASE("names over heads in four languages") {
         CHECK(who->StatusText->text() == row.clerk);
     }
     Main::English = true, Main::Spanish = false;
+    Main::MultiLang.clear();
 }
 
 TEST_CASE("masks hide names, and the player's own names come before all others") {
