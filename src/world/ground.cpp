@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/nav/nav_area.h"
 #include "engine/physics/physics.h"
 #include "engine/render/colours.h"
 #include "engine/render/renderer.h"
@@ -99,6 +100,12 @@ void Ground::read(const Data& data) {
         }
         for (const Data& one : street.field("crossings").list()) crossings.push_back(readPair(one));
         const float half = roads.width / 2;
+        for (size_t i = 0; i < roads.lines.size(); i++) {  // nobody strolls on a street; one crosses it
+            const vec4 r = roads.strip(i, half);
+            auto lane = createObject("street", object())->add<NavArea>();
+            lane->centre = {(r.x + r.z) / 2, 0, (r.y + r.w) / 2};
+            lane->size = {r.z - r.x, 1, r.w - r.y};
+        }
         for (auto [more, kind] : {std::pair{roads.pavement, "pavement"}, {0.2f, "kerb"}, {0.f, "street"}})
             for (size_t i = 0; i < roads.lines.size(); i++)
                 areas.push_back({roads.strip(i, half + more), kindNamed(street, kind)});

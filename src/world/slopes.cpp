@@ -15,6 +15,7 @@ ComponentType<Stairs> stairs("Stairs");
 ComponentType<Basin> basin("Basin");
 ComponentType<Hill> hill("Hill");
 ComponentType<Shore> shore("Shore");
+ComponentType<SolidMesh> solidMesh("SolidMesh");
 
 /// Pairs of z and height.
 std::vector<vec2> readProfile(const Data& data) {
@@ -104,6 +105,9 @@ void Basin::read(const Data& data) {
     addBox(object(), {x, low, -z - wall}, {x + wall, -0.35f, z + wall});
     addBox(object(), {-x, low, -z - wall}, {x, -0.35f, -z});
     addBox(object(), {-x, low, z}, {x, -0.35f, z + wall});
+    auto bathers = object().add<NavArea>();  // one goes into the water on purpose only
+    bathers->size = {size.x, -low, size.y};
+    bathers->centre = {0, low / 2 - 0.05f, 0};
     addRamp(object(), {0, -depth.y, z}, {0, -depth.x, -z + steps}, size.x);
     if (steps > 0) addRamp(object(), {0, -depth.x, -z + steps}, {0, 0, -z}, size.x);
     addWater(object(), {-x, low, -z}, {x, water - kneeDeep, z});
@@ -178,11 +182,7 @@ void Hill::read(const Data& data) {
             size_t i = r * columns + c;
             mesh.quad(points[i], points[i + 1], points[i + 1 + columns], points[i + columns], cover);
         }
-    std::vector<vec3> solid;
-    for (const Vertex& v : mesh.vertices) solid.push_back(v.position);
-    object().add<Collider>()->setMesh(std::move(solid), mesh.indices);
-    if (drawsNothing()) return;
-    for (size_t r = 0; r + 1 < zs.size(); r++) {  // flanks of rock, and the back
+    for (size_t r = 0; r + 1 < zs.size(); r++) {  // flanks of rock
         vec3 a = points[r * columns], b = points[(r + 1) * columns];
         vec3 outA(a.x - a.y / steep, 0, a.z), outB(b.x - b.y / steep, 0, b.z);
         mesh.quad(outB, outA, a, b, rock);
@@ -190,6 +190,10 @@ void Hill::read(const Data& data) {
         outA = {a.x + a.y / steep, 0, a.z}, outB = {b.x + b.y / steep, 0, b.z};
         mesh.quad(outA, outB, b, a, rock);
     }
+    std::vector<vec3> solid;
+    for (const Vertex& v : mesh.vertices) solid.push_back(v.position);
+    object().add<Collider>()->setMesh(std::move(solid), mesh.indices);
+    if (drawsNothing()) return;
     object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
 }
 
@@ -208,4 +212,12 @@ void Shore::read(const Data& data) {
     addWater(object(), {width.x, profile.back().y - 1, profile.back().x},
              {width.y, surface - kneeDeep, profile.front().x});
     if (!drawsNothing()) object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+}
+
+void SolidMesh::read(const Data& data) {
+    const MeshRef mesh = meshes::get(data.text("mesh"), data);
+    if (!mesh) return;
+    std::vector<vec3> points;
+    for (const Vertex& v : mesh->vertices) points.push_back(v.position);
+    object().add<Collider>()->setMesh(std::move(points), mesh->indices);
 }

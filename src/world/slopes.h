@@ -33,3 +33,10 @@ class Shore final : public Component {
 public:
     void read(const Data& data) override;
 };
+
+/// Solid where a builder's mesh is, for what can't be put together from boxes:
+///     "SolidMesh": {"mesh": "water slides"}
+class SolidMesh final : public Component {
+public:
+    void read(const Data& data) override;
+};

@@ -186,6 +186,7 @@ void Body::read(const Data& data) {
     gravity = data.flag("gravity", gravity);
     drag = data.number("drag", drag);
     angularDrag = data.number("angularDrag", angularDrag);
+    friction = data.number("friction", friction);
     spinLimit = data.number("spinLimit", spinLimit);
     part_->stale = true;
     parts().refreshBelow(object());

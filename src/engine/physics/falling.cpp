@@ -184,7 +184,7 @@ void PhysicsParts::build(BodyPart& body) {
     btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, shape);
     info.m_startWorldTransform = pose * body.frame;
     bool ball = pieces.size() == 1 && pieces[0].form->shape == Collider::Shape::sphere;
-    info.m_friction = body.family ? 0.8f : 0.7f;
+    info.m_friction = body.family ? 0.8f : body.body ? body.body->friction : 0.7f;
     info.m_restitution = !body.falls() ? 1.f : ball ? 0.6f : body.family ? 0.f : 0.15f;
     info.m_rollingFriction = ball ? 0.008f : 0.f;
     body.rigid = std::make_unique<btRigidBody>(info);

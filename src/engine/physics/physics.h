@@ -60,6 +60,7 @@ public:
     float mass = 1;  ///< kg; impulses are absolute, so loose things weigh 1 and those of the effect layer 0.1
     bool kinematic = false, gravity = true;
     float drag = 0, angularDrag = 0.05f;
+    float friction = 0.7f;  ///< near 0 slides down any slope
     float spinLimit = 7;  ///< radians a second
 
     void setKinematic(bool kinematic);

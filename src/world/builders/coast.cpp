@@ -59,7 +59,6 @@ const MeshBuilder palmLeaves("palm leaves", [](Mesh& mesh, const Data&) {
     }
 });
 
-/// A platform with three chutes toward +x that end in the pool.
 const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
     const Paint white{0xFAF6EE}, deck{0xC99762, Surface::boards};
     mesh.box({0, 3.9f, 0}, {4, 0.3f, 10}, white, deck);
@@ -67,6 +66,10 @@ const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
         for (float z : {-4.8f, 0.f, 4.8f}) mesh.box({x, 0, z}, {0.3f, 6.4f, 0.3f}, white);
     mesh.box({0, 6.4f, 0}, {4.8f, 0.2f, 10.8f}, {0x3FA39B}, {0xE8574A});
     for (float z : {-5.f, 5.f}) mesh.box({0, 5.1f, z}, {4, 0.08f, 0.08f}, white);
+});
+
+/// Three chutes from the tower toward +x, which end in the pool.
+const MeshBuilder waterSlides("water slides", [](Mesh& mesh, const Data&) {
     struct Chute {
         float z, sway;
         uint32_t rgb;
