@@ -20,7 +20,7 @@ void Main2::onStart() {
     for (const ObjectRef& one : listed(object(), "wayPoints")) {
         size_t number = size_t(std::atoi(one->name().text().c_str()));
         wayPoints.resize(std::max(wayPoints.size(), number + 1));
-        wayPoints[number] = one;
+        wayPoints[number] = one->childCount() ? one->child(0) : one;
     }
     libChairsOwn.assign(fill(libChairs, "libChairs"), -1);
     mensToiletsOwn.assign(fill(mensToilets, "mensToilets"), -1);

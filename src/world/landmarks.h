@@ -7,7 +7,7 @@
 class Main;
 
 /// On "/Main2". Each list holds the children of the child that bears its name: landmarks by the number their name
-/// begins with, the others in their order.
+/// begins with, the others in their order. A landmark that is a thing holds it as its only child.
 class Main2 final : public Component {
 public:
     Ref<Main> main;

@@ -21,7 +21,7 @@ void chair::read(const Data& data) { type = data.whole("type", type); }
 
 void OneRoom::onStart() {
     home = object().childNamed("home");
-    chair = object().childNamed("chair");
+    chair = object().childNamed("chair01");
     bed = object().childNamed("bed");
     toilet = object().childNamed("toilet");
 }
