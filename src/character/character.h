@@ -285,6 +285,7 @@ private:
     Routine<> giveLesson();
     Routine<> attendLesson();
     void headHome();
+    Routine<> lookForwardToHome();
     Routine<> liveAtHome(ObjectRef seat, ObjectRef bed);
     Routine<Claim> takeFurnitureSeat();
     void leaveFurnitureSeat();

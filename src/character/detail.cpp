@@ -14,9 +14,8 @@ bool upstairs(const Character& who) {
     vec3 at = who.object().position();
     bool inside = at.x >= -148 && at.z <= 29 && at.y >= 3 && at.y <= 11 &&
                   ((at.z >= 18 && at.x <= -87) || (at.z >= -22 && at.x <= -138));
-    Ref<Character> player = person(who.playerNo);
-    if (!inside || !player) return false;
-    vec3 from = player->object().position();
+    if (!inside || !who.cameraTransform) return false;
+    vec3 from = who.cameraTransform->position();
     return from.x > -134.9f && from.z < 16.954f;
 }
 }  // namespace

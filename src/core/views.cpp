@@ -1,6 +1,9 @@
 // How a script looks at the world for a picture, without panels in the way.
 //     view gate                        the camera stands where assets/tour.json says
 //     view -60 2.2 41  -78 4.5 18      or here, and looks there
+//     watch 10                         it keeps to that person, three metres ahead
+//     watch 10 from 90 5               on one side, five metres away; 180 is from behind
+//     watch 10 towards 90 5            looking east, however that person turns
 //     view player                      behind the player's shoulders again, with all panels
 //     clock 17:30                      the clock leaps; everybody follows the timetable
 //     weather rain                     and it stays so; also: sun, snow
@@ -8,8 +11,10 @@
 //     tour gate beach                  of these
 #include <map>
 
+#include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/files/data.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
@@ -30,12 +35,52 @@ Data viewNamed(const std::string& name) {
     return {};
 }
 
-std::string look(const Words& words) {
+/// Keeps the camera near somebody.
+class Watcher final : public Component {
+public:
+    int slot = -1;
+    float side = 0, distance = 3;
+    bool turnsAlong = true;
+
+    void onLateFrame() override {
+        Ref<Character> who = person(slot);
+        if (!who) return;
+        const vec3 eyes = who->object().position() + vec3(0, who->isSitdown || who->isCrouch ? 0.9f : 1.2f, 0);
+        const quat turn = yaw(side + (turnsAlong ? who->object().angles().y : 180)) * euler(-12, 0, 0);
+        const vec3 away = turn * vec3(0, 0, 1);
+        const Hit wall = castRay(eyes, away, distance);
+        object().setPosition(eyes + away * (wall ? std::max(0.5f, wall.distance - 0.2f) : distance));
+        object().lookAt(eyes);
+    }
+};
+
+/// The camera, free to go anywhere; or back with the player.
+ObjectRef takeCamera(bool forPlayer = false) {
     Ref<Main> main = manager();
-    if (!main || !main->mainCamera) return "there is no camera";
+    if (!main || !main->mainCamera) return nullptr;
+    Object& camera = main->mainCamera->object();
+    if (Ref<TPSCamera> follower = camera.get<TPSCamera>()) follower->setEnabled(forPlayer);
+    if (Ref<Watcher> watcher = camera.get<Watcher>()) watcher->slot = -1;
+    if (main->canvas) main->canvas->setOn(forPlayer);
+    return camera;
+}
+
+std::string watch(const Words& words) {
+    const int slot = words.empty() ? -1 : std::atoi(words[0].c_str());
+    ObjectRef camera = takeCamera();
+    if (!camera || !person(slot)) return "whom?";
+    Ref<Watcher> watcher = camera->getOrAdd<Watcher>();
+    watcher->slot = slot;
+    watcher->turnsAlong = words.size() < 2 || words[1] != "towards";
+    watcher->side = words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 0;
+    watcher->distance = words.size() > 3 ? std::strtof(words[3].c_str(), nullptr) : 3;
+    return "";
+}
+
+std::string look(const Words& words) {
     const bool player = words.size() == 1 && words[0] == "player";
-    if (Ref<TPSCamera> follower = main->mainCamera->object().get<TPSCamera>()) follower->setEnabled(player);
-    if (main->canvas) main->canvas->setOn(player);
+    ObjectRef camera = takeCamera(player);
+    if (!camera) return "there is no camera";
     if (player) return "";
     vec3 eye, target;
     if (words.size() == 6) {
@@ -46,8 +91,8 @@ std::string look(const Words& words) {
         if (!view.present()) return "the tour has no such view";
         eye = view.triple("at"), target = view.triple("look");
     }
-    main->mainCamera->object().setPosition(eye);
-    main->mainCamera->object().lookAt(target);
+    camera->setPosition(eye);
+    camera->lookAt(target);
     return "";
 }
 
@@ -90,6 +135,7 @@ std::string tour(const Words& names) {
 
 const bool known = [] {
     script::addStep("view", look);
+    script::addStep("watch", watch);
     script::addStep("clock", setClock);
     script::addStep("weather", setWeather);
     script::addStep("tour", tour);

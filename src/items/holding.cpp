@@ -21,9 +21,9 @@ void hang(ObjectRef thing, ObjectRef bone, vec3 at, vec3 turn) {
 
 void Character::itemEquipRightHand(ObjectRef ob) {
     bindBody();
-    // Barrels go on where the fingers point; everything else is held across the palm.
+    // Barrels go on where the fingers point; everything else is held across the palm, a scrubber with its brush down.
     bool barrel = ob == holdItem && isAimWeapon() && !isMobile;
-    hang(ob, playerRightHand, palm, barrel ? vec3(90, 0, 0) : vec3(0));
+    hang(ob, playerRightHand, palm, barrel ? vec3(90, 0, 0) : isOneOf(ob, {"deckbrush"}) ? vec3(0, 180, 0) : vec3(0));
 }
 
 void Character::itemEquipTorso(ObjectRef ob) {

@@ -8,6 +8,8 @@
 
 class chair;
 
+inline constexpr int pajamas = 6;  ///< what girls wear at home; `cosNo` remembers the day's outfit
+
 struct Activity {
     int state = -1;      ///< Current activity, a Character::st value; -1 until the first request
     int nextState = -1;  ///< Activity taken when a bus ride ends (set before boarding; read by the bus)

@@ -26,6 +26,11 @@ Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {1, 20, 21};
     constexpr float hour = 3600;
     stackPoint = 0;
+    bool dressed = sex == 1;  // girls come home and put on their pajamas, but nobody goes out in them
+    auto dress = [&](bool forTown) {
+        if (!sex && dressed != forTown) main->costumeEyeChange(no, forTown ? cosNo : pajamas, eyeColor);
+        dressed = forTown || sex == 1;
+    };
     for (;;) {
         showTalkText("");
         const bool night = main->datetime >= 22 * hour || main->datetime < 6 * hour;
@@ -43,12 +48,15 @@ Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
         }
         pose("Sleep", false);
         standUp();
+        if (wish >= 300 && wish < 600) dress(true);
         if (!co_await walkToGoal()) {
             co_await scaledWait(1, 2);
         } else if (goal && goal == seat) {
+            dress(false);
             sitDown(*seat);
             co_await scaledWait(6, 20);
         } else if (goal && goal == bed) {
+            dress(false);
             object().setPose(bed->position(), bed->rotation());
             pose("Sleep", true);
             co_await scaledWait(10, 20);

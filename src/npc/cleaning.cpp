@@ -13,6 +13,7 @@ Routine<> Character::stateCleanSchool() {
         goal = main->getMyDesk(no);
         goalNo = -1;
     } while (!co_await walkToGoal());
+    showTalkText("");
 
     const vec3 basePos = goal ? goal->position() : object().position();
     ::destroy(tempItem);
@@ -23,9 +24,9 @@ Routine<> Character::stateCleanSchool() {
         goalNo = -1;
         goalPos = getEscapePos(basePos, 2);
         speed = randomFloat(0.3f, 1);
-        co_await walkToGoal();  // sweeps where it got to
+        const bool there = co_await walkToGoal();
         pose("Sanity", true);
-        co_await scaledWait(5, 15);
+        co_await (there ? scaledWait(5, 15) : scaledWait(3, 5));
         pose("Sanity", false);
     }
 }

@@ -53,12 +53,19 @@ vec3 spreadFor(Character& who) {
     return spread;
 }
 
-void learn(Character& who, const std::string& relief) {
+/// Whoever sat through the lesson knows more now.
+bool learn(Character& who, const std::string& relief) {
     ObjectRef desk = who.main->getMyDesk(who.no);
-    if (who.type != student || !desk || glm::distance(desk->position(), who.object().position()) > 2) return;
+    if (who.type != student || !desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
     who.showTalkText(relief);
     who.pointText("+5 inteligence", 0xFFFFFF);
     who.inteli += 5;
+    return true;
+}
+
+std::string wordFor(int state) {
+    std::string name = st::name(state);
+    return name.empty() ? std::to_string(state) : name;
 }
 }  // namespace
 
@@ -103,8 +110,7 @@ Routine<> Character::eventSystem() {
 
         if (state == st::finStudyAll) {
             if (type == classTeacher) showTalkText(words("本日の授業はここまで", "That's enough for today."));
-            learn(*this, words("全部終わったあ！", "We've finished at last."));
-            if (type == student) co_await scaledWait(2, 5);
+            if (learn(*this, words("全部終わったあ！", "We've finished at last."))) co_await scaledWait(2, 5);
         }
         chooseActivity();
         goalBias = spreadFor(*this);
@@ -112,7 +118,7 @@ Routine<> Character::eventSystem() {
 
         const ActivityRow* row = activity(state);
         if (!row || !row->begin) {
-            logNote("#" + std::to_string(no) + " state" + st::name(state) + " clubNo=" + std::to_string(clubNo) +
+            logNote("#" + std::to_string(no) + " state" + wordFor(state) + " clubNo=" + std::to_string(clubNo) +
                     "type=" + std::to_string(type) + " no=" + std::to_string(no));
             if (zomFlag) co_return;
             if (row) state = st::freetime;
@@ -171,8 +177,10 @@ void Character::chooseActivity() {
         learn(*this, words("終わったあ", "We've finished."));
         state = st::freetime;
     } else if (state == st::finStudyAll) {
-        state = meet(clubNo);
-        if (state == st::none) state = clubHourOf(clubNo) ? st::gotoLocker : st::freetime;
+        const ClubHour* hour = clubHourOf(clubNo);
+        bool changesFirst = hour && canDo(hour->state) && !hour->isDressed(sex, cosNo) && canDo(st::gotoLocker);
+        state = changesFirst ? int(st::gotoLocker) : meet(clubNo);
+        if (state == st::none) state = st::freetime;
     }
     if (state == st::gotoLocker && taikuNo != 0)
         if (int lesson = meet(taikuNo); lesson != st::none) state = lesson;

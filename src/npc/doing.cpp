@@ -41,6 +41,7 @@ Routine<> Character::sayGoodbye() {
     showTalkText(words("さようなら", "Good bye"));
     co_await gesture("Greet2");
     co_await scaledWait(2, 4);
+    showTalkText("");
 }
 
 namespace {

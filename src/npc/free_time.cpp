@@ -52,12 +52,11 @@ int enjoyPlace(Character& who) {
 
 int goToWork(Character& who) {
     if (isSchoolPerson(who) || who.type == crowd) return st::none;
-    if (who.inOnsen && (who.killerFlag || chance(0.7f)) && canDo(st::onsen)) return st::onsen;
+    const bool slays = who.killerFlag || who.type == killer;
+    if (who.inOnsen && (slays || chance(0.7f)) && canDo(st::onsen)) return st::onsen;
     if (who.inBeach && who.type != standClerk && chance(0.7f) && canDo(st::sea)) return st::sea;
-    if (who.killerFlag) return firstOf({st::jason});
+    if (slays) return firstOf({st::jason});
     switch (who.type) {
-        case killer:
-            return firstOf({st::jason});
         case standClerk:
             return firstOf({st::StandStoreClerk});
         case hairdresser:

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -19,7 +20,11 @@ void Character::getFreeTimeGoal() {
     }
     goal = nullptr;
     goalNo = -1;
-    auto anywhere = [&] { goalPos = getEscapePos(5); };
+    auto anywhere = [&] {  // rather not on the other side of a wall
+        const vec3 eyes(0, 1.4f, 0), here = object().position();
+        for (int tries = 0; tries == 0 || (tries < 5 && lineBlocked(here + eyes, goalPos + eyes)); tries++)
+            goalPos = getEscapePos(5);
+    };
     if (type == ::nurse) {
         const int choice = randomInt(0, 9999);
         if (choice <= 2999 && nurse4)

@@ -42,6 +42,7 @@ Routine<> Character::stateGotoSchool() {
         showTalkText(polite ? words("おはようございます。", "Good morning") : words("おはよう", "Good morning"));
         co_await gesture(!polite && chance(0.5f) ? "Greet2" : "Greet");
         co_await scaledWait(3, 3);
+        showTalkText("");
     }
     if (goal && goal->name().contains("Chair")) {
         sitDown(*goal);

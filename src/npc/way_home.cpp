@@ -35,6 +35,14 @@ void Character::headHome() {
     if (!goal) goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
 }
 
+/// On the last metres.
+Routine<> Character::lookForwardToHome() {
+    for (;;) {
+        co_await seconds(1);
+        if (glm::distance(object().position(), goalPos) < 10) showTalkText(words("もうすぐ家だ", "my home soon"));
+    }
+}
+
 Routine<> Character::stateAfterSchool() {
     if (type >= crowd) co_return goOnWith(st::freetime);
     stackPoint = 0;
@@ -45,14 +53,15 @@ Routine<> Character::stateAfterSchool() {
     headHome();
     const ObjectRef door = goal;
     const vec3 doorstep = goalPos;
+    Running joy = start(lookForwardToHome());
     while (!co_await walkToGoal()) {
         goal = door;
         goalPos = doorstep;
     }
+    joy.stop();
     showTalkText(words("ただいま", "I'm home."));
     if (type == student) putDownBag();
     if (!sex) {
-        constexpr int pajamas = 6;
         main->costumeEyeChange(no, pajamas, eyeColor);
         showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
         co_await scaledWait(10, 10);

@@ -7,6 +7,7 @@ namespace {
 ComponentType<chair> seats("Chair");
 ComponentType<OneRoom> flats("OneRoom");
 ComponentType<Store> stores("Store");
+ComponentType<Ticket> tickets("Ticket");
 ComponentType<suna> sandPits("Suna");
 }  // namespace
 
@@ -18,6 +19,8 @@ std::vector<ObjectRef> listed(const Object& object, std::string_view name) {
 }
 
 void chair::read(const Data& data) { type = data.whole("type", type); }
+
+void Ticket::read(const Data& data) { no = data.whole("no", no); }
 
 void OneRoom::onStart() {
     home = object().childNamed("home");

@@ -37,6 +37,13 @@ public:
     void onStart() override;
 };
 
+/// On a ticket for the clothes store.
+class Ticket final : public Component {
+public:
+    int no = 0;  ///< which outfit it is good for; 0 any
+    void read(const Data& data) override;
+};
+
 /// A sand pit to dig in.
 class suna final : public Component {
 public:

@@ -18,7 +18,7 @@ ComponentType<water> type("ZoneSensor");
 
 struct Place {
     const char* zone;
-    bool Character::* flag;
+    bool Character::*flag;
     bool closedToZombies = false;
 };
 constexpr Place places[] = {{"beach", &Character::inBeach},
@@ -73,6 +73,7 @@ void water::onTouch(const Touch& touch) {
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
     if (isBath(zone)) changeForBath();
+    if (zone == "onsen3" && cc->holdItem && cc->holdItem->name() == "M4a1" && !cc->holdItem2) stowRifle();
     if (zone == "tennisCourt" && !cc->holdItem) takeRacket();
     if (zone == "inBatterBox" && !main->inBatterBox && cc->holdItem && cc->holdItem->name() == "Bat") startBatting();
 }
@@ -114,6 +115,12 @@ void water::changeForBath() {
     if (cc->model > 1) return;
     const int suit = chance(0.5f) ? 4 : cc->model == 1 ? 32 : randomInt(32, 34);
     main->costumeEyeChange(cc->no, suit, cc->eyeColor);
+}
+
+void water::stowRifle() {
+    cc->itemEquipTorso(cc->holdItem);
+    cc->holdItem2 = std::exchange(cc->holdItem, nullptr);
+    cc->isItemHave2 = std::exchange(cc->isItemHave, -1);
 }
 
 void water::changeBack() {

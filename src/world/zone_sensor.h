@@ -23,6 +23,7 @@ private:
     void enterPool(Name zone);
     void leavePool();
     void changeForBath();
+    void stowRifle();
     void changeBack();
     void takeRacket();
     void putRacketAway();

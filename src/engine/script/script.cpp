@@ -291,7 +291,8 @@ bool failed() { return play.failed; }
 
 void advance() {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
-    if (unseen && running() && play.steps[play.next].words[0] != "picture") Engine::drawOneIn(20);
+    if (unseen && running() && play.steps[play.next].words[0] != "picture")
+        Engine::drawOneIn(play.begun >= 0 && timeNow() - play.begun > 5 ? 600 : 20);
     if (running()) film();
     while (running()) {
         if (play.begun < 0) play.begun = timeNow();
