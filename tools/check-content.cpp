@@ -1,6 +1,6 @@
 // Proves that the main scene holds what the game relies on, and prints file and line of what is missing: names that the
-// code looks up, landmarks that can be walked to from the school gate, seats that don't overlap. Texts of the code that
-// no table translates are listed too.
+// code looks up, landmarks that can be walked to from the school gate, seats that don't overlap, room for those who
+// appear, slides that lead down. Texts of the code that no table translates are listed too.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -12,6 +12,7 @@
 #include "engine/files/data.h"
 #include "engine/nav/ground.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
@@ -21,6 +22,13 @@ namespace fs = std::filesystem;
 
 namespace {
 int missing = 0;
+/// For things that share a name with others.
+std::string whereIs(const Object& object) {
+    const vec3 at = object.position();
+    char place[60];
+    std::snprintf(place, sizeof place, " (%.1f %.1f %.1f)", double(at.x), double(at.y), double(at.z));
+    return object.path() + place;
+}
 void report(const std::string& where, const std::string& what) {
     std::printf("%s: %s\n", where.c_str(), what.c_str());
     missing++;
@@ -38,21 +46,62 @@ std::vector<std::string> spelledOut(const std::string& path) {
     return all;
 }
 
+std::vector<std::string> words(const Data& data) {
+    std::vector<std::string> all;
+    for (const Data& one : data.list()) all.push_back(one.asText());
+    return all;
+}
+
+/// Does it carry what its row asks for? What it lacks otherwise.
+std::string lacks(const Data& row, Object& object) {
+    const auto parts = words(row.field("parts"));
+    for (const std::string& type : words(row.field("with"))) {
+        ComponentTypes::GetOrAdd get = ComponentTypes::find(type);
+        const size_t before = object.components().size();
+        if (!get || !get(object) || object.components().size() != before) return "is no " + type;
+    }
+    for (const std::string& part : parts)
+        if (!object.findNamed(part, true)) return "has no " + part;
+    return "";
+}
+
+void checkRow(const Data& row, const std::string& name, const std::vector<ObjectRef>& found, size_t needed) {
+    if (found.size() < needed) {
+        const bool some = needed > 1;
+        report(row.where(),
+               name + (some ? ": " + std::to_string(found.size()) + " of " + std::to_string(needed) + " are there"
+                            : " is missing"));
+    }
+    for (ObjectRef object : found)
+        if (std::string fault = lacks(row, *object); !fault.empty()) report(row.where(), name + " " + fault);
+}
+
 void checkList(const char* file) {
-    for (const Data& row : Data::load(file).list())
-        for (const std::string& path : spelledOut(row.text("path"))) {
-            ObjectRef object = findAny(path);
-            if (!object) {
-                report(row.where(), path + " is missing");
-                continue;
-            }
-            std::string type = row.text("with");
-            ComponentTypes::GetOrAdd get = type.empty() ? nullptr : ComponentTypes::find(type);
-            if (type.empty()) continue;
-            const size_t before = object->components().size();
-            if (!get || !get(*object) || object->components().size() != before)
-                report(row.where(), path + " is no " + type);
+    for (const Data& row : Data::load(file).list()) {
+        const auto needed = size_t(row.whole("count", 1));
+        for (const std::string& path : spelledOut(row.text("path")))
+            if (ObjectRef object = path.empty() ? nullptr : findAny(path))
+                checkRow(row, path, {object}, 1);
+            else if (!path.empty())
+                checkRow(row, path, {}, 1);
+        for (const std::string& name : words(row.field("named"))) {
+            std::vector<ObjectRef> all;
+            if (const Name::Entry* entry = Name::known(name)) all.assign(entry->bearers.begin(), entry->bearers.end());
+            checkRow(row, name, all, needed);
         }
+        if (row.has("tag")) checkRow(row, "tag " + row.text("tag"), withTag(row.text("tag")), needed);
+        for (const std::string& pattern : words(row.field("model")))
+            for (const std::string& model : spelledOut(pattern)) {
+                if (!modelExists(model)) {
+                    report(row.where(), "there is no stored model " + model);
+                    continue;
+                }
+                ObjectRef made = create(model, vec3(0, -900, 0));
+                checkRow(row, model, {made}, 1);
+                made->destroy();
+            }
+        row.complainAboutRest("a row of the checklist");
+    }
 }
 
 /// Names of the other scenes, and things that may be absent.
@@ -148,12 +197,57 @@ void checkWays() {
         if (!cell || !seat->object().isBelow(*cell)) check(seat->object());
 }
 
+bool inAWall(vec3 feet) { return !touchingSphere(feet + vec3(0, 1, 0), 0.2f, seesStandard, false).empty(); }
+
+/// No two seats in one place, and room for a head above each.
 void checkSeats() {
     const auto seats = everyOf<chair>();
-    for (size_t i = 0; i < seats.size(); i++)
+    for (size_t i = 0; i < seats.size(); i++) {
+        const vec3 at = seats[i]->object().position();
+        if (inAWall(at)) report(whereIs(seats[i]->object()), "whoever sits here sits in a wall");
         for (size_t k = 0; k < i; k++)
-            if (glm::distance(seats[i]->object().position(), seats[k]->object().position()) < 0.45f)
-                report(seats[i]->object().path(), "stands in " + seats[k]->object().path());
+            if (glm::distance(at, seats[k]->object().position()) < 0.45f)
+                report(whereIs(seats[i]->object()), "stands in " + seats[k]->object().path());
+    }
+}
+
+/// Where people appear there is floor, and no wall; round the large start places there is room for many.
+void checkStarts() {
+    auto check = [](const std::string& name, vec3 at) {
+        if (inAWall(at)) report(name, "whoever appears here stands in a wall");
+        if (!castRay(at + vec3(0, 0.5f, 0), vec3(0, -1, 0), 1.2f)) report(name, "has no floor");
+    };
+    for (const char* root : {"/WayPoint", "/points"})
+        for (Object& place : find(root)->children()) check(place.path(), place.position());
+    for (ObjectRef house : withTag("House"))
+        check(house->path(), house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
+    const auto& places = find("/Main2")->get<Main2>()->wayPoints;
+    for (size_t number : {45, 47})
+        for (float x = -4; x <= 4; x += 0.5f)
+            for (float z = -4; z <= 4; z += 0.5f) {
+                const vec3 middle = places[number]->position(), at = middle + vec3(x, 0, z), knee(0, 0.3f, 0);
+                if (!lineBlocked(middle + knee, at + knee)) check(places[number]->path(), at);
+            }
+}
+
+/// Whoever lets go at the top arrives below.
+void checkSlides() {
+    struct Ride {
+        size_t top;
+        const char* model;
+        vec3 push;
+        float lowest;
+    };
+    const auto& places = find("/Main2")->get<Main2>()->wayPoints;
+    for (const Ride& ride : {Ride{39, "SlideBody", {4, 0, 0}, -0.7f},
+                             {40, "SlideBody", {4, 0, 0}, -0.7f},
+                             {38, "SkiBall", {0, 0, -1.2f}, 0.7f}}) {
+        ObjectRef body = create(ride.model, places[ride.top]->position());
+        body->get<Body>()->push(ride.push);
+        for (int frame = 0; frame < 60 * 60 && body->position().y > ride.lowest; frame++) Engine::frame();
+        if (body->position().y > ride.lowest) report(places[ride.top]->path(), "the way down from here ends too high");
+        body->destroy();
+    }
 }
 }  // namespace
 
@@ -168,6 +262,8 @@ int main() {
     checkTexts();
     checkWays();
     checkSeats();
+    checkStarts();
+    checkSlides();
     missing += faultCount();
     std::printf(missing ? "%d faults\n" : "The world is complete.\n", missing);
     return missing ? 1 : 0;
