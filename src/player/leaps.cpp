@@ -38,18 +38,24 @@ Routine<> Character::Jump(int no2) {
     struct Landed {
         Ref<Character> who;
         ~Landed() {
-            if (who) who->isJump2 = false;
+            if (!who) return;
+            who->isJump2 = false;
+            if (who->anim) who->anim->speed = 1;
         }
     } landed{jumper};
     if (!jumper->cc || !jumper->isJump2 || jumper->isJump) co_return;
     float speed0 = speed, giant = main->titanSpeed(no);
     vec3 fw = jumper->object().forward() * giant;
     co_await seconds(0.3);
+    // The movement is in the air for 0.55 s, the jumper longer: the more so the faster it ran.
+    if (jumper->anim) jumper->anim->speed = 0.55f / (0.71f + 0.11f * speed0);
     for (float i = 0; i < 180; i += 120 * frameTime) {
         float rise = 6 * std::cos(glm::radians(i)) * giant * (0.25f * speed0 + 1);
         jumper->cc->move((fw * (speed0 + 1.5f) + vec3(0, rise, 0)) * frameTime);
         co_await nextFrame();
-        if (jumper->cc->grounded()) co_return;
+        if (!jumper->cc->grounded()) continue;
+        if (jumper->ax != 0 || jumper->ay != 0) jumper->anim->fadeTo("Run", 0.15f);  // and on, without a pause
+        co_return;
     }
 }
 

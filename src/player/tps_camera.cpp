@@ -16,9 +16,11 @@ ComponentType<TPSCamera> type("TPSCamera");
 constexpr vec3 up{0, 1, 0};
 constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
 constexpr float stepRate = 7;       ///< how fast it follows the player's steps, a second
+constexpr float leapView = 0.3f;  ///< metres by which jumps and falls may leave it behind
 constexpr float calmRate = 4;       ///< how fast it follows the head within the body
 constexpr float returnRate = 1.5f;  ///< how fast it goes back once a wall is gone
 constexpr float doorRate = 5;
+constexpr float waterLevel = 0;     ///< just above the sea and all pools
 constexpr float eyeSize = 0.25f;  ///< what is nearer than this fills the picture
 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
@@ -150,6 +152,7 @@ void TPSCamera::onLateFrame() {
     }
     before = feet;
     follows = blend(follows, feet, frameTime * (Main::vr == 1 ? 15 : stepRate));
+    follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
     Offset = blend(Offset, now.offset, frameTime * calmRate);
     distance = blend(distance, now.distance, frameTime * calmRate);
 
@@ -186,15 +189,18 @@ void TPSCamera::onLateFrame() {
     float wanted = std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
     tight = blend(tight, wanted, frameTime * (wanted > tight ? 12.f : calmRate));
     if (tight > 0.01f) {
-        vec3 aside = view * vec3(0.4f, 0, 0) * (tight * giant);
+        vec3 aside = view * vec3(0.4f, 0, 0) * (tight * giant), over(0, 0.3f * tight * giant, 0);
         if (wayBack(head, head + aside * 1.2f).toDoor < 1) aside = -aside;
-        aside.y += player->isCrouch ? 0 : 0.3f * tight * giant;
         head += aside * wayBack(head, head + aside).toDoor;
+        if (!player->isCrouch) head += over * wayBack(head, head + over).toDoor;
         way = wayBack(head, head + back);
     }
     // At once before a wall; a door that falls shut draws it after the player.
     float step = (way.toDoor > room ? returnRate : doorRate) * frameTime;
     room = std::min(moveTowards(room, way.toDoor, step), way.toWall);
     cam->fieldOfView = 40 + 22 * tight;
-    place(head + back * room, facing);
+    vec3 eye = head + back * room;
+    constexpr float shore = -200;
+    if (player->inWater || player->isSwim || feet.z < shore) eye.y = std::max(eye.y, waterLevel);  // it never dives
+    place(eye, facing);
 }
