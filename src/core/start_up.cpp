@@ -127,6 +127,7 @@ void Main::Awake2() {
     loadMultiLang();
 
     axis = env1.axis;
+    input::setPadLayout(axis);
     BloodOk = env1.BloodOK;
     ZombieSpawn = env1.ZombieSpawn;
     uuid = env1.uuid;

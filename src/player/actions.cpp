@@ -73,6 +73,25 @@ void takeOff(Character& player) {
 }
 
 // --- help
+bool isHeard(char letter) {
+    for (const Action& action : playerActions())
+        for (const Action::Button& button : action.buttons)
+            if (button.letter == letter || button.letter == std::tolower(letter)) return true;
+    return false;
+}
+
+/// Leaves out buttons that nobody hears: "(B)Crouch\n(X)Kick" is "(B)Crouch" in a world without kicks.
+void keepHeard(std::string& text) {
+    for (size_t at = text.find('('); at < text.size();) {
+        const size_t next = std::min(text.find('(', at + 1), text.size());
+        if (isHeard(text[at + 1]))
+            at = next;
+        else
+            text.erase(at, next - at);
+    }
+    while (text.ends_with('\n')) text.pop_back();
+}
+
 void help(Character& player, std::string& text) {
     const Main& main = *player.main;
     if (Main::vr == 1 || Main::isBlackBoard) return;
@@ -86,10 +105,12 @@ void help(Character& player, std::string& text) {
         text += wording("(X)射撃\n", "(X)射击\n", "(X)Disparar\n");
     else if (ball)
         text += wording("(X)シュート\n", "(X)射击\n", "(X)Disparar\n");
-    else if (kicks || Main::Spanish)
+    else if (kicks)
         text += wording("(X)キック\n", "(X)踢\n", "(X)Patada\n");
-    text += jumps ? wording("(Y)呼びかけ\n(R)ジャンプ\n(L)情報", "(Y)消息(R)跳\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info")
-                  : wording("(Y)呼びかけ\n(R)飛行\n(L)情報", "(Y)消息(R)飞\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info");
+    text += jumps
+                ? wording("(Y)呼びかけ\n(R)ジャンプ\n(L)情報", "(Y)消息(R)跳\n(L)信息", "(Y)Mensaje\n(R)Salto\n(L)Info")
+                : wording("(Y)呼びかけ\n(R)飛行\n(L)情報", "(Y)消息(R)飞\n(L)信息", "(Y)Mensaje\n(R)Vuelo\n(L)Info");
+    keepHeard(text);
 }
 
 // --- postures: standing, crouching, bathing, kneeling, lying, asleep

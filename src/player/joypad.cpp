@@ -1,5 +1,6 @@
 #include "player/joypad.h"
 
+#include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -17,6 +18,7 @@ void Joypad::onStart() {
     im = object().getOrAdd<Picture>();
     opacity = im->opacity;
     sc = object().localSize();
+    widget = object().get<Widget>();
     Ref<PointerArea> area = object().getOrAdd<PointerArea>();
     area->clicked = [this](auto&) { Clicked(); };
     area->down = [this](auto&) { Down(); };
@@ -24,6 +26,22 @@ void Joypad::onStart() {
     if (ObjectRef manager = find("/Main"))
         for (auto& [name, place] : places)
             if (object().name() == name) (*manager->get<Main>()).*place = this;
+}
+
+bool Joypad::isNamed() const {
+    Ref<Character> player = person(2);
+    if (!player) return true;
+    const char name[] = {'(', object().name().text().back(), ')', 0};
+    for (const std::string* line :
+         {&player->preAction, &player->preAction1, &player->preAction2, &player->preActionStatic})
+        if (line->find(name) != line->npos) return true;
+    return false;
+}
+
+void Joypad::onLateFrame() {
+    onClicked = false;
+    constexpr float faint = 0.35f;
+    if (widget) widget->opacity = moveTowards(widget->opacity, onDown || isNamed() ? 1 : faint, 4 * frameTime);
 }
 
 /// A pad that is hidden under the thumb is let go.

@@ -1,6 +1,7 @@
 #include "player/joystick.h"
 
 #include "core/main_manager.h"
+#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -19,7 +20,7 @@ Ref<Main> manager() {
 bool TouchEventHandler::isLeft() const { return object().name() == "TouchL"; }
 
 bool TouchEventHandler::isTouchOk(vec2 at) const {
-    return !Main::isBlackBoard && (at.x < border * screen::size().x) == isLeft();
+    return !Main::isBlackBoard && input::playsOnScreen() && (at.x < border * screen::size().x) == isLeft();
 }
 
 void TouchEventHandler::onStart() {

@@ -15,12 +15,12 @@ ComponentType<TPSCamera> type("TPSCamera");
 
 constexpr vec3 up{0, 1, 0};
 constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
-constexpr float stepRate = 7;       ///< how fast it follows the player's steps, a second
-constexpr float leapView = 0.3f;  ///< metres by which jumps and falls may leave it behind
-constexpr float calmRate = 4;       ///< how fast it follows the head within the body
-constexpr float returnRate = 1.5f;  ///< how fast it goes back once a wall is gone
+constexpr float stepRate = 7;          ///< how fast it follows the player's steps, a second
+constexpr float leapView = 0.3f;       ///< metres by which jumps and falls may leave it behind
+constexpr float calmRate = 4;          ///< how fast it follows the head within the body
+constexpr float returnRate = 1.5f;     ///< how fast it goes back once a wall is gone
 constexpr float doorRate = 5;
-constexpr float waterLevel = 0;     ///< just above the sea and all pools
+constexpr float waterLevel = 0;   ///< just above the sea and all pools
 constexpr float eyeSize = 0.25f;  ///< what is nearer than this fills the picture
 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
@@ -80,6 +80,15 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     return wish;
 }
 
+/// Degrees by which the mouse is drawn along: the view goes with it, however fast.
+vec2 TPSCamera::mouse() const {
+    constexpr float wholeScreen = 150;
+    vec2 moved(0);
+    for (const input::Finger& finger : input::fingers())
+        if (!finger.onWidget) moved += finger.moved;
+    return vec2(moved.x, -moved.y) * (wholeScreen * main->env1.cameraSpeed / screen::size().x);
+}
+
 void TPSCamera::turnBehind(const Character& player) {
     float away = angleBetween(horizontalAngle, player.object().angles().y);
     if (std::abs(away) >= 30 && std::abs(away) <= 150) horizontalAngle += std::copysign(50 * frameTime, away);
@@ -91,6 +100,7 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
         if (stick.x == 0) stick.x = main->_joystickR->Position.x;
         if (stick.y == 0) stick.y = main->_joystickR->Position.y;
     }
+    if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
     if (main->inPrecra) stick.y = -stick.y;
     if (main->env1.autoCam && stick == vec2(0) && !main->inBatterBox && !main->inPrecra) turnBehind(player);
     if (Main::vr == 0 || Main::vr == 2) {
@@ -145,7 +155,8 @@ void TPSCamera::onLateFrame() {
     vec3 feet = player->object().position();
     if (fresh || glm::distance(feet, before) > 1.5f + 30 * frameTime) {  // the player was taken elsewhere
         horizontalAngle = player->object().angles().y, verticalAngle = 12;
-        if (fresh && main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
+        if (fresh &&
+            main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
             horizontalAngle += 153, verticalAngle = 2;
         follows = feet, Offset = now.offset, distance = now.distance, room = 1, tight = 0;
         fresh = false;

@@ -21,6 +21,7 @@ private:
     Wish wish(const Character& player) const;
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
+    vec2 mouse() const;
     struct Way {
         float toWall = 1, toDoor = 1;
     };
@@ -31,7 +32,7 @@ private:
     Ref<Main> main;
     Ref<Camera> cam;
     ObjectRef target;
-    vec2 stick{0};    ///< the right one, in this frame
+    vec2 stick{0};    ///< the right one, or the mouse of who plays with keys, in this frame
     vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
     vec3 follows{0};  ///< where it thinks that the feet are
     vec3 before{0};   ///< where they were a frame ago

@@ -1,5 +1,6 @@
 // The settings. Each shows at once what it does.
 #include "engine/base/random.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
@@ -115,13 +116,13 @@ void askForBoost(Main& main) {
         main.pause = false;
 }
 
-template <int EnvData::* field, int last, int first = 0>
+template <int EnvData::*field, int last, int first = 0>
 void step(Main& main, Character&) {
     main.env1.*field = next(main.env1.*field, last, first);
     keep(main);
 }
 
-template <bool EnvData::* field>
+template <bool EnvData::*field>
 void flip(Main& main, Character&) {
     flip(main, main.env1.*field);
 }
@@ -208,6 +209,7 @@ constexpr PanelButton buttons[] = {
     {25,
      [](Main& main, Character&) {
          main.env1.axis = Main::axis = next(Main::axis, 1);
+         input::setPadLayout(Main::axis);
          keep(main);
      }},
     {60, step<&EnvData::flyMode, 1>},

@@ -81,3 +81,32 @@ TEST_CASE("events of the system arrive under plain names") {
     Engine::stop();
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
+
+TEST_CASE("a gamepad that nobody knows counts its buttons as the layout says") {
+    Engine::start({.mode = Settings::Mode::headless});
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // there is no window to be in front
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+    const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_UNKNOWN, 4, 15, 1);
+    REQUIRE(index >= 0);
+    SDL_Joystick* pad = SDL_JoystickOpen(index);
+    input::poll();
+    struct {
+        int layout, number;
+        const char* button;
+    } cases[] = {{0, 0, "a"}, {0, 5, "right shoulder"}, {1, 1, "a"}, {1, 13, "b"}, {1, 14, "right shoulder"}};
+    for (auto& [layout, number, button] : cases) {
+        CAPTURE(layout);
+        CAPTURE(button);
+        input::setPadLayout(layout);
+        SDL_JoystickSetVirtualButton(pad, number, 1);
+        input::poll();
+        CHECK(input::padDown(button));
+        SDL_JoystickSetVirtualButton(pad, number, 0);
+        input::poll();
+        CHECK(!input::padDown(button));
+    }
+    SDL_JoystickClose(pad);
+    SDL_JoystickDetachVirtual(index);
+    Engine::stop();
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}

@@ -73,6 +73,28 @@ void open(int index) {
     controllers.push_back(found);
 }
 
+// What the system's library knows of a gamepad is asked by name; of others only the order of the buttons is known.
+constexpr const char* layouts[] = {
+    "a:b0,b:b1,x:b2,y:b3,leftshoulder:b4,rightshoulder:b5,back:b6,start:b7,leftx:a0,lefty:a1,rightx:a3,righty:a4,"
+    "dpup:h0.1,dpright:h0.2,dpdown:h0.4,dpleft:h0.8,",
+    "a:b1,b:b13,x:b0,y:b2,leftshoulder:b3,rightshoulder:b14,back:b8,start:b9,leftx:a0,lefty:a1,rightx:a2,righty:a3,"
+    "dpup:h0.1,dpright:h0.2,dpdown:h0.4,dpleft:h0.8,"};
+size_t layout = 0;
+std::vector<std::string> strangers;  ///< ids of gamepads that the library doesn't know
+
+void explain(const std::string& stranger) {
+    SDL_GameControllerAddMapping((stranger + ",Gamepad," + layouts[layout]).c_str());
+}
+
+void welcome(int index) {
+    if (SDL_IsGameController(index)) return;  // it is reported once more, as what it is
+    char id[33];
+    SDL_JoystickGetGUIDString(SDL_JoystickGetDeviceGUID(index), id, sizeof id);
+    std::fill_n(id + 4, 4, '0');  // a checksum of the name, which a mapping leaves out
+    explain(strangers.emplace_back(id));
+    open(index);
+}
+
 void close(SDL_JoystickID which) {
     SDL_GameController* gone = SDL_GameControllerFromInstanceID(which);
     if (!gone || !std::erase(controllers, gone)) return;
@@ -121,6 +143,9 @@ void translate(const SDL_Event& event) {
         case SDL_TEXTEDITING:
             send({.kind = Event::Kind::composing, .name = event.edit.text, .device = Device::keys});
             break;
+        case SDL_JOYDEVICEADDED:
+            welcome(event.jdevice.which);
+            break;
         case SDL_CONTROLLERDEVICEADDED:
             open(event.cdevice.which);
             break;
@@ -156,6 +181,11 @@ void listenToDevices() {
     }
     SDL_Event event;
     while (SDL_PollEvent(&event)) translate(event);
+}
+
+void setPadLayout(int wanted) {
+    layout = wanted == 1;
+    for (const std::string& stranger : strangers) explain(stranger);
 }
 
 bool hasController() { return !controllers.empty(); }

@@ -216,6 +216,7 @@ bool padDown(std::string_view name) { return button(name).down; }
 bool padPressed(std::string_view name) { return button(name).pressed; }
 bool padReleased(std::string_view name) { return button(name).released; }
 bool hasGamepad() { return padSeen || hasController(); }
+bool playsOnScreen() { return last != Device::gamepad && !playsByKeys; }
 char32_t letterOf(char32_t button) {
     if (!playsByKeys) return button;
     constexpr std::u32string_view buttons = U"ABXYLR", keys = U"JKUIQE";

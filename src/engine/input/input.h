@@ -38,6 +38,11 @@ bool padPressed(std::string_view button);
 bool padReleased(std::string_view button);
 bool hasGamepad();
 
+/// Gamepads that nobody knows tell only numbers: 0 counts buttons as Xbox pads do, 1 as Hori's pads for the PS4.
+void setPadLayout(int layout);
+
+/// Is the screen touched or clicked to play? Sticks and pads on it are of no use to others.
+bool playsOnScreen();
 /// What to call a button, 'A', 'B', 'X', 'Y', 'L' or 'R', to this player: who plays with keys reads their letters.
 char32_t letterOf(char32_t button);
 

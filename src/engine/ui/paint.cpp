@@ -28,7 +28,7 @@ public:
         Ref<Picture> picture = object.get<Picture>();
         bool visible = !picture || picture->runs();
         if (widget) {
-            out_.opacity *= widget->opacity * (hidesForGamepad(*widget) ? 0 : 1);
+            out_.opacity *= widget->opacity * (isIdle(*widget) ? 0 : 1);
             if (visible) draw(object, *widget, picture, place, on);
         }
         if (Ref<Text> text = object.get<Text>(); text && text->runs()) paintText(*text, on, on.room);
@@ -73,11 +73,11 @@ public:
     }
 
 private:
-    /// With a gamepad in use, sticks and pads fade out.
-    static bool hidesForGamepad(const Widget& widget) {
+    /// With a gamepad or keys in use, sticks and pads are of no use.
+    static bool isIdle(const Widget& widget) {
         using Look = Widget::Look;
         return (widget.look == Look::stick || widget.look == Look::pad || widget.look == Look::knob) &&
-               input::lastUsed() == input::Device::gamepad;
+               !input::playsOnScreen();
     }
 
     void draw(const Object& object, const Widget& widget, const Ref<Picture>& picture, const Place& place, On& on) {
