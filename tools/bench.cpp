@@ -154,9 +154,9 @@ void measureRoutines() {
     Engine::start({.mode = Settings::Mode::headless});
     auto bed = createObject("Bed")->add<Sleeper>();
     for (int i = 0; i < 300; i++) bed->start(bed->sleep());
-    routines::resumeDue(timeNow());
+    routines::resumeDue();
     double time = medianOf(101, [] {
-        for (int i = 0; i < 100; i++) routines::resumeDue(timeNow());
+        for (int i = 0; i < 100; i++) routines::resumeDue();
     });
     std::printf("300 waiting routines: %.2f microseconds a frame\n", time * 10);
     Engine::stop();

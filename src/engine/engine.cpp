@@ -110,8 +110,8 @@ void Engine::frame() {
     Scene::frames();
     watch.book(framesPart);
     // 5. Delayed calls, then routines whose wait is over.
-    Scene::delayedCalls(timeNow());
-    routines::resumeDue(timeNow());
+    Scene::delayedCalls();
+    routines::resumeDue();
     watch.book(routinesPart);
     // 6. Animation, the pose pass, and whoever follows those who moved.
     animation::advance(frameTime);

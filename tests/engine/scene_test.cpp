@@ -64,6 +64,72 @@ TEST_CASE("a stopped routine gives back what it held") {
     Engine::stop();
 }
 
+namespace {
+/// Writes down when it is called. Letters: c created, s start, p physics, f frame, l late, r a routine, w delayed call.
+struct Diarist final : Component {
+    static inline std::string diary;
+    std::string name, written;
+    bool parent = false;
+
+    Routine<> wait() {
+        diary += "(r" + name;
+        co_await nextFrame();
+        diary += " r" + name;
+        co_await seconds(0);
+        diary += " R" + name;
+        co_await endOfFrame();
+        diary += " e" + name;
+    }
+    void call() { diary += " w" + name; }
+    void onCreate() override { diary += " c"; }
+    void onStart() override {
+        diary += " s" + name + written;
+        if (!parent) return;
+        auto child = createObject("Child")->add<Diarist>();
+        child->name = "2";
+        child->written = "!";  // after onCreate, before onStart
+        start(wait());
+        later(0, &Diarist::call);
+        diary += ")";
+    }
+    void onPhysicsStep() override { diary += " p" + name; }
+    void onFrame() override { diary += " f" + name; }
+    void onPose() override { diary += " o" + name; }
+    void onLateFrame() override { diary += " l" + name; }
+};
+}  // namespace
+
+TEST_CASE("everybody's turn in a frame") {
+    Engine::start({.mode = Settings::Mode::headless});
+    frames(6);  // of the next three the first has no physics step
+    Diarist::diary.clear();
+    auto one = createObject("Parent")->add<Diarist>();
+    one->name = "1";
+    one->parent = true;
+    auto next = [] {
+        Diarist::diary.clear();
+        frames(1);
+        return Diarist::diary;
+    };
+    CHECK(Diarist::diary == " c");
+    CHECK(next() == " s1 c(r1) s2! f1 f2 w1 o1 o2 l1 l2");
+    CHECK(next() == " p1 p2 f1 f2 r1 o1 o2 l1 l2");
+    CHECK(next() == " p1 p2 f1 f2 R1 o1 o2 l1 l2 e1");
+    one->object().setOn(false);
+    one->object().setOn(true);  // it started already
+    one->later(0.1f, &Diarist::call);
+    one->later(0.1f, &Diarist::call);
+    one->stopAll();  // ends routines, not delayed calls
+    int calls = 0;
+    for (int i = 0; i < 9; i++) {
+        const std::string turn = next();
+        for (size_t at = 0; (at = turn.find(" w1", at)) != turn.npos; at++) calls++;
+        CHECK(turn.find('s') == turn.npos);
+    }
+    CHECK(calls == 2);
+    Engine::stop();
+}
+
 TEST_CASE("handles answer none from the call on, and lists bear changes while they are walked") {
     Engine::start({.mode = Settings::Mode::headless});
     ObjectRef room = createObject("Room");

@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/component.h"
+#include "engine/scene/scene.h"
 
 namespace routines {
 
@@ -16,6 +17,7 @@ struct Root {
     Handle leaf;  ///< the innermost function, the one that waits
     Wait kind = Wait::frames;
     double wake = 0;
+    long since = 0;  ///< the frame in which the wait began
     std::shared_ptr<Root> other;
     int running = 0;  ///< its frames are on the processor's stack
     bool stopped = false, held = false, done = false;
@@ -36,7 +38,6 @@ using List = std::vector<std::shared_ptr<Root>>;
 struct Schedule {
     List waiting, fresh, atEnd;  ///< `fresh` began to wait while others were being resumed
     std::vector<std::shared_ptr<Root>> stack;
-    double now = 0;
     int alive = 0;
 };
 Schedule& schedule() {
@@ -79,13 +80,13 @@ void stop(Root& root) {
     root.finish();
 }
 
-bool due(Root& root, double now) {
+bool due(const Root& root) {
     if (root.held) return false;
     switch (root.kind) {
         case Wait::frames:
-            return true;
+            return frameNumber() > root.since;
         case Wait::seconds:
-            return now >= root.wake;
+            return timeNow() >= root.wake && frameNumber() > root.since;
         case Wait::other:
             return !root.other || root.other->done;
         case Wait::endOfFrame:
@@ -99,7 +100,8 @@ void suspend(Root* root, Handle leaf, Wait kind, double seconds, const std::shar
     Schedule& s = schedule();
     root->leaf = leaf;
     root->kind = kind;
-    root->wake = s.now + seconds - 1e-6;
+    root->wake = timeNow() + seconds - 1e-6;
+    root->since = frameNumber();
     root->other = other ? *other : nullptr;
     if (root->stopped) return;
     (kind == Wait::endOfFrame ? s.atEnd : s.fresh).push_back(s.stack.back());
@@ -123,16 +125,15 @@ void stopAll(Component* owner) {
         if (root) stop(*root);
 }
 
-void resumeDue(double now) {
+void resumeDue() {
     Schedule& s = schedule();
-    s.now = now;
     s.waiting.insert(s.waiting.end(), std::make_move_iterator(s.fresh.begin()), std::make_move_iterator(s.fresh.end()));
     s.fresh.clear();
     size_t kept = 0, count = s.waiting.size();
     for (size_t i = 0; i < count; i++) {
         auto root = std::move(s.waiting[i]);
         if (root->done) continue;
-        if (due(*root, now))
+        if (due(*root))
             run(std::move(root));
         else
             s.waiting[kept++] = std::move(root);

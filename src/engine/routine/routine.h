@@ -158,7 +158,7 @@ namespace routines {
 Running start(Component* owner, Routine<> body);
 void stopAll(Component* owner);
 /// Resumes everyone whose wait is over, in the order in which they began to wait.
-void resumeDue(double now);
+void resumeDue();
 void resumeEndOfFrame();
 /// Ends everything; used between scenes and tests.
 void clear();

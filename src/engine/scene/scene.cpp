@@ -225,10 +225,10 @@ bool Component::hasCall(void (Component::*method)()) const {
                        [&](const Call& call) { return call.who == this && call.method == method; });
 }
 
-void Scene::delayedCalls(double now) {
+void Scene::delayedCalls() {
     auto& calls = world().calls;
     long newest = world().order;
-    while (!calls.empty() && calls.front().due <= now && calls.front().order < newest) {
+    while (!calls.empty() && calls.front().due <= timeNow() && calls.front().order < newest) {
         std::pop_heap(calls.begin(), calls.end(), Later());
         Call call = calls.back();
         calls.pop_back();

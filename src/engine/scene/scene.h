@@ -56,7 +56,7 @@ public:
     static void physicsSteps();  ///< `onPhysicsStep` of everyone
     static void starts();
     static void frames();
-    static void delayedCalls(double now);
+    static void delayedCalls();
     static void poses();
     static void lateFrames();
     static void endOfFrame();  ///< destroys what is due and frees memory
