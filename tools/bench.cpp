@@ -1,5 +1,8 @@
-// What frames cost without a picture: see tools/bench. Figures are medians of several rounds in one run.
-#include <chrono>
+// What frames cost: see tools/bench. Figures are medians of several rounds in one run.
+//     tools/bench            everything
+//     tools/bench drawing    pictures only; PICTURES=folder keeps them
+#include "bench.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -33,23 +36,6 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
-double milliseconds() {
-    using namespace std::chrono;
-    return duration<double, std::milli>(steady_clock::now().time_since_epoch()).count();
-}
-
-template <class F>
-double medianOf(int rounds, F&& work) {
-    std::vector<double> all;
-    for (int i = 0; i < rounds; i++) {
-        double begin = milliseconds();
-        work();
-        all.push_back(milliseconds() - begin);
-    }
-    std::nth_element(all.begin(), all.begin() + rounds / 2, all.end());
-    return all[size_t(rounds / 2)];
-}
-
 /// Walks to random places for ever, as everybody in the game does in some way.
 struct Stroller final : Component {
     nav::Path path;
@@ -267,7 +253,8 @@ void measureCast() {
 }
 }  // namespace
 
-int main() {
+int main(int count, char** words) {
+    if (count > 1 && std::string(words[1]) == "drawing") return measureDrawing(), 0;
     measureCast();
     HallCost few = measureHall(75), many = measureHall(300);
     std::printf("75 people in a hall: %.0f s of the game a second, %.2f allocations a frame\n", few.gameSeconds,
@@ -281,5 +268,6 @@ int main() {
             std::printf("    %3.0f %%  %s\n", 100 * part.milliseconds / whole, part.part);
     measureRoutines();
     measurePaths();
+    measureDrawing();
     return 0;
 }

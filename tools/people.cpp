@@ -354,15 +354,14 @@ void crowd() {
     }
     camera({0, 1.7f, 2}, {0, 1.0f, -8}, 55);
     auto measure = [](const char* what) {
-        double total = 0, people = 0;
+        double total = 0;
         for (int i = 0; i < 30; i++) Engine::frame();
         for (int i = 0; i < 60; i++) {
             Engine::frame();
-            total += screen::cost().total;
-            people += screen::cost().figures;
+            total += screen::cost().milliseconds;
         }
-        std::printf("%-18s %.2f ms a frame, people %.2f, %d draws, %d triangles\n", what, total / 60, people / 60,
-                    screen::cost().draws, screen::cost().triangles);
+        std::printf("%-18s %.2f ms a frame, %d draws, %d triangles\n", what, total / 60, screen::cost().draws,
+                    screen::cost().triangles);
     };
     measure("80 people");
     screen::savePicture(folder + "/crowd.png");

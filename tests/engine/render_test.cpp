@@ -12,6 +12,14 @@
 #include "engine/render/textures.h"
 #include "engine/scene/loader.h"
 
+namespace {
+/// Counts the cameras that draw its object.
+struct Watcher final : Component {
+    int seen = 0;
+    void onWillRender() override { seen++; }
+};
+}  // namespace
+
 TEST_CASE("A camera knows where a point is on the screen, and the way back") {
     Engine::start({.width = 1280, .height = 720});
     ObjectRef eye = createObject("Eye");
@@ -55,11 +63,15 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     CHECK(faultCount() == before);
     CHECK(wall->wasDrawn());
     CHECK(screen::cost().triangles > 100);
+    const Ref<Watcher> watcher = wall->object().add<Watcher>();  // to something that has its place among others
+    for (int i = 0; i < 300; i++) Engine::frame();
+    CHECK(watcher->seen == 600);
 
     for (ObjectRef away : {eye, other}) away->setPose({0, 2, -40}, yaw(180));
     Engine::frame();
     Engine::frame();
     CHECK_FALSE(wall->wasDrawn());
+    CHECK(watcher->seen == 600);
 
     const std::string file = (std::filesystem::temp_directory_path() / "quorvane-render-test.png").string();
     screen::savePicture(file);

@@ -8,6 +8,7 @@ constexpr long hiddenAgain = 3, visibleAgain = 20;  // frames until a box is tes
 GLuint program = 0, array = 0;
 GLint lowPlace = 0, highPlace = 0;
 vec3 lastEye(1e9f), lastAhead(0);
+bool leapt = true;
 
 constexpr Glsl boxText = R"glsl(
     uniform vec3 low, high;
@@ -29,7 +30,8 @@ void hidden::start() {
 }
 
 void hidden::look(const View& view) {
-    if (glm::distance(view.eye, lastEye) > 1.5f || glm::dot(view.ahead, lastAhead) < 0.9f) lastEye = vec3(1e9f);
+    leapt = glm::distance(view.eye, lastEye) > 1.5f || glm::dot(view.ahead, lastAhead) < 0.9f;
+    lastEye = view.eye;
     lastAhead = view.ahead;
 }
 
@@ -45,13 +47,17 @@ bool hidden::isHidden(Sight& sight) {
         }
     }
     // Whoever was not in the picture a moment ago, or after a leap, has yet to be tested.
-    if (lastEye.x > 1e8f || frame - sight.seenAt > 2) sight.hidden = false, sight.askedAt = 0;
+    if (leapt || frame - sight.seenAt > 2) sight.hidden = false, sight.askedAt = 0;
     sight.seenAt = frame;
     return sight.hidden;
 }
 
-void hidden::ask(const View& view, std::span<const Box> boxes) {
-    lastEye = view.eye;
+void hidden::forget(Sight& sight) {
+    glDeleteQueries(1, &sight.query);
+    sight = {};
+}
+
+void hidden::ask(std::span<const Box> boxes) {
     const long frame = frameNumber();
     glUseProgram(program);
     glBindVertexArray(array);

@@ -1,5 +1,5 @@
-// What stands behind other things need not be drawn. The box round each batch is held against the depths of the last
-// picture now and then; who was hidden stays out until its box shows.
+// What stands behind other things need not be drawn. The box round each batch, and round each person, is held against
+// the depths of a picture now and then; who was hidden stays out until the box shows.
 #pragma once
 #include "engine/render/painting.h"
 
@@ -20,5 +20,7 @@ struct Box {
     vec3 low, high;
 };
 /// After the solid things of the view were drawn.
-void ask(const View& view, std::span<const Box> boxes);
+void ask(std::span<const Box> boxes);
+/// Of those who go for good.
+void forget(Sight& sight);
 }  // namespace hidden

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
+#include "engine/render/painting.h"
 #include "engine/render/renderers.h"
 #include "engine/render/shapes.h"
 #include "engine/render/things.h"
@@ -29,9 +30,23 @@ MeshRef meshOf(const Data& shapes) {
 }
 }  // namespace
 
-std::vector<Renderer*>& RenderParts::all() {
-    static auto* every = new std::vector<Renderer*>;
-    return *every;
+std::vector<Renderer*>& RenderParts::worn() {
+    static auto* list = new std::vector<Renderer*>;
+    return *list;
+}
+
+void RenderParts::setWorn(Renderer& r, bool worn) {
+    if (worn == (r.worn_ >= 0)) return;
+    auto& list = RenderParts::worn();
+    if (worn) {
+        r.worn_ = int(list.size());
+        list.push_back(&r);
+        return;
+    }
+    list.back()->worn_ = r.worn_;
+    list[size_t(r.worn_)] = list.back();
+    list.pop_back();
+    r.worn_ = -1;
 }
 
 std::vector<Ref<Renderer>>& RenderParts::changes() {
@@ -43,12 +58,22 @@ namespace {
 std::vector<Ref<Renderer>> drawnNow;
 }
 
-void RenderParts::setDrawn(Renderer& r, bool drawn) {
-    if (drawn && !r.drawn_) drawnNow.push_back(r);
-    r.drawn_ = drawn;
-    if (!drawn) return;
+void RenderParts::setDrawn(Renderer& r, const View& view) {
+    if (!r.drawn_) drawnNow.push_back(r);
+    r.drawn_ = true;
+    announce(r, view);
+}
+
+void RenderParts::announce(const Renderer& r, const View& view) {
+    if (view.mirrored) return;  // what wet ground shows is no camera
     for (Component* c : r.object().components())
         if (c && c->steps() & Component::willRender && c->runs()) Scene::guarded(*c, [&] { c->onWillRender(); });
+}
+
+bool RenderParts::isWatched(const Renderer& r) {
+    const auto components = r.object().components();
+    return std::any_of(components.begin(), components.end(),
+                       [](const Component* c) { return c && c->steps() & Component::willRender; });
 }
 
 void RenderParts::forgetDrawn() {
@@ -64,18 +89,12 @@ void RenderParts::tell(Renderer& r) {
 }
 
 void Renderer::onCreate() {
-    auto& all = RenderParts::all();
-    index_ = uint32_t(all.size());
-    all.push_back(this);
     if (!drawsNothing()) object().tellMoves(Object::drawing);
 }
 
 void Renderer::onDestroy() {
     if (thing_ >= 0) things::remove(thing_);
-    auto& all = RenderParts::all();
-    all[index_] = all.back();
-    all[index_]->index_ = index_;
-    all.pop_back();
+    RenderParts::setWorn(*this, false);
 }
 
 void Renderer::onSwitched(bool runs) {
@@ -85,6 +104,7 @@ void Renderer::onSwitched(bool runs) {
 
 void Renderer::setMesh(MeshRef mesh) {
     mesh_ = std::move(mesh);
+    RenderParts::setWorn(*this, mesh_ && mesh_->wornBy);
     size_t slots = 1;
     if (mesh_)
         for (const Vertex& v : mesh_->vertices) slots = std::max(slots, size_t(v.slot) + 1);
@@ -123,11 +143,6 @@ void Renderer::setVisible(bool on) {
     if (visible_ == on) return;
     visible_ = on;
     if (!on) drawn_ = false;
-    RenderParts::tell(*this);
-}
-
-void Renderer::setSkinned(bool on) {
-    skinned_ = on;
     RenderParts::tell(*this);
 }
 

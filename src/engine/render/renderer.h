@@ -52,10 +52,6 @@ public:
     float farthest = 0;  ///< not drawn from farther away; 0: as far as its size lets it be seen
     bool castsShadow = true;
 
-    // Bodies with bones: see body.h.
-    bool skinned() const { return skinned_; }
-    void setSkinned(bool on);
-
     void onCreate() override;
     void onSwitched(bool runs) override;
     void onDestroy() override;
@@ -66,7 +62,7 @@ private:
     MeshRef mesh_;
     std::vector<MaterialRef> materials_;
     std::vector<bool> owned_;
-    bool visible_ = true, drawn_ = false, skinned_ = false, changed_ = false;
-    uint32_t index_ = 0;
+    bool visible_ = true, drawn_ = false, changed_ = false;
+    int worn_ = -1;   ///< its place in the list of those who belong to bodies
     int thing_ = -1;  ///< its number among the things that are drawn
 };

@@ -1,18 +1,25 @@
-// Every renderer of the world, for those who draw them.
+// The inner side of renderers, for those who draw them.
 #pragma once
 #include <vector>
 
 #include "engine/render/renderer.h"
 
+struct View;
+
 struct RenderParts {
-    static std::vector<Renderer*>& all();
+    /// Bodies, clothes, hair and hats.
+    static std::vector<Renderer*>& worn();
+    static void setWorn(Renderer& r, bool worn);
     static bool shows(const Renderer& r) { return r.visible_ && r.mesh_ && r.runs(); }
     static const std::vector<MaterialRef>& materials(const Renderer& r) { return r.materials_; }
     static bool ownsMaterial(const Renderer& r) {
         return std::find(r.owned_.begin(), r.owned_.end(), true) != r.owned_.end();
     }
-    /// Tells a renderer, and whoever beside it wants to know, that a camera draws it now. Holds for this frame.
-    static void setDrawn(Renderer& r, bool drawn = true);
+    /// A camera draws it now. Holds for this frame.
+    static void setDrawn(Renderer& r, const View& view);
+    /// Tells those beside it who want to know, once for each camera.
+    static void announce(const Renderer& r, const View& view);
+    static bool isWatched(const Renderer& r);  ///< does anybody want to know?
     static void forgetDrawn();
     /// For those who stay in sight or out of it for long: holds until it is said otherwise.
     static void keepDrawn(Renderer& r, bool drawn) { r.drawn_ = drawn; }

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <map>
 #include <thread>
@@ -44,6 +45,8 @@ struct Screen {
     std::vector<std::string> wanted;
     std::vector<std::thread> writers;
     screen::Cost cost{};
+    bool measures = false;
+    std::vector<screen::Part> parts;
 } now;
 
 constexpr Glsl backdropText = R"glsl(
@@ -61,6 +64,23 @@ constexpr Glsl backdropText = R"glsl(
 
 double since(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+/// Lets a painter work, and books its time when somebody wants to know.
+template <class Work>
+void take(const char* painter, const char* step, Work&& work) {
+    if (!now.measures) return work();
+    glFinish();
+    const std::clock_t start = std::clock();  // of all processors: a busy machine changes little
+    work();
+    glFinish();
+    const double time = double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
+    for (screen::Part& part : now.parts)
+        if (part.painter == painter && part.step == step) {
+            part.milliseconds += time;
+            return;
+        }
+    now.parts.push_back({painter, step, time});
 }
 
 View viewOf(const Camera& camera, int width, int height) {
@@ -107,23 +127,21 @@ void drawView(const View& view) {
     }
     glColorMask(0, 0, 0, 0);
     for (const PainterSteps& p : painters())
-        if (p.depth) p.depth(view);
+        if (p.depth) take(p.name, "depth", [&] { p.depth(view); });
     glColorMask(1, 1, 1, 1);
-    for (const PainterSteps& p : painters()) {
-        if (!p.solid) continue;
-        const auto start = Clock::now();
-        p.solid(view);
-        (p.order < 20 ? now.cost.world : now.cost.figures) += since(start);
-    }
+    for (const PainterSteps& p : painters())
+        if (p.solid) take(p.name, view.mirrored ? "mirrored" : "solid", [&] { p.solid(view); });
     glDisable(GL_CULL_FACE);
-    gl::cover(now.backdrop);
+    take("sky", "backdrop", [] { gl::cover(now.backdrop); });
     glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     glDepthMask(GL_FALSE);
     for (const PainterSteps& p : painters())
-        if (p.blended) p.blended(view);
-    if (!view.mirrored) finishing::weather(frame.wet * view.open, frame.snowfall * view.open);
+        if (p.blended) take(p.name, "blended", [&] { p.blended(view); });
+    if (!view.mirrored)
+        take("weather", "blended",
+             [&] { finishing::weather(frame.wet * view.open, frame.snowfall * view.open); });
     normalState();
 }
 
@@ -229,6 +247,11 @@ void screen::setTurned(bool right) {
 }
 
 const screen::Cost& screen::cost() { return now.cost; }
+void screen::measureParts(bool on) {
+    now.measures = on;
+    if (on) now.parts.clear();
+}
+const std::vector<screen::Part>& screen::parts() { return now.parts; }
 
 void screen::start() {
     if (drawsNothing()) return;
@@ -265,7 +288,7 @@ void screen::draw() {
     now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);
     now.finished.fit(width, height, false);
     for (const PainterSteps& p : painters())
-        if (p.prepare) p.prepare();
+        if (p.prepare) take(p.name, "prepare", p.prepare);
 
     now.eyes.clear();
     for (const Ref<Camera>& camera : cameras())
@@ -292,15 +315,13 @@ void screen::draw() {
         glClear(GL_COLOR_BUFFER_BIT);
     for (const Camera* camera : now.eyes)
         if (!camera->texture) drawCamera(*camera, now.world);
-    const auto widgets = Clock::now();
 
     const Ref<Camera> eye = Camera::main();
     if (eye) finishing::findCorners(now.world, eye->nearest);
     now.finished.use();
-    finishing::draw(now.world, now.finish);
+    take("finish", "over", [] { finishing::draw(now.world, now.finish); });
     for (const PainterSteps& p : painters())
-        if (p.over) p.over(width, height);
-    now.cost.widgets = since(widgets);
+        if (p.over) take(p.name, "over", [&] { p.over(width, height); });
     writePictures(width, height);
     if (Engine::settings().mode == Settings::Mode::window) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, now.finished.buffer);
@@ -308,7 +329,7 @@ void screen::draw() {
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         SDL_GL_SwapWindow(now.window);
     }
-    now.cost.total = since(start);
+    now.cost.milliseconds = since(start);
     now.cost.draws = painting::drawn().calls;
     now.cost.triangles = painting::drawn().triangles;
     now.cost.people = painting::drawn().people;

@@ -1,6 +1,7 @@
 // The picture of a frame: window, offscreen buffer, or nothing at all.
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/base/maths.h"
 
@@ -22,12 +23,19 @@ vec4 safeArea();
 /// A phone lies on its left side or on its right one; what was left is right then.
 void setTurned(bool right);
 
+/// Of the last frame.
 struct Cost {
     int draws, triangles, people;
-    double world, figures, widgets,
-        total;  ///< milliseconds; `total` is all of `draw`, the others are its largest parts
+    double milliseconds;  ///< in which the picture was ordered; the card may still be at work
 };
 const Cost& cost();
+/// Where the time goes. While this is on, each painter's work is waited for, and the whole takes longer than it would.
+void measureParts(bool on);
+struct Part {
+    std::string painter, step;
+    double milliseconds;  ///< of all processors, since it was switched on
+};
+const std::vector<Part>& parts();
 
 void start();
 void draw();  ///< for the frame loop

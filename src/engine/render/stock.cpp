@@ -172,6 +172,7 @@ void build(Batch& batch) {
     s.clear();
     batch.low = vec3(1e9f);
     batch.high = vec3(-1e9f);
+    batch.watched = false;
     for (int number : batch.things) {
         Thing& t = all.things[size_t(number)];
         std::array<size_t, listCount> before;
@@ -179,6 +180,7 @@ void build(Batch& batch) {
         s.add(*t.renderer, *t.mesh);
         t.pieces.clear();
         t.looks = looksOf(*t.renderer);
+        batch.watched |= RenderParts::isWatched(*t.renderer);
         for (size_t k = 0; k < listCount; k++)
             if (s.corners[k].size() > before[k])
                 t.pieces.push_back({uint32_t(before[k]), uint32_t(s.corners[k].size() - before[k]), uint8_t(k)});

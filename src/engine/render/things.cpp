@@ -33,7 +33,7 @@ void takeChanges() {
         if (!r) continue;
         RenderParts::forget(*r);
         int number = RenderParts::thing(*r);
-        bool shows = RenderParts::shows(*r) && !r->skinned() && !r->mesh()->wornBy;
+        bool shows = RenderParts::shows(*r) && !r->mesh()->wornBy;
         if (number >= 0 && (!shows || all.things[size_t(number)].batch)) things::remove(number), number = -1;
         if (number >= 0) {
             all.things[size_t(number)].mesh = r->mesh();

@@ -26,10 +26,12 @@ void things::choose(const View& view) {
         }
         all.seen.push_back({away, b});
         b->shown = true;
+        if (b->watched)
+            for (int number : b->things) RenderParts::announce(*all.things[size_t(number)].renderer, view);
     }
     for (int number : all.loose) {
         Thing& t = all.things[size_t(number)];
-        if (t.near && view.sees(t.middle, t.radius)) RenderParts::setDrawn(*t.renderer);
+        if (t.near && view.sees(t.middle, t.radius)) RenderParts::setDrawn(*t.renderer, view);
     }
     std::sort(all.seen.begin(), all.seen.end());
 }
@@ -85,7 +87,7 @@ void things::noteDrawn() {
 }
 
 void things::testHidden(const View& view) {
-    if (view.main && !view.mirrored) hidden::ask(view, all.boxes);
+    if (view.main && !view.mirrored) hidden::ask(all.boxes);
 }
 
 void things::drawPictured(void (*bind)(int texture, bool shines)) {

@@ -234,7 +234,8 @@ void Object::attach(Component* component, uint16_t steps) {
     Scene::enlist(*component);
     Scene::guarded(*component, [&] { component->onCreate(); });
     if (!component->perished()) component->updateRuns();
-    if (steps & Component::touch && mirrors_ & ~told_) Scene::tell(*this);  // colliders take note of who listens
+    // Colliders take note of who listens, renderers of who wants to know when they are drawn.
+    if (steps & (Component::touch | Component::willRender) && mirrors_ & ~told_) Scene::tell(*this);
 }
 
 void Object::remove(Ref<Component> ref) {

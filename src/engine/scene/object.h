@@ -101,6 +101,7 @@ public:
     /// Is asked before the world place of this object, or of anything below it, is read for the first time after
     /// `placeLater`. Local places aren't brought up to date by reading them.
     void setPlacer(Placer* placer) { placer_ = placer; }
+    bool hasPlacer() const { return placer_; }
     void placeLater() { moved(); }
     /// For placers: sets a local pose without telling anybody; `placeLater` did that.
     void placed(vec3 position, const quat& rotation) {

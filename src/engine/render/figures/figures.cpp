@@ -6,6 +6,7 @@
 #include "engine/render/figures/hair_swing.h"
 #include "engine/render/figures/person_glsl.h"
 #include "engine/render/figures/shelf.h"
+#include "engine/render/hidden.h"
 #include "engine/render/painting.h"
 #include "engine/render/renderers.h"
 #include "engine/render/screen.h"
@@ -39,6 +40,9 @@ struct Person {
     std::vector<Worn*> wears;
     HairSwing swing;
     vec3 middle{0};
+    float radius = 0;
+    bool located = false;  ///< `middle` is where the hips are, not a guess
+    Sight sight;
     uint16_t number = 0;
     int detail = 2;
     uint64_t seen = 0, written = 0;
@@ -58,6 +62,7 @@ struct Studio {
     std::vector<uint16_t> freeNumbers;
     std::array<std::vector<const std::vector<uint32_t>*>, size_t(Surface::count)> lists;
     std::vector<uint32_t> stream;
+    std::vector<hidden::Box> boxes;  ///< round those in the view
     uint64_t frame = 0;
 } studio;
 
@@ -154,6 +159,17 @@ void refresh(Worn& worn, const Renderer& r, const Person& person) {
     }
 }
 
+/// To know where somebody's hips are takes a whole pose, which nobody out of view is worth.
+void locate(Person& person, bool exactly) {
+    const float size = std::abs(person.place->size().y);
+    const ObjectRef hips = person.figure ? person.figure->bone(Bone::hips) : nullptr;
+    person.located = exactly || !hips || !hips->hasPlacer();
+    person.middle = !person.located ? person.place->toWorld({0, 0.9f, 0})
+                    : hips          ? hips->position()
+                                    : person.place->position();
+    person.radius = (person.located ? 1.35f : 2.4f) * size;
+}
+
 Person& personOf(Figure* figure, Renderer& r) {
     const void* key = figure ? static_cast<const void*>(figure) : &r;
     auto [found, isNew] = studio.people.try_emplace(key);
@@ -174,7 +190,7 @@ Person& personOf(Figure* figure, Renderer& r) {
         }
         person.figure = figure;
         person.place = figure ? &figure->object() : &r.object();
-        person.middle = figure ? figure->bone(Bone::hips)->position() : r.object().position();
+        locate(person, person.written + 1 >= studio.frame);
     }
     return person;
 }
@@ -187,11 +203,15 @@ void forgetTheGone() {
             for (Piece& piece : worn.pieces) studio.shelf.free(piece);
         it = gone ? studio.worn.erase(it) : std::next(it);
     }
-    std::erase_if(studio.people, [](const auto& entry) {
-        if (entry.second.seen + 600 > studio.frame) return false;
-        studio.freeNumbers.push_back(entry.second.number);
-        return true;
-    });
+    for (auto it = studio.people.begin(); it != studio.people.end();) {
+        Person& person = it->second;
+        const bool gone = person.seen + 600 <= studio.frame;
+        if (gone) {
+            hidden::forget(person.sight);
+            studio.freeNumbers.push_back(person.number);
+        }
+        it = gone ? studio.people.erase(it) : std::next(it);
+    }
 }
 
 /// Everybody stands in one light, found at the chest: that of the place, with its lamps, roofs and shadows.
@@ -218,8 +238,8 @@ void lightEverybody() {
 
 void prepare() {
     studio.frame++;
-    for (Renderer* r : RenderParts::all()) {
-        if (!r->mesh() || !r->mesh()->wornBy || !RenderParts::shows(*r)) continue;
+    for (Renderer* r : RenderParts::worn()) {
+        if (!RenderParts::shows(*r)) continue;
         Ref<Figure> figure = r->object().getAbove<Figure>();
         Worn& worn = studio.worn[r];
         if (worn.renderer != r) {  // a new one in the place of an old
@@ -311,13 +331,30 @@ int detailFor(const Person& person, const View& view, float away) {
     return view.mirrored ? 2 : tall > near ? 0 : tall > middle ? 1 : 2;
 }
 
+/// Is somebody in the view, and not behind a wall?
+bool isSeen(Person& person, const View& view) {
+    if (person.seen != studio.frame || !view.sees(person.middle, person.radius)) return false;
+    if (view.mirrored) {
+        if (person.sight.hidden) return false;
+    } else if (view.main) {
+        const vec3 half(1.1f * person.radius / (person.located ? 1.35f : 2.4f));
+        const vec3 low = person.middle - half, high = person.middle + half;
+        if (glm::distance(glm::clamp(view.eye, low, high), view.eye) > 0.5f) {
+            studio.boxes.push_back({&person.sight, low, high});
+            if (hidden::isHidden(person.sight)) return false;
+        }
+    }
+    if (person.located) return true;
+    locate(person, true);
+    return view.sees(person.middle, person.radius);
+}
+
 void collect(const View& view) {
     static std::vector<std::pair<float, Person*>> inView;
     inView.clear();
-    for (auto& [key, person] : studio.people) {
-        if (person.seen != studio.frame || !view.sees(person.middle, 1.35f)) continue;
-        inView.push_back({glm::distance(person.middle, view.eye), &person});
-    }
+    studio.boxes.clear();
+    for (auto& [key, person] : studio.people)
+        if (isSeen(person, view)) inView.push_back({glm::distance(person.middle, view.eye), &person});
     std::sort(inView.begin(), inView.end());
     for (auto& list : studio.lists) list.clear();
     const int generation = studio.shelf.generation();
@@ -336,7 +373,7 @@ void collect(const View& view) {
             }
             for (const Piece::Part& part : piece.parts)
                 studio.lists[size_t(onPeople(part.surface))].push_back(&part.corners);
-            RenderParts::setDrawn(r, true);
+            RenderParts::setDrawn(r, view);
         }
         write(*person);
         if (view.main) painting::drawn().people++;
@@ -379,6 +416,7 @@ void solid(const View& view) {
                        reinterpret_cast<void*>(ranges[i].first * 4));
         if (bothSides) glEnable(GL_CULL_FACE);
     }
+    hidden::ask(studio.boxes);
 }
 
 void stop() { studio = Studio(); }
