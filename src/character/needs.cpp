@@ -103,11 +103,13 @@ void Character::grumble() {
         return showTalkText(words("痛い", "Ouch!"));
     }
     if (fukidasi && !fukidasi->text().empty()) return;
-    if (hungry > 75)
+    // Nobody complains of what can't be helped.
+    const int restroom = sex ? st::mensToilet : st::actToilet;
+    if (hungry > 75 && (canDo(st::cafe) || canDo(st::gotoShop)))
         showTalkText(words("腹減ったあ", "I'm hungry."));
     else if (power < 15)
         showTalkText(words("疲れた", "I'm tired."));
-    else if (urine > 75 && state != (sex ? st::mensToilet : st::actToilet))
+    else if (urine > 75 && state != restroom && canDo(restroom))
         showTalkText(words("トイレ行きたい", "I'm bursting!"));
 }
 
