@@ -6,24 +6,9 @@
 #include "engine/nav/ground.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
+#include "npc/every_activity.h"
 
 namespace {
-/// Decisions are tested as if everybody could do everything; what isn't built yet ends at once.
-struct EveryActivity {
-    std::vector<ActivityRow*> filled;
-    EveryActivity() {
-        for (int state = 0; state < 100; state++)
-            if (ActivityRow* row = activity(state); row && !row->begin) {
-                row->begin = &Character::stateGetItemFromDesk;
-                filled.push_back(row);
-            }
-    }
-    ~EveryActivity() {
-        for (ActivityRow* row : filled) row->begin = nullptr;
-    }
-};
-
 /// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end) and a closed room in the north-west; no scene but
 /// the people in it.
 struct Yard {

@@ -3,38 +3,11 @@
 
 #include <doctest/doctest.h>
 
-#include "character/people.h"
-#include "engine/nav/ground.h"
 #include "npc/activities.h"
-#include "world/landmarks.h"
+#include "npc/room.h"
 #include "world/markers.h"
 
 namespace {
-struct Room : People {
-    Ref<Main2> landmarks;
-    Room() {
-        static const nav::Bytes mesh = [] {
-            nav::Ground g;
-            g.addBox({0, -0.25f, 0}, {40, 0.5f, 40});
-            return nav::buildMesh(g);
-        }();
-        REQUIRE(nav::use(mesh));
-        main->loadComplete3 = true;
-        Main::isTopMenu = false;
-        ObjectRef place = createObject("Main2");
-        ObjectRef seats = createObject("libChairs", place);
-        for (float x : {2.f, 4.f}) createObject("Chair", seats)->setPosition({x, 0, 0});
-        ObjectRef marks = createObject("wayPoints", place);
-        for (const char* name : {"0 door", "2 window"}) createObject(name, marks);
-        landmarks = place->add<Main2>();
-        frames(1);
-    }
-    ~Room() {
-        Main::isTopMenu = true;
-        nav::clear();
-    }
-};
-
 /// Reads for ever.
 Routine<> read(Character& who) {
     Seat seat = claimNearest(who, who.main2->libChairs, who.main2->libChairsOwn);

@@ -1,0 +1,151 @@
+// Zones tell people where they are, and doors that somebody is there.
+#include <doctest/doctest.h>
+
+#include "character/people.h"
+#include "engine/physics/physics.h"
+#include "world/doors.h"
+#include "world/markers.h"
+#include "world/props.h"
+
+namespace {
+struct Ground : People {
+    ObjectRef zone(const char* name, vec3 at = vec3(0)) {
+        ObjectRef place = createObject(name);
+        place->setPosition(at);
+        place->setLayer(Layer::zone);
+        Ref<Collider> room = place->add<Collider>();
+        room->setShape(Collider::Shape::box, {4, 4, 4});
+        room->setTrigger(true);
+        return place;
+    }
+    /// Somebody of this kind, who stands still and has met whatever is there.
+    Ref<Character> comes(int slot, const Kind& kind, vec3 at) {
+        Ref<Character> who = add(slot, kind, at);
+        who->freeze = true;
+        frames(10);
+        return who;
+    }
+    void moves(Ref<Character> who, vec3 to) {
+        who->object().setPosition(to);
+        frames(10);
+    }
+};
+constexpr vec3 away{50, 0, 50};
+}  // namespace
+
+TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there") {
+    struct {
+        const char* zone;
+        bool Character::*flag;
+        bool zombiesToo;
+    } places[] = {{"beach", &Character::inBeach, true},
+                  {"onsen", &Character::inOnsen, true},
+                  {"tennisCourt", &Character::inTennisCourt, true},
+                  {"MensToiletArea", &Character::inMensToilet, false},
+                  {"DressingArea", &Character::inDressingArea, false},
+                  {"BasementArea", &Character::inBasement, false}};
+    Ref<Character> pupil = comes(5, {}, away), undead = comes(6, {.type = zombie}, away);
+    for (const auto& place : places) {
+        CAPTURE(place.zone);
+        ObjectRef zone = this->zone(place.zone);
+        moves(pupil, {0, 0, 0});
+        moves(undead, {1, 0, 0});
+        CHECK((*pupil).*place.flag);
+        CHECK((*undead).*place.flag == place.zombiesToo);
+        moves(pupil, away);
+        CHECK(!((*pupil).*place.flag));
+        moves(undead, away);
+        zone->destroy();
+        frames(1);
+    }
+}
+
+TEST_CASE_FIXTURE(Ground, "in the water, and out of it step by step") {
+    zone("poolInTrigger");
+    zone("swimCollider", {3, 0, 0});
+    Ref<Character> pupil = comes(5, {}, {3.5f, 0, 0});
+    CHECK(pupil->inPool);
+    CHECK(pupil->inWater);
+    CHECK(pupil->isSwim);
+    moves(pupil, {0, 0, 0});
+    CHECK(pupil->inPool);
+    CHECK(!pupil->isSwim);
+    moves(pupil, away);
+    CHECK(!pupil->inPool);
+}
+
+TEST_CASE_FIXTURE(Ground, "doors open for people, and shut when nobody is left") {
+    auto door = [&](vec3 at, std::initializer_list<const char*> leaves) {
+        ObjectRef frame = zone("door", at);
+        for (const char* leaf : leaves) createObject(leaf, frame);
+        return frame;
+    };
+    ObjectRef sliding = door({0, 0, 0}, {"doorL", "doorR"}), swinging = door({20, 0, 0}, {"door"});
+    sliding->add<DoorOpen>();
+    swinging->add<DoorOpen2>();
+    auto gap = [&] { return sliding->childNamed("doorL")->localPosition().x; };
+    auto angle = [&] { return swinging->childNamed("door")->localAngles().y; };
+
+    Ref<Character> one = comes(5, {}, {0, 0, 0}), other = comes(6, {}, {1, 0, 0});
+    frames(60);
+    CHECK(gap() == doctest::Approx(0.8).epsilon(0.05));
+    moves(one, {20, 0, 0});
+    frames(60);
+    CHECK(gap() > 0.7f);  // somebody is still there
+    CHECK(angle() > 60);
+    moves(other, away);
+    frames(120);
+    CHECK(gap() == 0);
+    moves(one, away);
+    CHECK(angle() > 60);
+    frames(190);
+    CHECK(angle() == 0);
+}
+
+TEST_CASE_FIXTURE(Ground, "clutter is hidden from afar and from the floor below") {
+    createObject("Camera");
+    ObjectRef vase = createObject("vase");
+    ObjectRef mesh = createObject("mesh", vase);
+    Ref<LODdynamic> clutter = vase->add<LODdynamic>();
+    frames(1);
+    CHECK(!mesh->isOn());
+    struct {
+        vec3 vase;
+        bool shown;
+    } cases[] = {{{30, 0, 0}, true}, {{30, 5, 0}, false}, {{6, 5, 0}, true}, {{50, 0, 0}, true}, {{51, 0, 0}, false}};
+    for (const auto& c : cases) {
+        CAPTURE(c.vase.x);
+        vase->setPosition(c.vase);
+        clutter->timer = 0;
+        frames(1);
+        CHECK(mesh->isOn() == c.shown);
+    }
+    main->LODonoff = false;
+    frames(1);
+    CHECK(mesh->isOn());
+}
+
+TEST_CASE_FIXTURE(Ground, "flowers stand up again, but not in the player's hand; a lit rocket goes off once") {
+    Ref<Character> player = comes(2, {}, away);
+    ObjectRef held = create("flowers/flower"), lies = create("flowers/flower2");
+    player->holdItem = held;
+    for (const ObjectRef& bunch : {held, lies}) {
+        bunch->get<Body>()->setKinematic(true);
+        bunch->setRotation(euler(80, 40, 0));
+    }
+    frames(100);
+    CHECK(held->up().y < 0.5f);
+    CHECK(lies->up().y == doctest::Approx(1));
+    CHECK(lies->angles().y == doctest::Approx(40).epsilon(0.01));
+
+    ObjectRef rocket = create("FireWorks");
+    Ref<FireWorks> fuse = rocket->get<FireWorks>();
+    fuse->type = 1;
+    fuse->timer = 0.2f;
+    frames(10);
+    CHECK(routines::alive() == 0);
+    frames(10);
+    CHECK(routines::alive() == 1);
+    frames(600);
+    CHECK(routines::alive() == 0);
+}
