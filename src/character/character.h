@@ -350,6 +350,7 @@ private:
     void walkOn();
     void setPace(float pace);
     bool getReadyToWalk();
+    void mindOthers();
     void walkCorners(float step);
     void walkAboard(float step);
     void flyOn();

@@ -16,6 +16,8 @@ struct Walk {
     nav::Path path;             ///< The path planned for the walk request
     int index = 0, length = 0;  ///< Current corner and corner count of path
     float speed = 0;            ///< Walking speed in m/s, set by the dispatcher's walking speed table and the routines
+    float crowding = 1;         ///< slower behind somebody
+    float sidestep = 0;         ///< round somebody: so much to the right for every metre ahead
     bool wait = false;          ///< Standing still: the walking step does not move the character
     bool freeze = false;        ///< Frozen in place: no think tick, routines wait
     bool isNoNavMesh = false;   ///< While true the think tick does not re-enable the agent

@@ -47,7 +47,11 @@ void Character::walkOn() {
         return calcPath();
     }
     if (isGoal2) return setPace(0);
-    if (!isMobile) setPace(speed * Main::speed2 * Main::speed4);
+    if (!isMobile) {
+        if ((frameNumber() + no) % 6 == 0) mindOthers();
+        step *= crowding;
+        setPace(speed * crowding * Main::speed2 * Main::speed4);
+    }
     if (titan > 1 && main) step *= main->titanSpeed(no);
     walkCorners(step);
 }
@@ -105,6 +109,10 @@ void Character::walkCorners(float step) {
         if (distance > 0) direction = way / distance;
         if (distance > step) {
             at += direction * step;
+            if (sidestep != 0 && distance > 0.5f) {
+                vec3 by = sidestep * step * vec3(direction.z, 0, -direction.x);
+                if (flatDistance(nav::walkStraight(at, at + by), at + by) < 0.01f) at += by;
+            }
             break;
         }
         at = NextPos;

@@ -45,6 +45,11 @@ void Main::comeBack(Character& who) {
     showBody(who);
     if (who.Baloon) who.Baloon->setOn(true);
     if (who.isArmBand) show(who.armBand);
+    // Those without a house here all left at the same two places.
+    if (who.type != student || who.no > 27) {
+        Object& body = who.object();
+        body.setPosition(body.position() + getStartPos(body, 4));
+    }
 }
 
 void Main::standUp(Character& who) {

@@ -73,6 +73,7 @@ void Engine::start(const Settings& settings) {
     behind = false;
     drawEvery = 1;
     seedRandom(settings.seed);
+    Scene::restartTime();
     device::start();
     sound::start();
     physics::start();

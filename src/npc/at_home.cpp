@@ -61,6 +61,7 @@ Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
             pose("Sleep", true);
             co_await scaledWait(10, 20);
         } else {
+            personalSpace();
             co_await scaledWait(3, 10);
         }
     }

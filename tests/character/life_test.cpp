@@ -86,6 +86,30 @@ TEST_CASE_FIXTURE(Yard, "people walk round walls at any speed, and never back") 
     }
 }
 
+TEST_CASE_FIXTURE(Yard, "who meet step aside, and who go the same way don't stay in one another") {
+    struct {
+        const char* what;
+        vec3 from, to;
+    } cases[] = {{"towards each other", {5, 0, 10}, {-5, 0, 10}}, {"the same way", {-5, 0, 10}, {5, 0, 10}}};
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        Character &a = add(5, {-5, 0, 10}), &b = add(6, c.from);
+        auto walk = [](Character& who, vec3 to) -> Routine<> { co_await who.gotoPos(to); };
+        a.start(walk(a, {5, 0, 10}));
+        b.start(walk(b, c.to));
+        float closest = 99;
+        for (int i = 0; i < 600 && !(a.isGoal && b.isGoal); i++) {
+            Engine::frame();
+            if (i > 90 && !a.isGoal && !b.isGoal) closest = std::min(closest, apart(a, b.object().position()));
+        }
+        CHECK(a.isGoal);
+        CHECK(b.isGoal);
+        CHECK(closest > 0.3f);
+        for (Character* who : {&a, &b}) who->object().destroy();
+        Engine::frame();
+    }
+}
+
 TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
     Character& c = add(5, {0, 0, 10});
     c.speed = 5;

@@ -59,6 +59,11 @@ void Scene::tick() {
     world().now = double(world().frameNumber) / 60;
 }
 
+void Scene::restartTime() {
+    world().frameNumber = 0;
+    world().now = 0;
+}
+
 void Scene::report(const Component& who, const char* error) { logFault(who.object().path() + ": " + error); }
 
 // --- objects

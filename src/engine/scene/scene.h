@@ -63,6 +63,7 @@ public:
     static void clear();       ///< destroys everything
     static bool takeRequest(std::string& name);
     static void tick();
+    static void restartTime();  ///< a new run counts from 0, so that the same seed gives the same game
     static int objectCount();
     /// Objects that moved since the last call; they are to be read (`matrix()`) now. The list is good until the next call.
     static std::vector<ObjectRef>& takeMoved(Object::Mirror mirror);
