@@ -153,7 +153,6 @@ void clear() {
         List all = std::exchange(*list, {});
         for (auto& root : all) stop(*root);
     }
-    s.now = 0;
 }
 
 int alive() { return schedule().alive; }
