@@ -231,8 +231,11 @@ void measureCast() {
     Ref<Main> main = find("/Main")->get<Main>();
     main->afterLookingAd();
     while (!main->loadComplete3) Engine::frame();
-    for (const Ref<Character>& one : Main::chcc)
-        if (one && one->no != main->playerNo) one->start(wander(*one));
+    auto setOut = [&](size_t from) {
+        for (size_t i = from; i < Main::chcc.size(); i++)
+            if (Ref<Character> one = Main::chcc[i]; one && one->no != main->playerNo) one->start(wander(*one));
+    };
+    setOut(0);
     constexpr int frames = 600;
     auto play = [] {
         for (int i = 0; i < frames; i++) Engine::frame();
@@ -247,6 +250,18 @@ void measureCast() {
         "the whole cast on its way: %.0f s of the game a second, %.2f allocations a frame, %.0f %% for people\n",
         frames / 60. * 1000 / alive, perFrame, 100 * (alive - still) / alive);
     measurePlayer(*person(main->playerNo));
+
+    main->theWorld = false;
+    const size_t cast = Main::chcc.size();
+    for (size_t i = 0; i < cast; i++) {
+        main->spawn(student);
+        main->setFirstLook(int(cast + i));
+        main->chcc.back()->object().setPosition(main->chcc[i]->object().position());
+    }
+    play();
+    setOut(cast);
+    play();
+    std::printf("twice the cast costs %.1f times as much\n", medianOf(7, play) / alive);
     Engine::stop();
     SaveData::close();
     std::filesystem::remove_all(folder);

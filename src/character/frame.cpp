@@ -31,10 +31,8 @@ void Character::onFrame() {
     if (!playerHipmaster) setupNPC();
     if (magicFlag) return;
     if (isPlayer) leaveSwings();
-    if (game.isTopMenu || !game.loadComplete3) {
-        if (isPlayer && game.isTopMenu) BaloonUpdate();
-        return;
-    }
+    if (game.isTopMenu && (isPlayer || zomFlag)) return isPlayer ? BaloonUpdate() : void();
+    if (!game.loadComplete3) return;
     if (isPlayer && (game.pause || freeze || sleep || isDead)) restControls();
     if (game.pause) return setPace(0);
     if (isPlayer && isDead) {

@@ -42,7 +42,8 @@ bool Character::isDrowning() const {
     Ref<Character> player = person(playerNo);
     bool dragged = player && player->isDrag2 == no;
     if (inWater && (isCrouch || dragged || (player && player->isDakko == no))) return true;
-    return sea && (dragged || at.y <= -1.972f || (isCrouch && at.y <= -1));
+    const float size = std::max(titan, 1.f);  // a giant's head is far above
+    return sea && (dragged || at.y <= -1.972f * size || (isCrouch && at.y <= -1 * size));
 }
 
 /// False when it was the last one.

@@ -31,8 +31,9 @@ bool Character::think() {
 
     float now = main->datetime;
     bool atSchool = state == st::freetime || state == st::gotoGate || state == st::gotoClassRoom;
-    bool wearsUniform = type == CharaType::student ? sex == 1 || model <= 1 || model >= 4 : type <= CharaType::lecturer;
-    if (!isPlayer && atSchool && wearsUniform && now >= 7 * hour && now < 14 * hour && !isUniform(no))
+    bool ownBody = type == CharaType::student && !sex && (model == 4 || model == 5);  // bought with the outfit
+    if (!isPlayer && atSchool && type <= CharaType::lecturer && now >= 7 * hour && now < 14 * hour &&
+        (ownBody || !isUniform(no)))
         setSchoolUniform();
 
     stateCheckUpdate();

@@ -1,6 +1,6 @@
 #include "core/census.h"
 
-#include <chrono>
+#include <ctime>
 #include <nlohmann/json.hpp>
 
 #include "character/character.h"
@@ -12,7 +12,8 @@
 namespace {
 constexpr double day = 86400, step = 600;
 
-double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+/// Of the processor, so that others at work on the machine don't count.
+double seconds() { return double(std::clock()) / CLOCKS_PER_SEC; }
 Ref<Main> manager() {
     ObjectRef found = find("/Main");
     return found ? found->get<Main>() : nullptr;
@@ -58,8 +59,9 @@ bool Census::frame() {
     if (began_ == 0) {
         began_ = now;
         from_ = timeNow();
-    } else {
-        worst_ = std::max(worst_, now - last_);
+    } else if (now - last_ > worst_) {
+        worst_ = now - last_;
+        worstClock_ = int(main->datetime);
     }
     const double clock = clockOf(*main);
     if (clock >= counted_ + step || counted_ < 0) {
@@ -112,6 +114,7 @@ uint64_t Census::checksum() {
 }
 
 void Census::report() const {
-    std::printf("%.1f seconds of frame time a second, worst frame %.1f ms, checksum %016llx\n",
-                (timeNow() - from_) / std::max(last_ - began_, 1e-6), worst_ * 1000, (unsigned long long)checksum());
+    std::printf("%.1f seconds of frame time a second, worst frame %.1f ms at %02d:%02d, checksum %016llx\n",
+                (timeNow() - from_) / std::max(last_ - began_, 1e-6), worst_ * 1000, worstClock_ / 3600,
+                worstClock_ % 3600 / 60, (unsigned long long)checksum());
 }

@@ -21,5 +21,7 @@ private:
     FILE* file_ = nullptr;
     double until_ = -1;  ///< seconds since the first midnight
     double counted_ = -1;
-    double began_ = 0, last_ = 0, worst_ = 0, from_ = 0;  ///< by the clock on the wall, but for the last
+    double began_ = 0, last_ = 0, worst_ = 0;  ///< seconds of the processor
+    int worstClock_ = 0;
+    double from_ = 0;  ///< frame time
 };
