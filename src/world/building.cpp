@@ -9,6 +9,7 @@
 #include "engine/render/colours.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shapes.h"
+#include "engine/render/signs.h"
 #include "engine/scene/scene.h"
 #include "world/builders/carving.h"
 #include "world/builders/plan_words.h"
@@ -67,6 +68,8 @@ struct Door {
     bool alongX = true;
     float width = 1, height = 2.1f, y = 0;
     std::string kind;
+    std::string plate;  ///< what stands on the sign that sticks out above it
+    vec3 plateOut{0};   ///< to which side
     Box box() const {
         float half = width / 2, deep = 0.35f;
         vec3 reach = alongX ? vec3(half, 0, deep) : vec3(deep, 0, half), foot(at.x, y, at.y);
@@ -146,6 +149,8 @@ Plan::Plan(const Data& data) {
         door.height = one.number("height", door.height);
         door.y = one.number("y", 0);
         door.kind = one.text("kind");
+        for (auto& [side, text] : one.field("plate").fields())
+            door.plate = text.asText(), door.plateOut = wayOut(side[0]);
         one.complainAboutRest("a door");
         carving.cut(door.box());
         finishes.push_back(way);
@@ -249,6 +254,16 @@ void addDetails(Mesh& mesh, const Plan& plan) {
         }
         mesh.box(inside + up * (w.height * 0.72f), aside * w.width + (up + deep) * 0.05f, frame);
     }
+    for (const Door& door : plan.doors) {
+        if (door.plate.empty()) continue;
+        const vec3 out = door.plateOut, along = glm::abs(vec3(out.z, 0, out.x));
+        const vec3 foot =
+            vec3(door.at.x, door.y + door.height + 0.14f, door.at.y) + out * 0.62f + along * (door.width / 2 + 0.1f);
+        mesh.box(foot, along * 0.04f + glm::abs(out) * 0.86f + vec3(0, 0.34f, 0), {plan.trim.rgb, Surface::smooth});
+        for (float side : {1.f, -1.f})
+            addSign(mesh, foot + along * side * 0.025f + vec3(0, 0.17f, 0), along * side, 0.82f, 0.3f, door.plate,
+                    {0x4D6A94, Surface::sign});
+    }
     for (float y : plan.ledges)
         for (const Rect& b : plan.blocks) {
             if (b.top) continue;
@@ -337,12 +352,12 @@ void addCovers(Mesh& mesh, const Plan& plan, const Data& data) {
 
 /// A pane of glass, which breaks. Seen from outside it shows sky and curtains; from inside nothing is there, and the
 /// sun comes in. All of one size share a mesh.
-MeshRef pane(const Window& window, uint32_t frame) {
-    static auto* known = new std::map<std::tuple<int, int, uint32_t>, MeshRef>;
-    MeshRef& mesh = (*known)[{int(window.width * 100), int(window.height * 100), frame}];
+MeshRef pane(const Window& window, Paint paint) {
+    static auto* known = new std::map<std::tuple<int, int, uint32_t, Surface>, MeshRef>;
+    MeshRef& mesh = (*known)[{int(window.width * 100), int(window.height * 100), paint.rgb, paint.surface}];
     if (mesh) return mesh;
     Mesh glass;
-    glass.board({0, 0, 0}, {0, 0, 1}, {0, 1, 0}, window.width, window.height, {frame, Surface::windows});
+    glass.board({0, 0, 0}, {0, 0, 1}, {0, 1, 0}, window.width, window.height, paint);
     return mesh = meshes::keep(std::move(glass));
 }
 
@@ -353,7 +368,7 @@ struct Built {
     std::vector<vec3> covers;
     std::vector<uint32_t> coverCorners;
     std::vector<Window> windows;
-    uint32_t trim = 0;
+    Paint glass;
     MeshRef body;
 };
 const Built& builtFrom(const Data& data) {
@@ -365,7 +380,8 @@ const Built& builtFrom(const Data& data) {
     built.boxes = plan.carving.boxes();
     built.doors = plan.doors;
     built.windows = plan.windows;
-    built.trim = plan.trim.rgb;
+    built.glass = {plan.trim.rgb, Surface::windows};
+    if (data.text("panes") == "clear") built.glass = {0xBFE0EA, Surface::glass};
     Mesh covers, body;
     addCovers(covers, plan, data);
     for (const Vertex& v : covers.vertices) built.covers.push_back(v.position);
@@ -387,8 +403,9 @@ const Built& builtFrom(const Data& data) {
 
 void Building::read(const Data& data) {
     const Built& built = builtFrom(data);
-    for (const char* word : {"blocks", "from", "to", "walls", "wallSurface", "foot", "footSurface", "footHeight", "top",
-                             "trim", "inside", "rooms", "doors", "windows", "roof", "shapes", "ledges", "painted"})
+    for (const char* word :
+         {"blocks", "from", "to", "walls", "wallSurface", "foot", "footSurface", "footHeight", "top", "trim", "inside",
+          "rooms", "doors", "windows", "panes", "roof", "shapes", "ledges", "painted"})
         data.has(word);
     for (const Box& box : built.boxes)
         object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
@@ -415,7 +432,7 @@ void Building::read(const Data& data) {
         if (drawsNothing()) continue;
         auto renderer = glass->add<Renderer>();
         renderer->castsShadow = false;
-        renderer->setMesh(pane(window, built.trim));
+        renderer->setMesh(pane(window, built.glass));
     }
 }
 

@@ -7,13 +7,15 @@
 //         "rooms": [{"name": "library", "rect": [x0, z0, x1, z1], "y": 4.4, "height": 3.2, "windows": "w"}],
 //         "doors": [{"at": [x, z], "along": "x", "width": 1.8, "y": 4.4, "kind": "sliding"}],
 //         "windows": [{"at": [x, z], "side": "w", "size": [5, 2.6], "y": 0.4}],     besides those of the rooms
+//         "panes": "clear",                                                  one sees what goes on inside
 //         "roof": {"ridge": "x", "rise": 2, "colour": "roofRed"},            a flat one when it says nothing
 //         "ledges": [4.1, 7.8], "painted": [{"sides": "ns", "y": 4.7, "height": 1.5}],     windows nobody looks out of
 //         "shapes": [...]}                                                   whatever else belongs to its walls
 //
 // `windows` names the sides (n, e, s, w) on which a room has a row of them; `sill` and `head` are their heights. A room
 // that is `open` above has no ceiling: a terrace on the roof, a yard. Each pane is an object called "win"; it breaks.
-// Doors open a way through the wall; their kind is the stored model "doors/<kind>" that hangs in it.
+// Doors open a way through the wall; their kind is the stored model "doors/<kind>" that hangs in it. A door's "plate": {"s": "library"}
+// is a sign above it that sticks out to the south.
 #pragma once
 #include <string>
 #include <vector>
