@@ -102,6 +102,9 @@ std::string setClock(const Words& words) {
     if (!main || words.empty() || std::sscanf(words[0].c_str(), "%d:%d", &hour, &minute) != 2) return "what time?";
     main->datetime = float(hour * 3600 + minute * 60);
     sky::now().hour = main->datetime / 3600;
+    // Each period that begins sets the clock to its own time first.
+    if (words.size() == 1)
+        for (int i = 0; i < 4; i++) script::insert({"wait 0.1 s", "clock " + words[0] + " again"});
     return "";
 }
 
@@ -118,14 +121,19 @@ std::string tour(const Words& names) {
     std::vector<std::string> steps;
     std::multimap<float, Data> views;  // by the hour: the clock only goes forward
     for (const Data& view : Data::load("tour.json").list()) views.emplace(view.number("hour"), view);
+    float before = -1;
     for (const auto& [hour, view] : views) {
         const std::string name = view.text("name");
         if (!names.empty() && std::find(names.begin(), names.end(), name) == names.end()) continue;
         const int minutes = int(hour * 60);
-        steps.push_back("clock " + std::to_string(minutes / 60) + ":" + std::to_string(minutes % 60));
+        if (hour != before) {  // everybody finds the way to where the hour sends them
+            steps.push_back("clock " + std::to_string(minutes / 60) + ":" + std::to_string(minutes % 60));
+            steps.push_back("wait 45 s");
+        }
+        before = hour;
         steps.push_back(view.number("rain") > 0 ? "weather rain" : "weather sun");
         steps.push_back("view \"" + name + "\"");
-        steps.push_back("wait 3 s");
+        steps.push_back("wait 2 s");
         steps.push_back("picture \"" + name + ".png\"");
     }
     if (steps.empty()) return "the tour has no such view";

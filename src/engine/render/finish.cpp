@@ -63,7 +63,7 @@ constexpr Glsl cornersText = R"glsl(
             float a = texelFetch(depths, clamp(here + step, ivec2(0), last), 0).r,
                   b = texelFetch(depths, clamp(here - step, ivec2(0), last), 0).r;
             float rise = (1.0 - (a + b) * 0.5 - m) / m * away / (reach * far);
-            dark += clamp(rise * 1.6, 0.0, 1.0) * smoothstep(2.4, 1.1, rise);
+            dark += clamp(rise * 1.7 - 0.15, 0.0, 1.0) * smoothstep(2.4, 1.1, rise);
         }
         o = vec4(1.0 - dark / 6.0 * smoothstep(1.0, 3.0, wide));
     }

@@ -239,6 +239,7 @@ constexpr Look all[] = {
     {Surface::grass, 1, false, R"glsl(
          float b = noise(ground * 5.0) * clamp(0.15 / px, 0.0, 1.0);
          c *= vec3(0.62, 0.68, 0.70) + vec3(0.32, 0.24, 0.1) * blot + 0.12 * b;
+         c *= 0.84 + 0.34 * noise(ground * 0.05);  // meadows, seen from far away
          float blades = layers(ground * vec2(17, 5) + b * 0.7) - 0.45;
          c *= 1.0 + vec3(0.50, 0.42, 0.3) * blades * clamp(0.025 / px, 0.0, 1.0);
      )glsl"},
@@ -290,7 +291,8 @@ constexpr Look all[] = {
      )glsl"},
     // Lying snow, with a glitter.
     {Surface::snow, 0, false, R"glsl(
-         c *= 0.94 + 0.08 * blot;
+         c *= (0.66 + 0.16 * blot + 0.12 * layers(ground * vec2(0.07, 0.03))) *
+              mix(vec3(0.90, 0.96, 1.08), vec3(1), blot);
          glow = sunLight * step(0.996, hash(floor(ground * 60.0) + floor(V.xz * 30.0))) * clamp(0.015 / px, 0.0, 1.0) * 0.5;
      )glsl"},
     // Rows of tiles.
