@@ -16,9 +16,7 @@ constexpr Glsl finishText = R"glsl(
     void main() {
         vec2 px = 1.0 / vec2(textureSize(world, 0));
         vec4 m = texture(world, at);
-        // Four neighbours looked in different directions: their mean is smooth.
-        vec2 size = vec2(textureSize(closeness, 0));
-        vec3 shade = mix(vec3(0.60, 0.52, 0.55), vec3(1), textureLod(closeness, round(at * size) / size, 0.0).r);
+        vec3 shade = mix(vec3(0.66, 0.58, 0.58), vec3(1), textureLod(closeness, at, 0.0).r);
         if (!smoothing && !outline) {
             o = vec4(m.rgb * shade, 1);
             return;
@@ -69,6 +67,19 @@ constexpr Glsl cornersText = R"glsl(
     }
 )glsl";
 
+/// Neighbours looked in different directions: the mean of sixteen is smooth.
+constexpr Glsl meanText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    uniform sampler2D corners;
+    void main() {
+        vec2 px = 1.0 / vec2(textureSize(corners, 0));
+        o = (texture(corners, at + px * vec2(-1.5, -1.5)) + texture(corners, at + px * vec2(0.5, -1.5)) +
+             texture(corners, at + px * vec2(-1.5, 0.5)) + texture(corners, at + px * vec2(0.5, 0.5))) *
+            0.25;
+    }
+)glsl";
+
 /// Three curtains of streaks, one behind the other; flakes are slower, rounder and sway.
 constexpr Glsl fallingText = R"glsl(
     in vec2 at;
@@ -104,9 +115,9 @@ constexpr Glsl fallingText = R"glsl(
 )glsl";
 
 std::array<GLuint, 4> programs{};
-GLuint rain = 0, snow = 0, corners = 0;
+GLuint rain = 0, snow = 0, corners = 0, mean = 0;
 GLint nearestPlace = 0;
-Target closeness;
+Target rough, closeness;
 }  // namespace
 
 bool Target::fit(int w, int h, bool withDepth, GLuint into) {
@@ -143,14 +154,18 @@ void finishing::start() {
     }
     corners = gl::program("corners", {glsl::full}, {cornersText});
     glUniform1i(glGetUniformLocation(corners, "depths"), painting::unitCount);
+    mean = gl::program("mean", {glsl::full}, {meanText});
+    glUniform1i(glGetUniformLocation(mean, "corners"), painting::unitCount);
+    glUseProgram(corners);
     nearestPlace = glGetUniformLocation(corners, "nearest");
     rain = gl::program("rain", {glsl::full}, {fallingText}, "const bool flakes = false;");
     snow = gl::program("snow", {glsl::full}, {fallingText}, "const bool flakes = true;");
 }
 
 void finishing::findCorners(const Target& world, float nearest) {
-    closeness.fit(std::max(world.width / 2, 1), std::max(world.height / 2, 1), false);
-    closeness.use();
+    for (Target* half : {&rough, &closeness})
+        half->fit(std::max(world.width / 2, 1), std::max(world.height / 2, 1), false);
+    rough.use();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
@@ -158,6 +173,9 @@ void finishing::findCorners(const Target& world, float nearest) {
     glUseProgram(corners);
     glUniform1f(nearestPlace, nearest);
     gl::cover(corners);
+    closeness.use();
+    glBindTexture(GL_TEXTURE_2D, rough.colours);
+    gl::cover(mean);
 }
 
 void finishing::draw(const Target& world, const Finish& how) {

@@ -92,11 +92,36 @@ void look(const Camera& camera, vec2 window, float u) {
     std::sort(shown.begin(), shown.end(), [](const Shown& a, const Shown& b) { return a.ahead < b.ahead; });
 }
 
+/// The boards of the game lie over all labels: one that is half below moves aside, one that can't is hidden.
+bool giveWayToBoards(Shown& label, float u) {
+    static std::vector<Place> boards;
+    static long lookedAt = -100;
+    if (frameNumber() - lookedAt > 10) {
+        lookedAt = frameNumber();
+        boards.clear();
+        walkWidgets([](const Object& object, const Place& place) {
+            Ref<Widget> widget = object.get<Widget>();
+            if (widget && (widget->look == Widget::Look::board || widget->look == Widget::Look::window))
+                boards.push_back(place);
+        });
+    }
+    for (const Place& board : boards) {
+        if (label.low.x >= board.high.x || label.high.x <= board.low.x || label.low.y >= board.high.y ||
+            label.high.y <= board.low.y)
+            continue;
+        const float right = board.high.x + 6 * u - label.low.x, left = label.high.x - board.low.x + 6 * u;
+        if (std::min(left, right) > (label.high.x - label.low.x) * 0.6f) return false;
+        const float aside = right < left ? right : -left;
+        label.low.x += aside, label.high.x += aside;
+    }
+    return true;
+}
+
 /// Names stay where they are, and a farther one gives way; balloons rise until they cover neither a name nor a nearer
 /// balloon.
 void arrange(float u) {
     for (size_t i = 0; i < shown.size(); i++) {
-        bool crowded = false;
+        bool crowded = !giveWayToBoards(shown[i], u);
         for (size_t k = 0; k < i && !shown[i].balloon() && !crowded; k++)
             crowded = !shown[k].balloon() && !LabelParts::isCrowded(*shown[k].label) && shown[i].meets(shown[k]);
         LabelParts::setCrowded(*shown[i].label, crowded);
