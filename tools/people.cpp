@@ -64,13 +64,14 @@ ObjectRef person(const Look& look, vec3 at, float turn = 0) {
     return body;
 }
 
-void camera(vec3 eye, vec3 target, float field, vec4 viewport = {0, 0, 1, 1}) {
+ObjectRef camera(vec3 eye, vec3 target, float field, vec4 viewport = {0, 0, 1, 1}) {
     ObjectRef object = createObject("Camera");
     Ref<Camera> c = object->add<Camera>();
     object->setPosition(eye);
     object->lookAt(target);
     c->fieldOfView = field;
     c->viewport = viewport;
+    return object;
 }
 
 void floorAndWall(uint32_t floor, uint32_t wall, float back = -2) {
@@ -82,8 +83,15 @@ void floorAndWall(uint32_t floor, uint32_t wall, float back = -2) {
     room->setMesh(meshes::keep(std::move(mesh)));
 }
 
+/// Those who walk have a speed; their cameras go with them.
+std::vector<std::pair<ObjectRef, float>> walkers;
+
 void take(const std::string& name, int frames = 45) {
-    for (int i = 0; i < frames - 1; i++) Engine::frame();
+    for (int i = 0; i < frames - 1; i++) {
+        for (auto& [who, speed] : walkers) who->setPosition(who->position() + who->forward() * speed / 60.f);
+        Engine::frame();
+    }
+    walkers.clear();
     screen::savePicture(folder + "/" + name + ".png");
     Engine::frame();
     for (ObjectRef top : topLevel()) top->destroy();
@@ -93,11 +101,13 @@ void take(const std::string& name, int frames = 45) {
 /// A picture of many small ones; each has its people far from the others.
 struct Sheet {
     int columns, rows, next = 0;
+    ObjectRef last;  ///< the newest camera
     vec3 place() const { return {float(next % columns) * 30, 0, float(next / columns) * 30}; }
     void look(vec3 eye, vec3 target, float field) {
         vec3 at = place();
         float w = 1.f / float(columns), h = 1.f / float(rows);
-        camera(at + eye, at + target, field, {float(next % columns) * w, 1 - float(next / columns + 1) * h, w, h});
+        last =
+            camera(at + eye, at + target, field, {float(next % columns) * w, 1 - float(next / columns + 1) * h, w, h});
         next++;
     }
 };
@@ -211,6 +221,65 @@ void poses() {
         sheet.look({0, 0.55f, 3.4f}, {0, 0.78f, 0}, 35);
     }
     take("poses", 24);
+}
+
+/// Cloth in motion, from behind, from the side and from low down.
+void skirts() {
+    struct {
+        const char* state;
+        float speed, seen;  ///< from which side: 180 behind
+        float height = 0.6f;
+    } const views[] = {
+        {"idle", 0, 180},      {"Walk", 1.2f, 180},      {"Run", 4.2f, 180},     {"Run", 4.2f, 90},
+        {"Run", 4.2f, 20},     {"Run", 4.2f, 160, 0.1f}, {"Jump", 0, 150},       {"Kick", 0, 60},
+        {"Kick2", 0, 120},     {"SitDown", 0, 30},       {"SitDown2", 0, 90},    {"SitDown2", 0, 5, 0.3f},
+        {"Seiza", 0, 60},      {"bathSitDown", 0, 40},   {"Sleep", 0, 60, 1.4f}, {"SlipDown", 0, 30},
+        {"CrouchIdle", 0, 20}, {"CrouchIdle", 0, 150},   {"Dance3", 0, 30},      {"Greet", 0, 140},
+        {"Pickup", 0, 160},    {"ZomCrawl", 0, 150, 1},  {"Swim", 0, 100},       {"Onbu", 0, 120}};
+    for (const char* name : {"skirts", "skirts-long"}) {
+        Sheet sheet{8, 3};
+        const bool isLong = name[6];
+        for (size_t i = 0; i < std::size(views); i++) {
+            auto& view = views[i];
+            const int worn[] = {1, 30, 31, 7}, longWorn[] = {25, 2, 25, 4};
+            ObjectRef body = person({.hair = 1, .hairColour = int(i) % 13, .outfit = (isLong ? longWorn : worn)[i % 4]},
+                                    sheet.place());
+            Ref<Animator> animator = body->get<Animator>();
+            if (view.speed > 0) {
+                animator->set("speed", view.speed);
+                walkers.push_back({body->parent(), view.speed});
+            } else {
+                animator->set(view.state, true);
+                animator->fadeTo(view.state);
+            }
+            float seen = glm::radians(view.seen);
+            sheet.look(vec3(std::sin(seen), 0, std::cos(seen)) * 2.6f + vec3(0, view.height, 0), {0, 0.62f, 0}, 36);
+            sheet.last->setParent(body->parent());
+        }
+        take(name, isLong ? 61 : 50);
+    }
+}
+
+/// One pose from eight sides: `quorvane-people folder pose SitDown 30 [height of what is looked at [frames]]`
+void pose(const std::string& state, int outfit, float height, int frames) {
+    Sheet sheet{4, 2};
+    for (int i = 0; i < 8; i++) {
+        ObjectRef body = person({.hair = 7, .outfit = outfit}, sheet.place());
+        Ref<Animator> animator = body->get<Animator>();
+        float speed = state == "Walk" ? 1.2f : state == "Run" ? 4.2f : 0;
+        if (speed > 0) {
+            animator->set("speed", speed);
+            walkers.push_back({body->parent(), speed});
+        } else {
+            animator->set(state, true);
+            animator->fadeTo(state);
+        }
+        float seen = glm::radians(float(i) * 45);
+        sheet.look(vec3(std::sin(seen), 0, std::cos(seen)) * 3.f + vec3(0, i % 2 ? 0.4f : 1.2f, 0),
+                   {0, height > 0 ? height : 0.6f, 0}, height > 0 ? 12 : 30);
+        sheet.last->setParent(body->parent());
+    }
+    take("pose", frames);
 }
 
 /// Where eyes look, lips that talk, and what may befall somebody.
@@ -414,6 +483,10 @@ int main(int count, char** words) {
     if (wanted("close")) close();
     if (wanted("hours")) hours();
     if (wanted("poses")) poses();
+    if (count > 4 && wanted("pose"))
+        pose(words[3], std::atoi(words[4]), count > 5 ? float(std::atof(words[5])) : 0,
+             count > 6 ? std::atoi(words[6]) : 61);
+    if (wanted("skirts")) skirts();
     if (wanted("staff")) staff();
     if (wanted("bodies")) bodies();
     if (wanted("distances")) distances();

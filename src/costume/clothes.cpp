@@ -207,7 +207,7 @@ static Ring skirtRing(const Measures& m, float down, float flare) {
               glm::mix(m.waistHalf + 0.006f, m.hipHalf + 0.012f + flare, wide),
               glm::mix(d * 0.98f, d * 1.24f + flare, wide),
               glm::mix(d, d * 1.40f + flare, wide),
-              grip(hips)};
+              y < m.hip + 0.03f ? grip(skirt) : trunkGrip(m, y)};
     if (down > 0.05f) {  // never narrower than the hips it covers
         Girth g = girth(m, std::max(y, m.hip - 0.03f), 0);
         ring.side = std::max(ring.side, g.side);
@@ -217,41 +217,39 @@ static Ring skirtRing(const Measures& m, float down, float flare) {
     return ring;
 }
 
-/// From hip to hem a skirt hangs on bones of its own.
-static void hangOnSkirtBones(const Measures& m, Vertex& v) {
-    if (v.position.y > m.hip + 0.03f) return;
-    float aside = std::clamp(v.position.x / m.hipHalf, -1.f, 1.f);
-    bool hem = v.position.y < m.knee + 0.02f;
-    v.boneA = hem ? (aside > 0 ? hemRight : hemLeft) : (aside > 0 ? skirtRight : skirtLeft);
-    v.boneB = hem ? hemMiddle : skirtMiddle;
-    v.weightOfA = uint8_t(std::abs(aside) * 0.8f * 255);
-}
-
 void addSkirt(Making& o, const SkirtCut& cut) {
     std::vector<Ring> rings;
     if (cut.length > 1)
-        rings = {skirtRing(o.m, cut.length, cut.flare), skirtRing(o.m, 0.5f + cut.length / 2, cut.flare)};
+        rings = {skirtRing(o.m, cut.length, cut.flare), skirtRing(o.m, 0.4f + cut.length * 0.6f, cut.flare),
+                 skirtRing(o.m, 0.8f + cut.length * 0.2f, cut.flare)};
     for (float down : {1.f, 0.88f, 0.62f, 0.38f, 0.17f, 0.f})
         if (down <= cut.length) rings.push_back(skirtRing(o.m, down, cut.flare));
     if (cut.low) rings.pop_back();  // below a blouse that hangs over it
-    size_t first = addTube(o, rings,
-                           {.sides = 20,
-                            .paint = cut.paint,
-                            .unit = o.m.hipHalf,
-                            .pleats = o.detail ? 0 : cut.pleats,
-                            .style = cut.style});
-    for (size_t i = first; i < o.mesh.vertices.size(); i++) hangOnSkirtBones(o.m, o.mesh.vertices[i]);
+    addTube(o, rings,
+            {.sides = 20,
+             .paint = cut.paint,
+             .unit = o.m.hipHalf,
+             .pleats = o.detail ? 0 : cut.pleats,
+             .style = cut.style});
+    if (o.detail > 1) return;
+    // A lining closes it, so that one can't look into it from below.
+    Ring edge = skirtRing(o.m, 0.80f, cut.flare - 0.006f), middle = edge;
+    middle.side = middle.front = middle.back = 0;
+    middle.shade = edge.shade = 0.3f;
+    Paint lining = cut.paint;
+    lining.surface = Surface::thin;
+    addTube(o, {middle, edge}, {.sides = 20, .paint = lining, .level = true});
 }
 
-/// The sports suit that everybody has on below the rest.
+/// Shorts, and the lower half of the sports suit that everybody has on below the rest.
 void addShorts(Making& o, Paint paint, float length, float loose) {
     const Measures& m = o.m;
     const bool under = paint.palette == colour::under + 1;
     const float d = m.depth * (under ? 0.93f : 1.f), side = m.hipHalf * (under ? 0.93f : 1.f);
     // The lower hips follow the middle of both thighs, or a corner would stick out when a person bows.
     addTube(o,
-            {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
-             {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(skirtMiddle, hips, 0.6f)},
+            {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(seat)},
+             {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(seat, hips, 0.6f)},
              {{0, m.hip + 0.03f, 0}, side + loose, d * 1.10f, d * 1.20f, grip(hips)},
              {{0, m.waist + 0.01f, 0},
               m.waistHalf * (under ? 0.9f : 1.f) + loose,
@@ -270,28 +268,31 @@ void addShorts(Making& o, Paint paint, float length, float loose) {
                paint, 8);
 }
 
+/// The same where a skirt covers it: slim, since it must not show through in any pose.
+void addShortsBelowSkirt(Making& o) {
+    if (o.detail) return;
+    for (float side : {-1.f, 1.f})
+        addLeg(o, side, {{1.45f, 0.046f}, {1.42f, 0.053f}, {1.58f, 0.054f}, {1.72f, 0}}, o.cloth(colour::under), 7);
+}
+
 void addTrousers(Making& o, Paint paint, float style, float loose) {
     const Measures& m = o.m;
     float d = m.depth;
-    Paint seat = paint;
-    seat.surface = Surface::plain;
+    Paint plain = paint;
+    plain.surface = Surface::plain;
     const float over = o.bare ? 0 : 0.011f;  // a body lies below them
     loose += over;
     addTube(
         o,
-        {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(skirtMiddle, hips, 1)},
-         {{0, m.hip - 0.045f, 0},
-          m.hipHalf * 1.06f + over,
-          d * 1.10f + over,
-          d * 1.16f + over,
-          grip(skirtMiddle, hips, 0.6f)},
+        {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(seat, hips, 1)},
+         {{0, m.hip - 0.045f, 0}, m.hipHalf * 1.06f + over, d * 1.10f + over, d * 1.16f + over, grip(seat, hips, 0.6f)},
          {{0, m.hip + 0.03f, 0}, m.hipHalf + 0.004f + over / 2, d * 1.12f + over / 2, d * 1.22f + over / 2, grip(hips)},
          {{0, m.waist + 0.01f - over * 3, 0},  // there the shirt lies above them
           m.waistHalf + 0.006f - over * 0.2f,
           d - over * 0.3f,
           d * 1.02f - over * 0.3f,
           grip(hips, spine, 0.6f)}},
-        {12, seat});
+        {12, plain});
     for (float side : {-1.f, 1.f})
         addLeg(o, side,
                {{-0.09f, 0.052f + loose},
@@ -352,8 +353,7 @@ void addApron(Making& o, float flare, bool frilled) {
     };
     auto front = [&](float down, float reach) {
         Ring r = skirtRing(m, down, flare);
-        return Row{r.centre.y, r.side + 0.012f, r.front + 0.014f, reach,
-                   uint8_t(down > 0.45f ? uint8_t(skirtMiddle) : uint8_t(hips))};
+        return Row{r.centre.y, r.side + 0.012f, r.front + 0.014f, reach, r.grip.a};
     };
     const Row rows[6] = {front(0.86f, 1.15f),
                          front(0.5f, 1.15f),

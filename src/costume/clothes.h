@@ -40,6 +40,7 @@ struct SkirtCut {
 };
 void addSkirt(Making& o, const SkirtCut& cut);
 void addShorts(Making& o, Paint paint, float length, float loose);
+void addShortsBelowSkirt(Making& o);
 void addTrousers(Making& o, Paint paint, float style = 0, float loose = 0);
 /// Bare legs up to below the shorts, with socks that reach up to `sockTop`: 0 ankle, 1 knee, 1.5 tights.
 void addLegs(Making& o, float sockTop, bool bareFeet = false);

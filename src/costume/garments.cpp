@@ -26,7 +26,7 @@ void shoes(Making& o) {
     for (float side : {-1.f, 1.f}) addShoe(o, side, o.cloth(colour::shoes, Surface::shoe));
 }
 void shorts(Making& o) {
-    if (o.bare) addShorts(o, o.cloth(under), 0.66f, -0.004f);
+    if (o.bare) addShortsBelowSkirt(o);
 }
 /// What bodies have on whose clothes are meshes of their own.
 void sportsSuit(Making& o) {
@@ -59,7 +59,7 @@ const Garment garments[] = {
     {"double blazer",        [](Making& o) { top(o, Surface::blazer, doubleRow, 0.004f, 0.013f, Cut::full); addCollar(o, o.cloth(topSecond)); }},
     {"high-collared jacket", [](Making& o) { top(o, Surface::blazer, highCollar, 0.000f, 0.012f, Cut::full); addCollar(o, o.cloth(colour::top), 1.35f); }},
     {"long jacket",          [](Making& o) { top(o, Surface::blazer, highCollar, 0.000f, 0.013f, Cut::full); addCollar(o, o.cloth(colour::top), 1.5f);
-                                             addSkirt(o, {.paint = o.cloth(colour::top), .length = 0.9f, .flare = 0.030f, .pleats = 0}); }},
+                                             addSkirt(o, {.paint = o.cloth(colour::top, Surface::skirt), .length = 0.9f, .flare = 0.030f, .pleats = 0, .style = smooth}); }},
     {"cardigan",             [](Making& o) { top(o, Surface::cardigan, buttons, 0.012f, 0.011f, Cut::full); addCollar(o, o.cloth(topSecond)); }},
     {"knit vest",            [](Making& o) { top(o, Surface::knit, tie, 0.030f, 0.010f, Cut::none);
                                              addSleeves(o, {o.cloth(topSecond), Cut::half, 0.004f}); addCollar(o, o.cloth(topSecond)); }},
@@ -91,7 +91,7 @@ const Garment garments[] = {
     {"plain skirt",          [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .style = pleated}); shorts(o); }},
     {"long skirt",           [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.45f, .flare = 0.046f, .style = pleated}); shorts(o); }},
     {"very long skirt",      [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.78f, .flare = 0.050f, .style = pleated}); shorts(o); }},
-    {"narrow skirt",         [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom), .flare = 0.002f, .pleats = 0}); shorts(o); }},
+    {"narrow skirt",         [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .flare = 0.002f, .pleats = 0, .style = smooth}); shorts(o); }},
     {"wide trousers",        [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.80f, .flare = 0.050f, .pleats = 0.02f, .style = pleated}); shorts(o); }},
     {"trousers",             [](Making& o) { addTrousers(o, o.cloth(bottom)); }},
     {"track trousers",       [](Making& o) { addTrousers(o, o.cloth(bottom, Surface::trackLeg)); }},

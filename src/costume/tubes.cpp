@@ -72,7 +72,7 @@ size_t addTube(Making& making, const std::vector<Ring>& allRings, const TubeStyl
     auto rings = thinOut(allRings, making.detail);
     int sides = sidesFor(style.sides, making.detail), count = int(rings.size());
     Sheet sheet(count, sides, true);
-    float whole = 0, done = 0;
+    float whole = 1e-6f, done = 0;
     for (size_t i = 1; i < rings.size(); i++) whole += glm::distance(rings[i].centre, rings[i - 1].centre);
     for (int row = 0; row < count; row++) {
         const Ring& ring = rings[size_t(row)];

@@ -11,16 +11,11 @@ TEST_CASE("a body's bones are found by the names that the game looks up") {
         const char *rig, *part;
         Bone role;
     } cases[] = {
-        {"student", "Head", Bone::head},
-        {"student", "Spine", Bone::spine},
-        {"student", "LeftArm", Bone::leftArm},
-        {"student", "RightHand", Bone::rightHand},
-        {"shrine", "joint_Torso", Bone::spine},
-        {"shrine", "RightKnee", Bone::rightLeg},
-        {"officer", "Neck", Bone::neck},
-        {"officer", "Wrist_R", Bone::rightHand},
-        {"zombie", "joint_Head", Bone::head},
-        {"zombie", "LeftHand", Bone::leftHand},
+        {"student", "Head", Bone::head},        {"student", "Spine", Bone::spine},
+        {"student", "LeftArm", Bone::leftArm},  {"student", "RightHand", Bone::rightHand},
+        {"shrine", "joint_Torso", Bone::spine}, {"shrine", "RightKnee", Bone::rightLeg},
+        {"officer", "Neck", Bone::neck},        {"officer", "Wrist_R", Bone::rightHand},
+        {"zombie", "joint_Head", Bone::head},   {"zombie", "LeftHand", Bone::leftHand},
     };
     for (auto& [rig, part, role] : cases) {
         CAPTURE(rig);
@@ -53,8 +48,5 @@ TEST_CASE("skin follows its bones, wherever the body stands") {
     float thigh = m.hip - m.knee;
     CHECK(near(where(size_t(Bone::leftFoot), figure->joints()[size_t(Bone::leftFoot)]),
                {5 + thigh, m.hip - (m.knee - m.ankle), 7 + m.legApart()}));
-    vec3 hem = where(hemMiddle, {0, m.knee, 0});  // the skirt lies over the knees, not in the floor
-    CHECK(hem.x > 5 + thigh * 0.9f);
-    CHECK(hem.y > m.hip - 0.15f);
     Engine::stop();
 }

@@ -39,11 +39,7 @@ std::array<vec3, skinBoneCount> Measures::joints() const {
         j[leg + 1] = {x, knee, 0};
         j[leg + 2] = {x, ankle, 0};
     }
-    for (size_t i = 0; i < 3; i++) {
-        float x = (float(i) - 1) * legApart();
-        j[skirtLeft + i] = {x, hip, 0};
-        j[hemLeft + i] = {x, knee, 0};
-    }
+    j[seat] = j[skirt] = {0, hip, 0};
     return j;
 }
 

@@ -6,15 +6,10 @@
 
 inline constexpr size_t boneCount = size_t(Bone::count);
 
-/// The skirt has bones of its own that follow the thighs, so that it lies over the knees of a person who sits. They are
-/// worked out when drawing (see figure.h) and have no objects.
-enum SkirtBone : uint8_t {
-    skirtLeft = uint8_t(Bone::count),
-    skirtMiddle,
-    skirtRight,
-    hemLeft,
-    hemMiddle,
-    hemRight,
+/// Cloth that no single bone carries. Both are worked out when drawing (see figure.h) and have no objects.
+enum ClothBone : uint8_t {
+    seat = uint8_t(Bone::count),  ///< halfway between the thighs
+    skirt,                        ///< hangs round both legs: figures/skirt.h
     skinBoneCount
 };
 
@@ -40,7 +35,7 @@ struct Measures {
     vec3 wrist(float side) const { return elbow(side) + armDirection(side) * foreArm; }
     float legApart() const { return hipHalf * 0.52f; }
 
-    /// Where each bone begins while the body stands as it was modelled, skirt included.
+    /// Where each bone begins while the body stands as it was modelled, cloth included.
     std::array<vec3, skinBoneCount> joints() const;
 };
 

@@ -47,40 +47,6 @@ const Rig& rigNamed(std::string_view name) {
     return rig;
 }
 
-/// Degrees about x: how far a bone nods forward.
-float nod(const quat& turn) { return glm::degrees(glm::pitch(turn)); }
-quat nodded(const quat& turn, float degrees) {
-    return turn * glm::angleAxis(glm::radians(degrees - nod(turn)), vec3(1, 0, 0));
-}
-
-/// A skirt covers both thighs, lies flat on them when they are bent, and hangs down at the knees.
-void skinSkirt(const std::array<vec3, skinBoneCount>& rest, const mat4& hips, const quat& hipTurn,
-               std::array<quat, 2> thighs, std::array<quat, 2> shins, std::array<mat4, skinBoneCount>& skin) {
-    float higher = std::min(nod(thighs[0]), nod(thighs[1]));
-    for (size_t side : {0, 1}) {
-        float lift = std::min(nod(thighs[side]), higher + 80);  // cloth doesn't split between the legs
-        float hanging = std::max(0.f, -lift - nod(hipTurn));    // at the knee it falls straight down
-        shins[side] = nodded(shins[side], std::min(nod(shins[side]), hanging));
-        lift -= 9 * glm::smoothstep(8.f, 50.f, -lift);  // and lies on the legs, not in them
-        thighs[side] = nodded(thighs[side], lift);
-    }
-    const mat4 one(1);
-    for (size_t i = 0; i < 3; i++) {
-        float right = float(i) / 2;
-        float lifted = -glm::mix(nod(thighs[0]), nod(thighs[1]), right);
-        float bent = glm::smoothstep(30.f, 80.f, lifted), flatness = glm::smoothstep(55.f, 88.f, lifted);
-        vec3 hip = rest[skirtLeft + i], knee = rest[hemLeft + i];
-        quat knees[2];
-        for (size_t side : {0, 1}) knees[side] = glm::slerp(quat(1, 0, 0, 0), shins[side], bent);
-        mat4 thigh =
-            hips * glm::translate(one, hip - rest[0]) * glm::mat4_cast(glm::slerp(thighs[0], thighs[1], right));
-        mat4 shin = thigh * glm::translate(one, knee - hip) * glm::mat4_cast(glm::slerp(knees[0], knees[1], right));
-        mat4 flat = glm::scale(one, vec3(1, 1 + 0.13f * bent, 1 - 0.42f * flatness));
-        mat4 fallen = glm::scale(glm::translate(one, vec3(0, -0.060f * bent, 0)), vec3(1, 1, 1 - 0.15f * bent));
-        skin[skirtLeft + i] = thigh * flat * glm::translate(one, -hip);
-        skin[hemLeft + i] = shin * fallen * glm::translate(one, -knee);
-    }
-}
 }  // namespace
 
 void Figure::build(const BodyShape& wanted) {
@@ -147,11 +113,11 @@ void Figure::nameBones(std::string_view wanted) {
 
 void Figure::skinning(std::array<mat4, skinBoneCount>& skin) const {
     const mat4 one(1);
-    auto turn = [&](Bone bone) { return bones_[size_t(bone)]->localRotation(); };
     for (size_t i = 0; i < boneCount; i++) skin[i] = bones_[i]->matrix() * glm::translate(one, -joints_[i]);
     if (animal_) return;
-    skinSkirt(joints_, bones_[0]->matrix(), turn(Bone::hips), {turn(Bone::leftUpLeg), turn(Bone::rightUpLeg)},
-              {turn(Bone::leftLeg), turn(Bone::rightLeg)}, skin);
+    quat thighs = glm::slerp(bone(Bone::leftUpLeg)->localRotation(), bone(Bone::rightUpLeg)->localRotation(), 0.5f);
+    skin[skirt] = bones_[0]->matrix() * glm::translate(one, -joints_[0]);
+    skin[seat] = bones_[0]->matrix() * glm::mat4_cast(thighs) * glm::translate(one, -joints_[0]);
 }
 
 void Figure::read(const Data& data) {

@@ -40,7 +40,7 @@ public:
     /// Four legs, a tail, no clothes: "goat", "cat", "dog", "drone" in assets/animation/rigs.json.
     void buildAnimal(std::string_view kind);
     bool animal() const { return animal_; }
-    /// For drawing: bone by bone from the modelled body to where it is in the world, skirt included.
+    /// For drawing: bone by bone from the modelled body to where it is in the world.
     void skinning(std::array<mat4, skinBoneCount>& matrices) const;
     /// Other names for the same bones: "Root_M", "joint_HipMaster"... by body, in assets/animation/rigs.json.
     void nameBones(std::string_view rig);

@@ -6,6 +6,7 @@
 #include "engine/render/figures/hair_swing.h"
 #include "engine/render/figures/person_glsl.h"
 #include "engine/render/figures/shelf.h"
+#include "engine/render/figures/skirt.h"
 #include "engine/render/hidden.h"
 #include "engine/render/painting.h"
 #include "engine/render/renderers.h"
@@ -14,12 +15,12 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// One person's numbers as the shaders read them: 90 times 4 floats.
+/// One person's numbers as the shaders read them, four floats a texel.
 struct PersonBlock {
     std::array<glm::mat3x4, drawnBoneCount> bones;
+    SkirtNumbers skirt;
     vec4 eyes, brows, mouth, eyeForm, looking, hair;
 };
-static_assert(sizeof(PersonBlock) == 90 * 16);
 
 /// Something that is worn, as it lies on the card.
 struct Worn {
@@ -38,7 +39,8 @@ struct Person {
     Ref<Figure> figure;  ///< none for clothes on a hook
     Object* place = nullptr;
     std::vector<Worn*> wears;
-    HairSwing swing;
+    HairSwing hair;
+    SkirtSwing skirt;
     vec3 middle{0};
     float radius = 0;
     bool located = false;  ///< `middle` is where the hips are, not a guess
@@ -78,9 +80,16 @@ std::string constantsFor(Surface surface) {
         {"cardigan", Surface::cardigan}, {"sailor", Surface::sailor}, {"track", Surface::track},
         {"sleeve", Surface::sleeve},     {"skirt", Surface::skirt},   {"trackLeg", Surface::trackLeg},
         {"apron", Surface::apron},       {"robe", Surface::robe},     {"knit", Surface::knit}};
-    std::string text = "const int surface = " + std::to_string(int(surface)) + ";\n";
-    for (auto [name, number] : names)
-        text += "const int " + std::string(name) + " = " + std::to_string(int(number)) + ";\n";
+    std::string text;
+    auto add = [&](const char* name, size_t number) {
+        text += "const int " + std::string(name) + " = " + std::to_string(number) + ";\n";
+    };
+    add("surface", size_t(surface));
+    add("blockSize", sizeof(PersonBlock) / 16);
+    add("skirtAt", offsetof(PersonBlock, skirt) / 16);
+    add("faceAt", offsetof(PersonBlock, eyes) / 16);
+    add("skirtBone", ::skirt);
+    for (auto [name, number] : names) add(name, size_t(number));
     return text;
 }
 
@@ -186,7 +195,8 @@ Person& personOf(Figure* figure, Renderer& r) {
         person.seen = studio.frame;
         person.wears.clear();
         if (person.figure != figure) {  // a new one in the place of an old
-            person.swing = {};
+            person.hair = {};
+            person.skirt = {};
         }
         person.figure = figure;
         person.place = figure ? &figure->object() : &r.object();
@@ -287,9 +297,11 @@ void write(Person& person) {
         figure->skinning(bones);
         std::copy(bones.begin(), bones.end(), skin.begin());
         setFingers(*figure, skin);
-        if (person.detail < 2) person.swing.apply(*figure, skin[size_t(Bone::hairTail)]);
+        block.skirt = person.skirt.hang(*figure);
+        if (person.detail < 2) person.hair.apply(*figure, skin[size_t(Bone::hairTail)]);
     } else {
         skin.fill(person.place->matrix());
+        block.skirt = hungUp(*person.wears[0]->renderer->mesh()->wornBy, person.place->matrix());
     }
     for (size_t i = 0; i < drawnBoneCount; i++) block.bones[i] = glm::mat3x4(glm::transpose(skin[i]));
 

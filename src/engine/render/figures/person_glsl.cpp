@@ -1,9 +1,8 @@
 #include "engine/render/figures/person_glsl.h"
 
-// Eighty-four texels of bones, then the face: see PersonBlock in figures.cpp.
+// Bones, three texels each; then the skirt and the face: see PersonBlock in figures.cpp.
 constinit const Glsl glsl::people = R"glsl(
     uniform samplerBuffer persons, palettes;
-    const int blockSize = 90, faceAt = 84;
     vec4 about(int person, int number) { return texelFetch(persons, person * blockSize + number); }
 )glsl";
 
@@ -20,6 +19,57 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
     flat out int person, tintAt;
     flat out float style;
 
+    vec3 turned(vec4 q, vec3 v) { return v + 2.0 * cross(q.xyz, cross(q.xyz, v) + q.w * v); }
+    vec4 between(vec4 a, vec4 b, float t) { return normalize(mix(a, dot(a, b) < 0.0 ? -b : b, t)); }
+
+    /// Where a point of a skirt hangs: round both legs wherever they are, or round one of them where they are far
+    /// apart. What the legs take of its width in one direction it lacks in the other.
+    vec3 hung(vec3 p, out vec4 bearing) {
+        vec4 heights = about(person, skirtAt), sway = about(person, skirtAt + 11);
+        int part = p.y < heights.y ? 1 : 0;  // round the thighs, or round the shins
+        float t = clamp((heights[part] - p.y) / (heights[part] - heights[part + 1]), 0.0, 1.4);
+        vec3 left = mix(about(person, skirtAt + 1 + part).xyz, about(person, skirtAt + 2 + part).xyz, t),
+             right = mix(about(person, skirtAt + 4 + part).xyz, about(person, skirtAt + 5 + part).xyz, t);
+        vec4 thighs = about(person, skirtAt + 8);
+        bearing = part == 0 ? between(about(person, skirtAt + 7), thighs, smoothstep(0.0, 0.4, t)) : thighs;
+
+        float size = sway.w, apart = about(person, skirtAt + 1).w;
+        vec2 at = p.xz / max(length(p.xz), 0.01);
+        vec3 aside = left - right;
+        float far = length(aside),
+              onLeft =
+                  smoothstep(-1.0, 1.0, dot(aside, turned(bearing, vec3(at.x, 0, at.y))) / max(0.8 * far, 0.1 * size)),
+              wasLeft = smoothstep(-1.0, 1.0, -at.x * 2.0 * apart / max(1.6 * apart, 0.1));
+        vec3 off = vec3(p.x - mix(apart, -apart, wasLeft), max(p.y - heights.x, 0.0), p.z);
+        // One leg before the other: all that looks ahead lies round the first.
+        float wide = length(off.xz), ahead = abs(dot(aside, turned(bearing, vec3(0, 0, 1)))) / max(far, 0.001);
+        off.xz = wide * normalize(mix(off.xz, at * wide, ahead) + 1e-5);
+        float leg = (part == 0 ? mix(0.066, 0.062, t) : mix(0.062, 0.055, t)) * heights.w;
+        if (wide > leg) {
+            float slack = clamp(1.0 - (far / size - 2.0 * apart) / (4.0 * wide), 0.2, 1.0);
+            off.xz *= (leg + (wide - leg) * slack) / wide;
+        }
+        // It swings as far as there is room round the legs.
+        float swing = length(sway.xyz), room = max(length(off.xz) - leg, 0.0) * size;
+        vec3 lag = sway.xyz * min(1.0, room / max(swing, 0.001)) * smoothstep(0.2, 1.0, t + float(part));
+        // At a bent knee it goes round the corner.
+        vec4 shin = between(about(person, skirtAt + 10), about(person, skirtAt + 9), onLeft);
+        float corner = part == 0 ? 0.5 * smoothstep(0.72, 1.0, t) : 0.5 + 0.5 * smoothstep(0.0, 0.3, t);
+        float straight = max(abs(dot(bearing, shin)), 0.6), atKnee = 1.0 - abs(corner * 2.0 - 1.0);
+        off.z = mix(off.z, clamp(off.z, -leg, leg), atKnee * min((1.0 - straight) * 5.0, 1.0));
+        off.z *= mix(1.0, 1.0 / straight, atKnee);
+        bearing = between(bearing, shin, corner);
+        off = turned(bearing, off) * size;
+        // Lying, or on the thighs of who sits, cloth sinks down to the legs.
+        vec3 along = turned(bearing, vec3(0, -1, 0)), above = vec3(0, 1, 0) - along * along.y;
+        float lies = length(above);
+        if (lies > 0.05) {
+            above /= lies;
+            float high = dot(off, above), low = clamp(high, -leg * size, leg * size);
+            off += above * (low - high) * lies * lies * smoothstep(0.0, 0.2, t + float(part));
+        }
+        return mix(right, left, onLeft) + off + lag;
+    }
     vec4 row(int i) {
         float a = float(numbers.z) / 255.0;
         return about(person, int(numbers.x) * 3 + i) * a + about(person, int(numbers.y) * 3 + i) * (1.0 - a);
@@ -29,9 +79,16 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         tintAt = int(owner.y) * 12 + int(numbers.w);
         paint = paintAt.xyz;
         style = paintAt.w;
-        mat3x4 bone = mat3x4(row(0), row(1), row(2));
-        vec3 world = vec4(position, 1) * bone;
-        vec3 n = normalize(vec4(normalAndShade.xyz, 0) * bone);
+        vec3 world, n;
+        if (int(numbers.x) == skirtBone) {
+            vec4 bearing;
+            world = hung(position, bearing);
+            n = turned(bearing, normalAndShade.xyz);
+        } else {
+            mat3x4 bone = mat3x4(row(0), row(1), row(2));
+            world = vec4(position, 1) * bone;
+            n = normalize(vec4(normalAndShade.xyz, 0) * bone);
+        }
 
         float sunny = clamp(dot(sunLight, vec3(0.6)), 0.0, 1.0);
         // Without sun people are lit from above the viewer's shoulder.

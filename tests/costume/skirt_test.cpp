@@ -1,0 +1,66 @@
+#include <doctest/doctest.h>
+
+#include "costume/tailor.h"
+#include "costume/tubes.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/render/figure.h"
+#include "engine/render/gl.h"
+#include "engine/render/renderer.h"
+#include "engine/render/textures.h"
+#include "engine/scene/scene.h"
+
+// Everything is grey but the sports suit below the skirt, which is red: whoever sees red sees through the skirt.
+TEST_CASE("a skirt stays closed, whatever its wearer does") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
+    constexpr int size = 260;
+    Wardrobe wardrobe;
+    fillWardrobe(wardrobe);
+    auto grey = std::make_shared<Material>();
+    grey->palette.fill(0x808080);
+    grey->palette[colour::under] = 0xFF0000;
+
+    ObjectRef person = createObject("npc"), body = createObject("Body", person);
+    body->add<Figure>()->build({});
+    Ref<Animator> animator = body->add<Animator>();
+    Ref<Renderer> dress = createObject("Skin", body)->add<Renderer>();
+    const int behind = textures::create(size, size), ahead = textures::create(size, size);
+    for (int picture : {behind, ahead}) {
+        ObjectRef eye = createObject("Eye", person);
+        eye->setPosition({0.6f, 0.9f, picture == behind ? -2.f : 2.f});
+        eye->lookAt({0, 0.6f, 0});
+        eye->add<Camera>()->texture = picture;
+    }
+    auto red = [&](int picture) {
+        std::vector<uint8_t> pixels(size * size * 4);
+        glBindTexture(GL_TEXTURE_2D, textures::cardName(picture));
+        glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        int count = 0;
+        for (size_t i = 0; i < pixels.size(); i += 4) count += pixels[i] > 2 * pixels[i + 1] + 20;
+        return count;
+    };
+    const std::string states[] = {"Run", "SitDown", "Kick", "Pickup", "Seiza", "SlipDown", "Jump"};
+    for (int outfit : {2, 7, 25, 30}) {
+        CAPTURE(outfit);
+        dress->setMesh(dressFor(wardrobe, 0, 0, outfit, 0).mesh);
+        for (int slot = 0; slot < 2; slot++) dress->setMaterial(slot, grey);
+        for (const std::string& state : states) {
+            CAPTURE(state);
+            const bool runs = state == states[0];
+            animator->set("speed", runs ? 4.f : 0.f);
+            if (!runs) animator->fadeTo(state);
+            for (int frame = 0; frame < 40; frame++) {
+                Engine::frame();
+                if (frame % 8 == 7) {
+                    CHECK(red(behind) < 3);
+                    CHECK(red(ahead) < 3);
+                }
+            }
+        }
+        animator->fadeTo("idle");
+    }
+    dress->setMesh(wardrobe.sportsSuit);  // so the test would see it
+    Engine::frame();
+    CHECK(red(behind) > 100);
+    Engine::stop();
+}
