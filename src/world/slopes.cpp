@@ -28,14 +28,6 @@ void addBox(Object& object, vec3 low, vec3 high) {
     object.add<Collider>()->setShape(Collider::Shape::box, high - low, (low + high) / 2.f);
 }
 
-/// Nobody strolls where the water reaches above the knees.
-void addWater(Object& object, vec3 low, vec3 high) {
-    Ref<NavArea> area = object.add<NavArea>();
-    area->size = high - low;
-    area->centre = (low + high) / 2.f;
-}
-constexpr float kneeDeep = 0.4f;
-
 /// Treads from `a` up to `b`, each a little deeper than high.
 void addSteps(Mesh& mesh, vec3 a, vec3 b, float width, Paint paint, bool solid) {
     const vec3 along = vec3(b.x - a.x, 0, b.z - a.z);
@@ -110,7 +102,6 @@ void Basin::read(const Data& data) {
     bathers->centre = {0, low / 2 - 0.05f, 0};
     addRamp(object(), {0, -depth.y, z}, {0, -depth.x, -z + steps}, size.x);
     if (steps > 0) addRamp(object(), {0, -depth.x, -z + steps}, {0, 0, -z}, size.x);
-    addWater(object(), {-x, low, -z}, {x, water - kneeDeep, z});
     if (drawsNothing()) return;
     Mesh mesh, top;
     const vec3 a(-x, 0, -z), b(x, 0, -z), c(x, 0, z), d(-x, 0, z);
@@ -208,9 +199,6 @@ void Shore::read(const Data& data) {
         const vec3 half((width.y - width.x) / 2, 0, 0);
         mesh.quad(low - half, low + half, high + half, high - half, {0xF0DDB0, Surface::sand});
     }
-    const float surface = data.number("water", -0.3f);
-    addWater(object(), {width.x, profile.back().y - 1, profile.back().x},
-             {width.y, surface - kneeDeep, profile.front().x});
     if (!drawsNothing()) object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
 }
 
