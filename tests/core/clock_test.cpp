@@ -27,6 +27,9 @@ TEST_CASE("the clock moves the school from one period to the next") {
         {0, at(1), 11, st::afterSchool, 0, st::afterSchool},       // a new day
         {5, at(9), 1, st::afterSchool, 5, st::afterSchool},        // Saturday: an outing
         {5, at(12), 5, st::afterSchool, 5, st::gotoShop},
+        {5, at(10), 4, st::finStudy, 5, st::finStudy},  // periods that no weekend has
+        {5, at(14, 45), 9, st::finStudyAll, 6, st::finStudyAll},
+        {5, at(20), 3, st::finStudy, 11, st::finStudy},
     };
     for (auto& c : cases) {
         CAPTURE(c.clock / 3600);
@@ -45,6 +48,65 @@ TEST_CASE("the clock moves the school from one period to the next") {
     main.timeSchedule = 11;
     CHECK(main.getDatetime() == "00:00");
     CHECK(main.day == 4);
+}
+
+TEST_CASE("the morning wakes everybody but those whom the player carries") {
+    FirstDay day;
+    day.play();
+    Ref<Character> sleeper = person(5), carried = person(6), teacher = person(48), pupil = person(7);
+    for (Ref<Character> who : {sleeper, carried}) {
+        who->restoreRagDoll(who->no, false, false);
+        who->sleep = true;
+        who->sleepTimer = 1000;
+    }
+    person(2)->isDakko = 6;
+    teacher->isDead = pupil->isDead = true;
+    person(9)->isExit = true;
+    day.main->state = st::afterSchool;
+    day.main->GotoSchool();
+    CHECK(sleeper->isNoRagDoll);
+    CHECK(sleeper->state == st::gotoGate);
+    CHECK(carried->sleep);
+    CHECK(!teacher->isDead);
+    CHECK(pupil->isDead);
+    CHECK(!person(9)->isExit);
+}
+
+TEST_CASE("on a free day everybody is back from the night, dressed, and has no lessons") {
+    FirstDay day;
+    day.play();
+    Ref<Character> pupil = person(9);
+    constexpr int pajamas = 6;
+    pupil->isExit = true;
+    pupil->cosNo = pajamas;
+    day.main->day = 5;
+    day.main->timeSchedule = 0;
+    day.main->datetime = at(7);
+    Engine::frame();
+    CHECK(!pupil->isExit);
+    CHECK(pupil->isUniform(9));
+    day.main->datetime = at(9, 10);
+    pupil->state = st::freetime;
+    pupil->stateCheckUpdate();
+    CHECK(pupil->state == st::freetime);
+}
+
+TEST_CASE("at night idle pupils are sent home, and townsfolk only from what is neither work nor need") {
+    FirstDay day;
+    day.play();
+    day.main->datetime = at(21);
+    struct {
+        int slot, state, next;
+    } cases[] = {{9, st::freetime, st::afterSchool},  {9, st::home, st::home},
+                 {57, st::shrine, st::freetime},      {67, st::barber, st::barber},
+                 {57, st::gotoShop2, st::gotoShop2},  {57, st::talking, st::talking},
+                 {57, st::gotoPrison, st::gotoPrison}};
+    for (auto& c : cases) {
+        CAPTURE(st::name(c.state));
+        person(c.slot)->state = c.state;
+        day.main->checkAfterSchool();
+        CHECK(person(c.slot)->state == c.next);
+    }
 }
 
 TEST_CASE("zombies come by the hour, but never too many") {
