@@ -242,7 +242,7 @@ public:
     void playLoad(int slot);
     void copyChcc2user();  ///< everybody into `p1` and `p1b`, and back
     void copyUser2chcc();
-    bool showSaveWarning();  ///< tells the player once that a damaged file was set aside
+    bool showSaveWarning();  ///< tells the player once that a damaged file was set aside, or that none can be written
     static void SendAnalyticsEvent(const std::string& eventName);
     Routine<> ChatUpdate();  ///< not started yet, like the next two
     Routine<> UserUpdate();

@@ -47,7 +47,11 @@ void TPSCamera::onStart() {
     target = find("/Target");
 }
 
-void TPSCamera::place(vec3 position, const quat& rotation) { object().setPose(position, rotation); }
+void TPSCamera::place(vec3 position, const quat& rotation) {
+    object().setPose(position, rotation);
+    if (Ref<Camera> other = main->subCamera ? main->subCamera->get<Camera>() : nullptr)  // the second eye
+        other->fieldOfView = cam->fieldOfView;
+}
 
 TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     const EnvData& settings = main->env1;

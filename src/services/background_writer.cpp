@@ -28,6 +28,11 @@ bool BackgroundWriter::finish() {
     return good_;
 }
 
+bool BackgroundWriter::failed() {
+    std::lock_guard hold(lock_);
+    return !good_;
+}
+
 void BackgroundWriter::work() {
     std::unique_lock hold(lock_);
     while (true) {

@@ -11,6 +11,7 @@ public:
     void write(std::string path, std::string content);
     /// Until nothing waits any more; false when the last write failed.
     bool finish();
+    bool failed();  ///< the last one that was written, or was to be
 
 private:
     void work();

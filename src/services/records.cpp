@@ -11,6 +11,12 @@ template <class T, size_t count, class Bound>
 void within(std::array<T, count>& values, Bound low, Bound high) {
     for (T& value : values) within(value, T(low), T(high));
 }
+/// To the nearest of the steps that the settings go through.
+template <class T>
+void snap(T& value, std::initializer_list<T> steps) {
+    auto distance = [&](T step) { return std::abs(double(value) - double(step)); };
+    value = *std::min_element(steps.begin(), steps.end(), [&](T a, T b) { return distance(a) < distance(b); });
+}
 /// At most so many bytes, never cut through a letter.
 void shorten(std::string& text, size_t bytes) {
     if (text.size() <= bytes) return;
@@ -66,11 +72,11 @@ void fit(EnvData& r) {
     within(r.polMax, 0, 5);
     within(r.chatRoomNo, 0, 4);
     within(r.ghostMax, 3, 10);
-    within(r.vol1, 0, 1);
-    within(r.vol2, 0, 1);
+    snap(r.vol1, {0.f, 0.3f, 0.7f, 1.f});
+    snap(r.vol2, {0.f, 0.3f, 0.7f, 1.f});
     within(r.uniform, 0, 10);
     within(r.uniform2, 0, 7);
-    within(r.cars, 0, 15);
+    snap(r.cars, {0, 3, 5, 7, 10, 15});
     within(r.flyMode, 0, 1);
     within(r.fpsMode, 0, 1);
     within(r.aim, 0, 1);
@@ -80,7 +86,8 @@ void fit(EnvData& r) {
     bool plain = std::all_of(r.uniqueStr.begin(), r.uniqueStr.end(), [](char c) {
         return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
     });
-    if (r.uniqueStr.size() != 3 || !plain) r.uniqueStr.clear();  // the start makes a new one
+    if (r.uniqueStr.size() < 3 || !plain) r.uniqueStr.clear();  // the start makes a new one
+    shorten(r.uniqueStr, 36);
 
     for (size_t i = 0; i < r.kaguList.size(); i++) {
         if (!isFurniture(r.kaguList[i])) r.kaguList[i].clear();

@@ -53,16 +53,16 @@ Store load(const std::string& path) {
     Store store{path};
     std::error_code error;
     bool there = std::filesystem::exists(path, error);
-    bool first = true;
+    bool first = true, read = false;
     files::readSafely(path, [&](const std::string& bytes) {
-        bool good = understand(bytes, store.texts);
-        warning = warning || !(good && first);
+        read = understand(bytes, store.texts);
+        warning = warning || !(read && first);
         first = false;
-        return good;
+        return read;
     });
     // A file that can't even be opened was refused unseen.
     warning = warning || (there && first);
-    store.writable = !(there && store.texts.empty() && std::filesystem::exists(path, error));
+    store.writable = read || !std::filesystem::exists(path, error);
     return store;
 }
 
@@ -131,6 +131,13 @@ bool SaveData::SaveNow() {
 void SaveData::close() {
     writer().finish();
     savedatabase.reset();
+}
+
+bool SaveData::takeFailure() {
+    static bool told = false;
+    bool failed = !store().writable || writer().failed();
+    bool known = std::exchange(told, failed);
+    return failed && !known;
 }
 
 bool SaveData::takeWarning() { return std::exchange(warning, false); }

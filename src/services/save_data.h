@@ -21,4 +21,6 @@ public:
     static std::string path();
     /// True once after a file that couldn't be read was set aside: the player ought to know.
     static bool takeWarning();
+    /// True once when nothing can be saved any more, until it works again.
+    static bool takeFailure();
 };

@@ -58,9 +58,14 @@ void Main::missionSave() {
 
 bool Main::showSaveWarning() {
     Ref<Character> player = person(playerNo);
-    if (!player || !SaveData::takeWarning()) return false;
-    player->showMessage(words("セーブデータが壊れていたため、\n別の名前で保管しました。",
-                              "The save file was damaged.\nIt is kept under another name."));
+    if (!player) return false;
+    if (SaveData::takeWarning())
+        player->showMessage(words("セーブデータが壊れていたため、\n別の名前で保管しました。",
+                                  "The save file was damaged.\nIt is kept under another name."));
+    else if (SaveData::takeFailure())
+        player->showMessage(words("セーブできませんでした。", "The game could not be saved."));
+    else
+        return false;
     return true;
 }
 

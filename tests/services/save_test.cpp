@@ -1,12 +1,14 @@
 #include <doctest/doctest.h>
 
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/engine.h"
 #include "engine/files/save_file.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "player_folder.h"
 #include "services/crypt.h"
 #include "services/save_data.h"
@@ -20,13 +22,19 @@ struct Desk {
     std::string folder = freshFolder();
     Ref<Main> main;
     Desk() {
+        forget();
+        SaveData::takeWarning();
         Engine::start({.mode = Settings::Mode::headless, .data = folder});
         main = createObject("Main")->add<Main>();
     }
     ~Desk() {
+        forget();
+        Engine::stop();
+    }
+    /// The people of an earlier game.
+    void forget() {
         Main::ch.clear();
         Main::chcc.clear();
-        Engine::stop();
     }
     Ref<Character> add(int type) {
         Ref<Character> c = createObject("npc")->add<Character>();
@@ -49,10 +57,10 @@ void putFile(const std::string& bytes) {
     REQUIRE(files::writeSafely(SaveData::path(), bytes));
 }
 /// A file as another program would write it.
-std::string fileWith(const std::string& key, const std::string& record) {
-    std::string quoted;
-    for (char c : record) quoted += c == '"' ? "\\\"" : c == '\n' ? "" : std::string(1, c);
-    return Crypt::EncryptB("{\"keys\":[\"" + key + "\"],\"values\":[\"" + quoted + "\"]}");
+std::string fileWith(const std::vector<std::pair<std::string, std::string>>& records) {
+    nlohmann::json file{{"keys", nlohmann::json::array()}, {"values", nlohmann::json::array()}};
+    for (auto& [key, text] : records) file["keys"].push_back(key), file["values"].push_back(text);
+    return Crypt::EncryptB(file.dump());
 }
 }  // namespace
 
@@ -117,7 +125,7 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
         {"another program's JSON", [](std::string) { return Crypt::EncryptB("{\"version\":3}"); }},
         {"lists of numbers", [](std::string) { return Crypt::EncryptB("{\"keys\":[1],\"values\":[2]}"); }},
         {"a key twice", [](std::string) { return Crypt::EncryptB(R"({"keys":["p1","p1"],"values":["{}","{}"]})"); }},
-        {"a record that is none", [](std::string) { return fileWith("p1", "[1,2"); }},
+        {"a record that is none", [](std::string) { return fileWith({{"p1", "[1,2"}}); }},
         {"very deep", [](std::string) { return Crypt::EncryptB(std::string(1'000'000, '[')); }},
     };
     for (auto& [what, damage] : cases) {
@@ -156,7 +164,7 @@ TEST_CASE("when both files are damaged, both are kept") {
 TEST_CASE("records by other hands are made usable") {
     Desk desk;
     auto settings = [&](const std::string& record) {
-        putFile(fileWith("env1", record));
+        putFile(fileWith({{"env1", record}}));
         desk.main->loadRecords();
         desk.main->envCopy();
         return desk.main->env1;
@@ -190,13 +198,88 @@ TEST_CASE("records by other hands are made usable") {
 
     std::string ratings = "0";
     for (int i = 1; i < 4910; i++) ratings += "," + std::to_string(i % 900);
-    putFile(fileWith("p2", R"({"noZombie":true,"lover":[70,3],"reputation":[)" + ratings + "]}"));
+    putFile(fileWith({{"p2", R"({"noZombie":true,"lover":[70,3],"reputation":[)" + ratings + "]}"}}));
     User slot = SaveData::GetClass("p2", User());
     CHECK(slot.reputation[4899] == 4899 % 900);
     CHECK(slot.reputation[899] == 700);
     CHECK(slot.lover[0] == -1);
     CHECK(slot.lover[1] == 3);
     CHECK(slot.lover[2] == -1);
+}
+
+namespace {
+/// A record in which every field holds the same, and every list is one longer than ours.
+struct Filled {
+    nlohmann::json value, object = nlohmann::json::object();
+    template <class T>
+    void operator()(const char* field, T&) {
+        object[field] = value;
+    }
+    template <class T, size_t count>
+    void operator()(const char* field, std::array<T, count>&) {
+        object[field] = nlohmann::json(count + 1, value);
+    }
+};
+template <class Record>
+std::string filledWith(const nlohmann::json& value) {
+    Filled filled{value};
+    Record().each(filled);
+    return filled.object.dump();
+}
+/// From the title until everybody is there.
+Ref<Main> play(const Settings& settings, int mode) {
+    Engine::start(settings);
+    loadScene("Velmora");
+    for (int i = 0; i < 3; i++) Engine::frame();
+    Ref<Main> main = find("/Main")->get<Main>();
+    main->loadGameMode = mode;
+    main->afterLookingAd();
+    for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+    return main;
+}
+const nlohmann::json extremes[] = {-1e300,       1e300,        0.5,     -2147483649, 4294967296, -1,     0,
+                                   "../../etc/", std::string(), nullptr, true,        {{"a", 1}}, {{1, 2}}};
+}  // namespace
+
+TEST_CASE("whatever every field holds, what is read can be used, and stays as it is") {
+    auto check = [](auto record) {
+        using Record = decltype(record);
+        for (const nlohmann::json& value : extremes) {
+            CAPTURE(value.dump());
+            Desk desk;
+            putFile(fileWith({{"env1", filledWith<Record>(value)}}));
+            SaveData::SetClass("once", SaveData::GetClass("env1", Record()));
+            SaveData::SetClass("twice", SaveData::GetClass("once", Record()));
+            CHECK(SaveData::SaveNow());
+            CHECK(!SaveData::takeWarning());
+            std::string text = Crypt::DecryptB(savedFile());
+            nlohmann::json values = nlohmann::json::parse(text.substr(0, text.find('\0')))["values"];
+            CHECK(values[1] == values[2]);
+        }
+    };
+    check(EnvData());
+    check(MissionData());
+    check(User());
+    check(User2());
+}
+
+TEST_CASE("a game plays on with whatever a file by other hands says") {
+    for (double value : {-1e12, 1e12, 1.0}) {
+        CAPTURE(value);
+        Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
+        files::setDataFolder(settings.data);
+        putFile(fileWith({{"env1", filledWith<EnvData>(value)},
+                          {"mis1", filledWith<MissionData>(value)},
+                          {"p1", filledWith<User>(value)},
+                          {"p1b", filledWith<User2>(value)}}));
+        files::setDataFolder("");
+        Ref<Main> main = play(settings, 2);
+        CHECK(main->loadComplete3);
+        CHECK(main->day == std::clamp(value, 0., 1e6));
+        for (int i = 0; i < 120; i++) Engine::frame();
+        for (int button = 1; button <= 70; button++) main->onButtonClick(2, button);
+        Engine::stop();
+    }
 }
 
 TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
@@ -263,17 +346,7 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
 
 TEST_CASE("save, leave, start again, load: everything is as it was") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
-    auto play = [&](int mode) {
-        Engine::start(settings);
-        loadScene("Velmora");
-        for (int i = 0; i < 3; i++) Engine::frame();
-        Ref<Main> main = find("/Main")->get<Main>();
-        main->loadGameMode = mode;
-        main->afterLookingAd();
-        for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
-        return main;
-    };
-    Ref<Main> main = play(0);
+    Ref<Main> main = play(settings, 0);
     person(2)->hairNo = 8;
     main->day = 3;
     main->env1.cars = 7;
@@ -284,7 +357,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     Engine::stop();
     SaveData::close();
 
-    main = play(2);
+    main = play(settings, 2);
     CHECK(person(2)->hairNo == 8);
     CHECK(main->day == 3);
     CHECK(main->env1.cars == 7);
@@ -292,6 +365,15 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     CHECK(person(11)->reputation[2] == 55);
     CHECK(person(12)->isExit);
     CHECK(!person(13)->isExit);
+
+    // A full disk, and one with room again.
+    auto said = [&] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
+    fs::create_directory(SaveData::path() + ".new");  // in the way of every write
+    main->playSave(1);
+    CHECK(said() == "The game could not be saved.");
+    fs::remove(SaveData::path() + ".new");
+    main->playSave(1);
+    CHECK(said() == "SAVE GAME");
     Engine::stop();
 }
 
