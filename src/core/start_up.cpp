@@ -266,9 +266,11 @@ void Main::applyContentGate() {
 
 void Main::numberHouses() {
     myHome.clear();
+    size_t no = 0;
     for (ObjectRef building : withTag("House")) {
-        if (Ref<house> numbered = building->get<house>()) numbered->no = int(myHome.size());
-        myHome.push_back(building);
+        myHome.resize(no + 1);
+        myHome[no] = building;  // one without rooms leaves its number to the next
+        if (Ref<house> numbered = building->get<house>()) numbered->no = int(no++);
     }
 }
 

@@ -5,6 +5,7 @@
 
 /// What a video pays; 2 and more are the wardrobe item of that number.
 enum RewardMode : int { revive = 0, boost = 1 };
+constexpr float boostToSpare = 600;  ///< seconds; who has more of it left gets no other
 
 class AdsScript final : public Component {
 public:

@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
+#include "services/videos.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -60,6 +61,8 @@ void writeSettings(const Main& main, const Captions& write) {
     auto people = [](const Pair& who, int number) {
         return say(who) + std::to_string(number) + (Main::English ? "" : "人");
     };
+    write.allow(39, env.greenTimer <= boostToSpare);
+    write.allow(64, std::any_of(env.kaguList.begin(), env.kaguList.end(), [](auto& name) { return !name.empty(); }));
     write(12, say(Main::Auto ? "AutoMode" : "ManualMode"));
     write(13, say(Main::BloodOk, "Blood OK", "Blood NG"));
     write(17, volume("BGM:", env.vol1));
@@ -127,7 +130,8 @@ void showQuality(EnvData& env) {
     if (env.quality == 0) env.shadow = env.outline = false;
     screen::setSharpness(env.quality ? 1 : std::min(1.f, 1024 / std::max(1.f, screen::size().x)));
     screen::setSmoothing(true);
-    screen::setMirrors(env.shadow);
+    screen::setShadows(env.shadow);
+    screen::setLooseHair(env.hairPsysics);
 }
 }  // namespace
 

@@ -108,7 +108,7 @@ void saveGame(Main& main, int slot) {
 
 /// A rewarded video; the game stands still until it has ended.
 void askForBoost(Main& main) {
-    if (main.env1.greenTimer > 600) return;
+    if (main.env1.greenTimer > boostToSpare) return;
     main.allWindowFalse();
     if (main.ads)
         main.ads->ShowRewardedAd(boost);

@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/cameras.h"
+#include "engine/render/figures/hair_swing.h"
 #include "engine/render/finish.h"
 #include "engine/render/from_above.h"
 #include "engine/render/painters.h"
@@ -217,8 +218,12 @@ vec2 screen::size() {
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
 void screen::setOutline(bool on) { now.finish.outline = on; }
-void screen::setMirrors(bool on) { now.mirrors = on; }
+void screen::setShadows(bool on) {
+    painting::setLongShadows(on);
+    now.mirrors = on;
+}
 void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
+void screen::setLooseHair(bool moves) { HairSwing::moves = moves; }
 void screen::savePicture(const std::string& path) {
     if (!drawsNothing()) now.wanted.push_back(path);
 }

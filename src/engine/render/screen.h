@@ -11,9 +11,11 @@ vec2 size();
 /// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp.
 void setSharpness(float share);
 void setOutline(bool on);
-/// Wet streets and polished floors show the world; without, wet ones show the sky alone.
-void setMirrors(bool on);
+/// Whatever moves throws a shadow, and wet streets and polished floors show the world. Without, there is a dark spot
+/// where one stands, and wet streets show the sky alone. The world that stands still has its shadows either way.
+void setShadows(bool on);
 void setSmoothing(bool on);
+void setLooseHair(bool moves);
 /// Written after this frame has been drawn, on a thread of its own.
 void savePicture(const std::string& path);
 void finishPictures();

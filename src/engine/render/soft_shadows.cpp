@@ -9,6 +9,7 @@ struct Shape {
     float height, halfWidth;
 };
 std::vector<Shape> shapes;
+bool leadAway = true;
 GLuint program = 0, array = 0;
 gl::Stream stream;
 
@@ -69,4 +70,7 @@ void draw(const View& view) {
 const Painter softShadows{{.name = "soft shadows", .order = -1, .start = start, .prepare = forget, .blended = draw}};
 }  // namespace
 
-void painting::castShadow(vec3 foot, float height, float halfWidth) { shapes.push_back({foot, height, halfWidth}); }
+void painting::castShadow(vec3 foot, float height, float halfWidth) {
+    shapes.push_back({foot, leadAway ? height : 0, halfWidth});
+}
+void painting::setLongShadows(bool on) { leadAway = on; }

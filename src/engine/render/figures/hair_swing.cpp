@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 
 void HairSwing::apply(const Figure& figure, mat4& hair) {
+    if (!moves) return;
     constexpr float length = 0.35f;
     const vec3 joint = figure.joints()[size_t(Bone::hairTail)];
     vec3 nape(hair * vec4(joint, 1)), modelled = normalized(vec3(hair * vec4(0, -1, 0, 0)));

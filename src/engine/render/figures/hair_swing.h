@@ -4,6 +4,7 @@
 
 class HairSwing {
 public:
+    static inline bool moves = true;  ///< else all hair stands as it was combed
     /// Turns the bone of the loose hair about the nape.
     void apply(const Figure& figure, mat4& hair);
 
