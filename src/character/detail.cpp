@@ -18,6 +18,14 @@ bool upstairs(const Character& who) {
     vec3 from = who.cameraTransform->position();
     return from.x > -134.9f && from.z < 16.954f;
 }
+
+/// Right before the eye, which looks at the player from some steps behind: a head would fill the picture.
+bool inTheWay(const Character& who, const Ref<Character>& player) {
+    if (!who.cameraTransform || !player || who.distCamera > 3 * who.titan) return false;
+    const vec3 at = who.object().position();
+    return flatDistance(who.cameraTransform->position(), at) < 0.95f * who.titan &&
+           flatDistance(player->object().position(), at) > 1;
+}
 }  // namespace
 
 void Character::LOD() {
@@ -26,9 +34,9 @@ void Character::LOD() {
     bool keep = titan > 1 || (main && main->env1.quality >= 2) || (player && player->isAimWeapon());
     bool down = isDead || !isNoRagDoll;
     float farthest = down ? 30 : 40;
-    int wanted = (!keep && distCamera >= farthest) || upstairs(*this)     ? hidden
-                 : distCamera >= (sex ? 15 : 10) && !inPool && titan <= 1 ? reduced
-                                                                          : full;
+    int wanted = (!keep && distCamera >= farthest) || upstairs(*this) || inTheWay(*this, player) ? hidden
+                 : distCamera >= (sex ? 15 : 10) && !inPool && titan <= 1                        ? reduced
+                                                                                                 : full;
     if (wanted == useLOD) return;
     if (modelObject && (wanted == hidden) != (useLOD == hidden)) showBody(wanted != hidden);
     if (Baloon && Baloon->isOn() != (wanted == full)) Baloon->setOn(wanted == full);

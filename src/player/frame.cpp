@@ -105,6 +105,8 @@ void swim(Character& player) {
         player.anim->set("FlyMove", 1);
         vec3 at = player.object().position();
         player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+    } else if (!player.isJump) {
+        player.anim->set("FlyMove", 0);  // back on the beach
     }
 }
 

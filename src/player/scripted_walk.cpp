@@ -5,6 +5,7 @@
 //     go desk                             to the player's own
 //     wait until arrived == yes within 60 s
 //     place -90 4.4 25 180                at once; the last number is where the player looks
+//     place before 5                      two steps before somebody, face to face
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
@@ -100,13 +101,20 @@ float number(const script::Words& words, size_t which) {
 std::string place(const script::Words& words) {
     Ref<Character> player = person(2);
     if (!player) return "nobody is there to place";
+    if (words.size() > 1 && words[0] == "before") {
+        Ref<Character> other = person(int(number(words, 1)));
+        if (!other) return "there is no such person";
+        const Object& place = other->object();
+        player->main->warp(player, place.position() + place.forward() * 2.f);
+        player->object().setRotation(yaw(place.angles().y + 180));
+        return "";
+    }
     player->main->warp(player, {number(words, 0), number(words, 1), number(words, 2)});
     player->object().setRotation(yaw(number(words, 3)));
     return "";
 }
 
 std::string go(const script::Words& words) {
-    if (words.empty()) return "where to?";
     if (words.empty()) return "where to?";
     vec3 to(number(words, 0), number(words, 1), number(words, 2));
     if (words[0] == "desk" || words[0][0] == '/') {

@@ -7,9 +7,12 @@ void fitController(Character& player) {
     if (!player.cc) return;
     Mover& capsule = *player.cc;
     bool tiny = player.titan == 0.3f;
-    float height = player.isCrouch ? (tiny ? 0.25f : 0.5f) : (tiny ? 0.6f : 1.2f);
+    const bool inAir = player.isJump || player.isJump2;  // there the head meets ceilings
+    const float standing = tiny ? 0.6f : 1.2f,
+                height = player.isCrouch ? (tiny ? 0.25f : 0.5f) : standing * (inAir ? 1.3f : 1);
     if (capsule.height == height) return;
     if (height > capsule.height && !capsule.fits(height)) {
+        if (capsule.height >= standing) return;
         player.isCrouch = true;
         player.sitType = 1;
         return;

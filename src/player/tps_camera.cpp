@@ -61,6 +61,10 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4, head - 0.3f * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
+    // Under a ceiling it looks lower, and so has room behind.
+    constexpr float headroom = 1.1f;
+    if (Hit ceiling = castRay(player.object().position() + wish.offset, up, headroom))
+        wish.offset.y -= headroom - ceiling.distance;
     if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
     if (Main::isGunUse) {
         wish.speed = std::clamp(speed * 45, 9.f, 67.5f);
@@ -119,19 +123,26 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
 /// How much of the way from the head to the camera is free of walls, and of doors that close.
 TPSCamera::Way TPSCamera::wayBack(vec3 from, vec3 to) {
     Way way;
-    float length = glm::distance(from, to), gone = 0;
+    const float length = glm::distance(from, to);
     if (length < 0.01f) return way;
-    vec3 direction = (to - from) / length;
+    const vec3 direction = (to - from) / length;
+    float gone = 0;
     for (int i = 0; i < 4 && gone < length; i++) {
         Hit hit = castSphere(from + direction * gone, direction, eyeSize, length - gone, seesStandard | seesEffects);
         if (!hit) break;
         gone += hit.distance;
-        bool leaf = hit.object->layer() == Layer::effect;
-        if (!isSlim(hit)) (leaf ? way.toDoor : way.toWall) = gone / length;
-        if (!leaf && !isSlim(hit)) break;
+        const bool leaf = hit.object->layer() == Layer::effect, slim = isSlim(hit);
+        if (!slim) (leaf ? way.toDoor : way.toWall) = gone / length;
+        if (!leaf && !slim) break;
         gone += 0.4f;
     }
     way.toDoor = std::min(way.toDoor, way.toWall);
+    // A rail right before the eye would hide the rest.
+    constexpr float near = 0.8f, wide = 0.45f;
+    const float end = way.toDoor * length - near;
+    if (end < near) return way;
+    if (Hit rail = castSphere(from + direction * end, direction, wide, near, seesStandard); rail && isSlim(rail))
+        way.toDoor = (end + rail.distance) / length;
     return way;
 }
 

@@ -183,7 +183,8 @@ Now waitFor(const Step& step, double since) {
 /// One picture after the other, whatever the play does meanwhile.
 void film() {
     if (play.film.empty()) return;
-    Engine::drawOneIn(1);
+    constexpr double settles = 0.25;
+    if (timeNow() > play.filmNext - settles) Engine::drawOneIn(1);
     if (timeNow() < play.filmNext) return;
     play.filmNext = timeNow() + play.filmEach - 0.001;
     char number[20];
