@@ -12,8 +12,12 @@
 namespace {
 constexpr double day = 86400, step = 600;
 
-/// Of the processor, so that others at work on the machine don't count.
-double seconds() { return double(std::clock()) / CLOCKS_PER_SEC; }
+/// Of the processor, so that others at work on the machine don't count; nor does what happens beside the game.
+double seconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
 Ref<Main> manager() {
     ObjectRef found = find("/Main");
     return found ? found->get<Main>() : nullptr;

@@ -189,7 +189,7 @@ void Main::AfterSchool2() {
     state = st::afterSchool;
     timeSchedule = 11;
     datetime = clockAt(19);
-    wholeCast({st::afterSchool, st::busStop2}, [](Character& who) {
+    wholeCast({st::afterSchool, st::home, st::home2, st::busStop2}, [](Character& who) {
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);
         } else if (who.state == st::sea) {

@@ -92,7 +92,9 @@ int goOut(Character& who) {
         return st::busStop2;
     }
     if (now == st::ski && canDo(st::ski)) return st::ski;
-    return wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
+    const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
+    // Nobody stays at school for the evening.
+    return last == st::none && !weekend && who.shoes == 0 ? int(st::afterSchool) : last;
 }
 }  // namespace
 
