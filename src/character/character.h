@@ -273,6 +273,7 @@ public:
 
 private:
     // The dispatcher
+    void letGo();
     void leaveActivity();
     void leaveRides();
     void chooseActivity();

@@ -87,10 +87,23 @@ void Character::giveBackClaims() {
         if (!guest || guest->cafeState == 0) seat->reserveNo = -1;
     }
     if (lastSittingChair && lastSittingChair->reserveNo == no) lastSittingChair->reserveNo = -1;
+    if (gone) letGo();
     if (main->clothes == no && !holds("ClothTicket", "ClothUndoTicket")) main->clothes = -1;
     if (main->barber == no && !holds("HairTicket", "HairUndoTicket")) main->barber = -1;
     if (main->pitcherNo == no && (gone || state != st::toBaseBallClub)) {
         main->pitcherNo = -1;
         if (anim) anim->set("Pitcher", false);
     }
+}
+
+/// Nobody stays in the arms of the dead, or of who has left.
+void Character::letGo() {
+    if (Ref<Character> carried = person(isDakko); carried && carried->isDakkoed == no) {
+        carried->object().setParent(nullptr);
+        carried->isDakkoed = -1;
+        carried->freeze = carried->wait = false;
+    }
+    isDakko = -1;
+    for (int* hand : {&isDrag, &isDrag2})
+        if (*hand >= 0) dragDisConnect(std::exchange(*hand, -1));
 }

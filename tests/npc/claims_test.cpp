@@ -36,9 +36,14 @@ TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopp
     CHECK(!first->wait);
 
     landmarks->libChairsOwn[0] = 3;
+    first->isDakko = 4;  // carries the other one
+    second->isDakkoed = 3;
+    second->freeze = true;
     first->isDead = true;
     frames(70);
     CHECK(landmarks->libChairsOwn[0] == -1);
+    CHECK(first->isDakko == -1);
+    CHECK(!second->freeze);
 }
 
 TEST_CASE_FIXTURE(Room, "a landmark keeps its number when another one is missing") {
