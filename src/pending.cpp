@@ -53,6 +53,7 @@ void Character::loverComeOn() {}
 // --- items/
 void Character::playerRightHandSetJoint() {}
 bool Character::isSwingWeapon() const { return false; }
+void Character::ItemDrop2() {}
 
 // --- combat/
 void Mime::Explore() {}
@@ -62,9 +63,7 @@ void Character::setDakkoMotion(int) {}
 void Character::dragDisConnect(int) {}
 void Character::ZombieModeCheck() {}
 void Character::clearMurderNo(int) {}
+void Character::makeZombie(int) {}
 void Character::AimWeaponOff() {}
 bool Character::isPistol() const { return false; }
 void Character::killedVoice() {}
-
-// --- town/
-Routine<> Character::eatFood() { co_return; }

@@ -228,6 +228,8 @@ public:
     void playerRightHandSetJoint();         ///< lets the player's hand drag a body
     bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
     bool isSwingWeapon() const;             ///< holds a blade or a stick
+    void ItemHandToInventry();              ///< what the hand holds onto the back; what is there falls
+    void ItemDrop2();                       ///< drops what is stowed
     void ItemInventryToHand();              ///< what is stowed, but for a school bag, into the empty hand
     static bool unknown(int no2);           ///< masked: nobody knows who it is
     static bool isFoods(ObjectRef ob);      ///< something to eat or to drink
@@ -242,13 +244,20 @@ public:
     void setDakkoMotion(int no2);  ///< places who is carried as the carrier holds them
     void dragDisConnect(int no2);  ///< lets go of a dragged body
     void ZombieModeCheck();        ///< is a living zombie or killer near?
-    void clearMurderNo(int no2);   ///< everybody forgives somebody
+    void makeZombie(int no2);
+    void clearMurderNo(int no2);  ///< everybody forgives somebody
     void AimWeaponOff();
     bool isPistol() const;  ///< a gun for one hand
     void killedVoice();
 
     // --- town/
     Routine<> eatFood();  ///< eats what the hand holds
+    static bool isDrink(ObjectRef ob);
+    void EatOrDrinkSound();  ///< one bite or sip of it
+    Routine<> stateGotoToilet();
+    Routine<> stateMensToilet();
+    Routine<> stateGotoShop();   ///< the school store
+    Routine<> stateGotoShop2();  ///< the one in the town
 
     // --- costume/
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
@@ -291,6 +300,12 @@ private:
     Routine<Claim> takeFurnitureSeat();
     void leaveFurnitureSeat();
     Routine<> spendBreak();
+    void feed(float meal, float strength);
+    void finishFood();
+    Routine<> haveSnack();
+    void buySnack();
+    Routine<bool> needsNoStore();
+    Routine<> useCabin(ObjectRef cabin);
     Routine<> enjoyGoal();
     Routine<> changeIntoUniform();
     Routine<> sitInStaffRoom();
@@ -360,6 +375,7 @@ private:
     bool closeIn(float step);
     bool goalHasMoved();
     Ref<Character> followed() const;
+    bool mayFollow(const Character& other) const;  ///< not into the restroom of the others
     vec3 insideRide(vec3 at) const;
     void giveWay(float radius);
 };

@@ -148,7 +148,12 @@ void Character::walkCorners(float step) {
 
 Ref<Character> Character::followed() const {
     Ref<Character> other = goal ? person(goalNo) : nullptr;
-    return other && !other->isDead ? other : nullptr;
+    return other && !other->isDead && mayFollow(*other) ? other : nullptr;
+}
+
+bool Character::mayFollow(const Character& other) const {
+    if (sex == other.sex || state == st::gotoCapture) return true;
+    return !(other.inWomensToilet || other.inMensToilet || other.inDressingArea || other.inOnsen2 || other.inOnsen3);
 }
 
 bool Character::goalHasMoved() {

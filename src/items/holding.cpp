@@ -39,6 +39,13 @@ void Character::itemEquipTorso(ObjectRef ob) {
     UpdateStatusName();
 }
 
+void Character::ItemHandToInventry() {
+    if (holdItem && holdItem2) ItemDrop2();
+    if (!holdItem || holdItem2) return;
+    holdItem2 = std::exchange(holdItem, nullptr);
+    itemEquipTorso(holdItem2);
+}
+
 void Character::ItemInventryToHand() {
     if (holdItem || !holdItem2 || isOneOf(holdItem2, {"bag", "bag2"})) return;
     holdItem = holdItem2;

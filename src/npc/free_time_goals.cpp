@@ -20,10 +20,13 @@ void Character::getFreeTimeGoal() {
     }
     goal = nullptr;
     goalNo = -1;
-    auto anywhere = [&] {  // rather not on the other side of a wall
+    auto anywhere = [&] {
         const vec3 eyes(0, 1.4f, 0), here = object().position();
-        for (int tries = 0; tries == 0 || (tries < 5 && lineBlocked(here + eyes, goalPos + eyes)); tries++)
+        for (int tries = 0; tries < 20; tries++) {
             goalPos = getEscapePos(5);
+            if (!lineBlocked(here + eyes, goalPos + eyes)) return;
+        }
+        goalPos = here;  // nothing but walls around
     };
     if (type == ::nurse) {
         const int choice = randomInt(0, 9999);
@@ -41,7 +44,7 @@ void Character::getFreeTimeGoal() {
     if (isStaff && choice > 4) choice = choice < 7 ? 9 : 11;
     if (choice == 5 && sex == 1) choice = 11;
     if (!isStaff) {
-        if (lover >= 0 && !unknown(lover) && person(lover) && chance(0.3f)) {
+        if (lover >= 0 && !unknown(lover) && person(lover) && mayFollow(*person(lover)) && chance(0.3f)) {
             goalNo = lover;
             return showTalkText(words("好き", "I love someone"));
         }
@@ -52,7 +55,7 @@ void Character::getFreeTimeGoal() {
         goalBias = vec3(0);
     }
     Ref<Character> love = LoveMaxNo != no ? person(LoveMaxNo) : nullptr;
-    if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo)) love = nullptr;
+    if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo || !mayFollow(*love))) love = nullptr;
     const vec3 aside(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f));
 
     if (choice <= 4) {

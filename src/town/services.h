@@ -11,6 +11,7 @@ class Store;
 struct Services {
     /// Service slots: the customer at the hair salon and in the clothes shop, -1 free
     int barber = -1, clothes = -1;
+    int till = -1;                    ///< the customer at the counter of the school store
     int barber2 = -1, clothes2 = -1;  ///< Service slots: the hairdresser at work and the clothes-shop clerk, -1 none
     std::vector<ObjectRef> CafeChair, CafeFood, CafeFood2;  ///< The cafe's chairs and its two kinds of dish
     /// The three stand stores, and the one whose counter the player mans (-1 none)

@@ -1,0 +1,118 @@
+// A bite to eat: what it does to people, and what some things do that nobody should eat.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/scene/scene.h"
+#include "items/tray.h"
+#include "npc/claims.h"
+#include "ui/texts.h"
+
+namespace {
+bool isOneOf(std::string_view name, std::initializer_list<const char*> names) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+bool isZombieHead(std::string_view name) { return isOneOf(name, {"ZomOyaji_head", "zgirl_head"}); }
+
+/// The dish on top of a plate.
+ObjectRef nextDish(const tray& plate) {
+    for (const ObjectRef& dish :
+         {plate.preFood6, plate.preFood5, plate.preFood4, plate.preFood3, plate.preFood2, plate.preFood, plate.food})
+        if (dish) return dish;
+    return nullptr;
+}
+}  // namespace
+
+bool Character::isDrink(ObjectRef ob) {
+    return ob &&
+           isOneOf(ob->name().text(), {"Cola", "water_bottle", "Milk", "Milk2", "drink", "Wine_1", "Wine_2", "Soda_01",
+                                       "Soda_02", "Soda_03", "Bottle_01", "Bottle_02", "Bottle_03", "coffee"});
+}
+
+void Character::EatOrDrinkSound() {
+    if (!holdItem) return;
+    float drunk = 0;
+    if (holdItem->name() == "tray2") {
+        Ref<tray> plate = holdItem->get<tray>();
+        ObjectRef dish = plate ? nextDish(*plate) : nullptr;
+        if (isDrink(dish) && !isOneOf(dish->name().text(), {"Cola", "water_bottle", "Milk", "Milk2", "drink"}))
+            drunk = 10;
+    } else if (isDrink(holdItem)) {
+        drunk = 20;
+    } else if (holdItem->name() != "tray" && !isFoods(holdItem)) {
+        return;
+    }
+    urine += drunk;
+    playSound(drunk > 0 ? Main::se23 : Main::se24);
+}
+
+void Character::feed(float meal, float strength) {
+    hungry = std::max(0.f, hungry - meal);
+    power = std::min(100.f, power + strength);
+    hp = std::min(float(hpMax), hp + strength);
+    pointText("-" + std::to_string(int(meal)) + "hungry", 0xFFFFFF);
+}
+
+void Character::finishFood() {
+    ::destroy(holdItem);
+    holdItem = nullptr;
+    isItemHave = -1;
+}
+
+Routine<> Character::eatFood() {
+    if (isStateEat || !isFoods(holdItem)) co_return;
+    Holding busy(*this, &Character::isStateEat);
+    co_await seconds(1);
+    if (!isFoods(holdItem)) co_return;
+    if (anim) anim->trigger("Eat2");
+    EatOrDrinkSound();
+    feed(50, 30);
+    const std::string what = holdItem->name();
+    if (isZombieHead(what)) {
+        showTalkText(words("まずい", "not delicious"));
+        sadSakura();
+    } else {
+        showTalkText(words("うまい", "delicious"));
+        smileSakura();
+    }
+    if (isZombieHead(what) && !zomFlag && !isDead) {
+        co_await seconds(4);
+        finishFood();
+        pose("APPREHENDED", true);
+        co_await seconds(5);
+        pose("APPREHENDED", false);
+        murderNo = -1;
+        makeZombie(no);
+    } else if (what == "Pumpkin") {
+        co_await seconds(5);
+        finishFood();
+        showTalkText(words("お腹が痛い", "stomachache"));
+        sadSakura();
+        co_await seconds(5);
+        pose("APPREHENDED", true);
+        kill(object().forward(), 10, 0);
+        if (no == playerNo) {
+            Main::isGameOver = true;
+            GameOver0();
+        }
+    } else {
+        co_await seconds(2);
+        finishFood();
+    }
+}
+
+/// A snack from a store, eaten in peace.
+Routine<> Character::haveSnack() {
+    showTalkText(words("いただきます！", "Itadakimasu!"));
+    co_await seconds(2);
+    if (anim) anim->trigger("Eat");
+    co_await seconds(2);
+    EatOrDrinkSound();
+    co_await seconds(5);
+    emotion += 30;
+    feed(50, 30);
+    co_await seconds(5);
+    finishFood();
+    co_await seconds(10);
+    showTalkText(words("ごちそうさま！", "Gochisosama!"));
+    ItemInventryToHand();
+}

@@ -1,0 +1,122 @@
+// The school store and the one in the town: a snack for $1.2, whichever there is.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "npc/claims.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr int price = 120;
+constexpr float isFull = 15;
+}  // namespace
+
+void Character::buySnack() {
+    playSound(Main::se11);
+    money -= price;
+    int choice = 0;
+    while (!isBuyFood(choice)) choice = randomInt(0, int(foods.size()) - 1);
+    holdItem = create("foods/" + foods[size_t(choice)]);
+    itemEquipRightHand(holdItem);
+}
+
+/// Eats what is in the hand already, or says why there is nothing to buy; true when that was all.
+Routine<bool> Character::needsNoStore() {
+    if (isFoods(holdItem)) {
+        co_await eatFood();
+        if (!isDead) showTalkText(words("ごちそうさま！", "Gochisosama!"));
+        co_return true;
+    }
+    const bool poor = money < price, full = hungry < isFull;
+    const bool school = state == st::gotoShop;  // where they look into the purse first
+    if (poor && (school || !full))
+        showTalkText(words("お金がない", "no enough money."));
+    else if (full)
+        showTalkText(words("お腹すいてない", "I'm not hungry."));
+    co_return poor || full;
+}
+
+Routine<> Character::stateGotoShop() {
+    if (co_await needsNoStore()) co_return goOnWith(st::freetime);
+    co_await scaledWait(0, 8);
+    co_await seconds(1);
+    if (chance(0.4f) && money >= 150 && canDo(st::cafe)) {
+        cafeType = -1;
+        co_return goOnWith(st::cafe);
+    }
+    emotion += 10;
+    standUp();
+    showTalkText(words("購買に急げ", "I need to \nhurry to the store"));
+    // Everybody comes at once; they stand about before the counter until it is their turn.
+    if (goal) goalPos = getEscapePos(goal->position(), 2);
+    goal = nullptr;
+    goalNo = -1;
+    if (!co_await walkToGoal() || hungry < isFull) co_return goOnWith(st::freetime);
+    personalSpaceMini();
+    showTalkText("");
+
+    constexpr float patience = 120;
+    Ref<Character> clerk = person(Main::shopperNo);
+    auto serves = [&] {
+        return clerk && !clerk->isDead && shop && flatDistance(clerk->object().position(), shop->position()) < 2;
+    };
+    for (float waited = 0; !serves() || main->till >= 0; waited += frameTime) {
+        if (!clerk || clerk->isDead || waited > patience) co_return goOnWith(st::freetime);
+        co_await nextFrame();
+    }
+    ItemHandToInventry();
+    if (holdItem) co_return goOnWith(st::freetime);  // no free hand
+    {
+        Claim turn(main, main->till, no);
+        LookAtNow(clerk->no);
+        showTalkText(words("これください", "I’ll take this."));
+        emotion += 10;
+        clerk->emotion += 10;
+        if (clerk->anim) clerk->anim->trigger("Greet");
+        co_await scaledWait(1, 3);
+        if (clerk) clerk->money += price;
+        buySnack();
+    }
+    getSeat();
+    if (!co_await walkToGoal() || !goal) {
+        co_await haveSnack();
+        co_return goOnWith(st::freetime);
+    }
+    sitDown(*goal);
+    updateSeat();
+    showTalkText("");
+    co_await seconds(10);
+    co_await haveSnack();
+    goOnWith(st::freetime);
+}
+
+Routine<> Character::stateGotoShop2() {
+    const int after = type == sakura ? st::freetime : no < 4 ? st::home : st::afterSchool;
+    if (co_await needsNoStore()) co_return goOnWith(after);
+    emotion += 10;
+    standUp();
+    showTalkText(words("お店に急げ", "Hurry to the store"));
+    if (!co_await walkToGoal() || hungry < isFull) co_return goOnWith(after);
+    if (goal) object().setRotation(goal->rotation());
+    personalSpace();
+    ItemHandToInventry();
+    if (holdItem) co_return goOnWith(after);
+    showTalkText(words("これください", "I’ll take this."));
+    emotion += 10;
+    co_await scaledWait(1, 3);
+    buySnack();
+    pointText(words("-120円", "-$1.2"), 0xFF0000);
+
+    constexpr size_t sofas[] = {7, 12, 2, 15};
+    if (type != sakura && no < 4) {  // at home, on the sofa
+        goal = sofas[no] < main->points.size() ? main->points[sofas[no]] : nullptr;
+        goalNo = -1;
+        if (!goal || !goal->name().contains("sofa") || !co_await walkToGoal()) co_return goOnWith(after);
+        sitDown(*goal);
+        co_await scaledWait(2, 2);
+    }
+    co_await haveSnack();
+    goOnWith(after);
+}

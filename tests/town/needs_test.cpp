@@ -1,0 +1,72 @@
+// What people do about an empty stomach and a full bladder.
+#include "npc/room.h"
+#include "world/markers.h"
+
+namespace {
+struct Needy : Room {
+    /// Somebody who wants this, and nothing else.
+    Ref<Character> sent(int slot, const Kind& kind, vec3 at, int state, ObjectRef goal) {
+        Ref<Character> who = add(slot, kind, at);
+        frames(1);
+        who->hungry = 60;
+        who->money = 200;
+        who->power = 50;
+        who->state = state;
+        who->goal = goal;
+        return who;
+    }
+    void until(Ref<Character> who, int state, int seconds) {
+        for (int i = 0; i < seconds * 60 && who->state != state; i++) frames(1);
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Needy, "a snack costs $1.2 at the counter of the clerk, and is eaten") {
+    ObjectRef counter = createObject("shop2", createObject("School"));
+    Ref<Character> clerk = add(54, {.type = ::clerk}, {0, 0, 1});
+    Main::shopperNo = 54;
+    frames(1);
+    clerk->money = 0;
+    Ref<Character> rich = sent(5, {}, {8, 0, 0}, st::gotoShop, counter),
+                   poor = sent(6, {}, {9, 0, 0}, st::gotoShop, counter);
+    poor->money = 119;
+    rich->newGoal();
+    poor->newGoal();
+    frames(60);
+    CHECK(poor->state == st::freetime);
+    until(rich, st::freetime, 120);
+    CHECK(rich->state == st::freetime);
+    CHECK(rich->money == 80);
+    CHECK(poor->money == 119);
+    CHECK(clerk->money == 120);
+    CHECK(rich->hungry < 20);
+    CHECK(!rich->holdItem);
+    CHECK(main->till == -1);
+}
+
+TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever is called away leaves it to the next") {
+    for (const char* name : {"64 cabin", "65 hall"}) {
+        ObjectRef mark = createObject(name, landmarks->object().childNamed("wayPoints"));
+        if (name[1] == '4') mark->setPosition({5, 0, 5});
+    }
+    landmarks->onStart();
+    Main::Toilet03 = -1;
+    Ref<Character> first = sent(5, {}, {1, 0, 0}, st::actToilet, landmark(landmarks, 65)),
+                   second = sent(6, {}, {-3, 0, 0}, st::actToilet, landmark(landmarks, 65));
+    for (Ref<Character> who : {first, second}) {
+        who->urine = 85;
+        who->cafeType = 1;
+        who->newGoal();
+    }
+    for (int i = 0; i < 1200 && Main::Toilet03 < 0; i++) frames(1);
+    const int inside = Main::Toilet03;
+    Ref<Character> waits = inside == 5 ? second : first, goes = inside == 5 ? first : second;
+    frames(180);
+    CHECK(waits->urine > 80);
+    goes->newGoal0(st::gotoGate, nullptr);
+    frames(60);
+    CHECK(Main::Toilet03 == waits->no);
+    until(waits, st::freetime, 60);
+    CHECK(waits->urine < 5);
+    CHECK(Main::Toilet03 == -1);
+}
