@@ -75,7 +75,7 @@ bool Character::goToRestroom() {
     if (urine < 80 || zomFlag || inDanger(state)) return false;
     if (isOneOf(state, {st::actToilet, st::mensToilet, st::mobile, st::gotoPrison})) return false;
     // At the limit nothing else counts any more.
-    if (urine < 100 && isOneOf(state, {st::live, st::buffets})) return false;
+    if (urine < 100 && isOneOf(state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})) return false;
     if (urine >= 100 && wait) return false;
     if (!canDo(sex ? st::mensToilet : st::actToilet)) return false;
 
@@ -116,8 +116,8 @@ void Character::grumble() {
 
 bool Character::feedMyself() {
     if (hungry < 80 || inDanger(state) ||
-        isOneOf(state, {st::gotoShop, st::actToilet, st::gotoShop2, st::cafe, st::mensToilet, st::mobile,
-                        st::gotoPrison, st::live, st::StandStore, st::buffets}))
+        isOneOf(state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
+                        st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
         return false;
     if (isFoods(holdItem)) {
         start(eatFood());

@@ -93,7 +93,8 @@ Routine<> Character::stateGotoShop() {
 }
 
 Routine<> Character::stateGotoShop2() {
-    const int after = type == sakura ? st::freetime : no < 4 ? st::home : st::afterSchool;
+    const bool staysOut = type == sakura || shoes == 1;  // who still wears those of the school has to go back
+    const int after = staysOut ? st::freetime : no < 4 ? st::home : st::afterSchool;
     if (co_await needsNoStore()) co_return goOnWith(after);
     emotion += 10;
     standUp();

@@ -2,17 +2,17 @@
 #include "character/character.h"
 #include "npc/activities.h"
 
-/// Decisions are tested as if everybody could do everything; what isn't built yet ends at once.
+/// Decisions are tested as if everybody could do everything; but for free time, whatever is chosen ends at once.
 struct EveryActivity {
-    std::vector<ActivityRow*> filled;
+    std::vector<ActivityRow> before;
     EveryActivity() {
-        for (int state = 0; state < 100; state++)
-            if (ActivityRow* row = activity(state); row && !row->begin) {
+        for (int state = st::freetime + 1; state < 100; state++)
+            if (ActivityRow* row = activity(state)) {
+                before.push_back(*row);
                 row->begin = &Character::stateGetItemFromDesk;
-                filled.push_back(row);
             }
     }
     ~EveryActivity() {
-        for (ActivityRow* row : filled) row->begin = nullptr;
+        for (const ActivityRow& row : before) *activity(row.state) = row;
     }
 };
