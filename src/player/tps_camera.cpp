@@ -186,8 +186,10 @@ void TPSCamera::onLateFrame() {
     if (Main::vr == 1) view = player->object().rotation();
     vec3 look = follows + Offset, orbit = look - view * vec3(0, 0, distance);
     quat facing = distance < 0 ? view * yaw(180) : view;
-    if (quat device; (Main::vr == 1 || Main::vr == 3) && input::gyroscope(device))
+    if (quat device; (Main::vr == 1 || Main::vr == 3) && input::gyroscope(device)) {
+        orbit -= facing * vec3(0.2f, 0, 0);  // the left one of two eyes
         facing = facing * euler(90, 0, 0) * quat(device.w, -device.x, -device.y, device.z);
+    }
     if (target) target->setPose(orbit, facing);
 
     bool scope = Main::isGunUse && main->isSniper;
@@ -225,6 +227,8 @@ void TPSCamera::onLateFrame() {
     float step = (way.toDoor > room ? returnRate : doorRate) * frameTime;
     room = std::min(moveTowards(room, way.toDoor, step), way.toWall);
     cam->fieldOfView = 40 + 22 * tight;
+    if (main->subCamera && main->subCamera->isOn())  // the other eye sees as much
+        main->subCamera->get<Camera>()->fieldOfView = cam->fieldOfView;
     vec3 eye = head + back * room;
     constexpr float shore = -200;
     if (player->inWater || player->isSwim || feet.z < shore) eye.y = std::max(eye.y, waterLevel);  // it never dives

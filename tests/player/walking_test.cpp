@@ -182,6 +182,22 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
     CHECK(nearest > 0.1f);
 }
 
+TEST_CASE("the view turns with the device") {
+    Ground ground;
+    Main::vr = 3;
+    input::setGyroscope(true);
+    input::sendTurn({0, 0, 0});
+    ground.pass(1);
+    const Object& eye = ground.eye->object();
+    CHECK(glm::dot(eye.forward(), {0, 0, 1}) > 0.95f);
+    input::sendTurn({0, glm::radians(60.f), 0});  // to the left, as seen by its holder
+    ground.pass(1);
+    input::sendTurn({0, 0, 0});
+    CHECK(std::abs(angleBetween(yawOf(eye.forward()), -60)) < 5);
+    input::setGyroscope(false);
+    Main::vr = 0;
+}
+
 TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     Ground ground;
     ObjectRef box = create("furniture/vaulting horse", {0, 0.9f, 5});

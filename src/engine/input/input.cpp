@@ -24,7 +24,8 @@ std::string letters, composition;
 float wheelTurned = 0;
 Device last = Device::mouse;
 bool silent = false, padSeen = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
-quat attitude{1, 0, 0, 0};
+const quat upright = glm::angleAxis(glm::radians(90.f), vec3(1, 0, 0));  ///< as a phone is held; flat on a table is 1
+quat attitude = upright;
 vec3 turning{0};  ///< radians a second
 
 constexpr float deadZone = 0.2f;
@@ -241,7 +242,7 @@ float axis(std::string_view name) {
 
 void setGyroscope(bool on) {
     gyroOn = on;
-    attitude = quat(1, 0, 0, 0);
+    attitude = upright;
 }
 bool gyroscope(quat& now) {
     if (gyroOn && gyroSeen) now = attitude;
