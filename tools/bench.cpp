@@ -1,6 +1,7 @@
 // What frames cost: see tools/bench. Figures are medians of several rounds in one run.
 //     tools/bench            everything
 //     tools/bench drawing    pictures only; PICTURES=folder keeps them
+//     tools/bench paths      planning only
 #include "bench.h"
 
 #include <cstdio>
@@ -214,8 +215,8 @@ void measurePlayer(Character& player) {
     Ref<TPSCamera> eye = player.mainCamera->object().get<TPSCamera>();
     auto perCall = [](auto&& work) {
         return 50 * medianOf(101, [&] {
-            for (int i = 0; i < 20; i++) work();
-        });
+                   for (int i = 0; i < 20; i++) work();
+               });
     };
     const double frame = perCall([&] { player.Player(); }), camera = perCall([&] { eye->onLateFrame(); });
     std::printf("the player costs %.1f microseconds a frame, the camera %.1f\n", frame, camera);
@@ -270,6 +271,7 @@ void measureCast() {
 
 int main(int count, char** words) {
     if (count > 1 && std::string(words[1]) == "drawing") return measureDrawing(), 0;
+    if (count > 1 && std::string(words[1]) == "paths") return measurePaths(), 0;
     measureCast();
     HallCost few = measureHall(75), many = measureHall(300);
     std::printf("75 people in a hall: %.0f s of the game a second, %.2f allocations a frame\n", few.gameSeconds,

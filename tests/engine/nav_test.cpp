@@ -87,6 +87,40 @@ TEST_CASE_FIXTURE(Yard, "whoever walks straight from corner to corner stays on t
         }
 }
 
+TEST_CASE("nobody brushes against the corners of tables") {
+    nav::Ground room;
+    room.addBox({0, -0.25f, 0}, {20, 0.5f, 20});
+    struct Table {
+        vec3 at;
+        float turn;
+    };
+    std::vector<Table> tables;
+    const vec3 size(1.4f, 0.7f, 0.8f);
+    for (int i = 0; i < 36; i++) {
+        tables.push_back({vec3(float(i % 6) * 3 - 7.5f, 0.35f, float(i / 6) * 3 - 7.5f), float(i) * 11});
+        room.addBox(tables.back().at, size, tables.back().turn);
+    }
+    Engine::start({.mode = Settings::Mode::headless});
+    REQUIRE(nav::use(nav::buildMesh(room)));
+    float nearest = 9;
+    for (int i = 0; i < 400; i++) {
+        const float a = float(i) * 2.4f, b = a + 2.2f + float(i % 7) * 0.3f;
+        const nav::Path path =
+            nav::findPath(vec3(std::sin(a), 0, std::cos(a)) * 9.5f, vec3(std::sin(b), 0, std::cos(b)) * 9.5f);
+        for (size_t k = 1; k < path.corners.size(); k++)
+            for (float t = 0; t < 1; t += 0.02f)
+                for (const Table& table : tables) {
+                    const vec3 p = blend(path.corners[k - 1], path.corners[k], t);
+                    const vec3 q = glm::abs(glm::inverse(yaw(table.turn)) * (p - table.at)) - size / 2.f;
+                    nearest = std::min(nearest, glm::length(glm::max(vec2(q.x, q.z), vec2(0))));
+                }
+    }
+    CHECK(nearest > 0.14f);  // half of somebody's hips
+    CHECK(nearest < 0.3f);   // who keeps off farther can't pass between desks
+    nav::clear();
+    Engine::stop();
+}
+
 TEST_CASE_FIXTURE(Yard, "points near and at random") {
     vec3 found;
     CHECK(nav::nearest({-20, 2.5f, -3}, 1, found));

@@ -21,6 +21,8 @@ constexpr int heightCells = int(bodyHeight / cellHeight + 0.5f);
 constexpr int stepCells = int(stepHeight / cellHeight + 0.5f) + 1;  // one more for what rounding adds
 constexpr float steepest = 0.64f;                                   // cosine of 50 degrees
 constexpr uint8_t plannedGround = 2;
+/// Cells by which outlines may be off. With a whole one people brush against the corners of tables.
+constexpr float simpler = 0.75f;
 
 void fill(rcContext& context, rcHeightfield& field, const Solid& solid) {
     if (solid.use == Use::nothing) return;
@@ -103,7 +105,7 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
     Held<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
     Held<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
     if (!rcBuildDistanceField(&context, *cells) || !rcBuildRegions(&context, *cells, border, 12, 400) ||
-        !rcBuildContours(&context, *cells, 1.3f, 0, *outlines) || !outlines->nconts ||
+        !rcBuildContours(&context, *cells, simpler, 0, *outlines) || !outlines->nconts ||
         !rcBuildPolyMesh(&context, *outlines, DT_VERTS_PER_POLYGON, *mesh) || !mesh->npolys ||
         !rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.75f, 0.08f, *detail))
         return {};

@@ -9,7 +9,7 @@
 
 namespace nav {
 namespace {
-constexpr uint32_t version = 2;  // a new one makes the build write all meshes again
+constexpr uint32_t version = 3;  // a new one makes the build write all meshes again
 
 struct Writer {
     Bytes out;

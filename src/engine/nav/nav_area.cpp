@@ -19,22 +19,26 @@ void NavShape::read(const Data& data) {
     std::string word = data.asText();
     if (word == "ground")
         use = nav::Use::ground;
+    else if (word == "solid")
+        use = nav::Use::solid;
     else if (word == "nothing")
         use = nav::Use::nothing;
     else
-        data.complain("a NavShape is \"ground\" or \"nothing\"");
+        data.complain("a NavShape is \"ground\", \"solid\" or \"nothing\"");
 }
 
 nav::Ground nav::groundOfScene() {
     Ground ground;
     for (const Ref<Collider>& collider : everyOf<Collider>()) {
         const Object& object = collider->object();
-        if (collider->trigger || object.layer() != Layer::standard || object.getAbove<Body>()) continue;
+        if (collider->trigger) continue;
         Ref<NavShape> wish = object.getAbove<NavShape>();
-        Use use = wish ? wish->use : Use::solid;
+        const bool furniture = object.layer() != Layer::standard || object.getAbove<Body>();
+        Use use = wish ? wish->use : furniture ? Use::nothing : Use::solid;
         if (use == Use::nothing) continue;
         mat4 at = object.matrix() * glm::translate(mat4(1), collider->centre) * glm::mat4_cast(collider->turn);
         vec3 size = collider->size;
+        const size_t first = ground.solids.size();
         switch (collider->shape) {
             case Collider::Shape::box:
                 ground.solids.push_back(Solid::make(Solid::Kind::box, at, vec3(0), size * 0.5f, use));
@@ -56,6 +60,7 @@ nav::Ground nav::groundOfScene() {
                 break;
             }
         }
+        for (size_t i = first; furniture && i < ground.solids.size(); i++) ground.solids[i].top = false;
     }
     for (const Ref<NavArea>& area : everyOf<NavArea>()) {
         const Object& object = area->object();

@@ -15,6 +15,7 @@ public:
 /// What the colliders of an object, and of everything below it, are for those who walk.
 ///     "NavShape": "nothing"   a door, a curtain: they are no hindrance
 ///     "NavShape": "ground"    a ramp, a gangway: one walks on it, and below it
+///     "NavShape": "solid"     a machine, a parked car: items and things with a Body are no hindrance otherwise
 class NavShape final : public Component {
 public:
     nav::Use use = nav::Use::nothing;
