@@ -245,7 +245,9 @@ TEST_CASE("a body that fell gets up from where it lies") {
     ragdoll->getUp();
     frames(1 / 60.f);
     CHECK(glm::length(person.place(Bone::head) - lies) < 0.05f);
-    frames(0.8f);
+    frames(0.8f);  // on hands and knees meanwhile
+    CHECK(person.place(Bone::head).y < before.y * 0.8f);
+    frames(1.2f);
     CHECK(person.place(Bone::head).y == doctest::Approx(before.y).epsilon(0.02));
     Engine::stop();
 }

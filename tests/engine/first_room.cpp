@@ -3,8 +3,8 @@
 //     ./test -tc="the first room"              plays it without graphics and checks it
 //     WINDOW=1 ./test -tc="the first room"     shows it
 //
-// Anna comes in, walks round a table to a chair and sits. A ball falls into the room and startles her, she falls off the
-// chair like a sack, and gets up again.
+// Anna walks round a table to a chair and sits. A ball falls, its bounce startles her off the chair, and she gets up
+// again. What stands in the room is data: assets/scenes/first room.json.
 #include <doctest/doctest.h>
 
 #include <cstdlib>
@@ -14,14 +14,27 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
 
 namespace {
-/// What Anna does. A component hangs on an object; the frame loop calls the steps that it overrides.
+/// What a thing does is a component that hangs on its object. The frame loop calls the steps that it overrides; all of
+/// them, in their order, stand in engine/scene/component.h.
+class Ball final : public Component {
+public:
+    int bounces = 0;
+    void onTouch(const Touch& touch) override {
+        if (touch.speed < 0.5f) return;
+        bounces++;
+        object().getOrAdd<SoundSource>()->playOnce("se27", touch.speed / 8);
+    }
+};
+
 class Visitor final : public Component {
 public:
-    Ref<Animator> body;  // others may take it away, so fields keep handles, never pointers
-    ObjectRef chair;
+    Ref<Animator> body;  // others may take these away, so fields keep handles, never pointers
+    ObjectRef chair, watched;
     std::vector<std::string> diary;
+    bool done = false;
 
     void onStart() override {
         body = object().getBelow<Animator>();
@@ -29,28 +42,39 @@ public:
         start(visit());  // a routine belongs to the component that starts it, and ends with it
     }
 
+    /// Between animation and drawing a body can be given goals, for this frame only.
+    void onPose() override {
+        if (watched) body->lookAt(watched->position(), {.body = 0.2f});
+    }
+
     /// An activity is one function that waits.
     Routine<> visit() {
-        co_await walkTo(chair->position() + chair->forward() * 0.45f);
+        co_await walkTo(chair->position() + chair->forward() * 0.3f);
         diary.push_back("arrived");
         co_await sitDown();
         diary.push_back("sits");
 
-        find("/Room/Ball")->get<Body>()->setKinematic(false);  // let go, it falls
-        co_await seconds(1);
+        Ref<Ball> ball = find("/Room/Ball")->add<Ball>();
+        watched = ball->object();
+        ball->object().get<Body>()->setKinematic(false);  // let go, it falls
+        while (!ball->bounces) co_await nextFrame();
         body->trigger("Surprised");  // a gesture ends by itself
-        co_await seconds(0.5);
+        co_await seconds(0.4);
+        watched = nullptr;
 
         Ref<Ragdoll> limbs = body->object().getOrAdd<Ragdoll>();
-        limbs->fall(vec3(25, 10, 0));
+        limbs->fall(chair->forward() * 25.f + chair->right() * 15.f, "Spine");
         diary.push_back("falls");
         while (!limbs->atRest()) co_await nextFrame();
-        diary.push_back("lies at " + std::to_string(int(body->bone(Bone::hips)->position().y + 0.5f)));
+        diary.push_back(body->bone(Bone::head)->position().y < 0.5f ? "lies" : "hangs");
 
         body->set("SitDown", false);
         limbs->getUp();
-        co_await seconds(1.5);
+        do co_await nextFrame();
+        while (body->playing("GetUp"));
         diary.push_back("stands");
+        co_await seconds(1);
+        done = true;
     }
 
     Routine<> walkTo(vec3 goal) {
@@ -58,18 +82,20 @@ public:
         for (vec3 corner : path.corners)
             while (flatDistance(object().position(), corner) > 0.01f) {
                 vec3 here = object().position();
-                object().setPosition(moveTowards(here, corner, 1.4f * frameTime));
-                object().setRotation(rotateTowards(object().rotation(), lookYaw(corner - here, object().rotation()), 6));
-                body->set("speed", 1.4f);
+                object().setPosition(moveTowards(here, corner, 1.2f * frameTime));
+                object().setRotation(
+                    rotateTowards(object().rotation(), lookYaw(corner - here, object().rotation()), 6));
+                body->set("speed", 1.2f);
                 co_await nextFrame();
             }
-        body->set("speed", 0.f);
+        body->set("speed", 0);
     }
 
     Routine<> sitDown() {
         object().setRotation(chair->rotation());
         body->set("SitDown", true);
         while (!body->playing("SitDown")) co_await nextFrame();
+        co_await seconds(1);
     }
 };
 }  // namespace
@@ -77,26 +103,23 @@ public:
 TEST_CASE("the first room") {
     bool window = std::getenv("WINDOW");
     Engine::start({.mode = window ? Settings::Mode::window : Settings::Mode::headless});
-    loadScene("first room");  // assets/scenes/first room.json
-    Engine::frame();          // scenes are switched when a frame ends
+    loadScene("first room");
+    Engine::frame();  // scenes are switched when a frame ends
 
-    ObjectRef anna = createObject("Anna");
-    anna->setPose({-2.5f, 0, 0}, yaw(90));
-    create("Velmora/f02_h_noRag", anna);  // a stored model: assets/models/people.json
+    ObjectRef anna = find("/Anna");
     Ref<Visitor> visitor = anna->add<Visitor>();
-
     float nearestToTable = 9;
     double begun = timeNow();
-    Engine::run([&] {
-        vec3 here = anna->position();
-        vec2 besideTable = glm::max(glm::abs(vec2(here.x, here.z)) - vec2(0.6f, 1.5f), vec2(0));
-        nearestToTable = std::min(nearestToTable, glm::length(besideTable));
-        if ((!visitor->diary.empty() && visitor->diary.back() == "stands") || timeNow() > begun + 60) Engine::quit();
+    Engine::run([&] {  // called before each frame
+        vec3 here = anna->position() - find("/Room/Table")->position();
+        vec2 beside = glm::max(glm::abs(vec2(here.x, here.z)) - vec2(0.5f, 0.65f), vec2(0));
+        nearestToTable = std::min(nearestToTable, glm::length(beside));
+        if (visitor->done || timeNow() > begun + 60) Engine::quit();
     });
 
-    CHECK(visitor->diary == std::vector<std::string>{"arrived", "sits", "falls", "lies at 0", "stands"});
-    CHECK(nearestToTable > 0.05f);  // she walked round it
+    CHECK(visitor->diary == std::vector<std::string>{"arrived", "sits", "falls", "lies", "stands"});
+    CHECK(nearestToTable > 0.15f);  // she walked round it
     CHECK(find("/Room/Ball")->position().y < 0.2f);
-    CHECK(anna->position().y == doctest::Approx(0).epsilon(0.05));
+    CHECK(visitor->body->bone(Bone::head)->position().y > 1.3f);
     Engine::stop();
 }

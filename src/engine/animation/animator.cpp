@@ -328,6 +328,7 @@ void Animator::takeBack(float seconds) {
         parts.lying->hips = parts.hips->localPosition();
         for (size_t i = 0; i < boneCount; i++)
             if (ObjectRef bone = parts.figure->bone(Bone(i))) parts.lying->turn[i] = bone->localRotation();
+        if (parts.lying->hips.y < parts.figure->joints()[0].y * 0.6f) parts.movement.getUp();
     }
     parts.refresh();
 }

@@ -89,7 +89,7 @@ public:
     /// Physics moves the bones from now on, beginning with how they are now.
     void letGo();
     /// The body moves by itself again, beginning with how it lies now.
-    void takeBack(float seconds = 0.6f);
+    void takeBack(float seconds = 0.8f);
 
     void onCreate() override;
     void onDestroy() override;

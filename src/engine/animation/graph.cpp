@@ -24,6 +24,7 @@ public:
         g.fade = data.number("fade", g.fade);
         g.patience = data.number("patience", g.patience);
         g.start = state(data, data.text("start"));
+        if (data.has("getUp")) g.getUp = state(data, data.text("getUp"));
         for (auto& [name, value] : data.field("numbers").fields())
             g.numbers.emplace_back(Graph::parameters().add(name), value.asNumber());
         for (const Data& row : data.field("moves").list())

@@ -34,7 +34,7 @@ struct Graph {
         bool legsStay = false;     ///< gestures move the upper body only
     };
 
-    int start = 0, walk = -1, run = -1;
+    int start = 0, walk = -1, run = -1, getUp = -1;
     float fade = 0.2f, patience = 0.5f;
     std::vector<std::pair<float, int>> moves;
     std::vector<Pose> poses, upperPoses;

@@ -79,7 +79,9 @@ void Movement::advance(float seconds, float distance) {
     if (changed_) pose_ = due(graph_->poses);
     if (wish_.state >= 0) takeWish();
     if (!triggers_.empty()) takeTriggers(seconds);  // they act from whatever was just faded to
-    bool over = body_.until == Until::end && body_.time >= clip(body_.state).length;
+    const Clip& last = clip(body_.state);
+    bool over =
+        (body_.until == Until::end || (body_.until == Until::walking && !last.loop)) && body_.time >= last.length;
     bool left = (body_.until == Until::walking && speed() > 0) ||
                 (interrupted_ && (body_.until == Until::walking || body_.until == Until::fade));
     if (over || left) body_.until = Until::due;
@@ -118,7 +120,8 @@ void Movement::takeTriggers(float seconds) {
 }
 
 void Movement::takeWish() {
-    auto [state, seconds, upper] = std::exchange(wish_, {});
+    auto [state, seconds, upper, onlyToStand] = std::exchange(wish_, {});
+    if (onlyToStand && dueState(pose_) != graph_->start) return;
     const Graph::State* known = size_t(state) < graph_->states.size() ? &graph_->states[size_t(state)] : nullptr;
     if (!known || !known->clip) return;
     if (const Graph::Way* way = known->way) {

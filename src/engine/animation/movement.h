@@ -13,6 +13,8 @@ public:
     void set(int parameter, float value);
     void trigger(int parameter) { triggers_.push_back({parameter, graph_->patience}); }
     void fadeTo(int state, float seconds, bool upper) { wish_ = {state, seconds, upper}; }
+    /// Onto one's feet, step by step, if standing is what is due.
+    void getUp() { wish_ = {graph_->getUp, 0, false, true}; }
 
     /// Runs for everybody, in view or not. `distance` is how far the person walked meanwhile, were it 1.60 m tall.
     void advance(float seconds, float distance);
@@ -58,7 +60,7 @@ private:
     struct Wish {
         int state = -1;
         float seconds = 0;
-        bool upper = false;
+        bool upper = false, onlyToStand = false;
     };
     struct Waiting {
         int parameter;
