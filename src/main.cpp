@@ -76,8 +76,8 @@ bool readOptions(int count, char** words, Options& options, int& code) {
         } else if (word == "--platform") {
             good = text(s.platform);
         } else if (word == "--notch") {
-            good = text(number) && std::sscanf(number.c_str(), "%d,%d,%d,%d", &s.notch[0], &s.notch[1], &s.notch[2],
-                                               &s.notch[3]) == 4;
+            good = text(number) &&
+                   std::sscanf(number.c_str(), "%d,%d,%d,%d", &s.notch[0], &s.notch[1], &s.notch[2], &s.notch[3]) == 4;
         } else if (word == "--clock") {
             good = text(s.clock);
         } else if (word == "--data") {

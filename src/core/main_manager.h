@@ -215,7 +215,7 @@ public:
     void deleteContact(int no2);
     void setButton();       ///< captions that show a setting, and the settings of the picture
     void nameSavedGames();  ///< on the title's buttons that load them
-    void nextLanguage();  ///< Japanese, Spanish, English and round again
+    void nextLanguage();    ///< Japanese, Spanish, English and round again
     // Words that stand in the panels, in the language in use.
     void setupEnglish();
     void setupJapanese();

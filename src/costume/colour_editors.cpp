@@ -48,11 +48,17 @@ struct Part {
     const char *japanese, *second;
     Shades (*saved)(EnvData&);
 };
-constexpr Part parts[] = {
-    {colour::bottom, "スカートの色", "Skirt Color", [](EnvData& e) { return Shades{e.clothR, e.clothG, e.clothB}; }},
-    {colour::top, "服の色", "Cloth Color", [](EnvData& e) { return Shades{e.clothR2, e.clothG2, e.clothB2}; }},
-    {colour::topAccent, "リボンの色", "Ribbon Color",
-     [](EnvData& e) { return Shades{e.clothR3, e.clothG3, e.clothB3}; }}};
+constexpr Part parts[] = {{colour::bottom, "スカートの色", "Skirt Color",
+                           [](EnvData& e) {
+                               return Shades{e.clothR, e.clothG, e.clothB};
+                           }},
+                          {colour::top, "服の色", "Cloth Color",
+                           [](EnvData& e) {
+                               return Shades{e.clothR2, e.clothG2, e.clothB2};
+                           }},
+                          {colour::topAccent, "リボンの色", "Ribbon Color", [](EnvData& e) {
+                               return Shades{e.clothR3, e.clothG3, e.clothB3};
+                           }}};
 
 /// The slot of the player's body that wears a material of one of these tables; -1 none.
 int slotOf(const Character& who, std::initializer_list<const char*> tables) {
@@ -102,9 +108,11 @@ void writeHair(const Main& main) {
 
 void writeCloth(const Main& main) {
     const Part& part = parts[std::clamp(main.colorEditMode2, 0, 2)];
-    if (ObjectRef label = Main::canvas->findPath("ClothColor/Button9/Text", true))
+    if (ObjectRef label = Main::canvas->findPath("ClothColor/Button9/Text", true)) {
+        label->getAbove<Button>()->chosen = main.colorEditMode;  // the eyes are one part alone
         label->get<Text>()->setText(main.colorEditMode ? words("瞳の色", "Eye Color")
                                                        : words(part.japanese, part.second));
+    }
     write("ClothColor", "Text", "Red:  ", main.colorRed);
     write("ClothColor", "Text2", "Green:", main.colorGreen);
     write("ClothColor", "Text3", "Blue: ", main.colorBlue);
@@ -185,9 +193,12 @@ void Main::clothColorEditShow() {
 
 void Main::clothColorEditWindowButtonClick(int button) {
     if (button == 7 || button == 15) {
-        if (button == 7) envSave();
-        for (const Part& part : parts)
-            if (button == 15) part.saved(env1).forget();
+        if (button == 7)
+            envSave();
+        else if (colorEditMode)
+            savedEyes(env1).forget();
+        else
+            for (const Part& part : parts) part.saved(env1).forget();
         return close(*this, "ClothColor");
     }
     if (button == 9) {

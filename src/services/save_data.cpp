@@ -84,7 +84,7 @@ std::string* textUnder(const std::string& key) {
 }
 
 std::string fileText(const Texts& texts) {
-    auto list = [&](std::string Texts::value_type::* part) {
+    auto list = [&](std::string Texts::value_type::*part) {
         std::string all;
         for (auto& entry : texts) {
             all += all.empty() ? "" : ",";

@@ -22,12 +22,16 @@ void stepOutfit(Main& main, Character& player, int by) {
     refreshLooks(main);
 }
 
+// A colour from the list takes the place of one that was mixed.
 void stepHairColor(Main& main, Character& player) {
+    EnvData& env = main.env1;
+    env.hairR = env.hairG = env.hairB = env.ShairR = env.ShairG = env.ShairB = -1;
     main.env1.hairColor = player.hairColor = next(player.hairColor, player.sex ? 4 : 12);
     refreshLooks(main);
 }
 
 void stepEyeColor(Main& main, Character& player) {
+    main.env1.eyeR = main.env1.eyeG = main.env1.eyeB = -1;
     main.env1.eyeColor = player.eyeColor = next(player.eyeColor, player.sex ? 9 : 12);
     refreshLooks(main);
 }

@@ -110,8 +110,8 @@ std::string Main::numberName(int num) {
 }
 
 void Main::updateStatusText() {
-    std::string date = filled(words("{n}day", "{nth} day", "Día {n}"),
-                              {{"n", std::to_string(day + 1)}, {"nth", numberName(day + 1)}});
+    std::string date =
+        filled(words("{n}day", "{nth} day", "Día {n}"), {{"n", std::to_string(day + 1)}, {"nth", numberName(day + 1)}});
     size_t weekday = size_t(day % 7);
     std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " +
                        getDatetime() + headCount(*this);

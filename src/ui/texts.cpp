@@ -78,9 +78,7 @@ std::string_view wording(std::string_view japanese, std::string_view second, std
     return Main::Spanish ? spanish : wording(japanese, second);
 }
 
-std::string words(std::string_view japanese, std::string_view second) {
-    return std::string(wording(japanese, second));
-}
+std::string words(std::string_view japanese, std::string_view second) { return std::string(wording(japanese, second)); }
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish) {
     return std::string(wording(japanese, second, spanish));
 }

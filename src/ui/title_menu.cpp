@@ -50,12 +50,6 @@ void stepHat(Main& main, Character& player, int by) {
     refreshLooks(main);
 }
 
-void dyeHair(Main& main, Character& player) {
-    EnvData& env = main.env1;
-    env.hairR = env.hairG = env.hairB = env.ShairR = env.ShairG = env.ShairB = -1;
-    stepHairColor(main, player);
-}
-
 struct Body {
     int sex, model;
     const char* resource;  ///< none: it follows the outfit
@@ -114,7 +108,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAft
                                    {16, [](Main& main, Character&) { startGameAfterAd(main, 3); }},
                                    {4, [](Main& main, Character& player) { showOutfit(main, player, -1); }},
                                    {15, [](Main& main, Character& player) { showOutfit(main, player, 1); }},
-                                   {5, dyeHair},
+                                   {5, stepHairColor},
                                    {6, [](Main& main, Character& player) { stepHair(main, player, -1); }},
                                    {7, [](Main& main, Character& player) { stepHair(main, player, 1); }},
                                    {8, stepEyeColor},

@@ -41,6 +41,8 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     main.onButtonClick(16, 7);
     frames(3);
     CHECK(main.env1.eyeR >= 0);
+    main.onButtonClick(1, 8);  // one from the list takes its place
+    CHECK(main.env1.eyeR == -1);
 
     main.onButtonClick(1, 23);
     main.onButtonClick(15, 15);

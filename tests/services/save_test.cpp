@@ -125,7 +125,10 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
         {"another program's JSON", [](std::string) { return Crypt::EncryptB("{\"version\":3}"); }},
         {"lists of numbers", [](std::string) { return Crypt::EncryptB("{\"keys\":[1],\"values\":[2]}"); }},
         {"a key twice", [](std::string) { return Crypt::EncryptB(R"({"keys":["p1","p1"],"values":["{}","{}"]})"); }},
-        {"a record that is none", [](std::string) { return fileWith({{"p1", "[1,2"}}); }},
+        {"a record that is none",
+         [](std::string) {
+             return fileWith({{"p1", "[1,2"}});
+         }},
         {"very deep", [](std::string) { return Crypt::EncryptB(std::string(1'000'000, '[')); }},
     };
     for (auto& [what, damage] : cases) {
@@ -237,7 +240,7 @@ Ref<Main> play(const Settings& settings, int mode) {
     for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
     return main;
 }
-const nlohmann::json extremes[] = {-1e300,       1e300,        0.5,     -2147483649, 4294967296, -1,     0,
+const nlohmann::json extremes[] = {-1e300,       1e300,         0.5,     -2147483649, 4294967296, -1,      0,
                                    "../../etc/", std::string(), nullptr, true,        {{"a", 1}}, {{1, 2}}};
 }  // namespace
 

@@ -141,8 +141,7 @@ void drawView(const View& view) {
     for (const PainterSteps& p : painters())
         if (p.blended) take(p.name, "blended", [&] { p.blended(view); });
     if (!view.mirrored)
-        take("weather", "blended",
-             [&] { finishing::weather(frame.wet * view.open, frame.snowfall * view.open); });
+        take("weather", "blended", [&] { finishing::weather(frame.wet * view.open, frame.snowfall * view.open); });
     normalState();
 }
 
