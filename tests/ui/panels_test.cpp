@@ -16,8 +16,8 @@
 namespace {
 struct Screens {
     ObjectRef canvas;
-    Screens(Settings::Mode mode, int width, int height) {
-        Engine::start({.mode = mode, .width = width, .height = height});
+    Screens(Settings::Mode mode, int width, int height, std::array<int, 4> notch = {}) {
+        Engine::start({.mode = mode, .width = width, .height = height, .notch = notch});
         buildScene("canvas");
         canvas = find("/Canvas");
         REQUIRE(canvas);
@@ -72,8 +72,13 @@ void fillIn() {
 }  // namespace
 
 TEST_CASE("every caption fits its widget, and every button the screen, in four languages on three screens") {
-    for (vec2 size : {vec2(1280, 720), vec2(2340, 1080), vec2(1024, 768)}) {
-        Screens screens(Settings::Mode::headless, int(size.x), int(size.y));
+    struct Device {
+        int width, height;
+        std::array<int, 4> notch;  ///< left, top, right, bottom
+    };
+    for (auto [width, height, notch] : {Device{1280, 720}, {2340, 1080, {132, 0, 60, 63}}, {1024, 768}}) {
+        Screens screens(Settings::Mode::headless, width, height, notch);
+        const vec2 low(notch[0], notch[3]), high(width - notch[2], height - notch[1]);
         fillIn();
         for (const char* language : {"en", "ja", "es", "zh"}) {
             ui::setLanguage(language);
@@ -88,9 +93,8 @@ TEST_CASE("every caption fits its widget, and every button the screen, in four l
                         CHECK_MESSAGE(UiParts::lay(*text, room.size() - vec2(icon, 0), place.unit).fits, what);
                     }
                     if (object.get<Button>() && !object.getAbove<ScrollList>()) {
-                        bool inside =
-                            place.low.x >= 0 && place.low.y >= 0 && place.high.x <= size.x && place.high.y <= size.y;
-                        CHECK_MESSAGE(inside, what);
+                        CHECK_MESSAGE(glm::all(glm::greaterThanEqual(place.low, low - 0.1f)), what);
+                        CHECK_MESSAGE(glm::all(glm::lessThanEqual(place.high, high + 0.1f)), what);
                     }
                 });
             });
