@@ -13,6 +13,8 @@ class Picture;
 class Character;
 /// Whether the colour editor can change what somebody has on.
 bool comesInAnyColour(const Character& who);
+/// Whether an entry of the title's list can be worn by somebody of that sex and body.
+bool suitsWardrobe(int item, const Character& who);
 
 struct Wardrobe {
     /// Hair materials by hair colour for each hairstyle family

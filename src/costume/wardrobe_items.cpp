@@ -4,12 +4,19 @@
 #include "costume/tailor.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
 
 namespace {
 /// A number for everybody, or one for each of two bodies.
 int choice(const Data& data, bool second) {
     std::vector<Data> both = data.list();
     return int(both[both.size() > 1 && second ? 1 : 0].asNumber());
+}
+
+Data entryOf(int item) {
+    static const Data* items = new Data(Data::load("costume/wardrobe.json"));
+    return items->field(std::to_string(item));
 }
 
 bool suits(const Data& item, const Character& who) {
@@ -50,10 +57,15 @@ bool wearsMaterial(const Ref<Renderer>& part, const MaterialRef& material) {
 }
 }  // namespace
 
+bool suitsWardrobe(int item, const Character& who) {
+    Data entry = entryOf(item);
+    return entry.present() && suits(entry, who);
+}
+
 void Main::setLockItems(int b) {
-    static const Data* items = new Data(Data::load("costume/wardrobe.json"));
-    Data item = items->field(std::to_string(b));
-    if (!item.present() || !cc || !cc->modelObject || !suits(item, *cc)) return;
+    Data item = entryOf(b);
+    if (!item.present() || !cc || !cc->modelObject) return;
+    if (!suits(item, *cc)) return ask(*this, ::KakuninMode::none, words("この体型では着られません", "这个体型穿不了"));
     Character& who = *cc;
     auto dress = [&] { setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo); };
 

@@ -10,7 +10,8 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     ObjectRef dialog = panelNamed("Kakunin");
     if (!dialog) return;
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
-    Main::SetActive(dialog, "Button2", mode != KakuninMode::StartAfterAd);  // then there is only one way on
+    const bool asks = mode != KakuninMode::StartAfterAd && mode != KakuninMode::none;  // else there is one way on
+    Main::SetActive(dialog, "Button2", asks);
 }
 
 void answerDialog(Main& main, bool yes) {

@@ -274,7 +274,7 @@ void screen::start() {
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offscreen ? 0 : SDL_WINDOW_RESIZABLE);
     now.window = SDL_CreateWindow("Quorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Engine::settings().width,
                                   Engine::settings().height, flags);
-    if (now.window) SDL_SetWindowMinimumSize(now.window, 640, 360);
+    if (now.window && !offscreen) SDL_SetWindowMinimumSize(now.window, 640, 360);
     if (now.window) now.context = SDL_GL_CreateContext(now.window);
     if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
     now.backdrop = gl::program("sky", {glsl::full}, {glsl::light, backdropText});

@@ -54,7 +54,8 @@ constexpr Glsl fragmentText = R"glsl(
         }
         if (kind == 2) {
             vec4 c = texture(picture, at);
-            o = vec4(c.rgb * c.a, c.a) * top0;
+            float d = box.z > 0.0 ? rim((at - 0.5) * 2.0 * box.xy, box.xy, box.z, box.z) : -1.0;
+            o = vec4(c.rgb * c.a, c.a) * top0 * clamp(0.5 - d, 0.0, 1.0);
             return;
         }
         if (kind == 3) {  // a triangle on its tip, open above

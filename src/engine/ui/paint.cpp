@@ -1,6 +1,7 @@
 #include "engine/ui/paint.h"
 
 #include "engine/input/input.h"
+#include "engine/render/textures.h"
 #include "engine/ui/looks.h"
 
 namespace {
@@ -93,7 +94,10 @@ private:
         if (picture) out_.opacity *= picture->opacity;
         uint32_t tint = picture ? picture->rgb : 0xFFFFFF;
         on.inks = looks::draw(out_, widget.look, place, on.inks, on.state, tint);
-        if (picture && picture->texture) out_.addPicture(place.low, place.high, picture->texture, solid(tint));
+        const bool fromFile = picture && !picture->file.empty();
+        if (fromFile) picture->texture = textures::load(picture->file);
+        if (picture && picture->texture)
+            out_.addPicture(place.low, place.high, picture->texture, solid(tint), fromFile ? 12 * place.unit : 0);
         on.room = place.inner(UiParts::padding(widget.look));
         if (picture && !picture->icon.empty())
             out_.icon(picture->icon, on.room.middle(), iconHeight(widget.look, place), solid(tint));

@@ -68,8 +68,8 @@ void Quads::addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour)
          batches_.empty() ? 0 : batches_.back().texture);
 }
 
-void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour) {
-    Corner like{.position = {}, .at = {}, .box = vec4(0), .more = vec4(picture, 0, 0, 0)};
+void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour, float radius) {
+    Corner like{.position = {}, .at = {}, .box = vec4((high - low) * 0.5f, radius, 0), .more = vec4(picture, 0, 0, 0)};
     like.top = like.low = like.edge = like.lip = colour;
     quad(low, high, {0, 0}, {1, 1}, like, texture);
 }

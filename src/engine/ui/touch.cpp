@@ -69,7 +69,7 @@ vec2 upwards(vec2 position) { return {position.x, screen::size().y - position.y}
 
 void begin(const input::Finger& finger) {
     std::erase_if(holds, [&](const Hold& hold) { return hold.finger == finger.id; });  // one that was never lifted
-    vec2 from = upwards(finger.position - finger.moved);  // it may have moved since
+    vec2 from = upwards(finger.position - finger.moved);                               // it may have moved since
     Hit hit = under(from);
     if (!hit.object) {
         ui::setFocus(nullptr);
@@ -98,7 +98,8 @@ void scroll(Hold& hold, float down) {
 void follow(Hold& hold, const input::Finger& finger) {
     vec2 at = upwards(finger.position), by(finger.moved.x, -finger.moved.y);
     // A second finger takes an area over from the first.
-    if (hold.area && UiParts::holds(*hold.area, finger.id) && finger.moved != vec2(0)) UiParts::move(*hold.area, at, by);
+    if (hold.area && UiParts::holds(*hold.area, finger.id) && finger.moved != vec2(0))
+        UiParts::move(*hold.area, at, by);
     if (hold.list && !hold.scrolls && std::abs(at.y - hold.from.y) > 12 * UiParts::canvas().unit) {
         hold.scrolls = true;
         rollSpeed = 0;

@@ -103,6 +103,7 @@ void Picture::read(const Data& data) {
     rgb = readColour(data.field("rgb"), rgb);
     opacity = data.number("opacity", opacity);
     filled = data.number("filled", filled);
+    file = data.text("file", file);
     icon = data.text("icon", icon);
     if (data.flag("off")) setEnabled(false);
 }

@@ -101,6 +101,7 @@ public:
     uint32_t rgb = 0xFFFFFF;
     float opacity = 1, filled = 1;
     int texture = 0;
+    std::string file;  ///< a PNG or JPEG below the asset folder, read when it is first seen; takes its texture's place
     std::string icon;
     void read(const Data& data) override;
 };
