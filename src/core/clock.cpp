@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -117,16 +118,24 @@ void Main::turnWheel() {
         if (kanranGondra[i]) kanranGondra[i]->setLocalRotation(euler(0, 0, -30 * float(i) - kanranAxisAngle));
 }
 
-/// Frames by the clock on the wall, for those who want to see them.
+/// By the clock on the wall. Who draws slowly sees less far, into thicker air.
 void Main::measureFrames() {
     static double since = wallClock();
-    frameCount++;
-    double now = wallClock();
+    const double now = wallClock();
     if (now - since < 1) return;
-    fpsNow = float(frameCount / (now - since));
+    const float before = fpsNow;
+    const bool isPlayed = Engine::settings().mode == Settings::Mode::window;
+    fpsNow = isPlayed ? float(double(screen::framesDrawn() - frameCount) / (now - since)) : 60;
     since = now;
-    frameCount = 0;
+    frameCount = screen::framesDrawn();
     if (fpsText) fpsText->setText(env1.fpsMode == 1 ? formatNumber(double(fpsNow), 1) + "fps" : "");
+
+    if (!isPlayed || !mainCamera) return;
+    constexpr float swift = 24;
+    static const float asFarAsItGoes = mainCamera->farthest;
+    const float fps = std::max(fpsNow, before);  // one hitch is nothing
+    sky::now().sight = fps < swift ? std::clamp(fps * 7, 70.f, 170.f) : 0;
+    mainCamera->farthest = sky::now().sight > 0 ? sky::now().sight : asFarAsItGoes;
 }
 
 void Main::showBoost() {

@@ -22,10 +22,10 @@ struct StartUp {
     bool theWorld = false;  ///< Time stop: while true every NPC's per-frame step returns at once
     bool unknown = false;   ///< Spare flag, off
     Ref<Main2> main2;       ///< The landmark and seat registry
-    int frameCount = 0;     ///< Frame-rate measurement of Main::onFrame
+    long frameCount = 0;    ///< Frames drawn until the last measurement of their rate
     float nextTime = 0;
     /// Frame rate measured over the last real second by Main::onFrame; traffic cars stand still below 5
-    float fpsNow = 0;
+    float fpsNow = 60;
     Ref<::Text> fpsText;  ///< Frame-rate display
     int unLockCount = 0;  ///< Input of the content gate Main::caniOS
 };

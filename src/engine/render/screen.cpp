@@ -44,6 +44,7 @@ struct Screen {
     float ground = 0;                 ///< height of what mirrors
     std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
     std::vector<std::string> wanted;
+    long frames = 0;
     std::vector<std::thread> writers;
     screen::Cost cost{};
     bool measures = false;
@@ -250,6 +251,7 @@ void screen::setTurned(bool right) {
     SDL_SetHint(SDL_HINT_ORIENTATIONS, right ? "LandscapeRight" : "LandscapeLeft");
 }
 
+long screen::framesDrawn() { return now.frames; }
 const screen::Cost& screen::cost() { return now.cost; }
 void screen::measureParts(bool on) {
     now.measures = on;
@@ -288,6 +290,7 @@ void screen::draw() {
     auto start = Clock::now();
     painting::drawn() = {};
     now.cost = {};
+    now.frames++;
     RenderParts::forgetDrawn();
     const int width = int(size().x), height = int(size().y);
     now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);

@@ -31,6 +31,7 @@ struct Cost {
     double milliseconds;  ///< in which the picture was ordered; the card may still be at work
 };
 const Cost& cost();
+long framesDrawn();  ///< since the start; a slow display draws fewer than the game takes
 /// Where the time goes. While this is on, each painter's work is waited for, and the whole takes longer than it would.
 void measureParts(bool on);
 struct Part {

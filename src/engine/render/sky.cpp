@@ -67,6 +67,7 @@ void prepare() {
     f.horizon = light.horizon * s.tint;
     f.glow = light.glow * s.tint;
     f.fog = light.fog * std::max(s.fog, 0.02f);
+    if (state.sight > 0) f.fog = std::min(f.fog, state.sight / 2);
     f.clouds = light.clouds;
     f.lampsOn = seen.lamps;
     f.wet = s.rain;
