@@ -1,0 +1,42 @@
+#include "world/desk.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+
+namespace {
+ComponentType<desk> type("Desk");
+
+/// Lessons begin in these half hours.
+bool isLesson(float clock) {
+    for (float begin : {8.f, 9.f, 10.f, 11.f, 13.f, 14.f})
+        if (clock >= begin * 3600 && clock < begin * 3600 + 1800) return true;
+    return false;
+}
+void show(ObjectRef thing, bool on) {
+    if (thing && thing->isOn() != on) thing->setOn(on);
+}
+}  // namespace
+
+void desk::onStart() {
+    ob1 = object().childNamed("ob1");
+    ob2 = object().childNamed("ob2");
+    show(ob1, false), show(ob2, false);
+    const auto& seats = Main::studentChair;
+    for (size_t i = 0; i < seats.size() && owner < 0; i++)
+        if (seats[i] && flatDistance(seats[i]->position(), object().position()) < 0.5f &&
+            std::abs(seats[i]->position().y - object().position().y) < 1)
+            owner = i < 48 ? int(i) : int(i) + 22;  // the two who came later have the slots 70 and 71
+}
+
+void desk::onFrame() {
+    if (owner < 0) return;
+    timer -= frameTime;
+    if (timer > 0) return;
+    timer = 2;
+    Ref<Character> who = person(owner);
+    if (!who) return;
+    const bool learns = who->main && isLesson(who->main->datetime) && who->taikuNo == 0 &&
+                        flatDistance(who->object().position(), object().position()) < 0.6f;
+    show(ob1, learns), show(ob2, learns), show(who->ob1, learns);
+}
