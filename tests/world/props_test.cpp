@@ -1,0 +1,74 @@
+#include "world/props.h"
+
+#include <doctest/doctest.h>
+
+#include "character/people.h"
+#include "engine/physics/physics.h"
+#include "world/auto_city.h"
+
+TEST_CASE("whoever bumps into a sign complains, waits, and goes on; the player doesn't care") {
+    People people;
+    Ref<Character> who = people.add(5, {});
+    who->main = people.main;
+    ObjectRef sign = create("structures/folding sign", vec3(0, 0, 0.2f));
+    people.frames(5);
+    CHECK(who->wait);
+    people.frames(90);
+    CHECK_FALSE(who->wait);
+
+    Ref<Character> player = people.add(2, {}, vec3(20, 0, 0));
+    player->object().rename("player");
+    sign->setPosition(vec3(20, 0, 0.2f));
+    people.frames(5);
+    CHECK_FALSE(player->wait);
+}
+
+TEST_CASE("a vehicle that is driven flings barrels away, the faster the farther") {
+    People people;
+    Ref<Character> player = people.add(2, {}, vec3(50, 0, 0));
+    create("Road/CrossX");
+    auto hit = [&](bool rides, float speed) {
+        player->isMobile = rides;
+        player->speed = speed;
+        ObjectRef barrel = create("structures/barrel", vec3(0, 0, 0)), car = createObject("Jeep");
+        barrel->get<Body>()->setGravity(false);
+        people.frames(2);
+        car->setPosition({0, 0.5f, -0.9f});
+        car->add<Collider>()->setShape(Collider::Shape::box, {1, 1, 1});
+        people.frames(4);
+        const float pace = glm::length(barrel->get<Body>()->velocity());
+        barrel->destroy(), car->destroy();
+        people.frames(2);
+        return pace;
+    };
+    CHECK(hit(false, 10) < 0.5f);
+    CHECK(hit(true, 0) < 0.5f);
+    const float slow = hit(true, 4), fast = hit(true, 20);
+    CHECK(slow > 2);
+    CHECK(fast > slow * 1.5f);
+}
+
+TEST_CASE("the suburb has its streets, turns its side to the town, and leaves the ways in free") {
+    People people;
+    ObjectRef city = createObject("AutoCity");
+    createObject("Road", city);
+    auto plan = city->add<AutoCity>();
+    plan->topx = 0, plan->topy = 450;
+    plan->keepFree = {{-10, 220, 60, 230}};
+    people.frames(2);
+    std::map<std::string, int> count;
+    for (Object& piece : find("/AutoCity/Road")->children()) {
+        const vec3 at = piece.position();
+        std::string name = piece.name().text();
+        const bool street = name.starts_with("Street") || name.starts_with("Cross");
+        count[street ? name : "house"]++;
+        if (street) continue;
+        if (at.z > 40 && at.z < 400) CHECK(at.x > 28);  // the westernmost blocks build their eastern rows only
+        CHECK_FALSE((at.x < 60 && at.z > 220 && at.z < 230));
+    }
+    CHECK(count["CrossX"] == 10);
+    CHECK(count["CrossT"] == 10);
+    CHECK(count["Street1Lane90m"] == 15);
+    CHECK(count["Street1Lane60m"] == 16);
+    CHECK(count["house"] > 500);
+}
