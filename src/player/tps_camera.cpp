@@ -173,7 +173,7 @@ void TPSCamera::onLateFrame() {
         if (fresh &&
             main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
             horizontalAngle += 153, verticalAngle = 2;
-        follows = feet, Offset = now.offset, distance = now.distance, room = 1, tight = 0;
+        follows = feet, Offset = now.offset, distance = now.distance, room = 1, aside = tight = 0;
         fresh = false;
     }
     before = feet;
@@ -210,17 +210,30 @@ void TPSCamera::onLateFrame() {
     }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    // Where a wall leaves little room behind the player, it looks past the shoulder, and wider.
-    vec3 head = feet + Offset, back = orbit - head;
+    // Where walls leave little room behind the player, it looks past the shoulder; where even that is too little, over
+    // the head, and wider.
+    vec3 head = feet + Offset;
+    const vec3 back = orbit - head;
+    const float giant = player->titan;
+    auto lacking = [&](const Way& way) {
+        return std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
+    };
+    auto follow = [](float& now, float wanted) {
+        now = blend(now, wanted, frameTime * (wanted > now ? 12.f : calmRate));
+    };
     Way way = wayBack(head, orbit);
-    float giant = player->titan;
-    float wanted = std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
-    tight = blend(tight, wanted, frameTime * (wanted > tight ? 12.f : calmRate));
+    follow(aside, lacking(way));
+    if (aside > 0.01f) {
+        vec3 shoulder = view * vec3(0.4f, 0, 0) * (aside * giant);
+        if (wayBack(head, head + shoulder * 1.2f).toDoor < 1) shoulder = -shoulder;
+        head += shoulder * wayBack(head, head + shoulder).toDoor;
+        way = wayBack(head, head + back);
+    }
+    follow(tight, lacking(way));
     if (tight > 0.01f) {
-        vec3 aside = view * vec3(0.4f, 0, 0) * (tight * giant), over(0, 0.3f * tight * giant, 0);
-        if (wayBack(head, head + aside * 1.2f).toDoor < 1) aside = -aside;
-        head += aside * wayBack(head, head + aside).toDoor;
-        if (!player->isCrouch) head += over * wayBack(head, head + over).toDoor;
+        const float over = 0.85f * tight * giant;
+        const Hit ceiling = castSphere(head, up, 0.1f, over + eyeSize, seesStandard);
+        head.y += ceiling ? std::max(ceiling.distance - eyeSize, 0.f) : over;
         way = wayBack(head, head + back);
     }
     // At once before a wall; a door that falls shut draws it after the player.

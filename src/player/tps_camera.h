@@ -38,6 +38,7 @@ private:
     vec3 before{0};   ///< where they were a frame ago
     float distance = 3;
     float room = 1;     ///< share of the way behind the player that is free of walls
-    float tight = 0;    ///< how near the wall behind the player is, 0..1
+    float aside = 0;    ///< 1 when it looks past the player's shoulder
+    float tight = 0;    ///< 1 when it looks over the player's head
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };

@@ -4,7 +4,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/engine.h"
-#include "engine/input/input.h"
+#include "engine/input/queue.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
@@ -180,6 +180,27 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
         nearest = std::min(nearest, eye->position().z + 0.4f);
     }
     CHECK(nearest > 0.1f);
+}
+
+TEST_CASE("who walks with keys looks with the mouse") {
+    Ground ground;
+    using Phase = input::Finger::Phase;
+    auto mouse = [](Phase phase, float x) {
+        input::send(
+            {.kind = input::Event::Kind::finger, .phase = phase, .position = {x, 300}, .device = input::Device::mouse});
+    };
+    input::sendKey("w", true);
+    ground.pass(0.2f);
+    CHECK(ground.at().z > 0.5f);
+    const float before = ground.eye->horizontalAngle;
+    mouse(Phase::began, 400);
+    for (float x = 400; x < 800; x += 40) mouse(Phase::moved, x + 40), ground.pass(1 / 60.f);
+    ground.pass(0.2f);  // it rests, and so does the view
+    CHECK(angleBetween(before, ground.eye->horizontalAngle) ==
+          doctest::Approx(400 / 1280.f * 150 * 1.2f).epsilon(0.02));
+    mouse(Phase::ended, 800);
+    input::sendKey("w", false);
+    ground.pass(0.1f);
 }
 
 TEST_CASE("the view turns with the device") {
