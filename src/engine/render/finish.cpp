@@ -49,21 +49,21 @@ constexpr Glsl cornersText = R"glsl(
     uniform sampler2D depths;
     uniform float nearest;
     void main() {
-        ivec2 here = ivec2(gl_FragCoord.xy) * 2, last = textureSize(depths, 0) - 1;
+        ivec2 here = ivec2(gl_FragCoord.xy) * 3 + 1, last = textureSize(depths, 0) - 1;
         float m = 1.0 - texelFetch(depths, here, 0).r, away = nearest / max(m, 1e-6);
         const float reach = 0.5;  // metres
         float wide = min(reach * detail * 5.0 / away, 70.0), dark = 0.0;
         ivec2 odd = ivec2(gl_FragCoord.xy) & 1;
         float own = 0.25 * float(odd.x * 2 + (odd.x ^ odd.y));  // 0..3 quarters within a square of four
-        for (int k = 0; k < 6; k++) {
-            float turn = float(k) * 2.618 + own * 0.5236, far = (float(k) + own + 0.25) / 6.0;
+        for (int k = 0; k < 4; k++) {
+            float turn = float(k) * 2.356 + own * 0.7854, far = (float(k) + own + 0.25) / 4.0;
             ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));  // whole pixels: faces stay flat
             float a = texelFetch(depths, clamp(here + step, ivec2(0), last), 0).r,
                   b = texelFetch(depths, clamp(here - step, ivec2(0), last), 0).r;
             float rise = (1.0 - (a + b) * 0.5 - m) / m * away / (reach * far);
             dark += clamp(rise * 1.7 - 0.15, 0.0, 1.0) * smoothstep(2.4, 1.1, rise);
         }
-        o = vec4(1.0 - dark / 6.0 * smoothstep(1.0, 3.0, wide));
+        o = vec4(1.0 - dark / 4.0 * smoothstep(1.0, 3.0, wide));
     }
 )glsl";
 
@@ -164,7 +164,7 @@ void finishing::start() {
 
 void finishing::findCorners(const Target& world, float nearest) {
     for (Target* half : {&rough, &closeness})
-        half->fit(std::max(world.width / 2, 1), std::max(world.height / 2, 1), false);
+        half->fit(std::max(world.width / 3, 1), std::max(world.height / 3, 1), false);
     rough.use();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

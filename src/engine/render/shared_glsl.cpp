@@ -54,9 +54,7 @@ constinit const Glsl glsl::light = R"glsl(
     float sunlit(vec3 p, vec3 n) {
         vec3 s = (sunView * vec4(p + n * mix(0.20, 0.05, abs(dot(n, sun))), 1)).xyz * 0.5 + 0.5;
         if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, indoors);
-        float t = 0.35 / 2048.0;
-        s.z -= 0.0004;
-        return (texture(sunDepth, s + vec3(t, t * 0.5, 0)) + texture(sunDepth, s - vec3(t, t * 0.5, 0))) * 0.5;
+        return texture(sunDepth, s - vec3(0, 0, 0.0004));
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
         vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
