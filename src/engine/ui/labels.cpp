@@ -163,7 +163,7 @@ void paint(const Shown& one, float u) {
 
 void drawFloating(int width, int height) {
     std::erase_if(labels, [](const Ref<Label>& label) { return !label; });
-    if (labels.empty()) return;
+    if (labels.empty() || !UiParts::root()) return;  // names go with the other widgets
     vec2 window(width, height);
     float u = UiParts::canvas().unit;
     quads.begin(window);
