@@ -124,7 +124,12 @@ int main(int count, char** words) {
     }
     Engine::start(options.settings);
     loadScene(options.scene);
+    bool nothingThere = false;
     Engine::run([&] {
+        if (frameNumber() == 1 && topLevel().empty()) {  // the scene couldn't be read; that was reported
+            nothingThere = true;
+            return Engine::quit();
+        }
         if (!options.script.empty()) {
             script::advance();
             if (!script::running()) Engine::quit();
@@ -134,5 +139,5 @@ int main(int count, char** words) {
     });
     if (options.newGame) census.report();
     Engine::stop();
-    return script::failed() ? 1 : 0;
+    return script::failed() || nothingThere ? 1 : 0;
 }

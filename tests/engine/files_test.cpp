@@ -5,7 +5,11 @@
 #include <filesystem>
 
 #include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/files/data.h"
 #include "engine/files/save_file.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 
 namespace fs = std::filesystem;
 
@@ -26,6 +30,33 @@ std::string contentOf(const std::string& path) {
     return files::read(path, content) ? content : "(none)";
 }
 }  // namespace
+
+TEST_CASE("faults in asset files are reported where they are, and leave something to see") {
+    Folder folder;
+    const std::string usual = assetFolder(), file = folder.path + "/room.json";
+    REQUIRE(files::writeSafely(file, "// a room\n{\n  \"at\": [1, 2, 3],\n  \"lamps\": {\"count\":\n \"two\"}\n}\n"));
+    REQUIRE(files::writeSafely(folder.path + "/broken.json", "{\"at\": [1, 2}"));
+    int faults = faultCount();
+    setAssetFolder(folder.path);
+    const Data room = Data::load("room.json"), lamps = room.field("lamps");
+    CHECK(lamps.where() == file + ":4");
+    CHECK(lamps.field("count").where() == file + ":5");
+    CHECK(lamps.whole("count", 7) == 7);
+    CHECK(faultCount() == faults + 1);
+    room.complainAboutRest("a room");  // nobody asked for "at"
+    CHECK(faultCount() == faults + 2);
+    CHECK(!Data::load("broken.json").present());
+    CHECK(!Data::load("missing.json").present());
+    CHECK(faultCount() == faults + 4);
+    setAssetFolder(usual);
+
+    Engine::start({.mode = Settings::Mode::headless});
+    const ObjectRef cup = create("foods/no such cup");
+    CHECK(cup->name() == "no such cup");
+    CHECK(cup->get<Renderer>()->mesh()->triangles() > 0);
+    CHECK(faultCount() == faults + 5);
+    Engine::stop();
+}
 
 TEST_CASE("a save that fails leaves the old file whole") {
     Folder folder;

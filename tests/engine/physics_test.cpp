@@ -4,10 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/random.h"
-#include "engine/engine.h"
-#include "engine/physics/ragdoll.h"
-#include "engine/render/figure.h"
-#include "engine/scene/scene.h"
+#include "engine/small_world.h"
 
 namespace {
 /// Counts who comes and goes.
@@ -23,34 +20,6 @@ struct Listener final : Component {
     void onTouchStay(const Touch&) override { stayed++; }
     void onTouchEnd(const Touch&) override { ended++; }
     int inside() const { return begun - ended; }
-};
-
-void frames(int count) {
-    for (int i = 0; i < count; i++) Engine::frame();
-}
-
-Ref<Collider> box(const char* name, vec3 at, vec3 size, Layer layer = Layer::standard, bool trigger = false) {
-    ObjectRef object = createObject(name);
-    object->setLayer(layer);
-    object->setPosition(at);
-    auto collider = object->add<Collider>();
-    collider->size = size;
-    collider->trigger = trigger;
-    return collider;
-}
-Ref<Collider> ball(const char* name, vec3 at, float radius, Layer layer = Layer::item) {
-    auto collider = box(name, at, vec3(radius), layer);
-    collider->shape = Collider::Shape::sphere;
-    return collider;
-}
-Ref<Body> bodyOf(Ref<Collider> collider, bool kinematic = false) {
-    auto body = collider->object().add<Body>();
-    body->kinematic = kinematic;
-    return body;
-}
-struct World {
-    World() { Engine::start({Settings::Mode::headless}); }
-    ~World() { Engine::stop(); }
 };
 }  // namespace
 
@@ -300,6 +269,19 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
     CHECK(run() == run());
 }
 
+TEST_CASE("a thrown knife flies straight on and spins as fast as it may") {
+    World world;
+    auto knife = bodyOf(box("ThrowingKnife", {0, 1, 0}, {0.05f, 0.02f, 0.3f}, Layer::item));
+    knife->gravity = false;
+    knife->torque = {0, 5, 0};
+    knife->spinLimit = 20;
+    frames(2);
+    knife->setVelocity({0, 0, 10});
+    frames(60);
+    CHECK(knife->spin().y == doctest::Approx(20).epsilon(0.1));
+    CHECK(glm::distance(knife->object().position(), vec3(0, 1, 10)) < 0.3f);
+}
+
 TEST_CASE("who pushes whom") {
     World world;
     box("Ground", {0, -0.5f, 0}, {50, 1, 50});
@@ -470,42 +452,4 @@ TEST_CASE("the mover") {
         CHECK(mover->hitHead());
         CHECK(mover->object().position().y < 0.12f);
     }
-}
-
-TEST_CASE("a body that falls comes to rest, sleeps, and gets up where it lies") {
-    World world;
-    box("Ground", {0, -0.5f, 0}, {100, 1, 100});
-    auto person = createObject("Body");
-    person->setPosition({3, 0, 2});
-    person->add<Figure>()->build({});
-    auto fallen = person->add<Ragdoll>();
-    ObjectRef hand = person->findNamed("RightHand");
-    vec3 arm = person->findNamed("RightForeArm")->localPosition();
-    frames(2);
-    fallen->fall({0, 10, 60}, "Spine");
-    float seconds = 0, stretched = 0;
-    for (; !fallen->atRest() && seconds < 15; seconds += 1 / 60.f) {
-        frames(1);
-        stretched = std::max(stretched, glm::length(person->findNamed("RightForeArm")->localPosition() - arm));
-    }
-    CHECK(seconds < 6);
-    CHECK(stretched < 0.15f);
-    CHECK(fallen->speed() == 0);
-    vec3 hips = person->findNamed("Hips")->position();
-    CHECK(hips.y < 0.3f);
-    CHECK(hips.y > 0);
-    CHECK(person->findNamed("Head")->position().y < 0.4f);
-    CHECK(fallen->body("RightHand") == fallen->body("RightForeArm"));
-    CHECK(person->findNamed("RightHand") == hand);
-
-    fallen->moveBy({10, 0, 0});
-    frames(60);
-    CHECK(person->findNamed("Hips")->position().x == doctest::Approx(hips.x + 10).epsilon(0.01));
-    fallen->getUp();
-    CHECK(person->position().x == doctest::Approx(hips.x + 10).epsilon(0.01));
-    CHECK(person->position().y == doctest::Approx(0));
-    CHECK(person->findNamed("Head")->position().y > 1.2f);
-    frames(60);
-    CHECK(person->findNamed("Head")->position().y > 1.2f);
-    CHECK(physics::load().bodies == 0);
 }

@@ -83,6 +83,30 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     Engine::stop();
 }
 
+TEST_CASE("A shared material colours everybody, an own one nobody else") {
+    Engine::start({});
+    std::vector<Ref<Renderer>> coats;
+    const auto red = std::make_shared<Material>();
+    red->palette[0] = 0xFF0000;
+    for (int i = 0; i < 3; i++) {
+        coats.push_back(createObject("Coat")->add<Renderer>());
+        coats.back()->setMaterial(0, red);
+    }
+    coats[0]->own().palette[0] = 0x00FF00;
+    red->palette[0] = 0x0000FF;
+    coats[0]->own().palette[1] = 0x111111;  // the same copy still
+    CHECK(coats[0]->material()->palette[0] == 0x00FF00);
+    CHECK(coats[1]->material()->palette[0] == 0x0000FF);
+    CHECK(coats[1]->material() == coats[2]->material());
+    coats[2]->setMaterial(0, coats[0]->material());  // handed on, it is shared
+    coats[2]->own().palette[0] = 0x222222;
+    CHECK(coats[0]->material()->palette[0] == 0x00FF00);
+    const MaterialRef dyed = materials::coloured(red, 0, 0x333333);
+    CHECK(dyed == materials::coloured(red, 0, 0x333333));
+    CHECK(red->palette[0] == 0x0000FF);
+    Engine::stop();
+}
+
 TEST_CASE("Things come, go, move and change in any order, and leave nothing behind") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     ObjectRef eye = createObject("Eye");

@@ -21,8 +21,12 @@ using Json = Data::Json;
 
 std::string& folder() {
     static std::string path = [] {
-        const char* set = std::getenv("QUORVANE_ASSETS");
-        return std::string(set ? set : "assets");
+        if (const char* set = std::getenv("QUORVANE_ASSETS")) return std::string(set);
+        std::error_code none;  // started from elsewhere, the program looks beside its own folder
+        const auto program = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+        if (!std::filesystem::exists("assets", none) && std::filesystem::exists(program / "../assets", none))
+            return (program.parent_path() / "assets").string();
+        return std::string("assets");
     }();
     return path;
 }

@@ -188,6 +188,7 @@ void Body::read(const Data& data) {
     angularDrag = data.number("angularDrag", angularDrag);
     friction = data.number("friction", friction);
     spinLimit = data.number("spinLimit", spinLimit);
+    torque = data.triple("torque", torque);
     part_->stale = true;
     parts().refreshBelow(object());
 }

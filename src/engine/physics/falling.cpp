@@ -284,8 +284,8 @@ void PhysicsParts::untie(JointPart& joint) {
 }
 
 void PhysicsParts::tie(JointPart& joint) {
-    if (joint.inside || !joint.ours || !joint.theirs || !joint.joint.runs()) return;
-    bring(*joint.ours);
+    if (!joint.ours || !joint.theirs || !joint.joint.runs()) return;
+    bring(*joint.ours);  // each step: one of them may be moved by code, and have no shape that would be noticed
     bring(*joint.theirs);
     if (joint.inside || !joint.ours->inside || !joint.theirs->inside) return;
     if (!joint.tie) {
@@ -347,6 +347,10 @@ void PhysicsParts::simulate() {
     }
     for (BodyPart* body : awake) {
         body->speedBefore = fromBullet(body->rigid->getLinearVelocity());
+        if (body->body->torque != vec3(0)) {
+            body->rigid->activate(true);
+            body->rigid->applyTorqueImpulse(toBullet(body->body->torque * physicsTime));
+        }
         btVector3 spin = body->rigid->getAngularVelocity();
         float limit = body->body->spinLimit;
         if (spin.length2() > limit * limit) body->rigid->setAngularVelocity(spin.normalized() * limit);

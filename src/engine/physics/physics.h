@@ -61,7 +61,8 @@ public:
     bool kinematic = false, gravity = true;
     float drag = 0, angularDrag = 0.05f;
     float friction = 0.7f;  ///< near 0 slides down any slope
-    float spinLimit = 7;  ///< radians a second
+    float spinLimit = 7;    ///< radians a second
+    vec3 torque{0};         ///< newton metres that turn it all the time: knives and stars that fly
 
     void setKinematic(bool kinematic);
     void setMass(float mass);

@@ -48,7 +48,9 @@ void apply(Object& object, const Data& data) {
         Data stored = modelData(name);
         if (!stored.present()) {
             model.complain("there is no stored model " + name);
-        } else if (depth > 20) {
+            stored = modelData("stand-in");
+        }
+        if (depth > 20) {
             model.complain(name + " contains itself");
         } else {
             depth++;
@@ -158,13 +160,12 @@ namespace {
 ObjectRef createBelow(std::string_view model, ObjectRef parent) {
     ObjectRef object = createObject(plainName(model), parent);
     Data data = modelData(model);
-    if (data.present()) {
-        if (std::string name = data.text("name"); !name.empty()) object->rename(name);
-        apply(*object, data);
-        return object;
+    if (!data.present()) {
+        logFault("there is no stored model " + std::string(model));
+        data = modelData("stand-in");
     }
-    logFault("there is no stored model " + std::string(model));
-    if (Data standIn = modelData("stand-in"); standIn.present()) apply(*object, standIn);
+    if (std::string name = data.text("name"); !name.empty()) object->rename(name);
+    apply(*object, data);
     return object;
 }
 }  // namespace
