@@ -6,6 +6,7 @@
 #include "core/census.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 
@@ -123,6 +124,10 @@ int main(int count, char** words) {
         return 2;
     }
     Engine::start(options.settings);
+    if (!screen::works()) {
+        std::fprintf(stderr, "Nothing can be shown here. --headless plays without pictures.\n");
+        return 1;
+    }
     loadScene(options.scene);
     bool nothingThere = false;
     Engine::run([&] {

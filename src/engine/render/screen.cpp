@@ -270,6 +270,9 @@ void screen::start() {
     const bool offscreen = Engine::settings().mode == Settings::Mode::offscreen;
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return logFault(std::string("no screen: ") + SDL_GetError());
+    // Where there is no display the library takes a driver that shows nothing.
+    for (const std::string blind : {"offscreen", "dummy", "evdev"})
+        if (!offscreen && SDL_GetCurrentVideoDriver() == blind) return logFault("there is no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -284,6 +287,8 @@ void screen::start() {
     for (const PainterSteps& p : painters())
         if (p.start) p.start();
 }
+
+bool screen::works() { return now.context || drawsNothing(); }
 
 void screen::draw() {
     if (!now.context || drawsNothing()) return;

@@ -41,6 +41,7 @@ struct Part {
 const std::vector<Part>& parts();
 
 void start();
-void draw();  ///< for the frame loop
+bool works();  ///< false when there is no window or no graphics; headless runs need none
+void draw();   ///< for the frame loop
 void stop();
 }  // namespace screen
