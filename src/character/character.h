@@ -304,6 +304,7 @@ private:
     void finishFood();
     Routine<> haveSnack();
     void buySnack();
+    Routine<bool> goToCounter();
     Routine<bool> needsNoStore();
     Routine<> useCabin(ObjectRef cabin);
     Routine<> enjoyGoal();

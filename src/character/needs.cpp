@@ -73,6 +73,10 @@ void Character::suffer() {
 
 bool Character::goToRestroom() {
     if (urine < 80 || zomFlag || inDanger(state)) return false;
+    if (isOneOf(state, {st::home, st::home2})) {  // where there is one next door
+        urine = 0;
+        return false;
+    }
     if (isOneOf(state, {st::actToilet, st::mensToilet, st::mobile, st::gotoPrison})) return false;
     // At the limit nothing else counts any more.
     if (urine < 100 && isOneOf(state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})) return false;
@@ -123,7 +127,9 @@ bool Character::feedMyself() {
         start(eatFood());
         return false;
     }
-    if (money < 120) return false;
+    const float now = main->datetime;
+    const bool night = now >= 79200 || now < 21600;
+    if (money < 120 || (night && isOneOf(state, {st::home, st::home2}))) return false;
 
     auto open = [](int clerk) {
         Ref<Character> c = person(clerk);
@@ -137,7 +143,7 @@ bool Character::feedMyself() {
         newGoal();
         return true;
     };
-    const bool evening = main->datetime >= 64800;
+    const bool evening = now >= 64800 || night;
     if (type != CharaType::standClerk && open(Main::shopperNo3) && (inBeach || inShrine)) {
         cafeType = inBeach ? 1 : chance(0.6f) ? 0 : 2;
         return go(st::StandStore);

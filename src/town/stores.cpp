@@ -38,6 +38,19 @@ Routine<bool> Character::needsNoStore() {
     co_return poor || full;
 }
 
+/// Everybody comes at once; they stand about before the counter until it is their turn.
+Routine<bool> Character::goToCounter() {
+    emotion += 10;
+    standUp();
+    if (goal) goalPos = getEscapePos(goal->position(), 2);
+    goal = nullptr;
+    goalNo = -1;
+    const bool there = co_await walkToGoal();
+    personalSpaceMini();
+    showTalkText("");
+    co_return there&& hungry >= isFull;
+}
+
 Routine<> Character::stateGotoShop() {
     if (co_await needsNoStore()) co_return goOnWith(st::freetime);
     co_await scaledWait(0, 8);
@@ -46,16 +59,8 @@ Routine<> Character::stateGotoShop() {
         cafeType = -1;
         co_return goOnWith(st::cafe);
     }
-    emotion += 10;
-    standUp();
     showTalkText(words("購買に急げ", "I need to \nhurry to the store"));
-    // Everybody comes at once; they stand about before the counter until it is their turn.
-    if (goal) goalPos = getEscapePos(goal->position(), 2);
-    goal = nullptr;
-    goalNo = -1;
-    if (!co_await walkToGoal() || hungry < isFull) co_return goOnWith(st::freetime);
-    personalSpaceMini();
-    showTalkText("");
+    if (!co_await goToCounter()) co_return goOnWith(st::freetime);
 
     constexpr float patience = 120;
     Ref<Character> clerk = person(Main::shopperNo);
@@ -96,12 +101,10 @@ Routine<> Character::stateGotoShop2() {
     const bool staysOut = type == sakura || shoes == 1;  // who still wears those of the school has to go back
     const int after = staysOut ? st::freetime : no < 4 ? st::home : st::afterSchool;
     if (co_await needsNoStore()) co_return goOnWith(after);
-    emotion += 10;
-    standUp();
     showTalkText(words("お店に急げ", "Hurry to the store"));
-    if (!co_await walkToGoal() || hungry < isFull) co_return goOnWith(after);
-    if (goal) object().setRotation(goal->rotation());
-    personalSpace();
+    const ObjectRef counter = goal;
+    if (!co_await goToCounter()) co_return goOnWith(after);
+    if (counter) object().setRotation(counter->rotation());
     ItemHandToInventry();
     if (holdItem) co_return goOnWith(after);
     showTalkText(words("これください", "I’ll take this."));
