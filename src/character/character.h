@@ -177,6 +177,16 @@ public:
     Routine<> stateAfterSchool();
     Routine<> stateHome();
     Routine<> stateHome2();
+    Routine<> stateLocker();
+    Routine<> stateLocker2();
+    Routine<> stateLibrary();
+    Routine<> stateCouncil();
+    Routine<> stateMusicClub();
+    Routine<> stateCookingClub();
+    Routine<> stateGardeningClub();
+    Routine<> stateGameClub();
+    Routine<> statekarateClub();
+    Routine<> stateSadouClub();
     // Parts of activities.
     Routine<> stateKaguChair(int no2);   ///< a rest on a chair that the player has placed, now and then
     Routine<> stateKaguChair2(int no2);  ///< the same for a follower, as long as the leader rests
@@ -289,6 +299,7 @@ private:
 
     // Parts of activities
     ObjectRef getMySeat() const;
+    bool hasLesson() const;  ///< one begins, or has just begun
     bool isLessonOpen() const;
     Routine<> changeShoes(bool indoors);
     Routine<> cryForBag();
@@ -308,7 +319,12 @@ private:
     Routine<bool> needsNoStore();
     Routine<> useCabin(ObjectRef cabin);
     Routine<> enjoyGoal();
+    Routine<bool> changeClothes(int outfit, bool leavesBag);
     Routine<> changeIntoUniform();
+    Routine<bool> walkNear(vec3 place);
+    Routine<> visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, std::vector<int>& owners);
+    Routine<bool> gather(ObjectRef place, std::string club, std::string lesson);
+    Routine<> potter(vec3 around, float within);
     Routine<> sitInStaffRoom();
     Routine<> mindInfirmary();
     Routine<> patrol();

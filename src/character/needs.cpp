@@ -143,7 +143,7 @@ bool Character::feedMyself() {
         newGoal();
         return true;
     };
-    const bool evening = now >= 64800 || night;
+    const bool evening = now >= 64800 || now < 25200;
     if (type != CharaType::standClerk && open(Main::shopperNo3) && (inBeach || inShrine)) {
         cafeType = inBeach ? 1 : chance(0.6f) ? 0 : 2;
         return go(st::StandStore);

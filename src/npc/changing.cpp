@@ -1,30 +1,89 @@
-// At the locker of the changing room.
+// At the lockers of the changing rooms: the outfit of a club or a lesson, and back into uniform. It changes at once.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
+
+namespace {
+constexpr int uniform = -1;
+
+std::string wordsFor(int outfit) {
+    switch (outfit) {
+        case 1:
+        case 3:
+            return words("水着にチェンジ", "I changed to swimsuit");
+        case 2:
+            return words("体操着にチェンジ", "I changed to jersey");
+        case 5:
+            return words("体操着にチェンジ", "I changed to the gym suit");
+        case 11:
+            return words("空手着にチェンジ", "I changed to karate suit");
+        default:
+            return words("制服にチェンジ", "我换了制服");
+    }
+}
+}  // namespace
 
 ObjectRef Character::getLockerDoor(int no2) {
     ObjectRef locker = getLocker(no2);
     return locker ? locker->childNamed("door") : nullptr;
 }
 
-Routine<> Character::changeIntoUniform() {
+/// False when the locker can't be reached; then nothing changes.
+Routine<bool> Character::changeClothes(int outfit, bool leavesBag) {
     if (ObjectRef locker = getLocker(no)) {
         goal = nullptr;
         goalNo = -1;
         goalPos = locker->position() + locker->forward() * 0.5f;
         standUp();
-        if (!sex) speed = 2;
-        if (!co_await walkToGoal()) co_return;
+        if (!co_await walkToGoal()) co_return false;
         LookAtNow(locker);
+        if (leavesBag) putDownBag();
         OpenLocker open(getLockerDoor(no), {0.38f, 0, 0.2f}, 90);
         co_await scaledWait(5, 5);
         co_await seconds(1);
-        setSchoolUniform();
-        showTalkText(words("制服にチェンジ", "我换了制服"));
-    } else {
-        setSchoolUniform();
     }
+    if (outfit == uniform) {
+        setSchoolUniform();
+    } else {
+        cosNo = outfit;
+        main->costumeEyeChange(no, cosNo, eyeColor);
+    }
+    showTalkText(wordsFor(outfit));
+    co_return true;
+}
+
+Routine<> Character::changeIntoUniform() {
+    if (!sex) speed = 2;
+    co_await changeClothes(uniform, false);
+}
+
+/// For a lesson out of the classroom, or else for the club.
+Routine<> Character::stateLocker() {
+    const int kind = taikuNo ? taikuNo : clubNo;
+    const ClubHour* hour = clubHourOf(kind);
+    const int next = hour ? hour->state : taikuNo == sadohClub ? int(st::sadouClub) : int(st::none);
+    if (type != student || !canDo(next)) co_return goOnWith(st::freetime);
+    const int outfit = hour ? (sex ? hour->boys : hour->girls) : uniform;
+    if (outfit == uniform ? !isUniform(no) : cosNo != outfit) {
+        const std::string name = words(clubNameJ[size_t(kind)], clubNameE[size_t(kind)]);
+        showTalkText(filled(taikuNo
+                                ? words("{club}の授業です\nロッカーに行きます", "{club} class\nI'll go to my locker")
+                                : words("{club}部です\nロッカーに行きます", "{club} club \nI'll go to my locker"),
+                            {{"club", name}}));
+        if (!co_await changeClothes(outfit, true)) co_return goOnWith(st::freetime);
+    }
+    goOnWith(next);
+}
+
+/// Before the way home.
+Routine<> Character::stateLocker2() {
+    if (type != student) co_return goOnWith(st::freetime);
+    if (!isUniform(no)) {
+        showTalkText(words("ロッカーに行きます", "I'll go to my locker"));
+        if (!co_await changeClothes(uniform, false)) setSchoolUniform();
+    }
+    goOnWith(st::gotoGate2);
 }

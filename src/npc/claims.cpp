@@ -49,7 +49,7 @@ Seat claim(const Character& who, ObjectRef seat, const std::vector<ObjectRef>& s
     return {};
 }
 
-Holding::Holding(Character& who, bool Character::* how) : who_(who), how_(how) { who.*how = true; }
+Holding::Holding(Character& who, bool Character::*how) : who_(who), how_(how) { who.*how = true; }
 Holding::~Holding() {
     if (who_) (*who_).*how_ = false;
 }

@@ -14,11 +14,15 @@ void show(const ObjectRef& thing) {
 }
 }  // namespace
 
-void Character::stateCheckUpdate() {
+bool Character::hasLesson() const {
     const float now = main->datetime;
     const int hour = int(now) / 3600;
-    bool begins = std::fmod(now, 3600.f) < 1800 && ((hour >= 8 && hour <= 11) || hour == 13 || hour == 14);
-    if (main->isWeekend() || !begins || state != st::freetime || (type != student && type != classTeacher)) return;
+    const bool begins = std::fmod(now, 3600.f) < 1800 && ((hour >= 8 && hour <= 11) || hour == 13 || hour == 14);
+    return begins && !main->isWeekend();
+}
+
+void Character::stateCheckUpdate() {
+    if (!hasLesson() || state != st::freetime || (type != student && type != classTeacher)) return;
     state = st::gotoClassRoom;
     goalNo = -1;
     newGoal();

@@ -89,7 +89,8 @@ struct Play : FirstDay {
         if (!isCarried && !nav::nearest(at, 1.2f, found)) complain(who, "is off the ground");
         stay.held = who.freeze || who.wait ? stay.held + 1 : 0;
         if (stay.held > 90) complain(who, "is held");
-        const bool rests = who.isSitdown || who.isSleep || who.isAnime("Sleep");
+        const bool minds = who.state == st::library && who.clubNo == librarian;  // the counter
+        const bool rests = who.isSitdown || who.isSleep || who.isAnime("Sleep") || minds;
         stay.still = rests || glm::distance(stay.at, at) > 0.3f ? 0 : stay.still + 1;
         stay.at = at;
         if (stay.still > 180) complain(who, "has stood there for three hours");

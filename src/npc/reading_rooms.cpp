@@ -1,0 +1,63 @@
+// The library, where some look for a book and some sit down with one, and the room of the student council.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+Routine<bool> Character::walkNear(vec3 place) {
+    goal = nullptr;
+    goalNo = -1;
+    goalPos = place;
+    co_return co_await walkToGoal();
+}
+
+Routine<> Character::stateLibrary() {
+    showTalkText(words("図書室に行きます", "I'll go to\nthe library."));
+    standUp();
+    ObjectRef counter = landmark(main2, 12), tables = landmark(main2, 0);
+    if (!counter || !tables) co_return goOnWith(st::freetime);
+    if (clubNo == librarian) {  // who stays at the counter
+        goalBias = vec3(0);
+        while (!co_await walkNear(counter->position())) co_await scaledWait(2, 4);
+        object().setPose(counter->position(), counter->rotation());
+        co_return showTalkText("");
+    }
+    co_await visitRoom(tables->position(), main2->libChairs, main2->libChairsOwn);
+}
+
+Routine<> Character::stateCouncil() {
+    showTalkText(words("生徒会室に行きます", "I'll go to\nthe council."));
+    standUp();
+    ObjectRef room = landmark(main2, 2);
+    if (!room) co_return goOnWith(st::freetime);
+    co_await visitRoom(room->position(), main2->CouncilChairs, main2->CouncilChairsOwn);
+}
+
+/// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
+Routine<> Character::visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, std::vector<int>& owners) {
+    const bool reads = state == st::library;
+    if (!co_await walkNear(room)) co_return goOnWith(st::freetime);
+    goalBias = vec3(0);
+    for (;;) {
+        while (isCommunicate) co_await nextFrame();
+        co_await stateKaguChair(no);
+        showTalkText("");
+        if ((reads && chance(0.05f)) || (type == student && hasLesson())) co_return goOnWith(st::freetime);
+        speed = randomFloat(1, 2);
+        if (chance(0.2f)) {
+            Seat seat = claimNearest(*this, chairs, owners);
+            if (!seat || !co_await walkNear(seat.place->position())) continue;
+            sitDown(*seat.place);
+            object().setPosition(object().position() + object().forward() * 0.13f);
+            co_await scaledWait(10, 25);
+            standUp();
+        } else {
+            if (reads && chance(0.5f)) showTalkText(words("なんかいい本\nないかなあ", "Any good book?"));
+            co_await walkNear(getEscapePos(object().position(), 2));
+            co_await scaledWait(1, 10);
+        }
+    }
+}

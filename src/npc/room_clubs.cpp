@@ -1,0 +1,149 @@
+// Clubs and lessons that meet in a room or in the garden: music, cooking, plants, games, karate, tea.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+/// Everybody comes to the club's place; true once there.
+Routine<bool> Character::gather(ObjectRef place, std::string club, std::string lesson) {
+    stackPoint = 0;
+    showTalkText(taikuNo ? lesson : club);
+    standUp();
+    isCrouch = false;
+    if (!place) co_return false;
+    while (!co_await walkNear(place->position())) co_await scaledWait(1, 3);
+    showTalkText("");
+    co_return true;
+}
+
+/// Somewhere else around there, for a while.
+Routine<> Character::potter(vec3 around, float within) {
+    while (isCommunicate) co_await nextFrame();
+    goalBias = vec3(0);
+    standUp();
+    co_await walkNear(getEscapePos(around, within));
+    personalSpace();
+    co_await scaledWait(6, 10);
+}
+
+Routine<> Character::stateCookingClub() {
+    speed = randomFloat(1.4f, 1.6f);
+    if (!co_await gather(landmark(main2, 9), words("調理部へ行きます", "I'll go to\n the cooking club"),
+                         words("調理の授業へ行きます", "I'll go to\n the cooking class")))
+        co_return goOnWith(st::freetime);
+    putDownBag();
+    const vec3 kitchen = object().position();
+    for (;;) co_await potter(kitchen, chance(0.5f) ? 2.f : 4.f);
+}
+
+Routine<> Character::stateGardeningClub() {
+    speed = randomFloat(2, 2.2f);
+    if (!co_await gather(landmark(main2, 4), words("園芸部へ行きます", "I'll go to\n the gardening club"),
+                         words("園芸の授業へ行きます", "I'll go to\n the gardening class")))
+        co_return goOnWith(st::freetime);
+    putDownBag();
+    ::destroy(tempItem);
+    tempItem = create("WaterCan");
+    itemEquipRightHand(tempItem);
+    const vec3 beds = object().position();
+    for (;;) co_await potter(beds, chance(0.5f) ? 2.f : 4.f);
+}
+
+Routine<> Character::stateMusicClub() {
+    constexpr size_t instrument = 5, pianoStool = 25;
+    speed = randomFloat(1.4f, 1.6f);
+    if (!co_await gather(landmark(main2, 11), words("音楽部へ行きます", "I'll go to\n the music club"),
+                         words("音楽の授業へ行きます", "I'll go to\n the music class")))
+        co_return goOnWith(st::freetime);
+    ::destroy(tempItem);
+    tempItem = create(main->gameItems[instrument]);
+    chance(0.5f) ? itemEquipRightHand(tempItem) : itemEquipTorso(tempItem);
+    const vec3 room = object().position();
+    for (;;) {
+        Seat stool;
+        if (chance(0.1f) && pianoStool < main2->libChairs.size())
+            stool = claim(*this, main2->libChairs[pianoStool], main2->libChairs, main2->libChairsOwn);
+        if (stool && co_await walkNear(stool.place->position())) {
+            sitDown(*stool.place);
+            pose("SitDown", false);
+            pose("Piano", true);
+            co_await scaledWait(12, 20);
+            pose("Piano", false);
+        }
+        stool.giveBack();
+        co_await potter(room, 2);
+    }
+}
+
+Routine<> Character::stateGameClub() {
+    speed = randomFloat(1.4f, 1.6f);
+    const std::string going = words("ゲーム研究会へ行きます", "I'll go to\n the game club");
+    if (!co_await gather(find("/WayPoint/game"), going, going)) co_return goOnWith(st::freetime);
+    putDownBag();
+    const vec3 room = object().position();
+    for (;;) {
+        while (isCommunicate) co_await nextFrame();
+        Seat seat;
+        for (size_t i : {10, 31, 32, 33, 34, 35, 36})
+            if (!seat && i < Main::freeSeat.size() && !chance(0.3f))
+                seat = claim(*this, Main::freeSeat[i], Main::freeSeat, Main::FreeSeats);
+        if (!seat || !co_await walkNear(seat.place->position())) {
+            seat.giveBack();
+            co_await potter(room, 4);
+            continue;
+        }
+        showTalkText(words("楽しい", "It's fun."));
+        sitDown(*seat.place);
+        pose("SitDown", false);
+        pose("typing", true);
+        updateSeat();
+        co_await scaledWait(20, 50);
+        showTalkText("");
+        while (!chance(0.3f)) co_await scaledWait(6, 10);
+        pose("typing", false);
+        std::replace(Main::sittingSeat.begin(), Main::sittingSeat.end(), no, -1);
+    }
+}
+
+Routine<> Character::statekarateClub() {
+    speed = randomFloat(1.4f, 1.6f);
+    if (!co_await gather(find("/WayPoint/karate"), words("空手部へ行きます", "I'll go to\n the karate club"),
+                         words("空手の授業へ行きます", "I'll go to\n the karate class")))
+        co_return goOnWith(st::freetime);
+    const vec3 mats = object().position();
+    for (;;) {
+        while (isCommunicate) co_await nextFrame();
+        const int move = randomInt(0, 9999);
+        if (move > 5500) {
+            showTalkText("");
+            co_await potter(mats, 2);
+            continue;
+        }
+        if (move <= 1000) showTalkText(words("せいや", "Seiyah!"));
+        playSound(Main::se27);
+        co_await gesture(move <= 1000 ? "Nage" : move <= 2500 ? "Punch" : move <= 4000 ? "Kick2" : "Kick");
+        co_await scaledWait(6, 10);
+    }
+}
+
+/// Guests kneel in a row, and their host before them.
+Routine<> Character::stateSadouClub() {
+    ObjectRef row = landmark(main2, 22);
+    if (!row) co_return goOnWith(st::freetime);
+    const bool host = mySadohNo < 0;
+    speed = host ? 5 : randomFloat(2.5f, 3);
+    const vec3 place = row->position() + (host ? vec3(-2, 0, 2.2f) : vec3(-0.9f * float(mySadohNo), 0, 0));
+    const quat turn = yaw(host ? 180 : 0);
+    while (!co_await move(place, turn)) co_await scaledWait(1, 3);
+    for (;; co_await seconds(2)) {
+        if (isCommunicate) continue;
+        showTalkText("");
+        object().setPose(place, turn);
+        if (anim && !anim->playing("Seiza")) anim->fadeTo("Seiza");
+        isPoseDanceAnime = isSitdown = true;
+    }
+}

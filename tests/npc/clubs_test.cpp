@@ -1,0 +1,36 @@
+// Clubs, and the lockers on the way there.
+#include "npc/clubs.h"
+
+#include "npc/every_activity.h"
+#include "npc/room.h"
+
+TEST_CASE_FIXTURE(Room, "lockers lead to the club, or to the lesson that comes first, in the right outfit") {
+    struct {
+        const char* what;
+        int type, sex, club, lesson, outfit, then, wears;
+    } cases[] = {{"karate for boys", student, 1, karateClub, 0, 0, st::toKarateClub, 2},
+                 {"and for girls", student, 0, karateClub, 0, 1, st::toKarateClub, 11},
+                 {"dressed already", student, 1, karateClub, 0, 2, st::toKarateClub, 2},
+                 {"a lesson counts more", student, 1, gameClub, tennisClub, 0, st::toTennisClub, 2},
+                 {"tea only as a lesson", student, 0, sadohClub, 0, 1, st::freetime, 1},
+                 {"a lesson of tea", student, 0, noClub, sadohClub, 1, st::sadouClub, 1},
+                 {"teachers don't change", classTeacher, 0, karateClub, 0, 2, st::freetime, 2}};
+    EveryActivity every;
+    activity(st::gotoLocker)->begin = &Character::stateLocker;
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        Ref<Character> who = add(5, {.type = c.type, .sex = c.sex});
+        frames(1);
+        who->clubNo = c.club;
+        who->taikuNo = c.lesson;
+        who->cosNo = c.outfit;
+        who->timer5 = 1e6f;
+        who->state = st::gotoLocker;
+        who->newGoal();
+        for (int i = 0; i < 600 && who->state == st::gotoLocker; i++) frames(1);
+        CHECK(who->state == c.then);
+        CHECK(who->cosNo == c.wears);
+        who->object().destroy();
+        frames(1);
+    }
+}
