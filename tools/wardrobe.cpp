@@ -66,7 +66,7 @@ void take(const std::string& row, int number, const std::string& file) {
     main->setLockItems(number);
 
     const Frame frame = frameFor(item, row);
-    const vec3 high(0, 200, 0);  // with nothing but sky behind
+    const vec3 high(-72, 45, 22);  // with nothing but sky behind
     Main::canvas->setOn(false);
     Object& eye = main->mainCamera->object();
     eye.get<TPSCamera>()->setEnabled(false);
@@ -79,12 +79,17 @@ void take(const std::string& row, int number, const std::string& file) {
     eye.lookAt(middle);
     Engine::drawOneIn(1);
     for (int i = 0; i < 20; i++) Engine::frame();  // the light of the new place
-    screen::savePicture(file + ".png");
-    Engine::frame();
+    // Eyes that are open take more room in a file than a blink does.
+    const std::string tries[] = {file + "1.png", file + "2.png", file + "3.png"};
+    for (const std::string& one : tries) {
+        screen::savePicture(one);
+        for (int i = 0; i < 13; i++) Engine::frame();
+    }
     Engine::drawOneIn(20);
     screen::finishPictures();
-    shrink(file + ".png", file + ".jpg");
-    std::filesystem::remove(file + ".png");
+    auto size = [](const std::string& one) { return std::filesystem::file_size(one); };
+    shrink(*std::ranges::max_element(tries, {}, size), file + ".jpg");
+    for (const std::string& one : tries) std::filesystem::remove(one);
 }
 }  // namespace
 
