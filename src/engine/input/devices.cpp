@@ -3,6 +3,7 @@
 
 #include <cctype>
 
+#include "engine/base/device.h"
 #include "engine/engine.h"
 #include "engine/input/queue.h"
 #include "engine/render/screen.h"
@@ -178,6 +179,8 @@ void listenToDevices() {
         SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
         SDL_StopTextInput();  // a phone would keep its keyboard open
+        const bool window = Engine::settings().mode == Settings::Mode::window;
+        if (window && !device::isPhone() && SDL_GetNumTouchDevices() == 0) expectKeys();
     }
     SDL_Event event;
     while (SDL_PollEvent(&event)) translate(event);

@@ -190,6 +190,8 @@ void poll() {
     queue.insert(queue.begin(), waiting.begin(), waiting.end());
 }
 
+void expectKeys() { playsByKeys = true; }
+
 void releaseEverything() {
     for (const Finger& finger : touching) sendFinger(finger.id, Finger::Phase::cancelled, finger.position);
     for (auto& [key, state] : keys)

@@ -17,6 +17,8 @@ struct Event {
     Device device = Device::touch;
 };
 void send(Event event);
+/// For a computer without a touch screen, before anything was pressed: keys and mouse will play.
+void expectKeys();
 /// For a window that goes into the background, which hears of no releases.
 void releaseEverything();
 
