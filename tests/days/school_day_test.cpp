@@ -9,6 +9,7 @@
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 
+// The sanitizers watch short scenes; a whole day would take them minutes.
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 constexpr bool slow = true;
 #else
@@ -114,12 +115,11 @@ struct Play : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("a school day that runs by itself") {
+TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
     Play play;
     play.main->env1.polMax = 4;
     play.play();
     for (const Expectation& bell : timetable) {
-        if (slow && bell.clock > at(8, 20)) break;
         play.until(bell.day, bell.clock);
         int there = 0, people = 0;
         for (const Ref<Character>& who : Main::chcc) {
@@ -137,11 +137,11 @@ TEST_CASE("a school day that runs by itself") {
     for (auto& [what, where] : play.faults) FAIL_CHECK(what << " " << where);
 }
 
-TEST_CASE("the same seed gives the same morning") {
+TEST_CASE("the same seed gives the same morning" * doctest::skip(slow)) {
     auto morning = [] {
         FirstDay day;
         day.play();
-        while (day.main->datetime < at(slow ? 7 : 8, 10)) Engine::frame();
+        while (day.main->datetime < at(8, 10)) Engine::frame();
         return Census::checksum();
     };
     CHECK(morning() == morning());
