@@ -51,8 +51,6 @@ Routine<> Character::EmotionMarkMoving(const char*, int) { co_return; }
 void Character::loverComeOn() {}
 
 // --- items/
-void Character::playerRightHandSetJoint() {}
-bool Character::isSwingWeapon() const { return false; }
 void Character::ItemDrop2() {}
 
 // --- combat/
@@ -65,5 +63,4 @@ void Character::ZombieModeCheck() {}
 void Character::clearMurderNo(int) {}
 void Character::makeZombie(int) {}
 void Character::AimWeaponOff() {}
-bool Character::isPistol() const { return false; }
 void Character::killedVoice() {}

@@ -17,6 +17,7 @@
 #include "engine/render/sky.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 
 namespace {
 Wardrobe wardrobe;
@@ -101,8 +102,9 @@ void take(const std::string& name, int frames = 45) {
 /// A picture of many small ones; each has its people far from the others.
 struct Sheet {
     int columns, rows, next = 0;
+    float apart = 30;
     ObjectRef last;  ///< the newest camera
-    vec3 place() const { return {float(next % columns) * 30, 0, float(next / columns) * 30}; }
+    vec3 place() const { return {float(next % columns) * apart, 0, float(next / columns) * apart}; }
     void look(vec3 eye, vec3 target, float field) {
         vec3 at = place();
         float w = 1.f / float(columns), h = 1.f / float(rows);
@@ -373,15 +375,30 @@ void bodies() {
     take("bodies");
 }
 
-/// Fingers close round what a hand holds.
+/// Everything that is held in a hand, and everything carried along, seen from the side where it is.
 void held() {
-    ObjectRef body = person({.hair = 15, .outfit = 1}, {0, 0, 0}, 0);
-    ObjectRef stick = createObject("Stick", body->get<Figure>()->bone(Bone::rightHand));
-    Mesh mesh;
-    mesh.bar({0.02f, -0.07f, -0.3f}, {0.02f, -0.07f, 0.4f}, 0.014f, 0.014f, {.rgb = 0x9A6A42}, 8, true);
-    stick->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
-    camera({0.9f, 0.9f, 1.4f}, {0.2f, 0.75f, 0}, 40);
-    take("held");
+    const char* inHand[] = {
+        "Knife",         "Sword",     "katana",   "Claymore",   "Axe",           "Bat",
+        "Halberd",       "Flail",     "Shovel",   "Claw",       "Pistol",        "UZI",
+        "M4_Rifle",      "Mk98",      "bow",      "Wand",       "syringe",       "Racket",
+        "Broom",         "chair",     "notepc",   "GravityGun", "foods/Onigiri", "writing_implements01_pen",
+        "chalk01_white", "deckbrush", "TeddyBear"};
+    const char* onBody[] = {
+        "Sword", "katana",   "Claymore",       "Axe",   "Bat",       "Halberd",   "Shovel",      "Broom",  "Ski",
+        "Ak-47", "M4_Rifle", "RocketLauncher", "Mk98",  "Pistol",    "Knife",     "bow",         "bag",    "bag2",
+        "bag3",  "shield",   "chair",          "Chair", "TeddyBear", "swimRing1", "Worker_Helm", "Helmet", "kodachi"};
+    auto show = [](auto& things, bool worn, const char* name) {
+        Sheet sheet{.columns = 9, .rows = 3, .apart = 7};  // small things aren't drawn from afar
+        for (const char* thing : things) {
+            ObjectRef body = person({.hair = 15, .outfit = 1}, sheet.place(), 0);
+            CarryPlace place = worn ? placeOnBody(thing) : placeInHand(thing);
+            if (modelExists(thing)) hang(create(thing), body->get<Figure>()->bone(place.bone), place);
+            sheet.look(worn ? vec3(-1.4f, 1.3f, -2.6f) : vec3(1.4f, 1.2f, 2.6f), {0, 0.85f, 0}, 36);
+        }
+        take(name);
+    };
+    show(inHand, false, "held");
+    show(onBody, true, "carried");
 }
 
 void distances() {

@@ -7,6 +7,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 
 namespace {
 ObjectRef bodyBelow(const Object& root) {
@@ -55,12 +56,34 @@ void Character::setupNPC() {
     bindBody();
     if (!modelObject) return;
     setupNPC2();
+    takePen();
+    setTriggerRightFoot(no);
     wearGear();
     if (main) {
         main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
         if (no == playerNo) main->restoreAcce();
     }
     if (no == playerNo) playerRightHandSetJoint();
+}
+
+void Character::setTriggerRightFoot(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || who->playerNo != no2 || !who->anim) return;
+    ObjectRef foot = who->anim->bone(Bone::rightFoot);
+    if (!foot) return;
+    Ref<Collider> leg = foot->getOrAdd<Collider>();
+    leg->setTrigger(true);
+    leg->setShape(Collider::Shape::capsule, {0.15f, 1, 0.15f}, {-0.05f, 0.4f, 0.02f});
+}
+
+void Character::takePen() {
+    if (type > CharaType::lecturer || !playerRightHand) return;  // pupils and staff
+    auto take = [&](ObjectRef& thing, const char* model) {
+        if (!thing) hang(thing = create(model), playerRightHand, placeInHand(model));
+        thing->setOn(false);
+    };
+    take(ob1, "writing_implements01_pen");
+    take(ob2, "chalk01_white");
 }
 
 /// What people of some kinds never go without.
@@ -73,14 +96,14 @@ void Character::wearGear() {
     auto wear = [&](const char* accessory) {
         if (!object().findNamed(accessory)) AcceEquip(create(accessory));
     };
+    if (killerFlag) {
+        if (!holdItem2) {
+            holdItem2 = create("JasonMask");
+            itemEquipTorso(holdItem2);
+        }
+        give("Axe");
+    }
     switch (type) {
-        case CharaType::killer:
-            if (!holdItem2) {
-                holdItem2 = create("JasonMask");
-                itemEquipTorso(holdItem2);
-            }
-            give("Axe");
-            break;
         case CharaType::nurse:
             hatNo = 19;
             break;

@@ -95,7 +95,7 @@ void apply(Character& one, const Data& row) {
     if (row.has("rev")) one.rev = chance(row.number("rev"));
 }
 
-/// Renderer and head of the body that is present, and the things to write with.
+/// Renderer and head of the body that is present.
 void findParts(Character& one) {
     ObjectRef root = one.object();
     auto renderer = [&](std::string_view name) {
@@ -116,10 +116,6 @@ void findParts(Character& one) {
     if (!one.playerHead && isOrdinary)
         one.playerHead =
             one.sex == 1 || one.model < 2 || one.model > 3 ? root->findContaining("Head") : root->findNamed("Head_M");
-    if (!one.ob1) one.ob1 = root->findContaining("writing_implements01_pen");
-    if (!one.ob2) one.ob2 = root->findContaining("chalk01_white");
-    for (ObjectRef prop : {one.ob1, one.ob2})
-        if (prop) prop->setOn(false);
 }
 }  // namespace
 

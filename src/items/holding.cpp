@@ -1,41 +1,112 @@
-// Where things hang that people hold or carry along. Long things are made along z, with the grip at their origin.
+#include "items/holding.h"
+
 #include "character/character.h"
 #include "engine/physics/physics.h"
+#include "items/tray.h"
 
 namespace {
-constexpr vec3 palm{-0.02f, -0.075f, 0.01f};
+constexpr vec3 rightPalm{-0.02f, -0.075f, 0.01f}, leftPalm{0.02f, -0.075f, 0.01f};
+constexpr vec3 ahead{0, 0, 1}, behind{0, 0, -1}, up{0, 1, 0}, down{0, -1, 0};
 
-bool isOneOf(const ObjectRef& thing, std::initializer_list<const char*> names) {
-    return std::any_of(names.begin(), names.end(), [&](const char* name) { return thing->name() == name; });
+struct Row {
+    std::string_view things;
+    CarryPlace place;
+};
+// clang-format off
+constexpr Row inHand[] = {
+    {"Claw",                            {Bone::rightHand, rightPalm, ahead, up, {0.6f, 0.6f, 0.35f}}},
+    {"GravityGun",                      {Bone::rightHand, rightPalm, down, ahead, vec3(0.6f)}},
+    {"Pistol Revolver UZI flamegun Mk98 Ak-47 Shotgun M4_Rifle M4a1 RocketLauncher waterGun",
+                                        {Bone::rightHand, rightPalm, down, ahead}},  // as the fingers point
+    {"writing_implements01_pen chalk01_white",
+                                        {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
+    {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
+    {"bow",                             {Bone::leftHand, leftPalm, ahead, up}},
+    {"Anbumask Anbumask2 Rock",         {Bone::head, {}, ahead, up}},
+    {"bag bag2 bag3",                   {Bone::spine, {0, 0.16f, -0.13f}, ahead, up}},
+    {"Ski",                             {Bone::spine, {0.05f, 0.10f, -0.15f}, {-0.2f, 0.98f, 0}, behind}},
+    {"shield",                          {Bone::spine, {0, 0.10f, 0.30f}, ahead, up}},
+    {"Barricade",                       {Bone::spine, {0, -0.35f, 0.32f}, ahead, up}},
+};
+constexpr vec3 overShoulder{-0.5f, -0.866f, 0}, acrossBack{-0.866f, 0.5f, 0};
+constexpr Row onBody[] = {
+    {"Sword katana Claymore Axe Bat Bat2 Halberd Flail Shovel deckbrush Broom",
+                                        {Bone::spine, {0.15f, 0.30f, -0.14f}, overShoulder, acrossBack}},
+    {"Ski",                             {Bone::spine, {0.05f, 0.10f, -0.15f}, {-0.2f, 0.98f, 0}, behind}},
+    {"M4_Rifle M4a1 Ak-47 Shotgun UZI Mk98 RocketLauncher acustic_guitar",
+                                        {Bone::spine, {0.12f, -0.02f, -0.16f}, {-0.6f, 0.8f, 0}, {0.8f, 0.6f, 0}}},
+    {"Pistol Pistol2 Revolver syringe Knife tacticKnife Lighter",
+                                        {Bone::spine, {0.135f, -0.10f, 0.02f}, down, ahead}},
+    {"bow",                             {Bone::spine, {0, 0.14f, -0.13f}, behind, {0.4f, 0.92f, 0}}},
+    {"bag bag2 bag3 Barricade notepc",  {Bone::spine, {0, 0.16f, -0.13f}, ahead, up}},
+    {"shield TeddyBear",                {Bone::spine, {0, 0.10f, -0.18f}, behind, up}},
+    {"chair Chair",                     {Bone::spine, {0, -0.20f, -0.30f}, behind, up}},
+    {"swimRing1 swimRing2",             {Bone::spine, {0, 0, 0}, ahead, up}},
+    {"Worker_Helm Helmet Earphone Bunny Cat Bear Anbumask Anbumask2 JasonMask Rock",
+                                        {Bone::head, {}, ahead, up}},
+};
+// clang-format on
+
+template <size_t count>
+CarryPlace placeIn(const Row (&rows)[count], std::string_view thing, CarryPlace otherwise) {
+    for (const Row& row : rows)
+        for (size_t at = row.things.find(thing); at != row.things.npos; at = row.things.find(thing, at + 1)) {
+            const size_t end = at + thing.size();
+            if ((at == 0 || row.things[at - 1] == ' ') && (end == row.things.size() || row.things[end] == ' '))
+                return row.place;
+        }
+    return otherwise;
 }
 
-void hang(ObjectRef thing, ObjectRef bone, vec3 at, vec3 turn) {
+/// Trays and carts are pushed or carried before the body, with both hands at their grips.
+void carryAhead(Character& who, ObjectRef thing, vec3 at, vec3 turn) {
+    who.BikeRightGrip = thing->findContaining("RightGrip");
+    who.BikeLeftGrip = thing->findContaining("LeftGrip");
+    thing->setParent(who.object());
+    thing->setLocalPose(at, euler(turn));
+}
+}  // namespace
+
+quat CarryPlace::turn() const { return lookRotation(along, quat(1, 0, 0, 0), upper); }
+CarryPlace placeInHand(std::string_view thing) { return placeIn(inHand, thing, {Bone::rightHand, rightPalm}); }
+CarryPlace placeOnBody(std::string_view thing) { return placeIn(onBody, thing, {Bone::leftHand, leftPalm}); }
+
+void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place) {
     if (!thing || !bone) return;
     if (Ref<Body> body = thing->get<Body>()) body->setKinematic(true);
     for (Component* c : thing->components())
         if (auto* collider = dynamic_cast<Collider*>(c)) collider->setTrigger(true);
     thing->setParent(bone);
-    thing->setLocalPose(at, euler(turn), vec3(1));
+    thing->setLocalPose(place.at, place.turn(), place.size);
 }
-}  // namespace
 
 void Character::itemEquipRightHand(ObjectRef ob) {
     bindBody();
-    // Barrels go on where the fingers point; everything else is held across the palm, a scrubber with its brush down.
-    bool barrel = ob == holdItem && isAimWeapon() && !isMobile;
-    hang(ob, playerRightHand, palm, barrel ? vec3(90, 0, 0) : isOneOf(ob, {"deckbrush"}) ? vec3(0, 180, 0) : vec3(0));
+    if (!ob || !modelObject || !anim) return;
+    const std::string name = ob->name().text();
+    if (name == "cart") return carryAhead(*this, ob, {0, 0.037f, 0.81f}, vec3(0));
+    if (name == "tray" || name == "tray2") {
+        if (Ref<Body> body = ob->get<Body>()) body->setKinematic(true);
+        carryAhead(*this, ob, {0, 1.21f, 0.36f}, {-90, 90, 0});
+        if (Ref<Collider> top = ob->get<Collider>()) top->setTrigger(false);  // what is put on it lies there
+        holdItem = fastFoodTray = ob;
+        myTray = ob->get<tray>();
+        if (name == "tray" || !myTray) return;
+        for (ObjectRef* dish : {&myTray->preFood6, &myTray->preFood5, &myTray->preFood4, &myTray->preFood3,
+                                &myTray->preFood2, &myTray->preFood, &myTray->food})
+            if (*dish && (!(*dish)->parent() || (*dish)->parent()->name() != "tray2")) *dish = nullptr;
+        return;
+    }
+    const CarryPlace place = placeInHand(name);
+    if (name.starts_with("Anbumask")) UpdateStatusName();
+    hang(ob, anim->bone(place.bone), place);
 }
 
 void Character::itemEquipTorso(ObjectRef ob) {
-    if (!ob) return;
     bindBody();
-    if (isOneOf(ob,
-                {"JasonMask", "Anbumask", "Anbumask2", "Helmet", "Worker_Helm", "Earphone", "Bear", "Cat", "Bunny"}))
-        hang(ob, playerHead, vec3(0), vec3(0));
-    else if (isOneOf(ob, {"kodachi", "WaterCan", "zgirl_head", "ZomOyaji_head"}))
-        hang(ob, playerLeftHand, palm, vec3(0));
-    else
-        hang(ob, playerTorso, {0, 0.16f, -0.13f}, vec3(0));
+    if (!ob || !anim) return;
+    const CarryPlace place = placeOnBody(ob->name().text());
+    hang(ob, anim->bone(place.bone), place);
     UpdateStatusName();
 }
 
@@ -47,8 +118,19 @@ void Character::ItemHandToInventry() {
 }
 
 void Character::ItemInventryToHand() {
-    if (holdItem || !holdItem2 || isOneOf(holdItem2, {"bag", "bag2"})) return;
+    if (holdItem || !holdItem2 || holdItem2->name() == "bag" || holdItem2->name() == "bag2") return;
     holdItem = holdItem2;
     itemEquipRightHand(holdItem);
     holdItem2 = nullptr;
+}
+
+/// Ready to drag whoever lies there: the joint is connected when the hand takes hold.
+void Character::playerRightHandSetJoint() {
+    bindBody();
+    if (!playerRightHand) return;
+    playerRightHand->getOrAdd<Body>()->setKinematic(true);
+    Ref<Joint> grip = playerRightHand->getOrAdd<Joint>();
+    grip->kind = Joint::Kind::limb;
+    grip->axis = {1, 0, 0};
+    grip->swing = {0, 0, 30};
 }

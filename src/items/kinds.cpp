@@ -53,6 +53,13 @@ bool Character::isAimWeapon() const {
                               "RocketLauncher", "waterGun", "GravityGun", "M4a1"});
 }
 
+bool Character::isPistol() const { return isOneOf(holdItem, {"flamegun", "Pistol", "Revolver", "UZI", "GravityGun"}); }
+
+bool Character::isSwingWeapon() const {
+    return isOneOf(holdItem, {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Knife", "tacticKnife",
+                              "Sword", "chair", "Axe", "katana", "kodachi", "Claymore", "trashcan", "notepc"});
+}
+
 bool Character::unknown(int no2) {
     Ref<Character> who = person(no2);
     return who && isOneOf(who->holdItem2, {"Anbumask", "Anbumask2"});

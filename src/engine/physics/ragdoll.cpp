@@ -5,6 +5,7 @@
 #include "engine/animation/skeleton.h"
 #include "engine/files/data.h"
 #include "engine/physics/parts.h"
+#include "engine/physics/shapes.h"
 #include "engine/render/figure.h"
 
 namespace {
@@ -35,6 +36,23 @@ constexpr LimbKind kinds[] = {
     // clang-format on
 };
 
+/// What a part of the body spans, in the space of its bone.
+struct Span {
+    vec3 from{0}, to{0};
+};
+Span spanOf(const LimbKind& kind, float tall, const std::function<ObjectRef(Bone)>& at) {
+    Span span{vec3(0), at(kind.bone)->toLocal(at(kind.end)->position())};
+    if (kind.bone == Bone::hips) {  // they lie across
+        span = {at(Bone::leftUpLeg)->localPosition(), at(Bone::rightUpLeg)->localPosition()};
+    } else if (kind.beyond > 0) {
+        vec3 along = normalized(span.to);
+        span.to += (along == vec3(0) ? vec3(0, 1, 0) : along) * kind.beyond * tall;
+    }
+    return span;
+}
+/// A leg is 0.23 of the height, whoever it belongs to.
+float heightOf(const ObjectRef& shin) { return glm::length(shin->localPosition()) / 0.23f; }
+
 /// A capsule that lies between two points of a bone.
 void spanCapsule(Collider& c, vec3 from, vec3 to, float radius) {
     vec3 along = to - from;
@@ -45,6 +63,27 @@ void spanCapsule(Collider& c, vec3 from, vec3 to, float radius) {
     if (length > 1e-4f) c.turn = glm::rotation(vec3(0, 1, 0), along / length);
 }
 }  // namespace
+
+ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction) {
+    auto at = [&](Bone bone) { return figure.bone(bone); };
+    ObjectRef struck;
+    float reach = 1e5f;
+    const float tall = heightOf(at(Bone::leftLeg)), size = figure.object().size().y;
+    for (const LimbKind& kind : kinds) {
+        ObjectRef bone = at(kind.bone);
+        const Span span = spanOf(kind, tall, at);
+        const vec3 a = bone->toWorld(span.from), b = bone->toWorld(span.to), along = normalized(b - a);
+        Form form{.shape = Collider::Shape::capsule,
+                  .centre = (a + b) / 2.f,
+                  .half = {kind.width * tall * size, glm::length(b - a) / 2, 0}};
+        if (along != vec3(0)) form.axes = glm::mat3_cast(glm::rotation(vec3(0, 1, 0), along));
+        Strike strike;
+        if (!rayMeets(form, from, normalized(direction), reach, strike)) continue;
+        reach = strike.distance;
+        struck = bone;
+    }
+    return struck;
+}
 
 void Ragdoll::fall(vec3 impulse, std::string_view bone) {
     if (!fallen_) {
@@ -57,8 +96,7 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
 
         if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
         fallen_ = true;
-        // A leg is 0.23 of the height, whoever it belongs to.
-        float tall = glm::length(at(Bone::leftLeg)->localPosition()) / 0.23f;
+        const float tall = heightOf(at(Bone::leftLeg));
         for (const LimbKind& kind : kinds) {
             Limb limb;
             limb.bone = at(kind.bone);
@@ -77,15 +115,8 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
             limb.body->setKinematic(false);
 
             limb.collider = limb.bone->add<Collider>();
-            float radius = kind.width * tall;
-            vec3 from(0), to = limb.bone->toLocal(at(kind.end)->position());
-            if (kind.bone == Bone::hips) {  // they lie across
-                from = at(Bone::leftUpLeg)->localPosition(), to = at(Bone::rightUpLeg)->localPosition();
-            } else if (kind.beyond > 0) {
-                vec3 along = normalized(to);
-                to += (along == vec3(0) ? vec3(0, 1, 0) : along) * kind.beyond * tall;
-            }
-            spanCapsule(*limb.collider, from, to, radius);
+            const auto [from, to] = spanOf(kind, tall, at);
+            spanCapsule(*limb.collider, from, to, kind.width * tall);
 
             if (kind.partner != Bone::count) {
                 limb.joint = limb.bone->add<Joint>();

@@ -1,0 +1,18 @@
+// Where things hang that people hold in a hand or carry along.
+#pragma once
+#include <string_view>
+
+#include "engine/animation/animator.h"
+
+/// Things are made with the grip at their origin and their length along z.
+struct CarryPlace {
+    Bone bone = Bone::rightHand;
+    vec3 at{0};           ///< from the bone's joint, on a body that stands as modelled
+    vec3 along{0, 0, 1};  ///< where its length points
+    vec3 upper{0, 1, 0};  ///< where its upper side looks
+    vec3 size{1};
+    quat turn() const;
+};
+CarryPlace placeInHand(std::string_view thing);
+CarryPlace placeOnBody(std::string_view thing);
+void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
