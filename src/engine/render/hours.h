@@ -26,7 +26,7 @@ inline const Light morning{
     .zenith = linear(0x3F8FE0), .horizon = linear(0xBFE4F8), .glow = linear(0xFFEFC8),
     .fog = 480, .clouds = .62f, .lamps = 0};
 inline const Light noon{
-    .sun = linear(0xFFF3DA, 1.5f), .sky = linear(0xA4C2FA, .76f), .bounce = linear(0xE8D4AC, .36f),
+    .sun = linear(0xFFF1D4, 1.42f), .sky = linear(0xA4C0FA, .68f), .bounce = linear(0xE8D4AC, .36f),
     .zenith = linear(0x1F78D6), .horizon = linear(0xA9DBF6), .glow = linear(0xF4F6EC),
     .fog = 1100, .clouds = .85f, .lamps = 0};
 inline const Light afternoon{

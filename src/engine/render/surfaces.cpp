@@ -247,7 +247,7 @@ constexpr Look all[] = {
     // As earth, with ripples, and damp where the sea reaches.
     {Surface::sand, 0.7f, false, R"glsl(
          earthy();
-         c *= 0.93 + 0.14 * layers(ground * vec2(0.5, 2.2));
+         c *= 0.70 + 0.30 * layers(ground * vec2(0.5, 2.2)) + 0.07 * noise(ground * vec2(1.3, 5.0) + blot);
          float damp = 1.0 - smoothstep(1.0, 5.0, pos.z - shore + noise(ground * 0.3) * 2.4);
          c = mix(c, c* vec3(0.60, 0.56, 0.56), damp);
          glow = skyAt(reflect(-V, N)) * damp * 0.25 * pow(1.0 - max(dot(N, V), 0.0), 3.0);
@@ -291,7 +291,7 @@ constexpr Look all[] = {
      )glsl"},
     // Lying snow, with a glitter.
     {Surface::snow, 0, false, R"glsl(
-         c *= (0.66 + 0.16 * blot + 0.12 * layers(ground * vec2(0.07, 0.03))) *
+         c *= (0.54 + 0.20 * blot + 0.12 * layers(ground * vec2(0.07, 0.03))) *
               mix(vec3(0.90, 0.96, 1.08), vec3(1), blot);
          glow = sunLight * step(0.996, hash(floor(ground * 60.0) + floor(V.xz * 30.0))) * clamp(0.015 / px, 0.0, 1.0) * 0.5;
      )glsl"},
