@@ -360,6 +360,14 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     Engine::stop();
     SaveData::close();
 
+    Engine::start(settings);
+    loadScene("Velmora");
+    for (int i = 0; i < 3; i++) Engine::frame();
+    CHECK(find("/Canvas/TopMenu/Button2")->getBelow<Text>()->text().ends_with("Day 4"));
+    CHECK(!find("/Canvas/TopMenu/Button16")->get<Button>()->usable);
+    Engine::stop();
+    SaveData::close();
+
     main = play(settings, 2);
     CHECK(person(2)->hairNo == 8);
     CHECK(main->day == 3);

@@ -74,9 +74,10 @@ public:
     }
 
 private:
-    /// With a gamepad or keys in use, sticks and pads are of no use.
+    /// With a gamepad or keys in use, sticks and pads are of no use; with fingers, hints for keys.
     static bool isIdle(const Widget& widget) {
         using Look = Widget::Look;
+        if (widget.keysOnly) return input::playsOnScreen();
         return (widget.look == Look::stick || widget.look == Look::pad || widget.look == Look::knob) &&
                !input::playsOnScreen();
     }

@@ -56,6 +56,7 @@ void Widget::read(const Data& data) {
     needs = data.pair("needs", needs);
     hasFocus = data.flag("hasFocus", hasFocus);
     hides = data.text("hides", hides);
+    keysOnly = data.flag("keysOnly", keysOnly);
     back = data.text("back", back);
     firstFocus = data.text("firstFocus", firstFocus);
 }

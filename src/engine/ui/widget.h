@@ -20,6 +20,7 @@ public:
     int page = 0;                             ///< of a parent with a Grid: shown only while that page is open; 0 always
     int cell = -1;                            ///< of a parent with a Grid: place by number
     float opacity = 1;
+    bool keysOnly = false;  ///< a hint that fingers have no use for
     enum class Look : uint8_t {
         none,
         window,
