@@ -89,13 +89,25 @@ TEST_CASE("a game is begun from the title alone, and once") {
     CHECK(game.main->loadGameMode == 2);
 }
 
+TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
+    Game game;
+    game.main->env1.lockItem.fill(1);
+    game.press(UiPanel::Wardrobe, 4);
+    CHECK(!isOpen("Kakunin"));
+    game.press(UiPanel::Wardrobe, 23);  // for two other bodies
+    CHECK(game.text("Kakunin/Text") == "This body can't wear it");
+    game.press(UiPanel::TopMenu, 1);
+    CHECK(!isOpen("Kakunin"));
+    CHECK(Main::isTopMenu);
+}
+
 TEST_CASE("looks step through what there is") {
     Game game;
     Character& player = game.player();
     struct {
         UiPanel panel;
         int button, sex, model;
-        int Character::* number;
+        int Character::*number;
         int from, to;
     } cases[] = {
         {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},  {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},
@@ -274,8 +286,8 @@ TEST_CASE("whatever a setting is, its caption fits the button in four languages"
         Game game(language);
         for (auto [panel, number] : {std::pair("SetupMenu", UiPanel::SetupMenu), {"TopMenu", UiPanel::TopMenu}}) {
             for (Object& other : Main::canvas->children()) other.setOn(other.name() == panel);
-            for (int button : {12, 13, 17, 18, 20, 21, 22, 24, 25, 26, 28, 36, 37, 38, 42, 43, 45,
-                               46, 49, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59, 60, 61, 62}) {
+            for (int button : {12, 13, 17, 18, 20, 21, 22, 24, 25, 26, 28, 36, 37, 38, 42, 43,
+                               45, 46, 49, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59, 60, 61, 62}) {
                 ObjectRef widget = panelNamed(panel)->childNamed("Button" + std::to_string(button));
                 if (!widget || !widget->getBelow<Text>()) continue;
                 Ref<Grid> pages = panelNamed(panel)->get<Grid>();

@@ -20,19 +20,6 @@ using namespace std::chrono;
 using Moment = sys_time<milliseconds>;
 double started = 0;
 
-/// "2026-04-08 07:30", with or without seconds.
-bool parse(const std::string& text, Moment& moment) {
-    int year, month, day, hour, minute, second = 0;
-    char separator;
-    int found =
-        std::sscanf(text.c_str(), "%d-%d-%d%c%d:%d:%d", &year, &month, &day, &separator, &hour, &minute, &second);
-    year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day))};
-    if (found < 6 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
-        return false;
-    moment = sys_days(date) + hours(hour) + minutes(minute) + std::chrono::seconds(second);
-    return true;
-}
-
 /// The local time of day, as if it were the time in London.
 Moment deviceTime() {
     auto now = floor<milliseconds>(system_clock::now());
@@ -40,6 +27,24 @@ Moment deviceTime() {
     std::tm local{};
     localtime_r(&seconds, &local);
     return now + std::chrono::seconds(local.tm_gmtoff);
+}
+
+/// "2026-04-08 07:30", with or without seconds; "07:30" is today.
+bool parse(const std::string& text, Moment& moment) {
+    int year, month, day, hour, minute, second = 0;
+    char separator;
+    if (std::sscanf(text.c_str(), "%d:%d%c", &hour, &minute, &separator) == 2 && hour >= 0 && hour < 24 &&
+        minute >= 0 && minute < 60) {
+        moment = floor<days>(deviceTime()) + hours(hour) + minutes(minute);
+        return true;
+    }
+    int found =
+        std::sscanf(text.c_str(), "%d-%d-%d%c%d:%d:%d", &year, &month, &day, &separator, &hour, &minute, &second);
+    year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day))};
+    if (found < 6 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
+        return false;
+    moment = sys_days(date) + hours(hour) + minutes(minute) + std::chrono::seconds(second);
+    return true;
 }
 
 std::string preferredLanguage() {
