@@ -147,7 +147,17 @@ TPSCamera::Way TPSCamera::wayBack(vec3 from, vec3 to) {
 }
 
 void TPSCamera::placeInHead(const Character& player, const quat& view) {
-    place(player.playerHead->position() + view * vec3(0, 0.05f, 0.12f), view);
+    cam->fieldOfView = 52;
+    const quat level =
+        view * euler(-10, 0, 0);  // from behind one looks down on the player, out of the head one doesn't
+    const vec3 head = player.playerHead->position(), at = player.object().position();
+    const vec3 neck(at.x, head.y, at.z), reach = head + view * vec3(0, 0.05f, 0.12f) - neck;
+    const float length = glm::length(reach);
+    // It doesn't press through a wall: there it is drawn back, and out of the head.
+    constexpr float face = 0.14f, crown = 0.45f;
+    const Hit wall = length > 0 ? castSphere(neck, reach / length, face, length, seesStandard) : Hit{};
+    const float share = wall ? wall.distance / length : 1;
+    place(neck + reach * share + up * (crown * (1 - share)), level);
 }
 
 void TPSCamera::onLateFrame() {

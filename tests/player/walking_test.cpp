@@ -182,6 +182,22 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
     CHECK(nearest > 0.1f);
 }
 
+TEST_CASE("in first-person view nobody sees through a wall") {
+    Ground ground;
+    ground.main->env1.Fps = true;
+    ground.block({0, 2, 3.1f}, {20, 4, 0.2f});
+    ground.stick(0, 1);
+    ground.pass(2);
+    CHECK(ground.at().z > 2.7f);
+    const Object& eye = ground.eye->object();
+    const float nearest = eye.get<Camera>()->nearest;
+    CHECK(eye.position().z + nearest < 3);
+    ground.player->isCrouch = true;
+    ground.pass(0.5f);
+    CHECK(eye.position().z + nearest < 3);
+    ground.stick(0, 0);
+}
+
 TEST_CASE("who walks with keys looks with the mouse") {
     Ground ground;
     using Phase = input::Finger::Phase;
