@@ -2,7 +2,7 @@
 
 #include "core/main_manager.h"
 #include "engine/engine.h"
-#include "engine/input/input.h"
+#include "engine/input/queue.h"
 #include "engine/scene/loader.h"
 #include "player/joypad.h"
 #include "player/joystick.h"
@@ -77,6 +77,27 @@ TEST_CASE("pads and sticks that are hidden under the thumb are let go") {
     CHECK(play.main->_joypadA->object().localSize().x == 1);
     CHECK(play.main->joystickLx() == 0);
     CHECK(!play.shows(*play.main->_joystickL));
+}
+
+TEST_CASE("the mouse of who plays with keys presses no pads") {
+    PlayScreen play;
+    auto mouse = [&](Phase phase) {
+        input::send({.kind = input::Event::Kind::finger,
+                     .phase = phase,
+                     .position = {padA.x, 720 - padA.y},
+                     .device = input::Device::mouse});
+        Engine::frame();
+    };
+    mouse(Phase::began);
+    CHECK(play.main->buttonAdown());
+    mouse(Phase::ended);
+    input::sendKey("w", true);
+    Engine::frame();
+    mouse(Phase::began);
+    CHECK(!play.main->buttonAdown());
+    REQUIRE(input::fingers().size() == 1);
+    CHECK(!input::fingers()[0].onWidget);  // it looks round
+    mouse(Phase::ended);
 }
 
 TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {

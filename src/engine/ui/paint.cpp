@@ -29,7 +29,7 @@ public:
         Ref<Picture> picture = object.get<Picture>();
         bool visible = !picture || picture->runs();
         if (widget) {
-            out_.opacity *= widget->opacity * (isIdle(*widget) ? 0 : 1);
+            out_.opacity *= widget->opacity * (UiParts::idle(*widget) ? 0 : 1);
             if (visible) draw(object, *widget, picture, place, on);
         }
         if (Ref<Text> text = object.get<Text>(); text && text->runs()) paintText(*text, on, on.room);
@@ -74,14 +74,6 @@ public:
     }
 
 private:
-    /// With a gamepad or keys in use, sticks and pads are of no use; with fingers, hints for keys.
-    static bool isIdle(const Widget& widget) {
-        using Look = Widget::Look;
-        if (widget.keysOnly) return input::playsOnScreen();
-        return (widget.look == Look::stick || widget.look == Look::pad || widget.look == Look::knob) &&
-               !input::playsOnScreen();
-    }
-
     void draw(const Object& object, const Widget& widget, const Ref<Picture>& picture, const Place& place, On& on) {
         if (Ref<Button> button = object.get<Button>()) {
             bool flash = timeNow() - UiParts::pressedAt(*button) < 0.07;  // a short tap is seen too

@@ -55,6 +55,7 @@ Hit under(vec2 point) {
         ObjectRef self(const_cast<Object*>(&object));
         bool hears = listens(object);
         Ref<Widget> widget = object.get<Widget>();
+        if (widget && UiParts::idle(*widget)) return;
         if (place.has(point)) {
             if (hears || object.get<ScrollList>() || (widget && isSolid(*widget)))
                 exact = {self, object.getAbove<ScrollList>()}, near = {};
@@ -141,6 +142,13 @@ void wheel() {
 void UiParts::press(Button& button, bool on) {
     if (on != button.pressed_) button.pressedAt_ = timeNow();
     button.pressed_ = on;
+}
+
+bool UiParts::idle(const Widget& widget) {
+    using Look = Widget::Look;
+    if (widget.keysOnly) return input::playsOnScreen();
+    return (widget.look == Look::stick || widget.look == Look::pad || widget.look == Look::knob) &&
+           !input::playsOnScreen();
 }
 
 void UiParts::down(PointerArea& area, int finger, vec2 at) {
