@@ -148,8 +148,7 @@ TPSCamera::Way TPSCamera::wayBack(vec3 from, vec3 to) {
 
 void TPSCamera::placeInHead(const Character& player, const quat& view) {
     cam->fieldOfView = 52;
-    const quat level =
-        view * euler(-10, 0, 0);  // from behind one looks down on the player, out of the head one doesn't
+    const quat level = view * euler(-10, 0, 0);  // one looks down on the player, but not out of the head
     const vec3 head = player.playerHead->position(), at = player.object().position();
     const vec3 neck(at.x, head.y, at.z), reach = head + view * vec3(0, 0.05f, 0.12f) - neck;
     const float length = glm::length(reach);
@@ -158,6 +157,40 @@ void TPSCamera::placeInHead(const Character& player, const quat& view) {
     const Hit wall = length > 0 ? castSphere(neck, reach / length, face, length, seesStandard) : Hit{};
     const float share = wall ? wall.distance / length : 1;
     place(neck + reach * share + up * (crown * (1 - share)), level);
+}
+
+/// Where walls leave little room behind the player, it looks past the shoulder; where even that is too little, over the
+/// head, and wider.
+vec3 TPSCamera::keepClear(const Character& player, const quat& view, vec3 orbit) {
+    vec3 head = player.object().position() + Offset;
+    const vec3 back = orbit - head;
+    const float giant = player.titan;
+    auto lacking = [&](const Way& way) {
+        return std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
+    };
+    auto follow = [](float& now, float wanted) {
+        now = blend(now, wanted, frameTime * (wanted > now ? 12.f : calmRate));
+    };
+    Way way = wayBack(head, orbit);
+    follow(aside, lacking(way));
+    if (aside > 0.01f) {
+        vec3 shoulder = view * vec3(0.4f, 0, 0) * (aside * giant);
+        if (wayBack(head, head + shoulder * 1.2f).toDoor < 1) shoulder = -shoulder;
+        head += shoulder * wayBack(head, head + shoulder).toDoor;
+        way = wayBack(head, head + back);
+    }
+    follow(tight, lacking(way));
+    if (tight > 0.01f) {
+        const float over = 0.85f * tight * giant;
+        const Hit ceiling = castSphere(head, up, 0.1f, over + eyeSize, seesStandard);
+        head.y += ceiling ? std::max(ceiling.distance - eyeSize, 0.f) : over;
+        way = wayBack(head, head + back);
+    }
+    // At once before a wall; a door that falls shut draws it after the player.
+    float step = (way.toDoor > room ? returnRate : doorRate) * frameTime;
+    room = std::min(moveTowards(room, way.toDoor, step), way.toWall);
+    cam->fieldOfView = 40 + 22 * tight;
+    return head + back * room;
 }
 
 void TPSCamera::onLateFrame() {
@@ -178,11 +211,10 @@ void TPSCamera::onLateFrame() {
     Wish now = wish(*player);
     steer(*player, now);
     vec3 feet = player->object().position();
-    if (fresh || glm::distance(feet, before) > 1.5f + 30 * frameTime) {  // the player was taken elsewhere
+    if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
         horizontalAngle = player->object().angles().y, verticalAngle = 12;
-        if (fresh &&
-            main->env1.playCount == 1)  // the very first game opens on the student's face, with the school behind
-            horizontalAngle += 153, verticalAngle = 2;
+        const bool firstGame = fresh && main->env1.playCount == 1;
+        if (firstGame) horizontalAngle += 153, verticalAngle = 2;  // the student's face, with the school behind
         follows = feet, Offset = now.offset, distance = now.distance, room = 1, aside = tight = 0;
         fresh = false;
     }
@@ -220,39 +252,7 @@ void TPSCamera::onLateFrame() {
     }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    // Where walls leave little room behind the player, it looks past the shoulder; where even that is too little, over
-    // the head, and wider.
-    vec3 head = feet + Offset;
-    const vec3 back = orbit - head;
-    const float giant = player->titan;
-    auto lacking = [&](const Way& way) {
-        return std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
-    };
-    auto follow = [](float& now, float wanted) {
-        now = blend(now, wanted, frameTime * (wanted > now ? 12.f : calmRate));
-    };
-    Way way = wayBack(head, orbit);
-    follow(aside, lacking(way));
-    if (aside > 0.01f) {
-        vec3 shoulder = view * vec3(0.4f, 0, 0) * (aside * giant);
-        if (wayBack(head, head + shoulder * 1.2f).toDoor < 1) shoulder = -shoulder;
-        head += shoulder * wayBack(head, head + shoulder).toDoor;
-        way = wayBack(head, head + back);
-    }
-    follow(tight, lacking(way));
-    if (tight > 0.01f) {
-        const float over = 0.85f * tight * giant;
-        const Hit ceiling = castSphere(head, up, 0.1f, over + eyeSize, seesStandard);
-        head.y += ceiling ? std::max(ceiling.distance - eyeSize, 0.f) : over;
-        way = wayBack(head, head + back);
-    }
-    // At once before a wall; a door that falls shut draws it after the player.
-    float step = (way.toDoor > room ? returnRate : doorRate) * frameTime;
-    room = std::min(moveTowards(room, way.toDoor, step), way.toWall);
-    cam->fieldOfView = 40 + 22 * tight;
-    if (main->subCamera && main->subCamera->isOn())  // the other eye sees as much
-        main->subCamera->get<Camera>()->fieldOfView = cam->fieldOfView;
-    vec3 eye = head + back * room;
+    vec3 eye = keepClear(*player, view, orbit);
     constexpr float shore = -200;
     if (player->inWater || player->isSwim || feet.z < shore) eye.y = std::max(eye.y, waterLevel);  // it never dives
     place(eye, facing);

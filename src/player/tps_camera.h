@@ -26,6 +26,7 @@ private:
         float toWall = 1, toDoor = 1;
     };
     static Way wayBack(vec3 from, vec3 to);
+    vec3 keepClear(const Character& player, const quat& view, vec3 orbit);
     void place(vec3 position, const quat& rotation);
     void placeInHead(const Character& player, const quat& view);
 
