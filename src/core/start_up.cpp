@@ -258,7 +258,8 @@ void Main::applyContentGate() {
     BloodOk = env1.BloodOK2 = false;
     switchOff({"/Onsen", "/Onsen2", "/area/onsen", "/area/onsen2", "/area/onsen3", "/Canvas/Move/Button65",
                "/Canvas/Move/Button66", "/Items", "/ShopItems", "/Canvas/TopMenu/Button28",
-               "/Canvas/SetupMenu/Button13", "/Canvas/SetupMenu/Button49", "/Canvas/SetupMenu/Button62"});
+               "/Canvas/SetupMenu/Button13", "/Canvas/SetupMenu/Button49", "/Canvas/SetupMenu/Button62",
+               "/Canvas/SetupMenu/Later"});
     missionJ[36] = "1";
     missionJ[39] = "5";
     missionJ[42] = "30";

@@ -120,7 +120,12 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
         if (widget.page && widget.page != grid->page) place.shown = false;
         if (widget.cell >= 0) {
-            vec2 number(widget.cell % grid->columns, widget.cell / grid->columns);
+            int cell = widget.cell;
+            if (grid->closes)
+                for (Object& other : above->children())
+                    if (Ref<Widget> gone = other.isOn() ? nullptr : other.get<Widget>())
+                        cell -= gone->page == widget.page && gone->cell >= 0 && gone->cell < widget.cell;
+            vec2 number(cell % grid->columns, cell / grid->columns);
             vec2 corner = grid->at + number * (grid->cell + grid->gap);
             size = grid->cell * place.unit;
             anchor = parent.low + parent.size() * grid->corner + (vec2(corner.x, -corner.y) + vec2(shift)) * unit;

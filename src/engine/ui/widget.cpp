@@ -183,6 +183,7 @@ void Grid::read(const Data& data) {
     at = data.pair("at", at);
     cell = data.pair("cell", cell);
     gap = data.number("gap", gap);
+    closes = data.flag("closes", closes);
 }
 
 void Steps::read(const Data& data) {
