@@ -9,9 +9,10 @@
 /// The world, played until everybody is there.
 struct FirstDay {
     Ref<Main> main;
-    FirstDay(const char* platform = "desktop") {
-        Engine::start(
-            {.mode = Settings::Mode::headless, .language = "ja", .platform = platform, .data = freshFolder()});
+    FirstDay(const char* platform = "desktop", Settings::Mode mode = Settings::Mode::headless) {
+        Settings settings{.mode = mode, .language = "ja", .platform = platform, .data = freshFolder()};
+        if (mode != Settings::Mode::headless) settings.width = 64, settings.height = 36;
+        Engine::start(settings);
         loadScene("Velmora");
         for (int i = 0; i < 3; i++) Engine::frame();
         main = find("/Main")->get<Main>();

@@ -137,12 +137,13 @@ TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
     for (auto& [what, where] : play.faults) FAIL_CHECK(what << " " << where);
 }
 
-TEST_CASE("the same seed gives the same morning" * doctest::skip(slow)) {
-    auto morning = [] {
-        FirstDay day;
+TEST_CASE("the same seed gives the same morning, watched or not" * doctest::skip(slow)) {
+    auto play = [](float until, Settings::Mode mode = Settings::Mode::headless) {
+        FirstDay day("desktop", mode);
         day.play();
-        while (day.main->datetime < at(8, 10)) Engine::frame();
+        while (day.main->datetime < until) Engine::frame();
         return Census::checksum();
     };
-    CHECK(morning() == morning());
+    CHECK(play(at(8, 10)) == play(at(8, 10)));
+    CHECK(play(at(7, 2)) == play(at(7, 2), Settings::Mode::offscreen));
 }

@@ -6,6 +6,9 @@
 // | zone          | area volumes                                      | one sensor per person            |
 // | item          | loose things, seats, machines                     | the player's pick-up sensor      |
 // | effect        | shards, sand, flashes                             | nothing                          |
+//
+// What is thrown or shot lies on `item` and meets heads and hands. A trigger on `standard` is a house or a door, and
+// one on `zone` an area: both meet only the one collider of a person that is a sensor.
 #pragma once
 #include <functional>
 #include <optional>

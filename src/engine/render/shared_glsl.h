@@ -7,9 +7,8 @@ namespace glsl {
 extern const Glsl common;
 
 /// For fragment shaders that want the light of the place:
-///     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine);   light from everywhere; from the sun, with
-///     its
-///                                                                         shadow but whichever way `n` looks
+///     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine);
+///                                 light from everywhere; and from the sun, with its shadow but whichever way `n` looks
 ///     vec3 inAir(vec3 colour, vec3 p);    with the fog between it and the eye
 ///     vec4 shown(vec3 colour);            the tone curve: what goes into the picture. Its alpha is 0; people write 1
 ///                                         where they want an outline
