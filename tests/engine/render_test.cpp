@@ -83,6 +83,28 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     Engine::stop();
 }
 
+TEST_CASE("Who stands behind a wall isn't drawn, and is there in time when stepping out") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
+    ObjectRef eye = createObject("Eye");
+    eye->setPosition({0, 1.5f, -6});
+    eye->add<Camera>();
+    Mesh wall;
+    wall.box(vec3(0), {4, 3, 0.2f}, {0xC0C0C0, Surface::plain});
+    createObject("Wall")->add<Renderer>()->setMesh(meshes::keep(std::move(wall)));
+    const ObjectRef person = createObject("npc"), body = create("Velmora/f02_h_noRagNPC", person);
+    const Ref<Renderer> seen = body->getBelow<Renderer>();
+    person->setPosition({0, 0, 2});
+    for (int i = 0; i < 400; i++) Engine::frame();
+    CHECK_FALSE(seen->wasDrawn());
+    // At 6 m/s. A shoulder shows from x = 2.67 - 0.25 on, where the eye looks past the edge of the wall.
+    while (person->position().x < 2.4f) {
+        person->setPosition(person->position() + vec3(0.1f, 0, 0));
+        Engine::frame();
+    }
+    CHECK(seen->wasDrawn());
+    Engine::stop();
+}
+
 TEST_CASE("A shared material colours everybody, an own one nobody else") {
     Engine::start({});
     std::vector<Ref<Renderer>> coats;

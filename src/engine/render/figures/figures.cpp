@@ -393,8 +393,7 @@ void collect(const View& view) {
     if (generation != studio.shelf.generation()) collect(view);  // the shelf grew: all lies elsewhere now
 }
 
-void solid(const View& view) {
-    collect(view);
+void drawCollected() {
     if (studio.blocks.empty()) return;
     glActiveTexture(GL_TEXTURE0 + lightUnit);
     glBindTexture(GL_TEXTURE_2D, studio.personLight);
@@ -428,7 +427,12 @@ void solid(const View& view) {
                        reinterpret_cast<void*>(ranges[i].first * 4));
         if (bothSides) glEnable(GL_CULL_FACE);
     }
-    hidden::ask(studio.boxes);
+}
+
+void solid(const View& view) {
+    collect(view);
+    drawCollected();
+    hidden::ask(studio.boxes);  // also when nobody was drawn: somebody may step out
 }
 
 void stop() { studio = Studio(); }
