@@ -16,7 +16,7 @@ constexpr Glsl finishText = R"glsl(
     void main() {
         vec2 px = 1.0 / vec2(textureSize(world, 0));
         vec4 m = texture(world, at);
-        vec3 shade = mix(vec3(0.66, 0.58, 0.58), vec3(1), textureLod(closeness, at, 0.0).r);
+        vec3 shade = mix(vec3(0.68, 0.60, 0.60), vec3(1), textureLod(closeness, at, 0.0).r);
         if (!smoothing && !outline) {
             o = vec4(m.rgb * shade, 1);
             return;
@@ -51,7 +51,7 @@ constexpr Glsl cornersText = R"glsl(
     void main() {
         ivec2 here = ivec2(gl_FragCoord.xy) * 3 + 1, last = textureSize(depths, 0) - 1;
         float m = 1.0 - texelFetch(depths, here, 0).r, away = nearest / max(m, 1e-6);
-        const float reach = 0.5;  // metres
+        const float reach = 0.4;  // metres
         float wide = min(reach * detail * 5.0 / away, 70.0), dark = 0.0;
         ivec2 odd = ivec2(gl_FragCoord.xy) & 1;
         float own = 0.25 * float(odd.x * 2 + (odd.x ^ odd.y));  // 0..3 quarters within a square of four

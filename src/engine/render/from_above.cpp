@@ -231,7 +231,7 @@ Map look() {
     glEnable(GL_CULL_FACE);
     map.panes = things::panes(Surface::glass);
     for (const things::Pane& pane : things::panes(Surface::lamp))  // those that look down light the room below
-        if (pane.normal.y < -0.7f)
+        if (pane.normal.y < -0.7f && pane.area > 0.01f)            // bulbs are too small to matter
             map.ceilingLamps.push_back({pane.middle, 5.5f, linear(pane.rgb, std::min(pane.area * 5, 0.9f))});
     map.heights.resize(size_t(map.width * map.height));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
