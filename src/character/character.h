@@ -31,6 +31,8 @@
 class Claim;
 class OneRoom;
 
+struct BallClub;
+
 class Character final : public Component,
                         public Identity,
                         public BodyParts,
@@ -189,6 +191,14 @@ public:
     Routine<> stateGameClub();
     Routine<> statekarateClub();
     Routine<> stateSadouClub();
+    Routine<> stateSoccerClub();
+    Routine<> stateBaskeClub();
+    Routine<> stateSwimmingClub();
+    Routine<> stateAllSchoolMeetings();
+    // Each hits one of the school's balls: on the soccer field, in the pool, under the baskets.
+    void kick();
+    void punch();
+    void kick2();
     // Parts of activities.
     Routine<> stateKaguChair(int no2);   ///< a rest on a chair that the player has placed, now and then
     Routine<> stateKaguChair2(int no2);  ///< the same for a follower, as long as the leader rests
@@ -327,6 +337,9 @@ private:
     Routine<> visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, std::vector<int>& owners);
     Routine<bool> gather(ObjectRef place, std::string club, std::string lesson);
     Routine<> potter(vec3 around, float within);
+    Routine<> playBall(const BallClub& game, ObjectRef field, ObjectRef theBall);
+    vec3 placeInGym() const;
+    Routine<> holdAssembly();
     Routine<> sitInStaffRoom();
     Routine<> mindInfirmary();
     Routine<> patrol();

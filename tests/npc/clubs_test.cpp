@@ -1,6 +1,7 @@
 // Clubs, and the lockers on the way there.
 #include "npc/clubs.h"
 
+#include "engine/physics/physics.h"
 #include "npc/every_activity.h"
 #include "npc/room.h"
 
@@ -33,4 +34,29 @@ TEST_CASE_FIXTURE(Room, "lockers lead to the club, or to the lesson that comes f
         who->object().destroy();
         frames(1);
     }
+}
+
+TEST_CASE_FIXTURE(Room, "whoever is nearest runs after the ball and passes it on, the others leave it to them") {
+    createObject("10 field", landmarks->object().childNamed("wayPoints"));
+    landmarks->onStart();
+    ObjectRef ball = createObject("ball");
+    ball->setPosition({6, 0.1f, 6});
+    ball->add<Collider>()->setShape(Collider::Shape::sphere, vec3(0.11f));
+    ball->add<Body>()->gravity = false;
+    Ref<Character> near = add(5, {}, {3, 0, 3}), far = add(6, {}, {-5, 0, -5});
+    frames(1);
+    for (Ref<Character> who : {near, far}) {
+        who->clubNo = soccerClub;
+        who->ball = ball;
+        who->timer5 = 1e6f;
+        who->state = st::toSoccerClub;
+        who->newGoal();
+    }
+    bool farRan = false;
+    for (int i = 0; i < 2400 && glm::length(ball->get<Body>()->velocity()) < 1; i++) {
+        frames(1);
+        farRan = farRan || far->goal == ball;
+    }
+    CHECK(glm::length(ball->get<Body>()->velocity()) > 1);
+    CHECK(!farRan);
 }

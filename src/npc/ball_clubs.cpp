@@ -1,0 +1,122 @@
+// Soccer, basketball, and the ball in the pool: whoever is nearest runs after it and passes it on.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+struct BallClub {
+    int club, state;
+    float slowest, fastest;  ///< on the way there
+    const char *clubJ, *clubE, *lessonJ, *lessonE;
+    float chase;           ///< how fast they run after the ball
+    const char* movement;  ///< that passes it on
+    float delay;
+    void (Character::*hit)();
+};
+
+namespace {
+constexpr BallClub soccer{soccerClub,
+                          st::toSoccerClub,
+                          2,
+                          2.2f,
+                          "サッカー部へ行きます",
+                          "I'll go to\n the soccer club",
+                          "サッカーの授業へ行きます",
+                          "I'll go to\n the soccer class",
+                          3,
+                          "Kick",
+                          0.4f,
+                          &Character::kick},
+    basketball{basketClub,
+               st::toBaskeClub,
+               2.4f,
+               2.6f,
+               "バスケ部へ行きます",
+               "I'll go to\n the basketball club",
+               "バスケの授業に行きます",
+               "I'll go to\n the basketball class",
+               3,
+               "Kick",
+               0.4f,
+               &Character::kick2},
+    swimming{swimmingClub,
+             st::toSwimmingClub,
+             1.8f,
+             2.3f,
+             "水泳部へ行きます",
+             "I'll go to\n the swimming club",
+             "水泳の授業へ行きます",
+             "I'll go to\n the swimming class",
+             2,
+             "Punch",
+             0.6f,
+             &Character::punch};
+
+/// Everybody in the game but one; the player is asked to join.
+std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* without) {
+    std::vector<Ref<Character>> team;
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who == without || who->isDead || who->isExit || who->freeze) continue;
+        const bool member = who->clubNo == game.club || who->taikuNo == game.club;
+        if (member && (who->state == game.state || who->no == who->playerNo)) team.push_back(who);
+    }
+    return team;
+}
+
+void push(Character& who, const ObjectRef& thing, vec3 impulse) {
+    who.playSound(Main::se27);
+    who.isCrouch = false;
+    if (Ref<Body> body = thing ? thing->get<Body>() : nullptr) body->push(impulse * who.main->titanSpeed(who.no));
+}
+}  // namespace
+
+void Character::kick() { push(*this, ball, object().forward() * float(randomInt(5, 7)) + vec3(0, randomInt(1, 3), 0)); }
+void Character::kick2() { push(*this, ball3, object().forward() * 3.f + vec3(0, randomInt(2, 5), 0)); }
+void Character::punch() { push(*this, ball2, object().forward() * float(randomInt(13, 17))); }
+
+Routine<> Character::stateSoccerClub() { return playBall(soccer, landmark(main2, 10), ball); }
+Routine<> Character::stateBaskeClub() { return playBall(basketball, find("/WayPoint/baske"), ball3); }
+Routine<> Character::stateSwimmingClub() { return playBall(swimming, find("/WayPoint/pool"), ball2); }
+
+Routine<> Character::playBall(const BallClub& game, ObjectRef field, ObjectRef theBall) {
+    constexpr float near = 3, withinReach = 0.8f;
+    speed = randomFloat(game.slowest, game.fastest);
+    if (!theBall || !co_await gather(field, words(game.clubJ, game.clubE), words(game.lessonJ, game.lessonE)))
+        co_return goOnWith(st::freetime);
+    const vec3 middle = field->position();
+    goalBias = vec3(0);
+    auto distance = [&](const Character& who) { return glm::distance(who.object().position(), theBall->position()); };
+    for (bool passed = false;;) {
+        while (isCommunicate) co_await nextFrame();
+        bool chases = !std::exchange(passed, false);
+        if (chases && distance(*this) > near)
+            for (const Ref<Character>& other : teamOf(game, this))
+                chases = chases && distance(*this) <= distance(*other);
+        goalNo = -1;
+        goal = chases ? theBall : nullptr;
+        if (!chases) goalPos = getEscapePos(middle, 4);
+        speed = chases ? game.chase : 1.5f;
+        showTalkText(chases ? words("ボールを追う", "I'll follow\n the ball.") : "");
+        if (!co_await walkToGoal() || !chases || flatDistance(theBall->position(), object().position()) > withinReach) {
+            co_await scaledWait(1.5f, 3);
+            continue;
+        }
+        Ref<Character> receiver = no != playerNo && chance(0.3f) ? person(playerNo) : nullptr;
+        passed = bool(receiver);
+        if (std::vector<Ref<Character>> team = teamOf(game, this); !receiver && !team.empty()) receiver = anyOf(team);
+        if (!receiver) {
+            co_await nextFrame();
+            continue;
+        }
+        LookAtNow(receiver->no);
+        if (anim) anim->trigger(game.movement);
+        later(game.delay, game.hit);
+        showTalkText(filled(words("{name}にボールをパス", "Pass the ball\n to {name}"),
+                            {{"name", passed ? getName(receiver->no) : getLname(receiver->no)}}));
+        co_await seconds(1.5);
+    }
+}
