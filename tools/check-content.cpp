@@ -1,6 +1,6 @@
 // Proves that the main scene holds what the game relies on, and prints file and line of what is missing: names that the
 // code looks up, landmarks that can be walked to from the school gate, seats that don't overlap, room for those who
-// appear, things that lie still, slides that lead down. Texts of the code that no table translates are listed too.
+// appear, slides that lead down. Texts of the code that no table translates are listed too.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -230,17 +230,6 @@ void checkStarts() {
             }
 }
 
-/// Loose things lie where they were put: they neither float, nor stick in what is below them, nor fall out of the world.
-void checkLoose() {
-    std::vector<std::pair<Ref<Body>, float>> loose;
-    for (Ref<Body> body : everyOf<Body>())
-        if (!body->kinematic) loose.emplace_back(body, body->object().position().y);
-    for (int frame = 0; frame < 90; frame++) Engine::frame();
-    for (const auto& [body, height] : loose)
-        if (body && std::abs(body->object().position().y - height) > 0.12f)
-            report(whereIs(body->object()), "lay at height " + std::to_string(height));
-}
-
 /// Whoever lets go at the top arrives below.
 void checkSlides() {
     struct Ride {
@@ -274,7 +263,6 @@ int main() {
     checkWays();
     checkSeats();
     checkStarts();
-    checkLoose();
     checkSlides();
     missing += faultCount();
     std::printf(missing ? "%d faults\n" : "The world is complete.\n", missing);

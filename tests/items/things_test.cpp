@@ -31,7 +31,7 @@ TEST_CASE("loose things stay where they lie") {
     for (int i = 0; i < 240; i++) Engine::frame();
     for (auto& [thing, at] : lying) {
         vec3 now = thing->position();
-        bool rests = at.y - now.y < 0.5f && flatDistance(now, at) < 0.6f;
+        bool rests = std::abs(at.y - now.y) < 0.12f && flatDistance(now, at) < 0.6f;
         CHECK_MESSAGE(rests, thing->name().text(), " went from ", at.x, " ", at.y, " ", at.z, " by ", now.x - at.x, " ",
                       now.y - at.y, " ", now.z - at.z);
     }
