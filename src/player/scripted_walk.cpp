@@ -24,7 +24,7 @@ public:
         Ref<Character> player = person(2);
         if (!player) return false;
         plan(player->object().position(), to);
-        arrived = false;
+        arrived = careful = false;
         return true;
     }
 
@@ -32,7 +32,10 @@ public:
         Ref<Character> player = person(2);
         if (!player || arrived) return;
         vec3 at = player->object().position();
-        auto reach = [&](vec3 corner) { return glm::distance(corner, way.back()) < near ? near : 0.35f; };
+        auto reach = [&](vec3 corner) {
+            if (glm::distance(corner, way.back()) < near) return near;
+            return careful ? 0.12f : 0.35f;
+        };
         while (next < way.size() && flatDistance(at, way[next]) < reach(way[next])) next++;
         arrived = next == way.size();
         if (arrived) {
@@ -43,6 +46,7 @@ public:
         // Whoever is caught on a corner steps aside and looks for the way anew.
         if (frameNumber() % 30 == 0) {
             if (std::exchange(caught, flatDistance(at, before) < 0.2f)) plan(at, way.back());
+            careful = careful || caught;
             before = at;
         }
         float heading = yawOf(way[next] - at);
@@ -85,6 +89,7 @@ private:
     size_t next = 0;
     vec3 before{0};  ///< half a second ago
     bool caught = false;
+    bool careful = false;  ///< was caught on this way: cuts no more corners
     bool leftDown = false, rightDown = false;
 };
 
