@@ -70,8 +70,9 @@ public:
     void bindBody();   ///< finds bones and renderers of a new body
     void setupNPC2();  ///< puts back what went missing of armband and balloon
     void wearGear();
+    void delayedChange();                      ///< saves the new look of the player, and dresses it
     static void setTriggerRightFoot(int no2);  ///< the player kicks with the whole right leg
-    void takePen();    ///< pen and chalk, hidden until somebody writes
+    void takePen();                            ///< pen and chalk, hidden until somebody writes
     void followFall();
     /// Another body in place of the present one. What is held, worn or carried moves over to it.
     void changeBody(std::string_view model);

@@ -163,7 +163,7 @@ void addSailorCollar(Making& o, float loose) {
                                    glm::mix(s - 0.116f * h, s - 0.012f, std::pow(u, 1.4f)), t);
                 Girth g = girth(m, y, loose + 0.007f + 0.004f * t);
                 float aside = std::min(1.f, x / g.side);
-                p = {side * x, y, g.front * std::sqrt(1 - aside * aside)};
+                p = {side * x, y, g.front * std::sqrt(1 - aside * aside) + 0.003f};
             }
             p.x = std::clamp(p.x * 1.04f, -m.shoulderHalf * 0.98f, m.shoulderHalf * 0.98f);
             p.y += 0.009f * glm::smoothstep(s - 0.05f, s, p.y);  // on top of the shoulders

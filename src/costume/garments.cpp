@@ -9,7 +9,7 @@ using Cut = SleeveCut;
 
 /// Styles of the painted patterns; the shader has the same numbers.
 enum Front : uint8_t { buttons, tie, insert, doubleRow, highCollar, plain };
-enum Hem : uint8_t { check, pleated, hemLines, smooth, frills };
+enum Hem : uint8_t { check, pleated, hemLines, smooth, frills, seamless };
 enum Robe : uint8_t { crossed, flowers, whiteBelt };
 
 void top(Making& o, Surface surface, float style, float hem, float loose, Cut::Length sleeves, float sleeveStyle = 0) {
@@ -59,7 +59,7 @@ const Garment garments[] = {
     {"double blazer",        [](Making& o) { top(o, Surface::blazer, doubleRow, 0.004f, 0.013f, Cut::full); addCollar(o, o.cloth(topSecond)); }},
     {"high-collared jacket", [](Making& o) { top(o, Surface::blazer, highCollar, 0.000f, 0.012f, Cut::full); addCollar(o, o.cloth(colour::top), 1.35f); }},
     {"long jacket",          [](Making& o) { top(o, Surface::blazer, highCollar, 0.000f, 0.013f, Cut::full); addCollar(o, o.cloth(colour::top), 1.5f);
-                                             addSkirt(o, {.paint = o.cloth(colour::top, Surface::skirt), .length = 0.9f, .flare = 0.030f, .pleats = 0, .style = smooth}); }},
+                                             addSkirt(o, {.paint = o.cloth(colour::top, Surface::skirt), .length = 0.9f, .flare = 0.030f, .pleats = 0, .style = seamless}); }},
     {"cardigan",             [](Making& o) { top(o, Surface::cardigan, buttons, 0.012f, 0.011f, Cut::full); addCollar(o, o.cloth(topSecond)); }},
     {"knit vest",            [](Making& o) { top(o, Surface::knit, tie, 0.030f, 0.010f, Cut::none);
                                              addSleeves(o, {o.cloth(topSecond), Cut::half, 0.004f}); addCollar(o, o.cloth(topSecond)); }},
@@ -91,7 +91,7 @@ const Garment garments[] = {
     {"plain skirt",          [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .style = pleated}); shorts(o); }},
     {"long skirt",           [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.45f, .flare = 0.046f, .style = pleated}); shorts(o); }},
     {"very long skirt",      [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.78f, .flare = 0.050f, .style = pleated}); shorts(o); }},
-    {"narrow skirt",         [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .flare = 0.002f, .pleats = 0, .style = smooth}); shorts(o); }},
+    {"narrow skirt",         [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .flare = 0.002f, .pleats = 0, .style = seamless}); shorts(o); }},
     {"wide trousers",        [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.80f, .flare = 0.050f, .pleats = 0.02f, .style = pleated}); shorts(o); }},
     {"trousers",             [](Making& o) { addTrousers(o, o.cloth(bottom)); }},
     {"track trousers",       [](Making& o) { addTrousers(o, o.cloth(bottom, Surface::trackLeg)); }},

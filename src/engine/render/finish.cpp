@@ -7,7 +7,7 @@
 
 namespace {
 /// Four looks at the corners of a pixel tell where an edge runs; the pixel is then mixed along it. The same looks find
-/// the rim of people, whose alpha is 1.
+/// the rim of people: their alpha is its strength.
 constexpr Glsl finishText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -34,8 +34,10 @@ constexpr Glsl finishText = R"glsl(
             colour = mix(colour, mixed, smoothstep(0.03, 0.08, high - low));
         }
         if (outline) {
-            float least = min(min(a.a, b.a), min(c.a, d.a));  // the line lies on the person, not on what is behind
-            colour *= 1.0 - 0.66 * clamp((m.a - least) * 1.2, 0.0, 1.0);
+            // The line lies on the person and fades out on what is behind; single strands of hair have none.
+            float around = (a.a + b.a + c.a + d.a) * 0.25, inwards = m.a - around;
+            colour *=
+                1.0 - (inwards > 0.0 ? min(1.5 * inwards, 0.62) * smoothstep(0.1, 0.55, around / m.a) : -0.8 * inwards);
         }
         o = vec4(colour * shade, 1);
     }

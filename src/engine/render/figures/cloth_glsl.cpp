@@ -4,7 +4,7 @@
 // `style` has the numbers of garments.cpp.
 constinit const Glsl glsl::cloth = R"glsl(
     const float buttons = 0.0, tie = 1.0, insert = 2.0, doubleRow = 3.0, highCollar = 4.0, blank = 5.0;
-    const float checked = 0.0, pleated = 1.0, hemLines = 2.0, smoothHem = 3.0, frills = 4.0;
+    const float checked = 0.0, pleated = 1.0, hemLines = 2.0, smoothHem = 3.0, frills = 4.0, seamless = 5.0;
 
     bool is(float wanted) { return abs(style - wanted) < 0.5; }
     vec3 addButtons(vec3 c, vec3 button, float x, float first, float apart, int count) {
@@ -77,6 +77,7 @@ constinit const Glsl glsl::cloth = R"glsl(
         return front ? mix(c, vec3(0.92), line(paint.x, 0.014)) : c;  // the zip
     }
     vec3 paintSkirt(vec3 c, vec3 second, vec3 accent) {
+        if (is(seamless)) return c;
         float around = atan(paint.x, paint.z) * 12.0 / 3.14159, across = abs(fract(around) - 0.5), wide = fwidth(around);
         if (wide > 3.0) wide = 0.0;  // where the pattern meets itself
         if (is(checked)) {

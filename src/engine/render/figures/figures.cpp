@@ -79,7 +79,8 @@ std::string constantsFor(Surface surface) {
         {"shoe", Surface::shoe},         {"blazer", Surface::blazer}, {"shirt", Surface::shirt},
         {"cardigan", Surface::cardigan}, {"sailor", Surface::sailor}, {"track", Surface::track},
         {"sleeve", Surface::sleeve},     {"skirt", Surface::skirt},   {"trackLeg", Surface::trackLeg},
-        {"apron", Surface::apron},       {"robe", Surface::robe},     {"knit", Surface::knit}};
+        {"apron", Surface::apron},       {"robe", Surface::robe},     {"knit", Surface::knit},
+        {"lining", Surface::thin}};
     std::string text;
     auto add = [&](const char* name, size_t number) {
         text += "const int " + std::string(name) + " = " + std::to_string(number) + ";\n";

@@ -80,7 +80,9 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         paint = paintAt.xyz;
         style = paintAt.w;
         vec3 world, n;
-        if (int(numbers.x) == skirtBone) {
+        // Only these surfaces have such points; the others needn't pay for them.
+        const bool hangs = surface == skirt || surface == robe || surface == apron || surface == lining;
+        if (hangs && int(numbers.x) == skirtBone) {
             vec4 bearing;
             world = hung(position, bearing);
             n = turned(bearing, normalAndShade.xyz);
@@ -136,6 +138,7 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         if (surface == skin || surface == face) bright *= vec3(1.0, 0.955, 0.91);
         vec3 lit = mix(dark, bright, smoothstep(0.46, 0.56, light)) * (1.0 + 0.12 * smoothstep(0.80, 0.92, light));
         lit *= mix(vec3(0.86, 0.88, 1.0), vec3(1), smoothstep(0.16, 0.40, light));
-        o = vec4(shown(c * c * lit * air.a + air.rgb).rgb, 1);
+        // The rim is a line as fine as the person is small.
+        o = vec4(shown(c * c * lit * air.a + air.rgb).rgb, clamp(0.28 + 2.4 * gl_FragCoord.w, 0.0, 1.0));
     }
 )glsl";
