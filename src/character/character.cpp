@@ -33,7 +33,7 @@ ObjectRef Character::getLocker(int no2) {
 }
 
 void Character::onCreate() {
-    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    main = gameManager();
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
     audioSource = object().get<SoundSource>();
 }

@@ -18,10 +18,6 @@ double seconds() {
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
-Ref<Main> manager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
-}
 double clockOf(const Main& main) { return main.day * day + double(main.datetime); }
 
 /// "classroom 3", or else the landmark that is nearest.
@@ -54,7 +50,7 @@ Census::~Census() {
 }
 
 bool Census::frame() {
-    Ref<Main> main = manager();
+    Ref<Main> main = gameManager();
     if (!main || !main->loadComplete) return true;
     if (Main::isTopMenu) main->afterLookingAd();
     if (!main->loadComplete3) return true;
@@ -77,7 +73,7 @@ bool Census::frame() {
 }
 
 void Census::count() const {
-    Ref<Main> main = manager();
+    Ref<Main> main = gameManager();
     const std::vector<Ref<Building>> buildings = everyOf<Building>(true);
     for (const Ref<Character>& who : Main::chcc) {
         if (!who) continue;

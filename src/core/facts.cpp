@@ -15,10 +15,6 @@
 #include "engine/script/script.h"
 
 namespace {
-Ref<Main> manager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
-}
 template <class... Values>
 std::string print(const char* form, Values... values) {
     char line[100];
@@ -29,7 +25,7 @@ std::string print(const char* form, Values... values) {
 template <class F>
 void aboutGame(const char* name, F answer) {
     script::addFact(name, [answer](const script::Words&) {
-        Ref<Main> main = manager();
+        Ref<Main> main = gameManager();
         return main ? answer(*main) : std::string();
     });
 }
@@ -43,7 +39,7 @@ void aboutPerson(const char* name, F answer) {
 
 const bool registered = [] {
     script::addStep("play", [](const script::Words&) -> std::string {
-        Ref<Main> main = manager();
+        Ref<Main> main = gameManager();
         if (!main || !main->loadComplete) return "the game hasn't reached its title";
         if (!Main::isTopMenu) return "somebody plays already";
         main->afterLookingAd();

@@ -6,6 +6,11 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 
+Ref<Main> gameManager() {
+    ObjectRef found = find("/Main");
+    return found ? found->get<Main>() : nullptr;
+}
+
 ObjectRef Main::FindDeep(ObjectRef self, std::string_view name) {
     ObjectRef found = self && self->isActive() ? self->findContaining(name) : nullptr;
     if (!found) logNote("finddeep:Notfound name=" + std::string(name));

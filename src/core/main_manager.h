@@ -289,3 +289,6 @@ private:
     void standUp(Character& who);
     void refreshForMorning(Character& who);
 };
+
+/// The game manager of the present scene; none in a scene without a game.
+Ref<Main> gameManager();

@@ -24,11 +24,6 @@
 namespace {
 using script::Words;
 
-Ref<Main> manager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
-}
-
 Data viewNamed(const std::string& name) {
     for (const Data& view : Data::load("tour.json").list())
         if (view.text("name") == name) return view;
@@ -56,7 +51,7 @@ public:
 
 /// The camera, free to go anywhere; or back with the player.
 ObjectRef takeCamera(bool forPlayer = false) {
-    Ref<Main> main = manager();
+    Ref<Main> main = gameManager();
     if (!main || !main->mainCamera) return nullptr;
     Object& camera = main->mainCamera->object();
     if (Ref<TPSCamera> follower = camera.get<TPSCamera>()) follower->setEnabled(forPlayer);
@@ -97,7 +92,7 @@ std::string look(const Words& words) {
 }
 
 std::string setClock(const Words& words) {
-    Ref<Main> main = manager();
+    Ref<Main> main = gameManager();
     int hour = 0, minute = 0;
     if (!main || words.empty() || std::sscanf(words[0].c_str(), "%d:%d", &hour, &minute) != 2) return "what time?";
     main->datetime = float(hour * 3600 + minute * 60);
@@ -109,7 +104,7 @@ std::string setClock(const Words& words) {
 }
 
 std::string setWeather(const Words& words) {
-    Ref<Main> main = manager();
+    Ref<Main> main = gameManager();
     const std::string what = words.empty() ? "" : words[0];
     if (!main || (what != "rain" && what != "sun" && what != "snow")) return "rain, snow or sun?";
     what == "rain" ? main->Rainny() : what == "snow" ? main->Snowy() : main->Sunny();

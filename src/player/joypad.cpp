@@ -23,9 +23,9 @@ void Joypad::onStart() {
     area->clicked = [this](auto&) { Clicked(); };
     area->down = [this](auto&) { Down(); };
     area->up = [this](auto&) { Up(); };
-    if (ObjectRef manager = find("/Main"))
+    if (Ref<Main> main = gameManager())
         for (auto& [name, place] : places)
-            if (object().name() == name) (*manager->get<Main>()).*place = this;
+            if (object().name() == name) (*main).*place = this;
 }
 
 bool Joypad::isNamed() const {

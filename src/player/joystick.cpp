@@ -10,11 +10,6 @@ namespace {
 ComponentType<TouchEventHandler> handlerType("TouchEventHandler");
 ComponentType<Joystick> leftType("Joystick");
 ComponentType<JoystickR> rightType("JoystickR");
-
-Ref<Main> manager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
-}
 }  // namespace
 
 bool TouchEventHandler::isLeft() const { return object().name() == "TouchL"; }
@@ -82,10 +77,10 @@ void FloatingStick::setKnob(vec2 offset) {
 
 void Joystick::onStart() {
     FloatingStick::onStart();
-    if (Ref<Main> main = manager()) main->_joystickL = this;
+    if (Ref<Main> main = gameManager()) main->_joystickL = this;
 }
 
 void JoystickR::onStart() {
     FloatingStick::onStart();
-    if (Ref<Main> main = manager()) main->_joystickR = this;
+    if (Ref<Main> main = gameManager()) main->_joystickR = this;
 }

@@ -43,7 +43,7 @@ struct TPSCamera::Wish {
 
 void TPSCamera::onStart() {
     cam = object().get<Camera>();
-    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    main = gameManager();
     target = find("/Target");
 }
 

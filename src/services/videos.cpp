@@ -28,7 +28,7 @@ void report(Platform::Video result) {
 }  // namespace
 
 void AdsScript::onCreate() {
-    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    main = gameManager();
 }
 
 bool AdsScript::ready(const std::string& placement) { return Platform::here().videoReady(placement); }

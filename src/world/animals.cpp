@@ -23,7 +23,7 @@ void animal::onStart() {
 }
 
 void cat::onStart() {
-    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    main = gameManager();
     audioSource = object().getOrAdd<SoundSource>();
     mesh = object().childNamed("cu_cat_mesh");
     if (mesh) anim = mesh->get<Animator>();

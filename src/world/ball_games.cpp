@@ -8,13 +8,8 @@ namespace {
 ComponentType<ball> balls("Ball");
 ComponentType<baseBall> baseballs("BaseBall");
 ComponentType<Goal> hoops("Goal");
-
-Ref<Main> manager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
-}
 }  // namespace
 
 void ball::onStart() { rb = object().get<Body>(); }
-void baseBall::onStart() { main = manager(); }
-void Goal::onStart() { main = manager(); }
+void baseBall::onStart() { main = gameManager(); }
+void Goal::onStart() { main = gameManager(); }

@@ -7,9 +7,8 @@
 static ComponentType<incinerator> type("Incinerator");
 
 void incinerator::onStart() {
-    ObjectRef manager = find("/Main");
-    if (!manager) return;
-    main = manager->get<Main>();
+    main = gameManager();
+    if (!main) return;
     doorL = object().childNamed("doorL");
     doorR = object().childNamed("doorR");
     central = object().childNamed("central");

@@ -11,7 +11,7 @@ ComponentType<Main2> type("Main2");
 }
 
 void Main2::onStart() {
-    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    main = gameManager();
     auto fill = [&](std::vector<ObjectRef>& list, const char* name) {
         list = listed(object(), name);
         return list.size();

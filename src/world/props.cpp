@@ -20,11 +20,6 @@ ComponentType<FireWorks> rockets("FireWorks");
 ComponentType<flowers> bunches("Flowers");
 ComponentType<himo> ropes("Rope");
 
-Ref<Main> manager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
-}
-
 struct Push {
     const char* vehicle;
     float strength;
@@ -89,7 +84,7 @@ void Obstacle1::onTouch(const Touch& touch) {
 }
 
 void LODdynamic::onStart() {
-    main_ = manager();
+    main_ = gameManager();
     if (!main_) return;
     camera_ = find("/Camera");
     render_ = object().get<Renderer>();
@@ -120,7 +115,7 @@ void FireWorks::onFrame() {
     object().setRotation(yaw(object().angles().y));  // nose up, however it fell
     timer -= frameTime;
     if (timer > 0) return;
-    if (Ref<Main> main = manager()) main->start(main->doFireWorks(type, object().position()));
+    if (Ref<Main> main = gameManager()) main->start(main->doFireWorks(type, object().position()));
     object().destroy(30);
 }
 

@@ -44,7 +44,7 @@ bool isBath(Name zone) { return zone == "onsen2" || zone == "onsen3"; }
 void water::onStart() {
     root = object().root();
     cc = root->get<Character>();
-    if (ObjectRef manager = find("/Main")) main = manager->get<Main>();
+    main = gameManager();
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
 }
 
