@@ -229,7 +229,8 @@ void addFaces(Mesh& mesh, const Plan& plan) {
         return numberOf(finish.walls);
     };
     for (const Carving::Face& f : plan.carving.faces(look)) {
-        vec3 normal(0), size = f.high - f.low, middle = (f.low + f.high) / 2.f;
+        constexpr float seam = 0.002f;  // where long edges meet short ones, daylight would glitter through the joints
+        vec3 normal(0), size = f.high - f.low + 2 * seam, middle = (f.low + f.high) / 2.f;
         normal[f.axis] = f.side;
         Paint paint = looks[size_t(f.look)];
         if (f.axis == 1)
