@@ -216,7 +216,7 @@ namespace {
 /// Work, meals and other needs, and the way back from the beach: townsfolk end them by themselves.
 bool isBusyAtNight(int state) {
     return isOneOf(state, {st::talking, st::barber, st::clothes, st::cafeMaid, st::buffetsMaid, st::StandStoreClerk,
-                           st::bad, st::reimu, st::jason, st::onsen, st::gotoShop2, st::cafe, st::buffets,
+                           st::bad, st::reimu, st::jason, st::onsen, st::gotoShop, st::gotoShop2, st::cafe, st::buffets,
                            st::StandStore, st::actToilet, st::mensToilet, st::busStop2});
 }
 }  // namespace

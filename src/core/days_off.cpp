@@ -27,10 +27,11 @@ int outing(const Character& who) {
 }  // namespace
 
 void Main::beginDayOff() {
+    beginDay();
     for (const Ref<Character>& who : chcc) {
         if (!who || who->isDead || isTownsfolk(*who)) continue;
-        comeBack(*who);
         if (who->no != playerNo || Auto) who->setSchoolUniform();  // many went home in pyjamas
+        if (who->type == lecturer) request(*who, st::freetime);    // whom no outing takes along
     }
     holiday();
 }

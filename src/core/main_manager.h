@@ -108,7 +108,7 @@ public:
     void ClubTime();
     void AfterSchool();
     void AfterSchool2();
-    void beginDayOff();  ///< everybody is back from the night, and goes out
+    void beginDayOff();  ///< Saturday or Sunday begins
     void holiday();      ///< an outing for everybody
     void NextDay();
     /// A special lesson for a class, counted from 0; its kind is that of the club.
@@ -285,6 +285,7 @@ private:
     void chime();
     void endLessons();
     void announce(const std::string& text);
+    void beginDay();  ///< everybody is back from the night, with pocket money or wages
     void comeBack(Character& who);  ///< who has left the scene is there again
     void standUp(Character& who);
     void refreshForMorning(Character& who);

@@ -58,6 +58,16 @@ void Main::standUp(Character& who) {
     for (const char* pose : {"SitDown", "Crouch", "APPREHENDED"}) who.anim->set(pose, false);
 }
 
+void Main::beginDay() {
+    constexpr int enough = 1500;
+    for (const Ref<Character>& who : chcc) {
+        if (!who) continue;
+        comeBack(*who);
+        const bool isPaid = who->type < zombie && (who->no != playerNo || !isWeekend());
+        if (isPaid) who->money = std::max(who->money, enough);
+    }
+}
+
 void Main::refreshForMorning(Character& who) {
     who.shoes = 0;
     if (who.isDead && who.type != student) {
@@ -78,7 +88,6 @@ void Main::refreshForMorning(Character& who) {
     who.power = 100;
     who.hungry = 0;
     who.hp = who.hpMax;
-    who.money = std::max(who.money, 1500);
 }
 
 void Main::GotoSchool() {
@@ -86,8 +95,7 @@ void Main::GotoSchool() {
     endLessons();
     datetime = clockAt(7);
     state = st::gotoSchool;
-    for (const Ref<Character>& who : chcc)
-        if (who) comeBack(*who);
+    beginDay();
     wholeCast({st::sea}, [&](Character& who) {
         if (who.type >= zombie || isCarried(who, person(playerNo))) return;
         int duty = who.type == hairdresser                     ? st::barber

@@ -13,11 +13,11 @@ constexpr float urgent = 80, atEase = 20;
 
 /// Behind a closed door, and out again.
 Routine<> Character::useCabin(ObjectRef cabin) {
-    const vec3 before = object().position();
     goal = cabin;
     goalNo = -1;
     goalBias = vec3(0);
     if (!cabin || !co_await walkToGoal() || urine < atEase) co_return;
+    const vec3 before = object().position();
     showTalkText("");
     {
         Holding inside(*this, &Character::wait);
