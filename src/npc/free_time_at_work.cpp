@@ -31,6 +31,7 @@ void praiseClub(Character& who) {
 }  // namespace
 
 Routine<> Character::sitInStaffRoom() {
+    goalBias = vec3(0);
     goal = getMySeat();
     goalNo = -1;
     pose("typing", false);

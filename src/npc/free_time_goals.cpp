@@ -8,6 +8,7 @@
 #include "world/landmarks.h"
 
 void Character::getFreeTimeGoal() {
+    goalBias = vec3(0);
     constexpr int spots = 53;  // five of them
     for (size_t i = 0; i < Main::FreeSeats.size(); i++) {
         const ObjectRef& seat = Main::freeSeat[i];
@@ -52,7 +53,6 @@ void Character::getFreeTimeGoal() {
             showTalkText(words("疲れたあ", "I'm tired"));
             choice = 9;
         }
-        goalBias = vec3(0);
     }
     Ref<Character> love = LoveMaxNo != no ? person(LoveMaxNo) : nullptr;
     if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo || !mayFollow(*love))) love = nullptr;
