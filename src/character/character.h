@@ -411,6 +411,7 @@ private:
     bool mayFollow(const Character& other) const;  ///< not into the restroom of the others
     vec3 insideRide(vec3 at) const;
     void giveWay(float radius);
+    void makeRoom();
 };
 
 /// The person in a slot; none for -1, for an empty slot and for a number past the end.

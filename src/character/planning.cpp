@@ -48,9 +48,9 @@ void Character::giveWay(float radius) {
     if (state == st::gotoCapture) radius = 1.2f;
     vec3 here = object().position(), push(0);
     int pushes = 0;
-    for (ObjectRef other : Main::ch) {
-        if (!other || other == &object()) continue;
-        vec3 away = here - other->position();
+    for (const Ref<Character>& other : Main::chcc) {
+        if (!other || other == this || other->isExit) continue;
+        vec3 away = here - other->object().position();
         float distance = glm::length(away);
         if (distance > radius) continue;
         away.y = 0;
@@ -58,5 +58,9 @@ void Character::giveWay(float radius) {
         pushes++;
     }
     vec3 found;
-    if (pushes && nav::nearest(here + push / float(pushes), 1.8f, found)) object().setPosition(found);
+    if (!pushes || !nav::nearest(here + push / float(pushes), 1.8f, found)) return;
+    if (main && main->loadComplete3)
+        makesRoom = found - here;
+    else
+        object().setPosition(found);
 }

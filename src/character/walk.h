@@ -18,6 +18,7 @@ struct Walk {
     float speed = 0;            ///< Walking speed in m/s, set by the dispatcher's walking speed table and the routines
     float crowding = 1;         ///< slower behind somebody
     float sidestep = 0;         ///< round somebody: so much to the right for every metre ahead
+    vec3 makesRoom{0};          ///< what is left of a step out of somebody's way, while standing
     bool wait = false;          ///< Standing still: the walking step does not move the character
     bool freeze = false;        ///< Frozen in place: no think tick, routines wait
     bool isNoNavMesh = false;   ///< While true the think tick does not re-enable the agent

@@ -28,7 +28,7 @@ void Character::walkOn() {
     if (isMobile && mobileNo == vehicle::helicopter && BikeZenrin) turnRotors();
     if (isCommunicate && talkingNo >= 0) return attendPartner();
     if (wait || speed == 0 || isGoal) {
-        setPace(0);
+        makeRoom();
         if (inSeaWater(no)) {
             vec3 at = object().position();
             object().setPosition({at.x, -1.6f * titan, at.z});
@@ -46,7 +46,8 @@ void Character::walkOn() {
         isGoal2 = false;  // there may be a way now
         return calcPath();
     }
-    if (isGoal2) return setPace(0);
+    if (isGoal2) return makeRoom();
+    makesRoom = vec3(0);
     if (!isMobile) {
         if ((frameNumber() + no) % 6 == 0) mindOthers();
         step *= crowding;
@@ -54,6 +55,16 @@ void Character::walkOn() {
     }
     if (titan > 1 && main) step *= main->titanSpeed(no);
     walkCorners(step);
+}
+
+void Character::makeRoom() {
+    const float length = glm::length(makesRoom);
+    if (isSitdown || isSleep || object().parent()) makesRoom = vec3(0);
+    if (length < 0.01f || makesRoom == vec3(0)) return setPace(0);
+    const float step = std::min(length, frameTime * std::max(1.f, Main::speed4));
+    object().setPosition(object().position() + makesRoom / length * step);
+    makesRoom *= 1 - step / length;
+    setPace(0.8f);
 }
 
 void Character::setPace(float pace) {
