@@ -132,7 +132,13 @@ vec3 Main::getStartPos(ObjectRef ob, float dis) {
     const vec3 knee(0, 0.3f, 0), from = ob->position() + knee;
     for (int i = 0; i < 20; i++) {
         vec3 by = ob->forward() * randomFloat(-dis, dis) + ob->right() * randomFloat(-dis, dis);
-        if (!crowded(from + by) && !lineBlocked(from, from + by)) return by;
+        if (crowded(from + by) || lineBlocked(from, from + by)) continue;
+        // Not on a railing, nor behind one.
+        const vec3 to = ob->position() + by;
+        vec3 ground;
+        if (!nav::loaded() || (nav::nearest(to, 0.5f, ground) && flatDistance(ground, to) < 0.1f &&
+                               nav::canReach(ob->position(), ground)))
+            return by;
     }
     return vec3(0);
 }
