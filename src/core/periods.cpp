@@ -48,7 +48,10 @@ void Main::comeBack(Character& who) {
     // Those without a house here all left at the same two places.
     if (who.type != student || who.no > 27) {
         Object& body = who.object();
-        body.setPosition(body.position() + getStartPos(body, 4));
+        const vec3 here = body.position();
+        vec3 beside;
+        if (nav::nearest(here + getStartPos(body, 4), 0.5f, beside) && nav::canReach(beside, here))
+            body.setPosition(beside);
     }
 }
 
