@@ -33,6 +33,9 @@ struct Look {
     MeshRef mesh = nullptr;
 };
 
+/// The sun stands in the south: whatever is photographed looks there.
+vec3 southwards(vec3 place) { return {-place.x, place.y, -place.z}; }
+
 Ref<Renderer> wear(ObjectRef on, const char* name, MeshRef mesh, std::vector<MaterialRef> materials) {
     Ref<Renderer> r = createObject(name, on)->add<Renderer>();
     r->setMesh(std::move(mesh));
@@ -50,7 +53,7 @@ MeshRef hairMesh(bool girl, int number) {
 
 ObjectRef person(const Look& look, vec3 at, float turn = 0) {
     ObjectRef body = createObject("Body", createObject("npc"));
-    body->parent()->setPose(at, yaw(turn));
+    body->parent()->setPose(southwards(at), yaw(turn + 180));
     body->setLocalSize(vec3(look.size));
     Ref<Figure> figure = body->add<Figure>();
     figure->build(look.girl ? BodyShape{} : BodyShape{.female = false, .height = 1.70f});
@@ -68,8 +71,8 @@ ObjectRef person(const Look& look, vec3 at, float turn = 0) {
 ObjectRef camera(vec3 eye, vec3 target, float field, vec4 viewport = {0, 0, 1, 1}) {
     ObjectRef object = createObject("Camera");
     Ref<Camera> c = object->add<Camera>();
-    object->setPosition(eye);
-    object->lookAt(target);
+    object->setPosition(southwards(eye));
+    object->lookAt(southwards(target));
     c->fieldOfView = field;
     c->viewport = viewport;
     return object;
@@ -79,7 +82,9 @@ void floorAndWall(uint32_t floor, uint32_t wall, float back = -2) {
     Mesh mesh;
     mesh.ground(-40, back, 40, 40, 0, {.rgb = floor, .surface = Surface::boards});
     mesh.quad({40, 0, back}, {-40, 0, back}, {-40, 12, back}, {40, 12, back}, {.rgb = wall});
-    Ref<Renderer> room = createObject("Room")->add<Renderer>();
+    ObjectRef place = createObject("Room");
+    place->setRotation(yaw(180));
+    Ref<Renderer> room = place->add<Renderer>();
     room->castsShadow = false;
     room->setMesh(meshes::keep(std::move(mesh)));
 }
@@ -364,8 +369,8 @@ void bodies() {
             (name.ends_with("oRag") || name.ends_with("norag") || name.ends_with("head") || name.ends_with("zomOyaji")))
             names.push_back(name);
     for (size_t i = 0; i < names.size(); i++) {
-        ObjectRef body = create(names[i], vec3(float(i % 12) * 0.8f - 4.4f, i < 12 ? 0.f : 0.3f, i < 12 ? 0.f : -1.8f),
-                                yaw(i % 2 ? 12.f : -12.f));
+        ObjectRef body = create(names[i], vec3(4.4f - float(i % 12) * 0.8f, i < 12 ? 0.f : 0.3f, i < 12 ? 0.f : 1.8f),
+                                yaw(i % 2 ? 192.f : 168.f));
         std::printf("%s ", body->name().text().c_str());
         if (names[i].find("Girl") != names[i].npos)
             create("hairs/Hair0031", body->getBelow<Figure>()->bone(Bone::head));

@@ -135,7 +135,7 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
             dark *= min(shade * shade, vec3(2));
         }
         vec3 bright = texelFetch(personLight, ivec2(person, 1), 0).rgb;
-        if (surface == skin || surface == face) bright *= vec3(1.0, 0.955, 0.91);
+        if (surface == skin || surface == face) bright *= vec3(0.99, 0.915, 0.96);
         vec3 lit = mix(dark, bright, smoothstep(0.46, 0.56, light)) * (1.0 + 0.12 * smoothstep(0.80, 0.92, light));
         lit *= mix(vec3(0.86, 0.88, 1.0), vec3(1), smoothstep(0.16, 0.40, light));
         // The rim is a line as fine as the person is small.
