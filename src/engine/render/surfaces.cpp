@@ -322,7 +322,7 @@ constexpr Look all[] = {
     {Surface::chalk, 0, false, "c *= 0.88 + 0.25 * layers(m * vec2(1.6, 0.8));"},
     // Doors with a gap and a handle.
     {Surface::lockers, 0, false, R"glsl(
-         vec2 n = max(vec2(1), floor(size / vec2(0.42, 0.40) + 0.5)), q = m / size * n, f = fract(q), one = size / n;
+         vec2 n = max(vec2(1), floor(size / vec2(0.42, 0.39) + 0.5)), q = m / size * n, f = fract(q), one = size / n;
          float gap = max(lines(q.x, 0.035 / one.x, w.x / one.x), lines(q.y, 0.035 / one.y, w.y / one.y));
          c *= (0.93 + 0.12 * hash(floor(q))) * (1.0 - 0.5 * gap) * (1.0 + 0.1 * f.y);
          c *= 1.0 - 0.55 * step(abs(f.x - 0.82), 0.05) * step(abs(f.y - 0.5), 0.13) * clamp(0.02 / px, 0.0, 1.0);
