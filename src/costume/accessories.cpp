@@ -138,9 +138,9 @@ struct Craft {
     /// Takes the colours of its material: which office it stands for.
     void armBand() const {
         vec3 along = o.m.armDirection(-1) * o.m.upperArm;
-        float r = 0.0475f * o.m.limb;
-        mesh.bar(along * 0.30f, along * 0.62f, r * 1.04f, r, o.cloth(0), 10);
-        if (fine) mesh.bar(along * 0.41f, along * 0.51f, r * 1.05f, r * 1.045f, o.cloth(1), 10);
+        float r = 0.0520f * o.m.limb;  // over the widest sleeves
+        mesh.bar(along * 0.24f, along * 0.54f, r, r * 1.02f, o.cloth(0), 10);
+        if (fine) mesh.bar(along * 0.34f, along * 0.44f, r * 1.025f, r * 1.03f, o.cloth(1), 10);
     }
     void neckRing(float low, float high, float r, uint32_t rgb, uint32_t second) const {
         mesh.lathe(
