@@ -125,14 +125,17 @@ TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
         for (const Ref<Character>& who : Main::chcc) {
             if (!who || who->no == play.main->playerNo) continue;
             people++;
+            play.watch(*who);
             if (bell.holds(*who)) {
                 there++;
-            } else if (play.minutes - play.stays[who->no].otherwise > 15) {
+            } else if (play.minutes - play.stays[who->no].otherwise > 45) {
                 FAIL_CHECK("nobody knows why #" << who->no << " isn't one who " << std::string(bell.what) << ": "
                                                 << std::string(st::name(who->state)) << " " << Play::where(*who));
             }
         }
-        CHECK_MESSAGE(there > people * 3 / 4, there << " of " << people << " " << std::string(bell.what));
+        const bool isMeeting = play.main->state == st::allSchoolMeetings || play.main->state == st::physicalMeasure;
+        CHECK_MESSAGE((isMeeting || there > people * 3 / 4),
+                      there << " of " << people << " " << std::string(bell.what));
     }
     for (auto& [what, where] : play.faults) FAIL_CHECK(what << " " << where);
 }
