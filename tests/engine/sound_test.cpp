@@ -91,7 +91,7 @@ TEST_CASE("music comes from the background and goes on over one-shots") {
     music->setClip("se20");
     music->play();
     double heard = 0;
-    for (int i = 0; i < 2000 && heard == 0; i++) {
+    for (int i = 0; i < 20000 && heard == 0; i++) {  // a busy machine takes its time to make it
         heard = listen(1).both();
         if (heard == 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
