@@ -317,9 +317,11 @@ const Accessory accessories[] = {
 };
 // clang-format on
 
+constexpr std::pair<const char*, const char*> otherSpellings[] = {{"UsaRibbon", "usaRibbon"}, {"hairband", "Hairband"}};
+
 const Accessory* find(std::string_view name) {
-    if (name == "UsaRibbon") name = "usaRibbon";
-    if (name == "hairband") name = "Hairband";
+    for (auto [other, usual] : otherSpellings)
+        if (name == other) name = usual;
     for (const Accessory& a : accessories)
         if (a.name == name) return &a;
     return nullptr;
@@ -342,5 +344,6 @@ MeshRef makeAccessory(std::string_view name) {
 std::vector<std::string> accessoryNames() {
     std::vector<std::string> names;
     for (const Accessory& a : accessories) names.push_back(a.name);
+    for (auto [other, usual] : otherSpellings) names.push_back(other);
     return names;
 }

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
+#include "costume/tailor.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -73,16 +74,12 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     who->myHairObj = exchange(who->myHairObj, "hairs/", style, who->playerHead);
     std::vector<Ref<Renderer>> parts;
     if (who->myHairObj) parts = who->myHairObj->getAllBelow<Renderer>(true);
-    const auto& colours = who->sex ? maleHair02 : hairMaterials;
-    for (const Ref<Renderer>& part : parts) {
-        for (int slot = 0; slot < part->slots() && !colours.empty(); slot++)
-            part->setMaterial(slot, colours[size_t(std::clamp(hairColor, 0, int(colours.size()) - 1))]);
-        part->object().setLocalSize({reverse && !who->sex ? -1 : 1, 1, 1});
-    }
     parts.resize(3);
     who->myHair = parts[0];
     who->myHair2 = parts[1];
     who->myHair3 = parts[2];
+    colourHair(*this, *who, hairColor);
+    if (who->myHairObj) who->myHairObj->setLocalSize({reverse && !who->sex ? -1 : 1, 1, 1});
 
     costumeEyeChange(no, cosNo, eyeColor);
 }

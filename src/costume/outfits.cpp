@@ -56,6 +56,13 @@ std::string outfitName(int model, int cosNo) {
 }
 }  // namespace
 
+void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
+    const auto& colours = who.sex ? wardrobe.maleHair02 : wardrobe.hairMaterials;
+    for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3})
+        for (int slot = 0; hair && !colours.empty() && slot < hair->slots(); slot++)
+            hair->setMaterial(slot, entry(colours, hairColor));
+}
+
 std::string Main::NewModelName(int model, int cosNo) {
     return (model == 5 ? "Velmora/Girl2_" : "Velmora/Girl1_") + outfitName(model, cosNo) + "_";
 }
@@ -66,10 +73,13 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     who->bloody = 0;  // clean clothes
     if (!who->skinRender) return;
     if (MaterialRef fate = fateOf(*who)) return cover(*who, fate);
+    if (who->myHair && who->myHair->material()->cover != Material::Cover::none)
+        colourHair(*this, *who, who->hairColor);  // it has thawed
 
     auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
         if (part) part->setMaterial(0, material);
     };
+    if (ObjectRef apron = who->modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
     if (!who->sex && who->model >= 4) {
         Slots slots = outfitBodySlots(*who, cosNo);
         for (int i = 0; i < 3; i++)
@@ -95,7 +105,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
         if (!outfit.mesh) return;
         constexpr size_t longSkirtMesh = 10;
         if (longSkirt) outfit.mesh = (who->model == 1 ? humanoidMeshes2 : humanoidMeshes)[longSkirtMesh];
-        if (!who->sex && (who->type == CharaType::badGirl || who->cosNo == (who->model == 1 ? 38 : 41)))
+        if (!who->sex && (who->type == CharaType::badGirl || cosNo == (who->model == 1 ? 38 : 41)))
             outfit.mesh = who->model == 1 ? badGirlMesh2 : badGirlMesh;
         if (who->pieces)  // they are worn over a sports suit
             outfit = {sportsSuit,

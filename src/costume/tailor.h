@@ -23,3 +23,6 @@ MeshRef hairOf(bool girl, int hairNo);
 
 /// Skin, clothes and hair of somebody whom something befell: "ice", "stone", "burnt", "zombie".
 MaterialRef fateMaterial(const std::string& name);
+
+/// Hair of a listed colour, in place of a mixed one or of ice.
+void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor);

@@ -61,6 +61,32 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     CHECK(a->skinRender->material(0) == b->skinRender->material(0));
 }
 
+TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the clothes") {
+    People people;
+    Ref<Character> who = people.add(3, {});
+    who->hairNo = 31, who->rev = true, who->isIced = true;
+    dress(people, who);
+    for (const Ref<Renderer>& hair : {who->myHair, who->myHair2, who->myHair3}) {
+        REQUIRE(hair);
+        CHECK(glm::determinant(hair->object().matrix()) < 0);
+        CHECK(hair->material()->cover == Material::Cover::ice);
+    }
+    who->isIced = false;
+    people.main->costumeEyeChange(3, 0, 0);
+    for (const Ref<Renderer>& hair : {who->myHair, who->myHair2, who->myHair3})
+        CHECK(hair->material() == people.main->hairMaterials[0]);
+}
+
+TEST_CASE("a delinquent's long skirt stays behind when she swims") {
+    People people;
+    Ref<Character> who = people.add(3, {});
+    who->cosNo = 41;
+    dress(people, who);
+    CHECK(who->skinRender->mesh() == people.main->badGirlMesh);
+    people.main->costumeEyeChange(3, 3, 0);
+    CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[3]);
+}
+
 TEST_CASE("accessories of a save file are names that are known, or nothing") {
     People people;
     Ref<Character> player = people.add(2, {});
