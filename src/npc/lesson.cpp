@@ -73,7 +73,7 @@ Routine<> Character::giveLesson() {
         turnRound();
         object().setPosition(object().position() + object().forward() * 0.4f);
         pose("BlackBoard", true);
-        showTalkText(chance(0.5f) ? "...." : anyOf(Main::English ? Character::teach : Character::teachJ));
+        showTalkText(chance(0.5f) ? "...." : lecture());
         co_await scaledWait(7, 14);
         co_await seconds(2);
         pose("BlackBoard", false);

@@ -1,0 +1,22 @@
+#include <doctest/doctest.h>
+
+#include <set>
+
+#include "character/people.h"
+
+TEST_CASE("praise is sweet only among those who may court") {
+    People people;
+    Main::English = false;
+    Ref<Character> girl = people.add(0, {}), lad = people.add(1, boy), teacher = people.add(3, {.type = classTeacher});
+    auto heard = [](const Ref<Character>& from, const Ref<Character>& to) {
+        std::set<std::string> all;
+        for (int i = 0; i < 500; i++) all.insert(from->praise(*to));
+        return all;
+    };
+    using Lines = std::set<std::string>;
+    CHECK(heard(girl, lad) == Lines(Character::good2.begin(), Character::good2.end()));
+    CHECK(heard(lad, girl) == Lines(Character::b_good2.begin(), Character::b_good2.end()));
+    CHECK(heard(girl, teacher) == Lines{"かわいい髪型ね", "頭良いね"});
+    CHECK(heard(teacher, lad) == Lines{"かわいい髪型ね", "頭良いね"});
+    Main::English = true;
+}
