@@ -67,58 +67,65 @@ std::string Main::NewModelName(int model, int cosNo) {
     return (model == 5 ? "Velmora/Girl2_" : "Velmora/Girl1_") + outfitName(model, cosNo) + "_";
 }
 
+namespace {
+/// The clothes of a number; those that a body has not leave it as it was.
+void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
+    auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
+        if (part) part->setMaterial(0, material);
+    };
+    if (ObjectRef apron = who.modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
+    if (!who.sex && who.model >= 4) {
+        Slots slots = outfitBodySlots(who, cosNo);
+        for (int i = 0; i < 3; i++)
+            who.skinRender->setMaterial(
+                i, i == slots.face ? entry(main.faceMaterials, eyeColor) : entry(main.costuneMaterials, slots.cloth));
+        if (who.skinRender->slots() > 3)
+            who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
+    } else if (!who.sex && who.model >= 2) {
+        const auto& outfits = who.model == 2 ? main.naokoMaterials : main.sakuraMaterials;
+        who.skinRender->setMaterial(0, entry(main.faceMaterials, eyeColor));
+        for (Object& part : who.modelObject->children())
+            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender)
+                dress(cloth, entry(outfits, cosNo));
+    } else if (who.type == CharaType::badBoy) {
+        who.skinRender->setMaterial(0, entry(main.maleCos, 13));
+        who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
+    } else {
+        if (cosNo == 4 && !main.caniOS()) return;
+        bool longSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
+        who.isLongSkirt = longSkirt;
+        if (who.cosNo < 0) who.cosNo = 0;
+        Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
+        if (!outfit.mesh) return;
+        constexpr size_t longSkirtMesh = 10;
+        if (longSkirt) outfit.mesh = (who.model == 1 ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
+        if (!who.sex && (who.type == CharaType::badGirl || cosNo == (who.model == 1 ? 38 : 41)))
+            outfit.mesh = who.model == 1 ? main.badGirlMesh2 : main.badGirlMesh;
+        if (who.pieces)  // they are worn over a sports suit
+            outfit = {
+                main.sportsSuit,
+                {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
+        if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
+        for (size_t i = 0; i < 2; i++) {
+            MaterialRef material = outfit.materials[i];
+            if (!who.sex && who.soxNo > 0 && material != entry(main.faceMaterials, eyeColor))
+                material = materials::coloured(
+                    material, colour::socks, entry(main.costuneMaterials, legWear(who.soxNo))->palette[colour::socks]);
+            who.skinRender->setMaterial(int(i), material);
+        }
+    }
+}
+}  // namespace
+
 void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     Ref<Character> who = person(no);
     if (!who || who->type == CharaType::zombie) return;
     who->bloody = 0;  // clean clothes
     if (!who->skinRender) return;
+    putOn(*this, *who, cosNo, eyeColor);
     if (MaterialRef fate = fateOf(*who)) return cover(*who, fate);
     if (who->myHair && who->myHair->material()->cover != Material::Cover::none)
         colourHair(*this, *who, who->hairColor);  // it has thawed
-
-    auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
-        if (part) part->setMaterial(0, material);
-    };
-    if (ObjectRef apron = who->modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
-    if (!who->sex && who->model >= 4) {
-        Slots slots = outfitBodySlots(*who, cosNo);
-        for (int i = 0; i < 3; i++)
-            who->skinRender->setMaterial(
-                i, i == slots.face ? entry(faceMaterials, eyeColor) : entry(costuneMaterials, slots.cloth));
-        if (who->skinRender->slots() > 3)
-            who->skinRender->setMaterial(3, materials::get("outfit " + outfitName(who->model, cosNo)));
-    } else if (!who->sex && who->model >= 2) {
-        const auto& outfits = who->model == 2 ? naokoMaterials : sakuraMaterials;
-        who->skinRender->setMaterial(0, entry(faceMaterials, eyeColor));
-        for (Object& part : who->modelObject->children())
-            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who->skinRender)
-                dress(cloth, entry(outfits, cosNo));
-    } else if (who->type == CharaType::badBoy) {
-        who->skinRender->setMaterial(0, entry(maleCos, 13));
-        who->skinRender->setMaterial(1, entry(maleHairFace, who->hairColor));
-    } else {
-        if (cosNo == 4 && !caniOS()) return;
-        bool longSkirt = !who->sex && cosNo >= 14 && cosNo <= 25 && who->isLongSkirt;
-        who->isLongSkirt = longSkirt;
-        if (who->cosNo < 0) who->cosNo = 0;
-        Dress outfit = dressFor(*this, who->sex, who->model, cosNo, eyeColor, no);
-        if (!outfit.mesh) return;
-        constexpr size_t longSkirtMesh = 10;
-        if (longSkirt) outfit.mesh = (who->model == 1 ? humanoidMeshes2 : humanoidMeshes)[longSkirtMesh];
-        if (!who->sex && (who->type == CharaType::badGirl || cosNo == (who->model == 1 ? 38 : 41)))
-            outfit.mesh = who->model == 1 ? badGirlMesh2 : badGirlMesh;
-        if (who->pieces)  // they are worn over a sports suit
-            outfit = {sportsSuit,
-                      {entry(who->sex ? maleHairFace : faceMaterials, eyeColor), entry(costuneMaterials, 0)}};
-        if (who->skinRender->mesh() != outfit.mesh) who->skinRender->setMesh(outfit.mesh);
-        for (size_t i = 0; i < 2; i++) {
-            MaterialRef material = outfit.materials[i];
-            if (!who->sex && who->soxNo > 0 && material != entry(faceMaterials, eyeColor))
-                material = materials::coloured(material, colour::socks,
-                                               entry(costuneMaterials, legWear(who->soxNo))->palette[colour::socks]);
-            who->skinRender->setMaterial(int(i), material);
-        }
-    }
     if (no == playerNo) {
         hairColorEditSetup();
         clothColorEditSetup();

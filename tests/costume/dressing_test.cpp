@@ -64,8 +64,10 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
 TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the clothes") {
     People people;
     Ref<Character> who = people.add(3, {});
-    who->hairNo = 31, who->rev = true, who->isIced = true;
+    who->hairNo = 31, who->rev = true, who->isIced = true, who->cosNo = 5;
     dress(people, who);
+    CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[5]);
+    CHECK(who->skinRender->material(0)->cover == Material::Cover::ice);
     for (const Ref<Renderer>& hair : {who->myHair, who->myHair2, who->myHair3}) {
         REQUIRE(hair);
         CHECK(glm::determinant(hair->object().matrix()) < 0);
