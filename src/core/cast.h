@@ -9,7 +9,8 @@
 class Character;
 
 struct Cast {
-    static inline std::vector<ObjectRef> ch;  ///< Root scene object of every person by cast slot (see the overview)
+    /// Root scene object of every person by cast slot; none where somebody was removed
+    static inline std::vector<ObjectRef> ch;
     static inline std::vector<Ref<Character>> chcc;  ///< The Character of every person by cast slot, parallel to ch
     /// Home marker by cast slot for the after-school state of Main::setMyState
     static inline std::vector<ObjectRef> home;
@@ -27,8 +28,7 @@ struct Cast {
     static inline int shopperNo2 = -1;
     /// Slot of the stand-store clerk (kind 42); stand-store outings need this person alive
     static inline int shopperNo3 = -1;
-    static inline int nurseNo = -1;                  ///< Slot of the nurse (kind 4)
-    static inline std::vector<ObjectRef> bodyParts;  ///< A list
+    static inline int nurseNo = -1;  ///< Slot of the nurse (kind 4)
     /// People the player has killed since a witness last saw a murder (reset to 0 when a witness sees the culprit);
     /// shown as "assassinations:" in the information panel; missions 12, 13 and 14 complete when it exceeds 0, 4
     /// and 29
