@@ -177,10 +177,10 @@ TEST_CASE("everybody sits on the chair, feet on the floor") {
         frames(1);
         CAPTURE(height);
         CHECK(person.place(Bone::hips).y == doctest::Approx(0.45f + 0.075f).epsilon(0.01));
-        CHECK(person.place(Bone::hips).z < -0.2f);
+        CHECK(std::abs(person.place(Bone::hips).z) < 0.1f);  // people are put where the seat is
         for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
             CHECK(person.place(foot).y == doctest::Approx(person.figure->measures().ankle).epsilon(0.15));
-            CHECK(std::abs(person.place(foot).z) < 0.15f);
+            CHECK(person.place(foot).z > 0.2f);
         }
     }
     Engine::stop();

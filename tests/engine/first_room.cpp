@@ -94,7 +94,10 @@ public:
     Routine<> sitDown() {
         object().setRotation(chair->rotation());
         body->set("SitDown", true);
-        while (!body->playing("SitDown")) co_await nextFrame();
+        while (!body->playing("SitDown") || flatDistance(object().position(), chair->position()) > 0.01f) {
+            object().setPosition(moveTowards(object().position(), chair->position(), frameTime));
+            co_await nextFrame();
+        }
         co_await seconds(1);
     }
 };
