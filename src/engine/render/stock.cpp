@@ -167,7 +167,19 @@ void settle(int number) {
     settleRoom(number, reach);
 }
 
-void build(Batch& batch) {
+/// Sees to it that so many points and corners can be stored.
+static void fit(size_t points, size_t corners) {
+    bool grew = all.points.fit(points * sizeof(Point));
+    grew |= all.corners.fit(corners * 4);
+    if (!grew) return;
+    glBindVertexArray(all.standing);
+    glBindBuffer(GL_ARRAY_BUFFER, all.points.name);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, all.corners.name);
+    describePoints();
+    glBindVertexArray(0);
+}
+
+static void build(Batch& batch) {
     Points& s = all.scratch;
     s.clear();
     batch.low = vec3(1e9f);
@@ -208,18 +220,25 @@ void build(Batch& batch) {
     batch.points = uint32_t(s.points.size());
     batch.pointAt = all.pointRoom.take(batch.points);
     batch.cornerAt = all.cornerRoom.take(uint32_t(batch.corners.size()));
-    bool grew = all.points.fit(all.pointRoom.end * sizeof(Point));
-    grew |= all.corners.fit(all.cornerRoom.end * 4);
-    if (grew) {
-        glBindVertexArray(all.standing);
-        glBindBuffer(GL_ARRAY_BUFFER, all.points.name);
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, all.corners.name);
-        describePoints();
-        glBindVertexArray(0);
-    }
+    fit(all.pointRoom.end, all.cornerRoom.end);
     all.points.write(batch.pointAt * sizeof(Point), s.points.data(), s.points.size() * sizeof(Point));
     all.corners.write(batch.cornerAt * 4, batch.corners.data(), batch.corners.size() * 4);
     batch.stale = batch.wasShown = false;
     batch.gone = 0;
+}
+
+void buildStale() {
+    size_t points = all.pointRoom.end, corners = all.cornerRoom.end;
+    for (const auto& [key, batch] : all.batches) {
+        if (!batch.stale) continue;
+        for (int number : batch.things) {
+            const Mesh& mesh = *all.things[size_t(number)].mesh;
+            points += mesh.vertices.size();
+            corners += mesh.indices.size();
+        }
+    }
+    fit(points, corners);  // at once: to grow is to copy everything
+    for (auto& [key, batch] : all.batches)
+        if (batch.stale) build(batch);
 }
 }  // namespace stock

@@ -105,5 +105,6 @@ int newThing();
 void gather(int number);
 /// Puts a thing, room by room, into the batches where it stands.
 void settle(int number);
-void build(Batch& batch);
+/// Writes the batches anew whose things have changed.
+void buildStale();
 }  // namespace stock

@@ -146,8 +146,7 @@ void things::update() {
     takeChanges();
     settleThoseAtRest();
     watchMaterials();
-    for (auto& [key, batch] : all.batches)
-        if (batch.stale) build(batch);
+    buildStale();
     if (all.order.size() != all.batches.size()) {
         all.order.clear();
         for (auto& [key, batch] : all.batches) all.order.push_back(&batch);
