@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -18,20 +19,14 @@ constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what l
 constexpr float stepRate = 7;          ///< how fast it follows the player's steps, a second
 constexpr float leapView = 0.3f;       ///< metres by which jumps and falls may leave it behind
 constexpr float calmRate = 4;          ///< how fast it follows the head within the body
-constexpr float returnRate = 1.5f;     ///< how fast it goes back once a wall is gone
-constexpr float doorRate = 5;
-constexpr float waterLevel = 0;   ///< just above the sea and all pools
-constexpr float eyeSize = 0.25f;  ///< what is nearer than this fills the picture
+constexpr float waterLevel = 0;        ///< just above the sea and all pools
 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
 bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
 
-/// Lamp posts and wires don't push the camera about.
-bool isSlim(const Hit& hit) {
-    if (hit.collider->shape == Collider::Shape::mesh) return false;
-    vec3 size = glm::abs(hit.collider->size * hit.object->size());
-    if (hit.collider->shape != Collider::Shape::box) return size.x < 0.2f;
-    return size.x + size.y + size.z - std::max({size.x, size.y, size.z}) < 0.7f;
+void setSolid(const Character& player, float share) {
+    Ref<Figure> figure = player.modelObject ? player.modelObject->get<Figure>() : nullptr;
+    if (figure) figure->solid = share;
 }
 }  // namespace
 
@@ -103,6 +98,7 @@ void TPSCamera::turnBehind(const Character& player) {
 }
 
 void TPSCamera::steer(const Character& player, const Wish& wish) {
+    const float before = horizontalAngle;
     stick = {main->joystickRx(), main->joystickRy()};
     if (main->_joystickR) {
         if (stick.x == 0) stick.x = main->_joystickR->Position.x;
@@ -117,33 +113,8 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
         verticalAngle = std::clamp(verticalAngle, player.isCrouch ? 0.f : -20.f, 70.f);
     }
     if (main->cameraEffect != 0) horizontalAngle += frameTime * main->cameraEffectRotateSpeed;
+    turning = angleBetween(before, horizontalAngle) / frameTime;
     horizontalAngle = std::fmod(horizontalAngle + 360, 360.f);
-}
-
-/// How much of the way from the head to the camera is free of walls, and of doors that close.
-TPSCamera::Way TPSCamera::wayBack(vec3 from, vec3 to) {
-    Way way;
-    const float length = glm::distance(from, to);
-    if (length < 0.01f) return way;
-    const vec3 direction = (to - from) / length;
-    float gone = 0;
-    for (int i = 0; i < 4 && gone < length; i++) {
-        Hit hit = castSphere(from + direction * gone, direction, eyeSize, length - gone, seesStandard | seesEffects);
-        if (!hit) break;
-        gone += hit.distance;
-        const bool leaf = hit.object->layer() == Layer::effect, slim = isSlim(hit);
-        if (!slim) (leaf ? way.toDoor : way.toWall) = gone / length;
-        if (!leaf && !slim) break;
-        gone += 0.4f;
-    }
-    way.toDoor = std::min(way.toDoor, way.toWall);
-    // A rail right before the eye would hide the rest.
-    constexpr float near = 0.8f, wide = 0.45f;
-    const float end = way.toDoor * length - near;
-    if (end < near) return way;
-    if (Hit rail = castSphere(from + direction * end, direction, wide, near, seesStandard); rail && isSlim(rail))
-        way.toDoor = (end + rail.distance) / length;
-    return way;
 }
 
 void TPSCamera::placeInHead(const Character& player, const quat& view) {
@@ -159,42 +130,10 @@ void TPSCamera::placeInHead(const Character& player, const quat& view) {
     place(neck + reach * share + up * (crown * (1 - share)), level);
 }
 
-/// Where walls leave little room behind the player, it looks past the shoulder; where even that is too little, over the
-/// head, and wider.
-vec3 TPSCamera::keepClear(const Character& player, const quat& view, vec3 orbit) {
-    vec3 head = player.object().position() + Offset;
-    const vec3 back = orbit - head;
-    const float giant = player.titan;
-    auto lacking = [&](const Way& way) {
-        return std::clamp(1.3f - std::abs(distance) * way.toDoor / (1.6f * giant), 0.f, 1.f);
-    };
-    auto follow = [](float& now, float wanted) {
-        now = blend(now, wanted, frameTime * (wanted > now ? 12.f : calmRate));
-    };
-    Way way = wayBack(head, orbit);
-    follow(aside, lacking(way));
-    if (aside > 0.01f) {
-        vec3 shoulder = view * vec3(0.4f, 0, 0) * (aside * giant);
-        if (wayBack(head, head + shoulder * 1.2f).toDoor < 1) shoulder = -shoulder;
-        head += shoulder * wayBack(head, head + shoulder).toDoor;
-        way = wayBack(head, head + back);
-    }
-    follow(tight, lacking(way));
-    if (tight > 0.01f) {
-        const float over = 0.85f * tight * giant;
-        const Hit ceiling = castSphere(head, up, 0.1f, over + eyeSize, seesStandard);
-        head.y += ceiling ? std::max(ceiling.distance - eyeSize, 0.f) : over;
-        way = wayBack(head, head + back);
-    }
-    // At once before a wall; a door that falls shut draws it after the player.
-    float step = (way.toDoor > room ? returnRate : doorRate) * frameTime;
-    room = std::min(moveTowards(room, way.toDoor, step), way.toWall);
-    cam->fieldOfView = 40 + 22 * tight;
-    return head + back * room;
-}
-
 void TPSCamera::onLateFrame() {
     if (!main || !cam) return;
+    Ref<Character> player = person(main->playerNo);
+    if (player) setSolid(*player, 1);
     if (Main::isTopMenu) {
         float shape = screen::size().x / screen::size().y;
         place({-72, 1.2f, shape >= 2 ? 22.36f : shape < 1.5f ? 22.65f : 22.5f}, euler(3.4f, -253, 0));
@@ -202,7 +141,6 @@ void TPSCamera::onLateFrame() {
         fresh = true;
         return;
     }
-    Ref<Character> player = person(main->playerNo);
     if (!player || !player->playerHead) return;
     if (Main::isBlackBoard)
         return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
@@ -215,7 +153,8 @@ void TPSCamera::onLateFrame() {
         horizontalAngle = player->object().angles().y, verticalAngle = 12;
         const bool firstGame = fresh && main->env1.playCount == 1;
         if (firstGame) horizontalAngle += 153, verticalAngle = 2;  // the student's face, with the school behind
-        follows = feet, Offset = now.offset, distance = now.distance, room = 1, aside = tight = 0;
+        follows = feet, Offset = now.offset, distance = now.distance;
+        room.forget();
         fresh = false;
     }
     before = feet;
@@ -252,7 +191,9 @@ void TPSCamera::onLateFrame() {
     }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    vec3 eye = keepClear(*player, view, orbit);
+    vec3 eye = room.eyeFor({feet, feet + Offset, orbit, view, turning, player->titan});
+    cam->fieldOfView = 40 + 22 * room.closeness();
+    setSolid(*player, room.solid());
     constexpr float shore = -200;
     if (player->inWater || player->isSwim || feet.z < shore) eye.y = std::max(eye.y, waterLevel);  // it never dives
     place(eye, facing);

@@ -1,6 +1,7 @@
 // The eye of the player: behind the shoulders, and in front of every wall.
 #pragma once
 #include "engine/scene/component.h"
+#include "player/camera_room.h"
 
 class Camera;
 class Character;
@@ -22,24 +23,18 @@ private:
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
     vec2 mouse() const;
-    struct Way {
-        float toWall = 1, toDoor = 1;
-    };
-    static Way wayBack(vec3 from, vec3 to);
-    vec3 keepClear(const Character& player, const quat& view, vec3 orbit);
     void place(vec3 position, const quat& rotation);
     void placeInHead(const Character& player, const quat& view);
 
     Ref<Main> main;
     Ref<Camera> cam;
     ObjectRef target;
-    vec2 stick{0};    ///< the right one, or the mouse of who plays with keys, in this frame
-    vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
-    vec3 follows{0};  ///< where it thinks that the feet are
-    vec3 before{0};   ///< where they were a frame ago
+    vec2 stick{0};      ///< the right one, or the mouse of who plays with keys, in this frame
+    vec3 Offset{0};     ///< of the point it looks at from the player's feet, calm however the head bobs
+    vec3 follows{0};    ///< where it thinks that the feet are
+    vec3 before{0};     ///< where they were a frame ago
+    float turning = 0;  ///< of the view: degrees a second
     float distance = 3;
-    float room = 1;     ///< share of the way behind the player that is free of walls
-    float aside = 0;    ///< 1 when it looks past the player's shoulder
-    float tight = 0;    ///< 1 when it looks over the player's head
+    CameraRoom room;
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };

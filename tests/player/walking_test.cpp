@@ -7,6 +7,7 @@
 #include "engine/input/queue.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "player/tps_camera.h"
 #include "world/markers.h"
@@ -180,6 +181,30 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
         nearest = std::min(nearest, eye->position().z + 0.4f);
     }
     CHECK(nearest > 0.1f);
+}
+
+TEST_CASE("the camera comes round corners without a leap, and never fills the picture with the player") {
+    Ground ground;
+    ground.block({-6, 2, 4}, {10.8f, 4, 0.2f});  // a wall with a doorway
+    ground.block({6, 2, 4}, {10.8f, 4, 0.2f});
+    ground.stick(0, 1);
+    ground.pass(1.05f);
+    REQUIRE(ground.at().z > 4.2f);
+    ground.stick(1, 0);  // and along its other side
+    const Object& eye = ground.eye->object();
+    const Figure& body = *ground.player->modelObject->get<Figure>();
+    vec3 before = eye.position() - ground.at();
+    float fastest = 0;
+    for (int i = 0; i < 60; i++) {
+        ground.pass(1 / 60.f);
+        const vec3 now = eye.position() - ground.at();
+        fastest = std::max(fastest, glm::distance(now, before));
+        before = now;
+        if (flatDistance(eye.position(), ground.at()) < 0.3f) CHECK(body.solid == 0);
+    }
+    CHECK(eye.position().z > 4.1f);
+    CHECK(fastest < 0.6f);
+    ground.stick(0, 0);
 }
 
 TEST_CASE("in first-person view nobody sees through a wall") {

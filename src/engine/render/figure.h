@@ -23,6 +23,7 @@ class Figure final : public Component {
 public:
     BodyShape shape;
     Face face;
+    float solid = 1;  ///< whoever is right before the eye thins out, down to 0
     /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by
     /// itself.
     std::array<float, 2> grip{};

@@ -6,7 +6,7 @@ constinit const Glsl glsl::faces = R"glsl(
     in vec2 tone;
     flat in vec4 air;
     flat in int person, tintAt;
-    flat in float style;
+    flat in float style, solid;
     float soft;  // half a pixel, measured on the pattern
 
     vec3 tint(int next) { return texelFetch(palettes, tintAt + next).rgb; }

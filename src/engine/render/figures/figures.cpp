@@ -319,7 +319,7 @@ void write(Person& person) {
     block.brows = {face.browRaise, face.browTilt, face.lidTilt, girl ? 0.0095f : 0.0135f};
     block.mouth = {face.mouthCurve, face.mouthOpen, face.mouthWidth, face.blush * (girl ? 1.f : 0.6f)};
     block.eyeForm = {girl ? 0.110f : 0.104f, (girl ? 0.118f : 0.098f) * (1 - 0.14f * grown), girl ? 1.f : 0.72f, 0};
-    block.looking = {face.gaze.x, face.gaze.y, 0, 0};
+    block.looking = {face.gaze.x, face.gaze.y, 0, figure ? figure->solid : 1};
     block.hair = {0.2f, 0.17f, 0.19f, 1};
     auto tint = [](uint32_t rgb) {
         return vec4(float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255), 255) / 255.f;
@@ -367,7 +367,8 @@ void collect(const View& view) {
     inView.clear();
     studio.boxes.clear();
     for (auto& [key, person] : studio.people)
-        if (isSeen(person, view)) inView.push_back({glm::distance(person.middle, view.eye), &person});
+        if ((!person.figure || person.figure->solid > 0) && isSeen(person, view))
+            inView.push_back({glm::distance(person.middle, view.eye), &person});
     std::sort(inView.begin(), inView.end());
     for (auto& list : studio.lists) list.clear();
     const int generation = studio.shelf.generation();

@@ -17,7 +17,7 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
     flat out vec3 dark, bright;  // the light in the shade and in the open
     flat out vec4 air;           // fog between here and the eye
     flat out int person, tintAt;
-    flat out float style;
+    flat out float style, solid;
 
     vec3 turned(vec4 q, vec3 v) { return v + 2.0 * cross(q.xyz, cross(q.xyz, v) + q.w * v); }
     vec4 between(vec4 a, vec4 b, float t) { return normalize(mix(a, dot(a, b) < 0.0 ? -b : b, t)); }
@@ -79,6 +79,7 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         tintAt = int(owner.y) * 12 + int(numbers.w);
         paint = paintAt.xyz;
         style = paintAt.w;
+        solid = about(person, faceAt + 4).w;
         vec3 world, n;
         // Only these surfaces have such points; the others needn't pay for them.
         const bool hangs = surface == skirt || surface == robe || surface == apron || surface == lining;
@@ -120,6 +121,8 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         return light - 0.5 * smoothstep(0.63, 0.68, paint.y + 0.02 * sin(paint.x * 30.0));  // under the fringe it is
     }
     void main() {
+        // Whoever thins out does so in the same points from front to back, in an order that leaves no pattern.
+        if (solid < 1.0 && fract(dot(floor(gl_FragCoord.xy), vec2(0.7549, 0.5698))) >= solid) discard;
         soft = max(length(fwidth(paint.xy)) * 0.6, 1e-5);
         vec3 c = painted(tint(0));
         float light = lightHere();
