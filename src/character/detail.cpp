@@ -34,8 +34,9 @@ void Character::LOD() {
     bool keep = titan > 1 || (main && main->env1.quality >= 2) || (player && player->isAimWeapon());
     bool down = isDead || !isNoRagDoll;
     float farthest = down ? 30 : 40;
+    constexpr float balloonsRead = 15;
     int wanted = (!keep && distCamera >= farthest) || upstairs(*this) || inTheWay(*this, player) ? hidden
-                 : distCamera >= (sex ? 15 : 10) && !inPool && titan <= 1                        ? reduced
+                 : distCamera >= balloonsRead && !inPool && titan <= 1                           ? reduced
                                                                                                  : full;
     if (wanted == useLOD) return;
     if (modelObject && (wanted == hidden) != (useLOD == hidden)) showBody(wanted != hidden);

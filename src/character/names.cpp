@@ -6,7 +6,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// Given names of the boys among the pupils, and of one delinquent.
+/// Given names of the boys among the pupils, and of the lecturer.
 struct BoysName {
     int slot;
     const char *japanese, *second;

@@ -3,7 +3,6 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
-#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -94,29 +93,6 @@ void apply(Character& one, const Data& row) {
         if (row.has(name)) one.*field = drawn(row.field(name));
     if (row.has("rev")) one.rev = chance(row.number("rev"));
 }
-
-/// Renderer and head of the body that is present.
-void findParts(Character& one) {
-    ObjectRef root = one.object();
-    auto renderer = [&](std::string_view name) {
-        ObjectRef part = root->findContaining(name);
-        return part ? part->get<Renderer>() : nullptr;
-    };
-    const bool isOrdinary = one.type <= hairdresser || one.type == badGirl || one.type == badBoy;
-    if (!one.skinRender) {
-        if (one.type == zombie || one.type == reimu)
-            one.skinRender = renderer("U_Char");
-        else if (isOrdinary && one.sex == 1)
-            one.skinRender = renderer("m01_schoolwear_000_h");
-        else if (isOrdinary && one.model < 2)
-            one.skinRender = renderer("f02_h_Merged");
-        else if (isOrdinary && one.model == 4)
-            one.skinRender = renderer("mesh");
-    }
-    if (!one.playerHead && isOrdinary)
-        one.playerHead =
-            one.sex == 1 || one.model < 2 || one.model > 3 ? root->findContaining("Head") : root->findNamed("Head_M");
-}
 }  // namespace
 
 void Main::setCharaStatus(int startNo) {
@@ -147,8 +123,8 @@ void Main::setFirstLook(int no) {
 
     if ((one.type <= standClerk || one.type == hairdresser) && no != playerNo)
         one.object().setLocalSize(vec3(one.height));
-    findParts(one);
-    if (one.type == hairdresser || one.type == sakura || one.type == naoko)
+    one.bindBody();
+    if (one.type == hairdresser || one.type == sakura || one.type == naoko || one.type == standClerk)
         setupHair(no, one.hairNo, one.rev, one.hairColor, one.eyeColor, one.megane, one.cosNo);
 
     if (one.type == crowd || one.type == crowd2) {

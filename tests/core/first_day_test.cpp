@@ -5,6 +5,7 @@
 
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
 
 TEST_CASE("the title stands after the first frames, with three people and one open panel") {
     FirstDay day;
@@ -35,6 +36,13 @@ TEST_CASE("a new game fills the school") {
         for (Ref<Character> other : Main::chcc)
             if (other != who) CHECK(glm::distance(other->object().position(), at) > 0.3f);
         CHECK_MESSAGE(castRay(at + vec3(0, 0.5f, 0), vec3(0, -1, 0), 1.2f), "has no floor");
+        if (who->no != day.main->playerNo) {  // everybody wears already what their numbers say
+            MeshRef clothes = who->skinRender->mesh();
+            ObjectRef hair = who->myHairObj;
+            day.main->setupHair(who->no, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
+            CHECK(who->skinRender->mesh() == clothes);
+            CHECK(who->myHairObj == hair);
+        }
         if (who->type != student && who->type != classTeacher) continue;
         ObjectRef seat = day.main->getMyDesk(who->no);
         REQUIRE(seat);
