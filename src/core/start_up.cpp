@@ -256,10 +256,12 @@ bool Main::hasOnline() { return !iOS && !webHost.empty(); }
 void Main::applyContentGate() {
     if (caniOS()) return;
     BloodOk = env1.BloodOK2 = false;
-    switchOff({"/Onsen", "/Onsen2", "/area/onsen", "/area/onsen2", "/area/onsen3", "/Canvas/Move/Button65",
+    switchOff({"/Onsen2", "/area/onsen", "/area/onsen2", "/area/onsen3", "/Canvas/Move/Button65",
                "/Canvas/Move/Button66", "/Items", "/ShopItems", "/Canvas/TopMenu/Button28",
                "/Canvas/SetupMenu/Button13", "/Canvas/SetupMenu/Button49", "/Canvas/SetupMenu/Button62",
                "/Canvas/SetupMenu/Later"});
+    // The town would miss a house: the hot spring is closed, not gone.
+    if (ObjectRef shutter = findAny("/Onsen/shutter")) shutter->setOn(true);
     missionJ[36] = "1";
     missionJ[39] = "5";
     missionJ[42] = "30";

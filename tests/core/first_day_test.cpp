@@ -97,7 +97,8 @@ TEST_CASE("the content gate hides what it keeps back, for good") {
     day.main->env1.playCount = 9;
     day.main->unLockCount = 9;
     CHECK(!day.main->caniOS());
-    for (const char* path : {"/Onsen", "/Items", "/Canvas/Game/ONOFF/Button8"})
+    CHECK(findAny("/Onsen/shutter")->isOn());
+    for (const char* path : {"/area/onsen", "/Items", "/Canvas/Game/ONOFF/Button8"})
         CHECK_MESSAGE(!findAny(path)->isOn(), path);
     day.play();
     CHECK(Main::chcc.size() == 72);  // no armed officers
