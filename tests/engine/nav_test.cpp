@@ -22,6 +22,7 @@ nav::Ground yard() {
     g.addBox({-22, 2.7f, -2.1f}, {11.8f, 0.2f, 4.2f}), g.addBox({-21, 2.7f, -7}, {9.8f, 0.2f, 5.8f});
     wall(-5, -5, 5, -5), wall(-5, 5, 5, 5), wall(-5, -5, -5, 5), wall(5, -5, 5, 5);
     wall(20, -15, 20, 10);
+    g.addBox({2, 0.36f, -12}, {6.9f, 0.72f, 1.6f});  // a long table
     g.marks.push_back({{12, 0, 0}, {6, 2, 30}, 0, false});
     g.marks.push_back({{25, 0, -12}, {10, 2, 6}, 0, true});
     return g;
@@ -74,6 +75,7 @@ TEST_CASE_FIXTURE(Yard, "paths lead through doors, round walls and up stairs") {
         CHECK(path.length() <= c.atMost);
     }
     CHECK(nav::findPath({0, 0, 50}, {0, 0, 10}).corners.empty());
+    CHECK_MESSAGE(nav::canReach({2, 0.72f, -12}, {-10, 0, 8}), "nobody is caught on a table");
 }
 
 TEST_CASE_FIXTURE(Yard, "whoever walks straight from corner to corner stays on the stairs") {
