@@ -67,6 +67,16 @@ std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* withou
     return team;
 }
 
+/// A ball that came to rest in a fountain, behind a fence or at the other end of the campus is thrown back in.
+void throwIn(const Character& who, Object& ball, vec3 middle) {
+    constexpr float tooFar = 30;
+    Ref<Body> body = ball.get<Body>();
+    if (!body || ball.parent() || glm::length(body->velocity()) > 0.1f) return;
+    if (flatDistance(ball.position(), middle) < tooFar && nav::canReach(who.object().position(), ball.position()))
+        return;
+    ball.setPosition(middle + vec3(0, 1, 0));
+}
+
 void push(Character& who, const ObjectRef& thing, vec3 impulse) {
     who.playSound(Main::se27);
     who.isCrouch = false;
@@ -96,6 +106,7 @@ Routine<> Character::playBall(const BallClub& game, ObjectRef field, ObjectRef t
         if (chases && distance(*this) > near)
             for (const Ref<Character>& other : teamOf(game, this))
                 chases = chases && distance(*this) <= distance(*other);
+        if (chases) throwIn(*this, *theBall, middle);
         goalNo = -1;
         goal = chases ? theBall : nullptr;
         if (!chases) goalPos = getEscapePos(middle, 4);

@@ -59,4 +59,9 @@ TEST_CASE_FIXTURE(Room, "whoever is nearest runs after the ball and passes it on
     }
     CHECK(glm::length(ball->get<Body>()->velocity()) > 1);
     CHECK(!farRan);
+
+    ball->get<Body>()->setVelocity(vec3(0));
+    ball->setPosition({25, 0.1f, 0});  // beyond the edge of the floor
+    for (int i = 0; i < 1200 && ball->position().x > 20; i++) frames(1);
+    CHECK_MESSAGE(ball->position().x < 20, "a lost ball is thrown back in");
 }
