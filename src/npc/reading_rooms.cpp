@@ -15,15 +15,18 @@ Routine<bool> Character::walkNear(vec3 place) {
 }
 
 Routine<> Character::stateLibrary() {
+    if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
     showTalkText(words("図書室に行きます", "I'll go to\nthe library."));
     standUp();
     ObjectRef counter = landmark(main2, 12), tables = landmark(main2, 0);
     if (!counter || !tables) co_return goOnWith(st::freetime);
-    if (clubNo == librarian) {  // who stays at the counter
+    if (clubNo == librarian) {  // who stays at the counter until the bell
         goalBias = vec3(0);
         while (!co_await walkNear(counter->position())) co_await scaledWait(2, 4);
         object().setPose(counter->position(), counter->rotation());
-        co_return showTalkText("");
+        showTalkText("");
+        while (type != student || !hasLesson()) co_await seconds(1);
+        co_return goOnWith(st::gotoClassRoom);
     }
     co_await visitRoom(tables->position(), main2->libChairs, main2->libChairsOwn);
 }
@@ -45,7 +48,8 @@ Routine<> Character::visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, 
         while (isCommunicate) co_await nextFrame();
         co_await stateKaguChair(no);
         showTalkText("");
-        if ((reads && chance(0.05f)) || (type == student && hasLesson())) co_return goOnWith(st::freetime);
+        if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
+        if (reads && chance(0.05f)) co_return goOnWith(st::freetime);
         speed = randomFloat(1, 2);
         if (chance(0.2f)) {
             Seat seat = claimNearest(*this, chairs, owners);
