@@ -67,8 +67,10 @@ void Character::onFrame() {
 
     if (zomFlag && ownWill) return Zombie();
     if (!zomFlag && (type == CharaType::crowd || type == CharaType::crowd2 || type == CharaType::zombie ||
-                     type == CharaType::zombieGirl))
+                     type == CharaType::zombieGirl)) {
+        if (refresh && (goToRestroom() || feedMyself())) return;
         return Mob();
+    }
     if (isPlayer) {
         playerFrame(refresh);
         if (!ownWill) return;

@@ -154,7 +154,8 @@ bool Character::feedMyself() {
         if (evening) return go(st::gotoShop2, find("/WayPoint/shop2"));
         return go(st::gotoShop, main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr);
     }
-    if (chance(0.3f)) return go(st::buffets);
+    if (chance(0.3f) && go(st::buffets)) return true;
     cafeType = -1;
-    return go(st::cafe);
+    if (go(st::cafe)) return true;
+    return shoes == 0 && go(st::gotoShop2, find("/WayPoint/shop2"));  // who is in the town anyway
 }

@@ -170,6 +170,7 @@ TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomac
         {"not in flight", CharaType::student, 1, st::escape, 100, 0, 0, 40000, {st::escape}},
         {"hungry and poor", CharaType::student, 1, st::library, 0, 90, 119, 40000, {st::library}},
         {"hungry, no clerk", CharaType::student, 1, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
+        {"somebody of the town", CharaType::crowd, 0, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
         {"an officer", CharaType::sakura, 0, st::library, 0, 90, 500, 40000, {st::gotoShop2}},
         {"in the evening",
          CharaType::student,
