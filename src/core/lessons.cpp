@@ -2,6 +2,7 @@
 // lesson; some days there is an assembly or an examination instead.
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
+#include "npc/activities.h"
 #include "ui/texts.h"
 
 namespace {
@@ -33,11 +34,12 @@ void Main::announce(const std::string& text) {
 void Main::GotoClassRoom() {
     if (isOneOf(state, {st::gotoClassRoom, st::allSchoolMeetings, st::physicalMeasure, st::graduation})) return;
     if (timeSchedule == 3 && chance(0.2f)) return AllSchoolMeetings();
-    if (timeSchedule == 4 && chance(0.15f)) return physicalMeasure();
+    if (timeSchedule == 4 && canDo(st::physicalMeasure) && chance(0.15f)) return physicalMeasure();
     endLessons();
     chime();
     int kind = randomInt(1, teaCeremony);
-    TaikuClass(randomInt(0, classMax - 1), kind == gameClub ? int(swimmingClub) : kind);
+    if (kind == gameClub || !canDo(lessons[kind].teacher)) kind = swimmingClub;
+    TaikuClass(randomInt(0, classMax - 1), kind);
     state = st::gotoClassRoom;
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {
         if (who.type == badBoy || who.type == badGirl) request(who, st::bad);
