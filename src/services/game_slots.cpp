@@ -105,7 +105,7 @@ void Main::copyUser2chcc() {
         if (!player) {
             bool staff = c.type >= classTeacher && c.type <= lecturer;
             c.isDead = p1.isDead[at] && !staff;
-            c.isExit = p1.isExit[at] && !staff;
+            c.isExit = false;  // it is morning, and whoever had gone home is back
             c.hatNo = p1b.hatNo[at];
             c.nekoMimi = p1b.nekoMimi[at];
             if (c.hatNo > 0 || c.nekoMimi > 0)
@@ -129,7 +129,7 @@ void Main::copyUser2chcc() {
             c.agent = false;
             c.restoreRagDoll(i, false, false);
             c.isExit = true;
-        } else if (!player && !c.isExit) {
+        } else if (!player) {
             setStartPos(c.type, i);
             c.state = st::gotoGate;
             c.newGoal();
