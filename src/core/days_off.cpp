@@ -30,8 +30,11 @@ void Main::beginDayOff() {
     beginDay();
     for (const Ref<Character>& who : chcc) {
         if (!who || who->isDead || isTownsfolk(*who)) continue;
-        if (who->no != playerNo || Auto) who->setSchoolUniform();  // many went home in pyjamas
-        if (who->type == lecturer) request(*who, st::freetime);    // whom no outing takes along
+        if (who->no != playerNo || Auto) {
+            who->setSchoolUniform();  // many went home in pyjamas
+            rest(*who);
+        }
+        if (who->type == lecturer) request(*who, st::freetime);  // whom no outing takes along
     }
     holiday();
 }

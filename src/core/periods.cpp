@@ -72,7 +72,7 @@ void Main::beginDay() {
 }
 
 void Main::refreshForMorning(Character& who) {
-    who.shoes = 0;
+    who.shoes = who.taikuNo = 0;
     if (who.isDead && who.type != student) {
         who.restoreRagDoll(who.no, true, true);
         setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
@@ -88,9 +88,7 @@ void Main::refreshForMorning(Character& who) {
     costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     showBody(who);
     standUp(who);
-    who.power = 100;
-    who.hungry = 0;
-    who.hp = who.hpMax;
+    rest(who);
 }
 
 void Main::GotoSchool() {
@@ -176,10 +174,10 @@ void Main::ClubTime() {
     datetime = clockAt(14, 45);
     state = st::finStudyAll;
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
-        if (isTownsfolk(who))
-            request(who, st::freetime);
-        else if (!learnsAtDesk(*this, who))
-            request(who, st::finStudyAll);
+        if (isTownsfolk(who)) return request(who, st::freetime);
+        if (learnsAtDesk(*this, who)) return;
+        who.taikuNo = 0;
+        request(who, st::finStudyAll);
     });
 }
 
@@ -199,7 +197,7 @@ void Main::AfterSchool() {
 void Main::AfterSchool2() {
     state = st::afterSchool;
     timeSchedule = 11;
-    datetime = clockAt(19);
+    if (!isWeekend()) datetime = clockAt(19);  // free days end at six
     wholeCast({st::afterSchool, st::home, st::home2, st::busStop2}, [](Character& who) {
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);

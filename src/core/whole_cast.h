@@ -22,6 +22,13 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
     }
 }
 
+/// What a night at home is good for, and breakfast.
+inline void rest(Character& who) {
+    who.power = 100;
+    who.hungry = 0;
+    who.hp = who.hpMax;
+}
+
 inline bool isTownsfolk(const Character& who) { return who.type >= crowd; }
 inline void request(Character& who, int state, ObjectRef goal = nullptr) { who.newGoal0(state, goal); }
 /// By bus, and on with something else; pupils and staff change for it.

@@ -76,7 +76,10 @@ int goToWork(Character& who) {
 /// In the evening, and all day at weekends.
 int goOut(Character& who) {
     const bool weekend = who.main->isWeekend();
-    if (!isSchoolPerson(who) || who.type == nurse || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
+    if (!isSchoolPerson(who) || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
+    // Nobody stays at school for the evening.
+    const int orElse = !weekend && who.shoes == 0 ? st::afterSchool : st::none;
+    if (who.type == nurse) return orElse;
     const int wish = randomInt(0, 5999), mealsUpTo = weekend ? 4499 : 3499;
     const int now = who.state;
     if (who.type == student && who.no == 5 && wish <= 3999 && canDo(st::cafeMaid)) return st::cafeMaid;
@@ -93,8 +96,7 @@ int goOut(Character& who) {
     }
     if (now == st::ski && canDo(st::ski)) return st::ski;
     const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
-    // Nobody stays at school for the evening.
-    return last == st::none && !weekend && who.shoes == 0 ? int(st::afterSchool) : last;
+    return last == st::none ? orElse : last;
 }
 }  // namespace
 
@@ -111,7 +113,8 @@ Routine<> Character::stateFreeTime() {
 
     if (type == sakura) co_return co_await patrol();
     if (type == crowd2) co_return co_await keepShop();
-    if (!isSchoolPerson(*this)) co_return co_await wander();
+    const bool hasDayOff = main->isWeekend() && type != clerk && type != ::nurse;
+    if (!isSchoolPerson(*this) || hasDayOff) co_return co_await wander();
     co_await scaledWait(1, 4);
     if (type == ::nurse) co_return co_await mindInfirmary();
     if (type != student) co_return co_await sitInStaffRoom();

@@ -98,7 +98,8 @@ Routine<> Character::stateGotoShop() {
 }
 
 Routine<> Character::stateGotoShop2() {
-    const bool staysOut = type == sakura || shoes == 1;  // who still wears those of the school has to go back
+    const bool byDay = main->datetime >= 7 * 3600 && main->datetime < 18 * 3600;
+    const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
     const int after = staysOut ? st::freetime : no < 4 ? st::home : st::afterSchool;
     if (co_await needsNoStore()) co_return goOnWith(after);
     showTalkText(words("お店に急げ", "Hurry to the store"));

@@ -30,6 +30,7 @@ TEST_CASE("the clock moves the school from one period to the next") {
         {5, at(10), 4, st::finStudy, 5, st::finStudy},  // periods that no weekend has
         {5, at(14, 45), 9, st::finStudyAll, 6, st::finStudyAll},
         {5, at(20), 3, st::finStudy, 11, st::finStudy},
+        {5, at(18), 8, st::finStudy, 11, st::afterSchool},  // the way home
     };
     for (auto& c : cases) {
         CAPTURE(c.clock / 3600);
@@ -42,6 +43,7 @@ TEST_CASE("the clock moves the school from one period to the next") {
         CHECK(main.timeSchedule == c.nextPeriod);
         CHECK(main.state == c.nextState);
     }
+    CHECK(main.datetime < at(18, 1));  // no hour of a free evening is lost
 
     main.day = 3;
     main.datetime = at(24) + 1;
@@ -79,12 +81,14 @@ TEST_CASE("on a free day everybody is back from the night, dressed, and has no l
     constexpr int pajamas = 6;
     pupil->isExit = true;
     pupil->cosNo = pajamas;
+    pupil->hungry = 90;
     day.main->day = 5;
     day.main->timeSchedule = 0;
     day.main->datetime = at(7);
     Engine::frame();
     CHECK(!pupil->isExit);
     CHECK(pupil->isUniform(9));
+    CHECK(pupil->hungry < 1);
     day.main->datetime = at(9, 10);
     pupil->state = st::freetime;
     pupil->stateCheckUpdate();

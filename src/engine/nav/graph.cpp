@@ -6,7 +6,7 @@
 
 namespace nav {
 namespace {
-constexpr float greed = 1.06f;  ///< ways may be so much longer than the shortest: that saves a third of the search
+constexpr float greed = 1.06f;       ///< ways may be so much longer than the shortest: that saves a third of the search
 constexpr float smallestIsland = 6;  ///< square metres; less is the top of a long table
 
 vec3 corner(const dtMeshTile& tile, int index) {

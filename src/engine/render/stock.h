@@ -34,7 +34,7 @@ struct Batch {
     vec3 low{0}, high{0};
     float reach = 0;
     bool casts = true, stale = false;
-    bool watched = false;  ///< somebody wants to be told when one of these is drawn
+    bool watched = false;                  ///< somebody wants to be told when one of these is drawn
     bool shown = false, wasShown = false;  ///< by any view of this frame, and of the last
     Sight sight;
 };
