@@ -6,6 +6,7 @@
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
+#include "faults.h"
 
 TEST_CASE("the title stands after the first frames, with three people and one open panel") {
     FirstDay day;
@@ -68,7 +69,9 @@ TEST_CASE("a class by its slot") {
 TEST_CASE("nobody moves up when a seat is missing") {
     FirstDay day;
     find("/School/ClassRoom/Chair (3)")->destroy();
+    ExpectedFaults faults;
     day.play();
+    CHECK(faults.count() == 1);
     CHECK(!day.main->getMyDesk(3));
     CHECK(day.main->getMyDesk(4)->name() == "Chair (4)");
 }

@@ -6,6 +6,7 @@
 #include "engine/base/device.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
+#include "faults.h"
 
 TEST_CASE("the same seed gives the same numbers, both ends included") {
     seedRandom(7);
@@ -50,6 +51,8 @@ TEST_CASE("any device can be played, and its clock runs on with frame time") {
     CHECK(std::tuple(date.hour, date.minute, date.second, date.millisecond) == std::tuple(0, 0, 0, 500));
     Engine::stop();
     Engine::start({.mode = Settings::Mode::headless, .clock = "half past seven"});
+    ExpectedFaults faults;
     CHECK(device::clock().year > 2024);
+    CHECK(faults.count() == 1);
     Engine::stop();
 }

@@ -4,12 +4,12 @@
 #include <csignal>
 #include <filesystem>
 
-#include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/files/save_file.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "faults.h"
 
 namespace fs = std::filesystem;
 
@@ -36,25 +36,25 @@ TEST_CASE("faults in asset files are reported where they are, and leave somethin
     const std::string usual = assetFolder(), file = folder.path + "/room.json";
     REQUIRE(files::writeSafely(file, "// a room\n{\n  \"at\": [1, 2, 3],\n  \"lamps\": {\"count\":\n \"two\"}\n}\n"));
     REQUIRE(files::writeSafely(folder.path + "/broken.json", "{\"at\": [1, 2}"));
-    int faults = faultCount();
+    ExpectedFaults faults;
     setAssetFolder(folder.path);
     const Data room = Data::load("room.json"), lamps = room.field("lamps");
     CHECK(lamps.where() == file + ":4");
     CHECK(lamps.field("count").where() == file + ":5");
     CHECK(lamps.whole("count", 7) == 7);
-    CHECK(faultCount() == faults + 1);
+    CHECK(faults.count() == 1);
     room.complainAboutRest("a room");  // nobody asked for "at"
-    CHECK(faultCount() == faults + 2);
+    CHECK(faults.count() == 1);
     CHECK(!Data::load("broken.json").present());
     CHECK(!Data::load("missing.json").present());
-    CHECK(faultCount() == faults + 4);
+    CHECK(faults.count() == 2);
     setAssetFolder(usual);
 
     Engine::start({.mode = Settings::Mode::headless});
     const ObjectRef cup = create("foods/no such cup");
     CHECK(cup->name() == "no such cup");
     CHECK(cup->get<Renderer>()->mesh()->triangles() > 0);
-    CHECK(faultCount() == faults + 5);
+    CHECK(faults.count() == 1);
     Engine::stop();
 }
 
@@ -71,14 +71,15 @@ TEST_CASE("a save that fails leaves the old file whole") {
     rlimit tight{100'000, usual.rlim_max};
     auto handler = std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &tight);
-    int faults = faultCount();
+    ExpectedFaults faults;
     bool saved = files::writeSafely(file, std::string(300'000, 'x'));
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, handler);
     CHECK(!saved);
-    CHECK(faultCount() == faults + 1);
+    CHECK(faults.count() == 1);
     CHECK(contentOf(file) == std::string("sec\0nd", 6));
     CHECK(!files::writeSafely(folder.path + "/missing/save", "x"));
+    CHECK(faults.count() == 1);
 
     size_t count = 0;
     for (auto& entry : fs::directory_iterator(files::dataFolder())) count += entry.exists();
@@ -95,6 +96,7 @@ TEST_CASE("an unreadable save is kept, and the one before it is taken") {
         return true;
     };
     CHECK(!files::readSafely(file, understand));  // a first start
+    ExpectedFaults faults;
     for (std::string broken : {"bad 1", "bad 2"}) {
         files::writeSafely(file, "good");
         files::writeSafely(file, broken);
@@ -102,6 +104,7 @@ TEST_CASE("an unreadable save is kept, and the one before it is taken") {
         CHECK(files::readSafely(file, understand));
         CHECK(understood == "good");
         CHECK(contentOf(file) == "good");
+        CHECK(faults.count() == 1);
     }
     CHECK(contentOf(file + ".unreadable") == "bad 1");
     CHECK(contentOf(file + ".unreadable2") == "bad 2");

@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/base/log.h"
 #include "engine/files/data.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "faults.h"
 
 namespace {
 Ref<Renderer> rendererOf(const char* text) {
@@ -42,8 +42,8 @@ TEST_CASE("Misspelt shapes are reported") {
           R"({"shapes": [{"box": 1, "surface": "wood"}]})", R"({"shapes": [{"box": 1, "colur": "wood"}]})",
           R"({"shapes": [{"box": 1}], "colours": {"wood": "FF0000"}})", R"({"mesh": "no such"})"}) {
         INFO(text);
-        int before = faultCount();
+        ExpectedFaults faults;
         rendererOf(text);
-        CHECK(faultCount() > before);
+        CHECK(faults.count() > 0);
     }
 }

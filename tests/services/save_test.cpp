@@ -9,6 +9,7 @@
 #include "engine/files/save_file.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "faults.h"
 #include "player_folder.h"
 #include "services/crypt.h"
 #include "services/save_data.h"
@@ -138,6 +139,7 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
             SaveData::SetClass("p1", User{.day = day});
             REQUIRE(SaveData::SaveNow());
         }
+        ExpectedFaults faults;
         std::string damaged = damage(savedFile());
         putFile(damaged);
         CHECK(SaveData::GetClass("p1", User()).day == 5);
@@ -146,11 +148,13 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
         std::string aside;
         files::read(SaveData::path() + ".unreadable", aside);
         CHECK(aside == damaged);
+        CHECK(faults.count() == 1);
     }
 }
 
 TEST_CASE("when both files are damaged, both are kept") {
     Desk desk;
+    ExpectedFaults faults;
     putFile("first wreck");
     putFile("second wreck");
     CHECK(SaveData::GetClass("p1", User()).day == 0);
@@ -162,6 +166,7 @@ TEST_CASE("when both files are damaged, both are kept") {
     for (auto& entry : fs::directory_iterator(desk.folder))
         wrecks += entry.path().string().find(".unreadable") != std::string::npos;
     CHECK(wrecks == 2);
+    CHECK(faults.count() == 2);
 }
 
 TEST_CASE("records by other hands are made usable") {
@@ -379,8 +384,10 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     // A full disk, and one with room again.
     auto said = [&] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
     fs::create_directory(SaveData::path() + ".new");  // in the way of every write
+    ExpectedFaults faults;
     main->playSave(1);
     CHECK(said() == "The game could not be saved.");
+    CHECK(faults.count() > 0);
     fs::remove(SaveData::path() + ".new");
     main->playSave(1);
     CHECK(said() == "SAVE GAME");
@@ -392,8 +399,10 @@ TEST_CASE("a save that fails is reported, and the old game stays") {
     SaveData::SetClass("p1", User{.day = 3});
     REQUIRE(SaveData::SaveNow());
     fs::create_directory(SaveData::path() + ".new");  // in the way of every write
+    ExpectedFaults faults;
     SaveData::SetClass("p1", User{.day = 4});
     CHECK(!SaveData::SaveNow());
+    CHECK(faults.count() == 1);
     SaveData::close();
     CHECK(SaveData::GetClass("p1", User()).day == 3);
 }
@@ -425,12 +434,14 @@ TEST_CASE("videos pay what was promised, once they were seen") {
         videos.ready = c.ready;
         videos.result = c.result;
         m.env1 = {};
+        ExpectedFaults faults;
         ads->ShowRewardedAd(4);
         ads->ShowRewardedAd(boost);
         ads->ShowRewardedAd(5000);
         CHECK(m.env1.lockItem[2] == c.paysClothes);
         CHECK(m.env1.greenTimer == (c.paysBoost ? 1800 : 0));
         CHECK(!m.pause);
+        CHECK((faults.count() > 0) == (c.ready && c.result == Platform::Video::failed));
     }
     Platform::use(nullptr);
 }

@@ -20,7 +20,7 @@ using namespace std::chrono;
 using Moment = sys_time<milliseconds>;
 double started = 0;
 
-/// The local time of day, as if it were the time in London.
+/// Local date and time, counted as if this were the clock of the whole world: nothing else has to know of time zones.
 Moment deviceTime() {
     auto now = floor<milliseconds>(system_clock::now());
     std::time_t seconds = system_clock::to_time_t(now);
@@ -31,7 +31,7 @@ Moment deviceTime() {
 
 /// "2026-04-08 07:30", with or without seconds; "07:30" is today.
 bool parse(const std::string& text, Moment& moment) {
-    int year, month, day, hour, minute, second = 0;
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
     char separator;
     if (std::sscanf(text.c_str(), "%d:%d%c", &hour, &minute, &separator) == 2 && hour >= 0 && hour < 24 &&
         minute >= 0 && minute < 60) {
@@ -110,6 +110,7 @@ bool device::online() {
 }
 
 void device::openAddress(const std::string& address) {
+    if (address.empty()) return;
     if (!address.starts_with("https://") && !address.starts_with("http://"))
         return logFault("not an address of the web: " + address);
     if (Engine::settings().mode != Settings::Mode::window) return logNote("would open " + address);

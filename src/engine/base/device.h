@@ -15,5 +15,5 @@ bool isPhone();
 Date clock();       ///< local date and time; runs on with frame time when it was set from outside
 int64_t seconds();  ///< the same clock since 1970
 bool online();
-void openAddress(const std::string& address);
+void openAddress(const std::string& address);  ///< in a browser; an empty one is a page that isn't there yet
 }  // namespace device

@@ -4,18 +4,27 @@
 #include <cstdio>
 #include <mutex>
 #include <unordered_map>
+#include <utility>
 
 namespace {
-bool verbose = false;
 std::atomic<int> faults = 0;
+
+/// Threads that write files report too, until the very end.
+struct Log {
+    std::mutex lock;
+    std::unordered_map<std::string, long> seen;
+    FaultReader reader;
+    bool verbose = false;
+};
+Log& log() {
+    static auto* all = new Log;
+    return *all;
+}
 
 /// Prints the 1st, 10th, 100th ... time.
 void print(const char* kind, const std::string& line) {
-    // Threads that write files report too, until the very end.
-    static auto& lock = *new std::mutex;
-    static auto& seen = *new std::unordered_map<std::string, long>;
-    std::lock_guard hold(lock);
-    long times = ++seen[line];
+    std::lock_guard hold(log().lock);
+    long times = ++log().seen[line];
     long shown = 1;
     while (shown < times) shown *= 10;
     if (shown != times) return;
@@ -27,13 +36,23 @@ void print(const char* kind, const std::string& line) {
 }  // namespace
 
 void logNote(const std::string& line) {
-    if (verbose) print("", line);
+    if (log().verbose) print("", line);
 }
 
 void logFault(const std::string& line) {
     faults++;
-    print("fault: ", line);
+    FaultReader reader;
+    {
+        std::lock_guard hold(log().lock);
+        reader = log().reader;
+    }
+    reader ? reader(line) : print("fault: ", line);
+}
+
+FaultReader setFaultReader(FaultReader reader) {
+    std::lock_guard hold(log().lock);
+    return std::exchange(log().reader, std::move(reader));
 }
 
 int faultCount() { return faults; }
-void setVerbose(bool on) { verbose = on; }
+void setVerbose(bool on) { log().verbose = on; }

@@ -1,5 +1,6 @@
 // One line per event on standard error; repeats of a line are counted, not printed again and again.
 #pragma once
+#include <functional>
 #include <string>
 
 /// Something the player need not know, printed only with --verbose or when tests ask for it.
@@ -9,4 +10,7 @@ void logFault(const std::string& line);
 
 /// How many faults were reported so far; tests and the content check ask this.
 int faultCount();
+/// Who hears of faults in place of standard error, on whatever thread they happen; gives back who did before.
+using FaultReader = std::function<void(const std::string& line)>;
+FaultReader setFaultReader(FaultReader reader);
 void setVerbose(bool on);
