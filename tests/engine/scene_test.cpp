@@ -153,6 +153,31 @@ TEST_CASE("handles answer none from the call on, and lists bear changes while th
     Engine::stop();
 }
 
+namespace {
+/// Takes along whatever it is told to, in its own last moment.
+struct Last final : Component {
+    std::vector<ObjectRef> others;
+    void onDestroy() override {
+        for (ObjectRef& other : others) destroy(other);
+    }
+};
+}  // namespace
+
+TEST_CASE("what goes may take others along, and whoever takes it along") {
+    Engine::start({.mode = Settings::Mode::headless});
+    const int before = Scene::objectCount();
+    ObjectRef tray = createObject("Tray"), cup = createObject("Cup", tray), spoon = createObject("Spoon", cup);
+    ObjectRef saucer = createObject("Saucer", tray), table = createObject("Table");
+    cup->add<Last>()->others = {tray, cup, saucer, table, spoon};
+    SUBCASE("from above") { tray->destroy(); }
+    SUBCASE("from below") { cup->destroy(); }
+    for (const ObjectRef& gone : {tray, cup, spoon, saucer, table}) CHECK(!gone);
+    frames(1);
+    CHECK(Scene::objectCount() == before);
+    CHECK(!find("Cup"));
+    Engine::stop();
+}
+
 TEST_CASE("look-ups by path, name and tag") {
     Engine::start({.mode = Settings::Mode::headless});
     ObjectRef way = createObject("WayPoint"), other = createObject("Waypoint");

@@ -92,7 +92,6 @@ ObjectRef buildOne(const Data& data, ObjectRef parent, std::string name, vec3 sh
     apply(*object, data);
     object->setLocalPosition(object->localPosition() + shift);
     if (turn != 0) object->setLocalRotation(yaw(turn) * object->localRotation());
-    data.has("name"), data.has("repeat");
     data.complainAboutRest("an object");
     return object;
 }

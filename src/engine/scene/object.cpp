@@ -294,6 +294,7 @@ std::string Object::path() const { return (parent_ ? parent_->path() : "") + "/"
 // --- the end
 
 void Object::perishAll() {
+    leaving_ = true;
     for (size_t i = 0; i < components_.size(); i++)
         if (Component* c = components_[i]; c && !c->perished()) remove(c);
     for (Object& child : children()) child.perishAll();
@@ -302,7 +303,7 @@ void Object::perishAll() {
 }
 
 void Object::destroy() {
-    if (perished()) return;
+    if (perished() || leaving_) return;
     active_ = false;
     unlink();
     perishAll();

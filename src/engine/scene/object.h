@@ -213,6 +213,7 @@ private:
     double destroyAt_ = -1;
     Layer layer_ = Layer::standard;
     bool on_ = true, active_ = false, gaps_ = false;
+    bool leaving_ = false;  ///< its components are just being told that it goes
 };
 
 template <class T>

@@ -17,23 +17,10 @@ struct Later {
     bool operator()(const Call& a, const Call& b) const { return a.due != b.due ? a.due > b.due : a.order > b.order; }
 };
 
-/// Components that take part in one step of the frame, in the order in which they were made. Gaps are closed between
-/// frames.
-struct StepList {
-    std::vector<Component*> all;
-    template <class F>
-    void run(F&& step) {
-        for (size_t i = 0; i < all.size(); i++)  // the list may grow meanwhile; newcomers wait for their start
-            if (!all[i]->perished()) step(*all[i]);
-    }
-    void close() {
-        std::erase_if(all, [](Component* c) { return c->perished(); });
-    }
-};
-
 struct World {
     std::vector<Object*> top;
-    StepList physics, frame, pose, late;
+    /// Who takes part in each step of the frame, in the order in which they were made.
+    std::vector<Component*> physics, frame, pose, late;
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
@@ -139,7 +126,8 @@ void Scene::endOfFrame() {
         if (w.timed[i] && w.timed[i]->destroyAt_ <= w.now) w.timed[i]->destroy();
     std::erase_if(w.timed, [](const ObjectRef& o) { return !o; });
     if (!w.untidy.empty())  // somebody lost a component
-        for (StepList* list : {&w.physics, &w.frame, &w.pose, &w.late}) list->close();
+        for (auto* list : {&w.physics, &w.frame, &w.pose, &w.late})
+            std::erase_if(*list, [](Component* c) { return c->perished(); });
     for (Object* object : w.untidy) {
         object->gaps_ = false;
         std::erase(object->children_, nullptr);
@@ -171,10 +159,10 @@ void Scene::enlist(Component& c) {
     World& w = world();
     if (!c.announced_) {
         c.announced_ = true;
-        if (c.steps_ & Component::physicsStep) w.physics.all.push_back(&c);
-        if (c.steps_ & Component::frame) w.frame.all.push_back(&c);
-        if (c.steps_ & Component::pose) w.pose.all.push_back(&c);
-        if (c.steps_ & Component::lateFrame) w.late.all.push_back(&c);
+        if (c.steps_ & Component::physicsStep) w.physics.push_back(&c);
+        if (c.steps_ & Component::frame) w.frame.push_back(&c);
+        if (c.steps_ & Component::pose) w.pose.push_back(&c);
+        if (c.steps_ & Component::lateFrame) w.late.push_back(&c);
     } else if (!c.started_) {
         w.starting.push_back(&c);
     }
@@ -191,26 +179,16 @@ void Scene::starts() {
     list.clear();
 }
 
-void Scene::physicsSteps() {
-    world().physics.run([](Component& c) {
-        if (c.runs_ && c.started_) guarded(c, [&] { c.onPhysicsStep(); });
-    });
+void Scene::everyone(const std::vector<Component*>& list, void (Component::*step)()) {
+    for (size_t i = 0; i < list.size(); i++) {  // the list may grow meanwhile; newcomers wait for their start
+        Component& c = *list[i];
+        if (!c.perished() && c.runs_ && c.started_) guarded(c, [&] { (c.*step)(); });
+    }
 }
-void Scene::frames() {
-    world().frame.run([](Component& c) {
-        if (c.runs_ && c.started_) guarded(c, [&] { c.onFrame(); });
-    });
-}
-void Scene::poses() {
-    world().pose.run([](Component& c) {
-        if (c.runs_ && c.started_) guarded(c, [&] { c.onPose(); });
-    });
-}
-void Scene::lateFrames() {
-    world().late.run([](Component& c) {
-        if (c.runs_ && c.started_) guarded(c, [&] { c.onLateFrame(); });
-    });
-}
+void Scene::physicsSteps() { everyone(world().physics, &Component::onPhysicsStep); }
+void Scene::frames() { everyone(world().frame, &Component::onFrame); }
+void Scene::poses() { everyone(world().pose, &Component::onPose); }
+void Scene::lateFrames() { everyone(world().late, &Component::onLateFrame); }
 
 // --- delayed calls
 

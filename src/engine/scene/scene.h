@@ -65,7 +65,8 @@ public:
     static void tick();
     static void restartTime();  ///< a new run counts from 0, so that the same seed gives the same game
     static int objectCount();
-    /// Objects that moved since the last call; they are to be read (`matrix()`) now. The list is good until the next call.
+    /// Objects that moved since the last call; they are to be read (`matrix()`) now. The list is good until the next
+    /// call.
     static std::vector<ObjectRef>& takeMoved(Object::Mirror mirror);
     static inline uint32_t reparented = 0;  ///< how often anything was hung elsewhere
 
@@ -86,6 +87,7 @@ private:
     friend class Object;
     friend class Component;
     static void enlist(Component& component);
+    static void everyone(const std::vector<Component*>& list, void (Component::*step)());
     static void adopt(Object& object);
     static void release(Object& object);
     static void tell(Object& object);  ///< it moved
