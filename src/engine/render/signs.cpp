@@ -8,6 +8,8 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/painting.h"
+#include "engine/text/layout.h"
+#include "engine/text/outlines.h"
 
 namespace {
 constexpr int edge = 2048, lineHeight = 64, gap = 2;
@@ -29,34 +31,13 @@ Atlas& atlas() {
     return *one;
 }
 
-std::u32string letters(const std::string& text) {
-    std::u32string out;
-    for (size_t i = 0; i < text.size();) {
-        auto c = uint8_t(text[i]);
-        int more = c >= 0xF0 ? 3 : c >= 0xE0 ? 2 : c >= 0xC0 ? 1 : 0;
-        char32_t letter = more ? c & (0x3F >> more) : c;
-        for (i++; more-- && i < text.size(); i++) letter = letter << 6 | (uint8_t(text[i]) & 0x3F);
-        out.push_back(letter);
-    }
-    return out;
-}
-
-void openFont(Atlas& a) {
-    FT_Library library;
-    FT_Init_FreeType(&library);
-    for (const char* file : {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
-                             "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"})
-        if (!FT_New_Face(library, file, 0, &a.face)) return;
-    logFault("the font of the signs is missing; boards stay empty");
-}
-
 /// Writes lines into the box, as large as they fit, each in the middle.
 void write(Atlas& a, const std::string& text, Placed box) {
-    if (!a.face) openFont(a);
-    if (!a.face) return;
+    if (!a.face) a.face = letters::openFont(true);
+    if (!a.face) return logFault("the font of the signs is missing; boards stay empty");
     std::vector<std::u32string> lines(1);
     const bool upright = box.height > box.width * 2;
-    for (char32_t letter : letters(text))
+    for (char32_t letter : letters::decode(text))
         if (letter == '\n')
             lines.emplace_back();
         else if (upright && !lines.back().empty())

@@ -36,13 +36,8 @@ std::string fontFile(const char* name) {
 
 void openFonts() {
     looked = true;
-    for (bool bold : {false, true}) {
-        std::string path = fontFile(bold ? "NotoSansCJK-Bold.ttc" : "NotoSansCJK-Regular.ttc");
-        for (bool chinese : {false, true}) {
-            FT_Face& face = fonts[size_t(Face{bold, chinese}.index())].face;
-            if (path.empty() || FT_New_Face(freetype(), path.c_str(), chinese ? 2 : 0, &face)) face = nullptr;
-        }
-    }
+    for (bool bold : {false, true})
+        for (bool chinese : {false, true}) fonts[size_t(Face{bold, chinese}.index())].face = openFont(bold, chinese);
     if (!fonts[0].face || !fonts[2].face)
         logFault("the font Noto Sans CJK is missing (package fonts-noto-cjk): there is no text to see");
 }
@@ -70,6 +65,12 @@ FT_Library freetype() {
         return made;
     }();
     return library;
+}
+
+FT_Face openFont(bool bold, bool chinese) {
+    std::string path = fontFile(bold ? "NotoSansCJK-Bold.ttc" : "NotoSansCJK-Regular.ttc");
+    FT_Face face = nullptr;
+    return path.empty() || FT_New_Face(freetype(), path.c_str(), chinese ? 2 : 0, &face) ? nullptr : face;
 }
 
 Atlas& atlas() {

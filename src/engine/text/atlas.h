@@ -35,5 +35,6 @@ struct Atlas {
     int round = 0;  ///< goes up when the atlas was full and began anew: spots handed out before are void
 };
 Atlas& atlas();
+/// Copies a drawn picture into the atlas.
 Spot keep(const uint8_t* pixels, int width, int height, int pitch);
 }  // namespace letters
