@@ -30,7 +30,7 @@ struct Graph {
     /// What is known of a state, by its number.
     struct State {
         const Clip* clip = nullptr;
-        const Way* way = nullptr;  ///< how it is entered by its name
+        const Way* way = nullptr;  ///< how it is entered by its name; lies in the lists below
         bool legsStay = false;     ///< gestures move the upper body only
     };
 

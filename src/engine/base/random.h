@@ -8,6 +8,7 @@ void seedRandom(uint64_t seed);
 int randomInt(int from, int to);  ///< both ends included
 float randomFloat(float from, float to);
 bool chance(float of);  ///< true in so many cases out of 1
+/// Of a list that isn't empty.
 template <class T>
 const T& anyOf(const std::vector<T>& list) {
     return list[size_t(randomInt(0, int(list.size()) - 1))];

@@ -16,8 +16,8 @@ struct Solid {
     enum class Kind : uint8_t { box, ball, cylinder };
     Kind kind = Kind::box;
     Use use = Use::solid;
-    bool top = true;  ///< people may stand on it
-    uint8_t unused = 0;
+    bool top = true;      ///< people may stand on it
+    uint8_t gap = 0;      ///< named, so that the fingerprint of a ground reads no byte that nobody wrote
     vec3 rows[3], shift;  ///< from the world into the unit shape
     vec3 low, high;       ///< its bounds in the world
 
@@ -31,7 +31,7 @@ struct Solid {
 struct Marked {
     vec3 centre, size;
     float yawDegrees;
-    uint32_t closed;
+    uint32_t closed;  ///< 0 or 1; as wide as the rest, for the same reason as `gap`
 };
 
 struct Ground {

@@ -66,19 +66,19 @@ struct Spot {
 /// The nearest point of the places that `fits` lets pass.
 template <class Fits>
 struct Nearest final : dtPolyQuery {
-    const Surface& land;
+    const Surface& surface;
     vec3 centre;
     Fits fits;
     Spot best;
-    Nearest(const Surface& land, vec3 centre, Fits fits) : land(land), centre(centre), fits(fits) {}
+    Nearest(const Surface& s, vec3 centre, Fits fits) : surface(s), centre(centre), fits(fits) {}
     void process(const dtMeshTile*, dtPoly**, dtPolyRef* refs, int count) override {
         for (int i = 0; i < count; i++) {
-            uint32_t place = land.graph.placeOf(*land.mesh, refs[i]);
-            if (!fits(land.graph.places[place])) continue;
+            uint32_t place = surface.graph.placeOf(*surface.mesh, refs[i]);
+            if (!fits(surface.graph.places[place])) continue;
             vec3 point;
             bool over = false;
-            if (dtStatusFailed(land.query->closestPointOnPoly(refs[i], &centre.x, &point.x, &over))) continue;
-            if (!over) land.query->closestPointOnPolyBoundary(refs[i], &centre.x, &point.x);
+            if (dtStatusFailed(surface.query->closestPointOnPoly(refs[i], &centre.x, &point.x, &over))) continue;
+            if (!over) surface.query->closestPointOnPolyBoundary(refs[i], &centre.x, &point.x);
             float distance =
                 over ? std::max(0.f, std::abs(point.y - centre.y) - stepHeight) : glm::distance(point, centre);
             if (distance < best.distance) best = {place, refs[i], point, distance};
@@ -92,12 +92,12 @@ const dtQueryFilter& everything() {
 }
 
 template <class Fits>
-Spot locate(const Surface& land, vec3 point, float reach, Fits fits) {
-    Nearest search(land, point, fits);
+Spot locate(const Surface& surface, vec3 point, float reach, Fits fits) {
+    Nearest search(surface, point, fits);
     for (float wide = 0.05f;; wide *= wide < 1 ? 5 : 2) {  // a small box first: most points lie on the mesh
         wide = std::min(wide, reach);
         vec3 half(wide, std::max(wide, 0.5f), wide);
-        land.query->queryPolygons(&point.x, &half.x, &everything(), &search);
+        surface.query->queryPolygons(&point.x, &half.x, &everything(), &search);
         if (wide >= reach || search.best.distance <= wide) break;
     }
     return search.best.distance <= reach ? search.best : Spot();
@@ -108,32 +108,32 @@ uint32_t islandOf(const Place& place, uint16_t areas) { return areas == open ? p
 /// Start and goal of a walk on the mesh.
 struct Ends {
     Spot start, goal;
-    uint16_t areas;
+    uint16_t areas = 0;
     bool reachable = false;
 };
 
-Ends findEnds(const Surface& land, vec3 from, vec3 to, uint16_t areas) {
+Ends findEnds(const Surface& surface, vec3 from, vec3 to, uint16_t areas) {
     Ends ends;
-    ends.start = locate(land, from, startReach, [](const Place& p) { return p.areas != 0; });
+    ends.start = locate(surface, from, startReach, [](const Place& p) { return p.areas != 0; });
     if (!ends.start) return ends;
-    const Place& start = land.graph.places[ends.start.place];
+    const Place& start = surface.graph.places[ends.start.place];
     ends.areas = start.areas & areas ? areas : uint16_t(all);  // who stands in the water may wade out of it
     uint32_t island = islandOf(start, ends.areas);
     auto reachable = [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; };
-    ends.goal = locate(land, to, goalReach, [&](const Place& p) { return p.areas != 0; });
-    if (ends.goal && !reachable(land.graph.places[ends.goal.place])) {
+    ends.goal = locate(surface, to, goalReach, [&](const Place& p) { return p.areas != 0; });
+    if (ends.goal && !reachable(surface.graph.places[ends.goal.place])) {
         // Somebody else's ground, or the edge of one's own? Behind a wall one's own is farther away than this.
         bool onTheMesh = ends.goal.distance < bodyRadius;
-        ends.goal = locate(land, to, onTheMesh ? 0.1f : goalReach, reachable);
+        ends.goal = locate(surface, to, onTheMesh ? 0.1f : goalReach, reachable);
     }
     ends.reachable = bool(ends.goal);
     return ends;
 }
 
-void findNearestEnd(const Surface& land, vec3 to, Ends& ends, uint16_t areas) {
-    uint32_t island = islandOf(land.graph.places[ends.start.place], ends.areas);
+void findNearestEnd(const Surface& surface, vec3 to, Ends& ends, uint16_t areas) {
+    uint32_t island = islandOf(surface.graph.places[ends.start.place], ends.areas);
     ends.goal =
-        locate(land, to, 5000, [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; });
+        locate(surface, to, 5000, [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; });
     if (!ends.goal) ends.goal = ends.start;
 }
 

@@ -76,17 +76,13 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
 
     vec3 eye = start, left = start, right = start;
     int leftAt = 0, rightAt = 0;
-    uint32_t place = from;
-    std::vector<char>& turned = [&]() -> std::vector<char>& {  // in which direction each gate is passed
-        static auto* all = new std::vector<char>;
-        all->clear();
-        for (uint32_t gate : way) {
-            bool back = graph.gates[gate].from != place;
-            all->push_back(back);
-            place = back ? graph.gates[gate].from : graph.gates[gate].to;
-        }
-        return *all;
-    }();
+    static std::vector<char> turned;  // gates that are passed backwards; kept, so that a path costs no memory
+    turned.clear();
+    for (uint32_t place = from; uint32_t gate : way) {
+        bool back = graph.gates[gate].from != place;
+        turned.push_back(back);
+        place = back ? graph.gates[gate].from : graph.gates[gate].to;
+    }
     for (int i = 0; i <= count; i++) {
         vec3 l = goal, r = goal;
         if (i < count) {

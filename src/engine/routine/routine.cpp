@@ -11,8 +11,7 @@
 namespace routines {
 
 struct Root {
-    Component* owner = nullptr;  ///< only compared; stopAll runs before an owner goes
-    std::string what;            ///< for messages
+    Component* owner = nullptr;  ///< stopAll runs before an owner goes
     std::coroutine_handle<Routine<>::promise_type> body;
     Handle leaf;  ///< the innermost function, the one that waits
     Wait kind = Wait::frames;
@@ -51,7 +50,8 @@ void report(Root& root) {
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
-        logFault(std::string("a routine ended early: ") + e.what());
+        std::string what = std::string("a routine ended early: ") + e.what();
+        root.owner ? Scene::report(*root.owner, what.c_str()) : logFault(what);
     }
 }
 
@@ -170,7 +170,7 @@ void* takeMemory(size_t bytes) {
     size_t shelf = (bytes + step - 1) / step;
     if (shelf >= spare().size()) return ::operator new(bytes);
     auto& free = spare()[shelf];
-    if (free.empty()) return ::operator new(shelf * step);
+    if (free.empty()) return ::operator new(shelf* step);
     void* memory = free.back();
     free.pop_back();
     return memory;

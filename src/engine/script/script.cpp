@@ -27,6 +27,7 @@ struct Play {
     bool failed = false;
     bool drawn = true;              ///< a picture was taken this frame, or nothing was drawn yet
     std::function<void()> release;  ///< lifts the finger or key that a step holds
+    long tapped = 0;                ///< the frame in which what a tap did is done, 0 while there is none
     std::string film;               ///< name of the pictures that are taken while the play goes on
     double filmEach = 0.1, filmNext = 0;
     int filmed = 0;
@@ -215,10 +216,9 @@ Now perform(const Step& step, double since) {
     const std::string& what = w[0];
     if (what == "wait") return waitFor(step, since);
     if (what == "tap") {
-        static long lifted = 0;  // when the finger has left the widget, and what it did is done
-        if (lifted) return frameNumber() < lifted ? Now::waits : (lifted = 0, Now::done);
+        if (play.tapped) return frameNumber() < play.tapped ? Now::waits : (play.tapped = 0, Now::done);
         std::string why;
-        if (w.size() > 1 && ui::tap(w[1], &why)) return lifted = frameNumber() + 3, Now::waits;
+        if (w.size() > 1 && ui::tap(w[1], &why)) return play.tapped = frameNumber() + 3, Now::waits;
         if (since > 5) fail(step, why);
         return Now::waits;
     }

@@ -5,7 +5,7 @@
 namespace {
 bool byKeys = false;  ///< arrow keys chose last
 ObjectRef toolsOf;    ///< the play panel whose buttons the gamepad's Menu has opened
-float heldFor = 0;    ///< frames a stick has pointed somewhere
+int heldFor = 0;      ///< frames a stick has pointed somewhere
 vec2 heldWay{0};
 
 Ref<Widget> panelWidget(ObjectRef panel) { return panel ? panel->get<Widget>() : nullptr; }
@@ -124,7 +124,7 @@ vec2 direction(bool withStick) {
         return cross ? vec2(0) : held;
     }
     heldFor++;
-    return heldFor > 24 && int(heldFor) % 7 == 0 ? held : vec2(0);
+    return heldFor > 24 && heldFor % 7 == 0 ? held : vec2(0);
 }
 
 void pressFocused(ObjectRef object) {
