@@ -69,6 +69,7 @@ void takeOff(Character& player) {
     anim.set("speed", 0);
     anim.set("FlyMove", 1);
     player.isJump = true;
+    player.going.y = 0;
     if (player.cc) player.cc->move({0, 0.6f, 0});
 }
 

@@ -26,20 +26,19 @@ vec3 glide(vec3 from, vec3 by) {
     const Hit wall = castSphere(from, by / length, eyeSize, length, seesStandard);
     return from + (wall ? by * (std::max(wall.distance - 0.02f, 0.f) / length) : by);
 }
-bool isFree(vec3 from, vec3 to) { return glide(from, to - from) == to; }
 
 /// How much of the way from the head to the eye is free of walls, and of doors that close.
 struct Way {
     float toWall = 1, toDoor = 1;
 };
-Way wayBack(vec3 from, vec3 back) {
+Way wayBack(vec3 from, vec3 back, float size = eyeSize) {
     Way way;
     const float length = glm::length(back);
     if (length < 0.01f) return way;
     const vec3 direction = back / length;
     float gone = 0;
     for (int i = 0; i < 4 && gone < length; i++) {
-        Hit hit = castSphere(from + direction * gone, direction, eyeSize, length - gone, seesStandard | seesEffects);
+        Hit hit = castSphere(from + direction * gone, direction, size, length - gone, seesStandard | seesEffects);
         if (!hit) break;
         gone += hit.distance;
         const bool leaf = hit.object->layer() == Layer::effect, slim = isSlim(hit);
@@ -56,6 +55,8 @@ Way wayBack(vec3 from, vec3 back) {
         way.toDoor = (end + rail.distance) / length;
     return way;
 }
+/// It may graze a wall that it touches already.
+bool isFree(vec3 from, vec3 to) { return wayBack(from, to - from, eyeSize / 2).toWall == 1; }
 }  // namespace
 
 void CameraRoom::forget() { *this = {}; }

@@ -13,8 +13,8 @@ namespace {
 /// Somebody who is held as long as this lives: a routine that is stopped lets go too.
 struct Held {
     Ref<Character> who;
-    bool Walk::* how;
-    Held(Ref<Character> whom, bool Walk::* flag) : who(whom), how(flag) { (*who).*how = true; }
+    bool Walk::*how;
+    Held(Ref<Character> whom, bool Walk::*flag) : who(whom), how(flag) { (*who).*how = true; }
     ~Held() {
         if (who) (*who).*how = false;
     }
@@ -46,7 +46,11 @@ Routine<> Character::Jump(int no2) {
     if (!jumper->cc || !jumper->isJump2 || jumper->isJump) co_return;
     float speed0 = speed, giant = main->titanSpeed(no);
     vec3 fw = jumper->object().forward() * giant;
-    co_await seconds(0.3);
+    // Who runs leaps off after a short crouch, and loses no way by it.
+    const float crouches = 0.2f - 0.03f * std::min(speed0, 3.f);
+    if (jumper->anim) jumper->anim->speed = 0.3f / crouches;
+    co_await seconds(crouches);
+    jumper->going = vec3(0);  // it flies now
     // The movement is in the air for 0.55 s, the jumper longer: the more so the faster it ran.
     if (jumper->anim) jumper->anim->speed = 0.55f / (0.71f + 0.11f * speed0);
     for (float i = 0; i < 180; i += 120 * frameTime) {
@@ -54,6 +58,7 @@ Routine<> Character::Jump(int no2) {
         jumper->cc->move((fw * (speed0 + 1.5f) + vec3(0, rise, 0)) * frameTime);
         co_await nextFrame();
         if (!jumper->cc->grounded()) continue;
+        jumper->going = fw * (speed0 + 1.5f);
         if (jumper->ax != 0 || jumper->ay != 0) jumper->anim->fadeTo("Run", 0.15f);  // and on, without a pause
         co_return;
     }

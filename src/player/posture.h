@@ -12,6 +12,7 @@ struct Posture {
     /// Jumping, second jump stage, standing on ground (the player)
     bool isJump = false, isJump2 = false, isGround = false;
     float upspeed = 0;       ///< The player's vertical speed
+    vec3 going{0};           ///< Metres a second by which the player's own feet carry it
     float ax = 0, ay = 0;    ///< Movement input of the player, -1..1
     float ax2 = 0, ay2 = 0;  ///< Camera input of the player
     vec3 input{0};           ///< Input vector of the player's movement code

@@ -36,10 +36,10 @@ void turnBy(Character& player, float stick) {
     player.object().setRotation(yaw(degrees) * player.object().rotation());
 }
 
-void move(Character& player, vec3 by) {
-    if (!player.cc) return;
+vec3 move(Character& player, vec3 by) {
+    if (!player.cc) return vec3(0);
     player.cc->setEnabled(true);
-    player.cc->move(by);
+    return player.cc->move(by);
 }
 
 void showTools(Character& player) {
@@ -173,6 +173,18 @@ void stepInBox(Character& player) {
     move(player, vec3(-player.ay - player.ax, player.upspeed / 2, -player.ay + player.ax) * (2 * frameTime));
 }
 
+/// Nobody starts, turns or stops in no time.
+vec3 gather(Character& player, vec3 wanted) {
+    const float giant = player.titan * frameTime;
+    const bool leaps = player.isJump2 && player.isGround;
+    vec3& going = player.going;
+    vec3 level(going.x, 0, going.z), wish(wanted.x, 0, wanted.z);
+    const float most = player.isJump ? 20 : glm::dot(wish, level) > 0 ? 30 : 45;
+    if (!leaps) level = moveTowards(level, wish, most * giant);
+    // Who doesn't fly is pulled down at once.
+    return going = {level.x, player.isJump ? moveTowards(going.y, wanted.y, 40 * giant) : wanted.y, level.z};
+}
+
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
 void advance(Character& player, vec3 heading) {
     float giant = player.main->titanSpeed(player.no);
@@ -183,7 +195,13 @@ void advance(Character& player, vec3 heading) {
         if (player.isSleep) player.upspeed = 0;
         way = heading * (stride * player.speed * giant);
     }
-    move(player, (way + vec3(0, player.upspeed, 0)) * frameTime);
+    const bool stood = player.cc && player.cc->grounded();
+    way.y = player.upspeed;
+    const vec3 went = move(player, gather(player, way) * frameTime);
+    if (player.cc && player.cc->hitSide()) player.going = went / frameTime;
+    if (!stood || !player.cc->grounded()) return;
+    constexpr float stair = 0.07f;  // slopes rise by less in a frame
+    if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);
 }
 
 void walk(Character& player) {
@@ -245,7 +263,10 @@ void ride(Character& player, Character& carrier) {
 void Character::PlayerControl() {
     if (no != playerNo || !main) return;
     if (cc && cc->enabled() && !isCrouch) fitController(*this);
-    if (Main::Auto || wait || sleep || freeze || isCommunicate || Main::isGameOver) return;
+    if (Main::Auto || wait || sleep || freeze || isCommunicate || Main::isGameOver) {
+        going = vec3(0);
+        return;
+    }
     if (!anim || isRagDoll || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
     showTools(*this);

@@ -67,7 +67,7 @@ struct Ground {
 };
 }  // namespace
 
-TEST_CASE("the player runs at once, turns at once and stops at once") {
+TEST_CASE("the player answers at once, and takes a moment to run, to turn and to stop") {
     Ground ground;
     struct {
         float x, y, heading, speed;
@@ -77,17 +77,19 @@ TEST_CASE("the player runs at once, turns at once and stops at once") {
         vec3 from = ground.at();
         ground.stick(x, y);
         ground.pass(2 / 60.f);
-        CHECK(glm::distance(ground.at(), from) > speed / 60);  // within two frames
-        ground.pass(0.15f);
+        CHECK(glm::distance(ground.at(), from) > 0.01f);  // within two frames
+        ground.pass(0.2f);
         CHECK(std::abs(angleBetween(ground.player->object().angles().y, heading)) < 1);
         from = ground.at();
         ground.pass(0.5f);
         CHECK(glm::distance(ground.at(), from) == doctest::Approx(speed / 2).epsilon(0.02));
         ground.stick(0, 0);
-        ground.pass(1 / 60.f);
+        from = ground.at();
+        ground.pass(0.15f);
+        CHECK(glm::distance(ground.at(), from) < 0.4f);
         from = ground.at();
         ground.pass(0.2f);
-        CHECK(glm::distance(ground.at(), from) < 0.001f);
+        CHECK(ground.at() == from);
     }
     ground.player->hungry = 200;
     ground.stick(0, 1);

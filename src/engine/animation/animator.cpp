@@ -50,6 +50,9 @@ struct AnimatorParts final : Placer {
     vec3 walkedFrom{0}, stoodAt{0};
     quat faced{0, 0, 0, 0};
     float behind = 0;  ///< degrees by which the body has yet to follow its person
+    vec3 pace{0};      ///< metres a second that the body is used to: it leans into every change
+    vec2 leaning{0};   ///< degrees: ahead, and to the right
+    float below = 0;   ///< metres by which the hips have yet to follow the feet up a step
     int stood = 0;     ///< frames in which the person didn't move although it should walk
     bool due = false, hasGoals = false, free = false, strode = false, faded = false, gazed = false;
 
@@ -101,7 +104,7 @@ struct AnimatorParts final : Placer {
             hasGoals = false;
         }
         if (lying && (lying->left -= seconds) <= 0) lying = nullptr;
-        if (bound) comeRound(seconds);
+        if (bound && seconds > 0) leanInto(seconds), comeRound(seconds);
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
@@ -123,6 +126,23 @@ struct AnimatorParts final : Placer {
         return (backwards ? -gone : gone) / size;
     }
 
+    /// Ahead while starting, back while stopping, inwards in a curve.
+    void leanInto(float seconds) {
+        constexpr float degrees = 4, most = 9, habit = 6;
+        Object& who = person();
+        vec3 now = (who.localPosition() - stoodAt) / seconds;
+        now.y = 0;
+        if (glm::length(now) > 15 || self.rootMotion) now = pace = vec3(0);  // taken elsewhere; or it dances
+        const vec3 change = now - pace;
+        if (change == vec3(0) && leaning == vec2(0)) return;
+        pace = glm::length(change) < 0.01f ? now : pace + change * std::min(habit * seconds, 1.f);
+        const vec3 seen = glm::conjugate(who.localRotation()) * change * degrees;
+        vec2 wanted(seen.z, seen.x);
+        if (float length = glm::length(wanted); length > most) wanted *= most / length;
+        leaning =
+            glm::length(wanted - leaning) < 0.05f ? wanted : glm::mix(leaning, wanted, std::min(12 * seconds, 1.f));
+    }
+
     /// People are turned round from one frame to the next; their bodies take a moment.
     void comeRound(float seconds) {
         Object& who = person();
@@ -138,6 +158,7 @@ struct AnimatorParts final : Placer {
             faced = now;
         }
         stoodAt = who.localPosition();
+        if (below != 0) below = moveTowards(below * std::exp(-9 * seconds), 0, 0.1f * seconds);
         if (behind != 0) behind = moveTowards(behind * std::exp(-12 * seconds), 0, 40 * seconds);
     }
 
@@ -158,6 +179,8 @@ struct AnimatorParts final : Placer {
         due = false;
         if (!figure) return;
         Moment moment = movement.moment();
+        moment.shift.y -= below;
+        if (leaning != vec2(0)) lean(moment, euler(leaning.x, 0, -leaning.y));
         if (behind != 0) ::carry(moment, vec3(0), yaw(behind));
         std::array<quat, boneCount> turn;
         vec3 middle;
@@ -290,6 +313,11 @@ vec3 Animator::limb(Limb limb) const {
     if (!end) return object().position();
     return isFoot(limb) ? end->toWorld({0, -parts_->figure->measures().ankle, 0}) : end->position();
 }
+void Animator::stepUp(float height) {
+    constexpr float most = 0.35f;
+    parts_->below = std::clamp(parts_->below + height, -most, most);
+}
+
 void Animator::moveBody(vec3 centre) {
     AnimatorParts::Goals& goals = parts_->goal();
     goals.centre = centre;

@@ -70,6 +70,9 @@ public:
     /// Another body of the same person: does what the first one did, with its parameters.
     void goOnFrom(const Animator& other);
 
+    /// The person stands higher by so much since a moment ago, or lower: the knees make up for it.
+    void stepUp(float height);
+
     // Goals for this frame, from `onPose`. The last call wins, nothing lasts. Places are wrists, and soles below the
     // ankle.
     void reach(Limb limb, vec3 position, float weight = 1);

@@ -66,10 +66,15 @@ Moment layered(const Moment& below, const Moment& above, float weight) {
     return m;
 }
 
-void carry(Moment& m, vec3 by, const quat& turn) {
+void lean(Moment& m, const quat& turn) {
     static const vec3 hips(0, Measures({.height = authoredHeight}).hip, 0);
-    m.shift = turn * (m.shift + hips) - hips + by;
+    m.shift = turn * (m.shift + hips) - hips;
     m[Bone::hips] = turn * m[Bone::hips];
+}
+
+void carry(Moment& m, vec3 by, const quat& turn) {
+    lean(m, turn);
+    m.shift += by;
     for (size_t side : {0, 1}) {
         m.ankle[side] = turn * m.ankle[side] + by;
         m.sole[side] = turn * m.sole[side];

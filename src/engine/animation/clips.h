@@ -30,6 +30,8 @@ Moment stepOver(const Moment& from, const Moment& to, float t);
 Moment layered(const Moment& below, const Moment& above, float weight);
 /// The same somewhere else, seen from the root.
 void carry(Moment& m, vec3 by, const quat& turn);
+/// The body tilts over its feet, which stay where they are.
+void lean(Moment& m, const quat& turn);
 /// Left and right changed.
 Moment mirrored(const Moment& m);
 
