@@ -14,7 +14,6 @@ struct BodyParts {
     Ref<Animator> anim;            ///< Animator of the bound body
     Ref<Body> rb;                  ///< Rigid body of the character's root
     Ref<Mover> cc;                 ///< The character's controller (the player moves with it)
-    bool agent = false;            ///< The character's own agent; used only to place the character on the mesh
     Ref<SoundSource> audioSource;  ///< The character's own audio source
     /// Head, torso, hips, right hand, left hand and neck bones of the bound body (every character has them, not
     /// only the player)

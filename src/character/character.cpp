@@ -35,7 +35,6 @@ ObjectRef Character::getLocker(int no2) {
 void Character::onCreate() {
     main = gameManager();
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
-    audioSource = object().get<SoundSource>();
 }
 
 namespace {
@@ -65,6 +64,7 @@ void Character::onStart() {
 
     rb = object().get<Body>();
     cc = object().get<Mover>();
+    audioSource = object().get<SoundSource>();
     LR = object().get<Line>();
     findHaunts();
     if (main) ps = main->bloodEffect;

@@ -7,6 +7,5 @@ struct Countdowns {
     float timer5 = 0;  ///< Time to the next think tick; -1 forces one at once
     /// Removal countdown of a dead zombie's body: the per-frame step removes the body once it is below 0
     float ztimer = 0;
-    float aimTimer = 0;                                   ///< Countdown kept by the per-frame step
     float timerFast = 0, timerFast2 = 0, timerFast3 = 0;  ///< Staggered refresh ticks of the per-frame step
 };

@@ -21,7 +21,6 @@ struct Walk {
     vec3 makesRoom{0};          ///< what is left of a step out of somebody's way, while standing
     bool wait = false;          ///< Standing still: the walking step does not move the character
     bool freeze = false;        ///< Frozen in place: no think tick, routines wait
-    bool isNoNavMesh = false;   ///< While true the think tick does not re-enable the agent
     /// Walking on a slope: true when the normalised direction to the next path corner has a vertical part outside
     /// -0.1..0.1 (set by the walking step)
     bool isSakamichi = false;

@@ -78,7 +78,6 @@ void Main::refreshForMorning(Character& who) {
         setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
         if (ObjectRef start = landmark(main2, chance(0.5f) ? 45 : 47))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
-        who.agent = true;
         who.isDead = who.isExit = who.isGoal = who.isGoal2 = false;
         if (who.anim) who.anim->setEnabled(true);
         who.state = st::gotoGate;

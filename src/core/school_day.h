@@ -47,7 +47,6 @@ struct SchoolDay {
     std::vector<ObjectRef> myHome;    ///< The town houses; entry slot - 8 is the home of student slot 8-27
     /// Number of dancers in the stage show, set by its event button; dancers stand at offsets centred on the stage
     int danceMax = 0;
-    ObjectRef ClockLong, ClockShort;                 ///< Minute and hour hand of the first classroom clock
-    std::vector<ObjectRef> ClockLong2, ClockShort2;  ///< Minute and hour hands of six further clocks
+    std::vector<ObjectRef> ClockLong2, ClockShort2;  ///< Minute and hour hands of the school's clocks
     std::vector<std::string> weekly, weeklyE;        ///< Weekday names, indexed by day % 7
 };

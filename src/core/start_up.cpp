@@ -109,7 +109,7 @@ void Main::onStart() {
 
 void Main::Awake2() {
     // What an earlier scene left behind in the settings that outlive it.
-    isGunUse = isDebug = isGameOver = Auto = false;
+    isGunUse = isGameOver = Auto = false;
     isTopMenu = true;
     isBlackBoard = footStep = 0;
     Toilet01 = Toilet02 = Toilet03 = -1;

@@ -20,7 +20,6 @@ struct StartUp {
     /// animators stop and the clock, the after-school check and the Boost countdown wait
     bool pause = false;
     bool theWorld = false;  ///< Time stop: while true every NPC's per-frame step returns at once
-    bool unknown = false;   ///< Spare flag, off
     Ref<Main2> main2;       ///< The landmark and seat registry
     long frameCount = 0;    ///< Frames drawn until the last measurement of their rate
     float nextTime = 0;

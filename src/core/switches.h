@@ -1,7 +1,7 @@
 // Settings of the whole game that every subject reads. They outlive a scene.
 #pragma once
-#include <string>
 #include <map>
+#include <string>
 #include <vector>
 
 struct Switches {
@@ -9,7 +9,6 @@ struct Switches {
     /// The top menu is open: set by Main::Awake2, cleared by Main::afterLookingAd when play begins; the per-frame
     /// steps of Main and of the characters treat the top menu apart
     static inline bool isTopMenu = true;
-    static inline bool isDebug = false;  ///< Debug switch, off
     /// The game is over (death or arrest); set by any subsystem before Character::GameOver0
     static inline bool isGameOver = false;
     /// The player is aiming a gun (set by the aiming code, cleared when aiming ends); the cameras and the IK pass

@@ -58,7 +58,6 @@ void takeOff(Character& player) {
     player.isCrouch = player.isSitdown = false;
     for (const char* pose : {"Crouch", "Sleep", "SitDown", "SitDown2", "SitDown3", "CrouchAim", "Swim", "Aim", "AimP"})
         anim.set(pose, false);
-    player.agent = false;
     if (player.cc) player.cc->setEnabled(true);
     if (player.main->env1.flyMode == 1) {
         anim.trigger("Jump");

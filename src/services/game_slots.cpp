@@ -126,7 +126,6 @@ void Main::copyUser2chcc() {
         c.hp = c.hpMax;
         if (c.isDead) {
             if (c.anim) c.anim->setEnabled(false);
-            c.agent = false;
             c.restoreRagDoll(i, false, false);
             c.isExit = true;
         } else if (!player) {

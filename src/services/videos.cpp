@@ -103,7 +103,6 @@ void AdsScript::revivePlayer() {
         player->anim->set("APPREHENDED", false);
     }
     if (player->cc) player->cc->setEnabled(true);
-    player->agent = false;
     player->isCrouch = player->isSitdown = player->freeze = player->wait = false;
     player->hp = player->hpMax;
     player->o2 = 100;

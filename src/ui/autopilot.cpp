@@ -24,7 +24,6 @@ void switchAutopilot(Character& player) {
     Main::Auto = !Main::Auto;
     if (!Main::Auto) {
         player.stopAll();
-        player.agent = false;
         if (player.cc) player.cc->setEnabled(true);
         player.freeze = player.wait = false;
     } else if (player.isBus && player.busName == "bus") {
@@ -34,7 +33,6 @@ void switchAutopilot(Character& player) {
         player.isBus = false;
         player.busName.clear();
         player.object().setParent(nullptr);
-        player.agent = true;
         if (player.type == CharaType::student) {
             player.state = st::freetime;
             player.newGoal();

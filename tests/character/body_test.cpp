@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
+#include "engine/sound/sound.h"
 
 TEST_CASE("another body keeps what was held, worn and done") {
     People people;
@@ -139,4 +140,17 @@ TEST_CASE("masks hide names, and the player's own names come before all others")
     CHECK(Character::getFname(2) == "Kim");
     person(2)->holdItem2 = createObject("Anbumask");
     CHECK(Character::getLname(2) == "Unknown");
+}
+
+TEST_CASE("people are heard, as loud as the settings say") {
+    People people;
+    Ref<Character> who = people.add(3, {});
+    people.main->env1.vol2 = 0.3f;
+    people.frames(1);
+    who->playSoundLoop(Main::se25);
+    REQUIRE(who->audioSource);
+    CHECK(who->audioSource->playing());
+    CHECK(who->audioSource->volume() == 0.3f);
+    who->stopSound();
+    CHECK(!who->audioSource->playing());
 }
