@@ -383,6 +383,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
 
     // A full disk, and one with room again.
     auto said = [&] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
+    SaveData::SaveNow();  // nothing is being written any more
     fs::create_directory(SaveData::path() + ".new");  // in the way of every write
     ExpectedFaults faults;
     main->playSave(1);
