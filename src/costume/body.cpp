@@ -94,7 +94,7 @@ void addHand(Making& o, float side) {
 void addLeg(Making& o, float side, const std::vector<LegPoint>& points, Paint paint, int sides, float style) {
     auto thigh = uint8_t(side < 0 ? leftUpLeg : rightUpLeg), shin = uint8_t(thigh + 1), foot = uint8_t(thigh + 2);
     std::vector<Ring> rings;
-    for (auto [t, radius] : points) {
+    for (auto [t, radius, deep] : points) {
         float y = t < 1 ? glm::mix(o.m.ankle, o.m.knee, t) : glm::mix(o.m.knee, o.m.hip, t - 1);
         float r = radius * o.m.limb;
         Grip held = t < 0.1f    ? grip(shin, foot, 0.8f)
@@ -103,7 +103,7 @@ void addLeg(Making& o, float side, const std::vector<LegPoint>& points, Paint pa
                     : t < 1.85f ? grip(thigh)
                                 : grip(thigh, hips, 0.5f);
         float calf = t > 0.2f && t < 0.95f ? 0.008f : 0.f;
-        rings.push_back({{side * o.m.legApart(), y, -calf}, r, r, r + calf * 0.5f, held});
+        rings.push_back({{side * o.m.legApart(), y, -calf}, r, r + deep, r + deep + calf * 0.5f, held});
     }
     addTube(o, rings, {.sides = sides, .paint = paint, .style = style});
 }

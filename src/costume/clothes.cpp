@@ -127,7 +127,7 @@ void addSleeves(Making& o, const SleeveCut& cut) {
 void addCollar(Making& o, Paint paint, float high) {
     float r = 0.0325f * o.m.shape.height, y = o.m.shoulder + 0.012f;
     auto ring = [&](float up, float size, float shade) {
-        return Ring{{0, y + up * high, -0.004f}, r * size, r * size * 1.02f, r * size, grip(chest, neck, 0.5f), shade};
+        return Ring{{0, y + up * high, -0.002f}, r * size, r * size, r * size * 0.94f, grip(chest, neck, 0.5f), shade};
     };
     size_t first =
         addTube(o, {ring(-0.012f, 1.50f, 0), ring(0.006f, 1.26f, 0), ring(0.027f, 1.12f, 0), ring(0.018f, 0.92f, 1)},
@@ -241,29 +241,39 @@ void addSkirt(Making& o, const SkirtCut& cut) {
     addTube(o, {middle, edge}, {.sides = 20, .paint = lining, .level = true});
 }
 
+/// The seat of trousers is lit like the legs below it: no edge shows between them.
+static void blendIntoLegs(Making& o, size_t first) {
+    for (size_t i = first; i < o.mesh.vertices.size(); i++) {
+        vec3& normal = o.mesh.vertices[i].normal;
+        normal = normalized({normal.x, std::max(normal.y, 0.f), normal.z});
+    }
+}
+
 /// Shorts, and the lower half of the sports suit that everybody has on below the rest.
 void addShorts(Making& o, Paint paint, float length, float loose) {
     const Measures& m = o.m;
     const bool under = paint.palette == colour::under + 1;
     const float d = m.depth * (under ? 0.93f : 1.f), side = m.hipHalf * (under ? 0.93f : 1.f);
     // The lower hips follow the middle of both thighs, or a corner would stick out when a person bows.
-    addTube(o,
-            {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(seat)},
-             {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(seat, hips, 0.6f)},
-             {{0, m.hip + 0.03f, 0}, side + loose, d * 1.10f, d * 1.20f, grip(hips)},
-             {{0, m.waist + 0.01f, 0},
-              m.waistHalf * (under ? 0.9f : 1.f) + loose,
-              d * 0.96f,
-              d * 0.98f,
-              grip(hips, spine, 0.6f)}},
-            {12, paint});
+    size_t first =
+        addTube(o,
+                {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(seat)},
+                 {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(seat, hips, 0.6f)},
+                 {{0, m.hip + 0.03f, 0}, side + loose * 0.6f, d * 1.10f, d * 1.20f, grip(hips)},
+                 {{0, m.waist + 0.01f, 0},
+                  m.waistHalf * (under ? 0.9f : 0.96f),  // below any shirt
+                  d * 0.90f,
+                  d * 0.92f,
+                  grip(hips, spine, 0.6f)}},
+                {12, paint});
+    blendIntoLegs(o, first);
     float end = 2 - length, cuff = 0.060f + loose * 0.6f;
     for (float side : {-1.f, 1.f})
         addLeg(o, side,
                {{end + 0.03f, cuff * 0.8f},
                 {end, cuff},
                 {glm::mix(end, 1.8f, 0.5f), 0.066f + loose * 0.5f},
-                {1.82f, 0.070f + loose * 0.3f},
+                {1.82f, 0.070f + loose * 0.3f, 0.014f},  // flush with the hips
                 {2.04f, 0.050f}},
                paint, 8);
 }
@@ -282,17 +292,18 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
     plain.surface = Surface::plain;
     const float over = o.bare ? 0 : 0.011f;  // a body lies below them
     loose += over;
-    addTube(
+    size_t first = addTube(
         o,
         {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(seat, hips, 1)},
          {{0, m.hip - 0.045f, 0}, m.hipHalf * 1.06f + over, d * 1.10f + over, d * 1.16f + over, grip(seat, hips, 0.6f)},
          {{0, m.hip + 0.03f, 0}, m.hipHalf + 0.004f + over / 2, d * 1.12f + over / 2, d * 1.22f + over / 2, grip(hips)},
          {{0, m.waist + 0.01f - over * 3, 0},  // there the shirt lies above them
-          m.waistHalf + 0.006f - over * 0.2f,
-          d - over * 0.3f,
-          d * 1.02f - over * 0.3f,
+          m.waistHalf - 0.002f,
+          d * 0.93f,
+          d * 0.95f,
           grip(hips, spine, 0.6f)}},
         {12, plain});
+    blendIntoLegs(o, first);
     for (float side : {-1.f, 1.f})
         addLeg(o, side,
                {{-0.09f, 0.052f + loose},
@@ -300,8 +311,8 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
                 {0.5f, 0.054f + loose},
                 {0.92f, 0.056f + loose},
                 {1.08f, 0.059f + loose},
-                {1.5f, 0.071f + loose * 0.5f + over * 0.5f},
-                {1.80f, 0.072f + over},
+                {1.5f, 0.071f + loose * 0.5f + over * 0.5f, 0.004f},
+                {1.80f, 0.072f + over, 0.014f},  // flush with the hips
                 {2.04f, 0.050f}},
                paint, 9, style);
 }

@@ -35,6 +35,7 @@ MeshRef inThreeLevels(const Measures& measures, Build build) {
 // --- parts, for the files of this folder
 struct LegPoint {
     float height, radius;  ///< height: 0 ankle, 1 knee, 2 hip
+    float deep = 0;        ///< how much farther it reaches to the front and to the back
 };
 void addHead(Making& o);
 void addNeck(Making& o);
