@@ -354,7 +354,7 @@ void staff() {
                           {.girl = false, .hair = 2, .hairColour = 3, .outfit = 6}};
     for (int i = 0; i < 6; i++) {
         ObjectRef body = person(looks[i], {float(i) * 0.75f - 1.9f, 0, 0}, float(i % 3 * 15 - 15));
-        if (looks[i].size > 1) growUp(*body->get<Figure>());
+        if (looks[i].size > 1) body->get<Figure>()->bone(Bone::head)->setLocalSize(vec3(headOfGrownUps));
     }
     camera({0, 1.35f, 5.2f}, {0, 0.95f, 0}, 26);
     take("staff");

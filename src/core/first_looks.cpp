@@ -121,9 +121,8 @@ void Main::setFirstLook(int no) {
     if (one.type == sakura) rankInSquad(*this, one);
     one.hpMax = one.hp;
 
-    if ((one.type <= standClerk || one.type == hairdresser) && no != playerNo)
-        one.object().setLocalSize(vec3(one.height));
     one.bindBody();
+    if ((one.type <= standClerk || one.type == hairdresser) && no != playerNo) setSincho(no);
     if (one.type == hairdresser || one.type == sakura || one.type == naoko || one.type == standClerk)
         setupHair(no, one.hairNo, one.rev, one.hairColor, one.eyeColor, one.megane, one.cosNo);
 

@@ -34,6 +34,13 @@ Slots outfitBodySlots(const Character& who, int cosNo) {
     return {faceFirst ? 0 : 2, own ? 3 : legWear(who.soxNo)};
 }
 
+/// Each of the staff has bought a suit of her own.
+MaterialRef suitOf(const Character& who, const MaterialRef& material) {
+    constexpr uint32_t cloths[] = {0x5D5A6B, 0x35456E, 0x7A4A52, 0x6E6258, 0x3F5F54, 0x8C919E, 0xB09A7C, 0x4A4658};
+    const uint32_t cloth = cloths[size_t(std::max(who.no, 0)) % std::size(cloths)];
+    return materials::coloured(materials::coloured(material, colour::top, cloth), colour::bottom, cloth);
+}
+
 /// Whoever is frozen or turned to stone shows nothing else.
 MaterialRef fateOf(const Character& who) {
     return who.isIced ? fateMaterial("ice") : who.isRocked ? fateMaterial("stone") : nullptr;
@@ -90,6 +97,8 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     } else if (who.type == CharaType::badBoy) {
         who.skinRender->setMaterial(0, entry(main.maleCos, 13));
         who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
+        if (ObjectRef hair = who.modelObject->childNamed("Hair"))
+            dress(hair->get<Renderer>(), entry(main.maleHair02, who.hairColor));
     } else {
         if (cosNo == 4 && !main.caniOS()) return;
         bool longSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
@@ -106,11 +115,15 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
                 main.sportsSuit,
                 {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
         if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
+        const bool wearsSuit =
+            !who.sex && cosNo == 2 && who.type >= CharaType::classTeacher && who.type <= CharaType::principal;
+        const MaterialRef face = entry(main.faceMaterials, eyeColor);
         for (size_t i = 0; i < 2; i++) {
             MaterialRef material = outfit.materials[i];
-            if (!who.sex && who.soxNo > 0 && material != entry(main.faceMaterials, eyeColor))
+            if (!who.sex && who.soxNo > 0 && material != face)
                 material = materials::coloured(
                     material, colour::socks, entry(main.costuneMaterials, legWear(who.soxNo))->palette[colour::socks]);
+            if (wearsSuit && material != face) material = suitOf(who, material);
             who.skinRender->setMaterial(int(i), material);
         }
     }

@@ -1,9 +1,11 @@
 // How tall and how heavy people are, giants included; and how they dance.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/tailor.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "player/stance.h"
+#include "social/courtship.h"
 
 float Main::GetSincho(int no) {
     Ref<Character> who = person(no);
@@ -29,7 +31,8 @@ void Main::setSincho(int no) {
     if (no != playerNo && !who->sex && who->model > 1) return;
     float centimetres = GetSincho(no) / who->titan;
     float nearest = std::clamp(centimetres, 147.f, 170.f);
-    who->playerHead->setLocalSize(vec3(2 - centimetres / nearest));
+    const float head = isGrownUp(*who) ? headOfGrownUps : 1;
+    who->playerHead->setLocalSize(vec3((2 - centimetres / nearest) * head));
 }
 
 void Main::setTitan(int no2, float size) {

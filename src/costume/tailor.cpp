@@ -7,7 +7,6 @@
 #include "costume/hair.h"
 #include "engine/base/log.h"
 #include "engine/files/data.h"
-#include "engine/render/figure.h"
 
 namespace {
 Data meshData() { return Data::load("costume/meshes.json"); }
@@ -157,8 +156,6 @@ MaterialRef fateMaterial(const std::string& name) {
     if (!material) material = readMaterial(name, colourData().field(name), nullptr);
     return material;
 }
-
-void growUp(Figure& figure) { figure.bone(Bone::head)->setLocalSize(vec3(0.87f)); }
 
 MeshRef hairOf(bool girl, int hairNo) { return makeHair(styleOf(girl, hairNo)); }
 

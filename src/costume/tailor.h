@@ -2,8 +2,6 @@
 #pragma once
 #include "costume/wardrobe.h"
 
-class Figure;
-
 /// All meshes and materials that people wear. Done once; dressing only exchanges them.
 void fillWardrobe(Wardrobe& wardrobe);
 
@@ -16,7 +14,7 @@ struct Dress {
 Dress dressFor(const Wardrobe& wardrobe, int sex, int model, int cosNo, int eyeColor, int slot = 0);
 
 /// Grown-ups share the bodies of students, but have smaller heads beside the rest.
-void growUp(Figure& figure);
+constexpr float headOfGrownUps = 0.87f;
 
 /// A hairstyle by its number.
 MeshRef hairOf(bool girl, int hairNo);

@@ -21,6 +21,8 @@ Age ageOf(const Character& c) {
 }
 }  // namespace
 
+bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
+
 bool mayCourt(const Character& one, const Character& other) {
     return &one != &other && ageOf(one) != Age::none && ageOf(one) == ageOf(other);
 }

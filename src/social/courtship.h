@@ -2,5 +2,7 @@
 #pragma once
 class Character;
 
+bool isGrownUp(const Character& who);
+
 /// Only two students, or two grown-ups.
 bool mayCourt(const Character& one, const Character& other);
