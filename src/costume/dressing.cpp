@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
+#include "costume/hair.h"
 #include "costume/tailor.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -12,6 +13,11 @@ constexpr const char* ears[] = {"Neko01", "Neko02", "Neko03", "FoxEar", "usamimi
 constexpr const char* boysHair[] = {"m01_hair", "m02_hair", "Hair0018", "m03_hair", "m04_hair",
                                     "m05_hair", "m06_hair", "Hair0050", "Hair0051", "Hair0056"};
 constexpr int girlsHairMax = 67;
+
+/// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat.
+bool pressesHair(const ObjectRef& hat) {
+    return hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat";
+}
 
 /// 1 for the first name of a list, 0 for one that isn't there.
 template <class List>
@@ -74,6 +80,7 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     who->myHairObj = exchange(who->myHairObj, "hairs/", style, who->playerHead);
     std::vector<Ref<Renderer>> parts;
     if (who->myHairObj) parts = who->myHairObj->getAllBelow<Renderer>(true);
+    for (const Ref<Renderer>& part : parts) part->setMesh(hairBelowHat(part->mesh(), pressesHair(who->myHat)));
     parts.resize(3);
     who->myHair = parts[0];
     who->myHair2 = parts[1];

@@ -1,5 +1,7 @@
 #include "costume/hair.h"
 
+#include <map>
+
 #include "costume/garments.h"
 #include "engine/files/data.h"
 
@@ -291,4 +293,32 @@ MeshRef makeHair(const HairStyle& style) {
         for (auto& bun : style.buns) addBun(o, scalp, bun);
         if (style.ears) addAnimalEars(o, scalp);
     });
+}
+
+namespace {
+/// From the brim of a hat upwards nothing stands off the skull.
+std::shared_ptr<Mesh> pressed(const Mesh& hair) {
+    auto flat = std::make_shared<Mesh>(hair);
+    const Measures m;
+    const Scalp scalp{m};
+    const vec3 size = vec3(0.462f, 0.510f, 0.488f) * m.head;
+    for (Vertex& v : flat->vertices) {
+        const vec3 out = (v.position - scalp.middle()) / size;
+        const float far = glm::length(out), below = glm::smoothstep(0.68f, 0.82f, (v.position.y - m.chin) / m.head);
+        if (far > 1) v.position = scalp.middle() + out / far * glm::mix(far, 1.f, below) * size;
+    }
+    if (hair.coarser) flat->coarser = pressed(*hair.coarser);
+    return flat;
+}
+}  // namespace
+
+MeshRef hairBelowHat(const MeshRef& hair, bool wearsHat) {
+    static auto* flat = new std::map<MeshRef, MeshRef>;
+    static auto* combed = new std::map<MeshRef, MeshRef>;
+    auto known = combed->find(hair);
+    const MeshRef loose = known == combed->end() ? hair : known->second;
+    if (!wearsHat || !loose) return loose;
+    MeshRef& below = (*flat)[loose];
+    if (!below) combed->emplace(below = pressed(*loose), loose);
+    return below;
 }

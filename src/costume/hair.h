@@ -43,3 +43,6 @@ struct HairStyle {
 };
 
 MeshRef makeHair(const HairStyle& style);
+
+/// The same hair pressed flat by a hat, or as it is combed.
+MeshRef hairBelowHat(const MeshRef& hair, bool wearsHat);

@@ -51,10 +51,13 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     CHECK(a->myHat == hat);
     CHECK(a->myHairObj == hair);
     CHECK(a->myHair->material() != b->myHair->material());
+    const MeshRef belowHat = a->myHair->mesh();
+    CHECK(belowHat == b->myHair->mesh());
     a->hatNo = 0;
     a->isIced = true;
     dress(people, a);
     CHECK_FALSE(a->myHat);
+    CHECK(a->myHair->mesh() != belowHat);
     CHECK(a->skinRender->material(0)->cover == Material::Cover::ice);
     a->isIced = false;
     dress(people, a);
