@@ -32,7 +32,7 @@ void Main::rideFerrisWheel() {
         who.object().setParent(kanranGondra[g]);
         // Two benches for three, face to face.
         const float side = riders < 3 ? -1.f : 1.f;
-        who.object().setLocalPose({side * 0.34f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
+        who.object().setLocalPose({side * 0.46f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
     }
 }
 
