@@ -24,7 +24,7 @@ void Character::calcPath() {
 
     vec3 from = object().position();
     nav::findPath(from, goalPos, path);
-    if (path.corners.empty() && nav::nearest(from, 3, found)) {  // pushed off the mesh: back to it first
+    if (path.corners.empty() && nav::nearest(from, 6, found)) {  // off the mesh, in a pond perhaps: back to it first
         nav::findPath(found, goalPos, path);
         index = 0;
     } else {
@@ -57,8 +57,8 @@ void Character::giveWay(float radius) {
         push += distance == 0 ? -object().forward() * radius : away / distance * (radius - distance);
         pushes++;
     }
-    vec3 found;
-    if (!pushes || !nav::nearest(here + push / float(pushes), 1.8f, found)) return;
+    if (!pushes) return;
+    const vec3 found = nav::walkStraight(here, here + push / float(pushes));  // not through a wall
     if (main && main->loadComplete3)
         makesRoom = found - here;
     else
