@@ -100,7 +100,7 @@ Routine<> Character::keepShop() {
     if (goal && goal->name() == "shop") sitDown(*goal);
 }
 
-/// Anywhere, but never out of town.
+/// Anywhere, but never out of town; hardly anywhere when tired, or at night.
 Routine<> Character::wander() {
     constexpr float town = 70;
     const ObjectRef square = find("/WayPoint/mob3");
@@ -111,7 +111,8 @@ Routine<> Character::wander() {
         goalPos = strayed ? getEscapePos(square->position(), 10) : getEscapePos(10);
         if (co_await walkToGoal()) {
             personalSpace();
-            co_await scaledWait(5, 15);
+            const bool night = main->datetime >= 22 * 3600 || main->datetime < 6 * 3600;
+            co_await (night || power < 30 ? scaledWait(60, 90) : scaledWait(5, 15));
         } else {
             co_await scaledWait(3, 5);
         }
