@@ -26,7 +26,8 @@ Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {1, 20, 21};
     constexpr float hour = 3600;
     stackPoint = 0;
-    bool dressed = sex == 1;  // girls come home and put on their pajamas, but nobody goes out in them
+    if (!sex) main->costumeEyeChange(no, pajamas, eyeColor);
+    bool dressed = sex == 1;  // nobody goes out in pajamas
     auto dress = [&](bool forTown) {
         if (!sex && dressed != forTown) main->costumeEyeChange(no, forTown ? cosNo : pajamas, eyeColor);
         dressed = forTown || sex == 1;

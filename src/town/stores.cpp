@@ -100,8 +100,9 @@ Routine<> Character::stateGotoShop() {
 Routine<> Character::stateGotoShop2() {
     const bool byDay = main->datetime >= 7 * 3600 && main->datetime < 18 * 3600;
     const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
-    const int after = staysOut ? st::freetime : no < 4 ? st::home : st::afterSchool;
-    if (co_await needsNoStore()) co_return goOnWith(after);
+    const int after = staysOut ? st::freetime : st::afterSchool, atHome = staysOut || no >= 4 ? after : int(st::home);
+    if (co_await needsNoStore()) co_return goOnWith(atHome);
+    if (type == student && !sex) main->costumeEyeChange(no, cosNo, eyeColor);  // nobody goes out in pajamas
     showTalkText(words("お店に急げ", "Hurry to the store"));
     const ObjectRef counter = goal;
     if (!co_await goToCounter()) co_return goOnWith(after);
@@ -123,5 +124,5 @@ Routine<> Character::stateGotoShop2() {
         co_await scaledWait(2, 2);
     }
     co_await haveSnack();
-    goOnWith(after);
+    goOnWith(atHome);
 }
