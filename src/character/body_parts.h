@@ -30,4 +30,10 @@ struct BodyParts {
     bool existHead = true;
     bool isGone = false;  ///< Everything about this person was put away: see Character::leaveScene
     int useLOD = 0;       ///< Current level of detail, 0 to 3
+    /// How far the body still is from its place, in the world, and from its direction: see Character::glide
+    vec3 lag{0};
+    quat lagTurn{1, 0, 0, 0};
+    vec3 stoodAt{0};  ///< so it was in frame `stoodIn`
+    quat stoodTurn{1, 0, 0, 0};
+    long stoodIn = -1;
 };

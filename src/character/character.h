@@ -122,6 +122,7 @@ public:
     void LOD();                    ///< how much of somebody is drawn and moved, by distance
     void showBody(bool on);
     // Parts of `onPose`.
+    void glide();
     void useHands();
     void holdHands();
     void turnHead();
@@ -404,6 +405,8 @@ private:
     void setPace(float pace);
     bool getReadyToWalk();
     void mindOthers();
+    void keepLane(vec3 here);
+    void standApart();
     void walkCorners(float step);
     void walkAboard(float step);
     void flyOn();

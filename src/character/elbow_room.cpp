@@ -1,22 +1,65 @@
-// People who walk leave each other room: whoever is behind slows down, and who meets somebody steps aside.
+// People leave each other room: whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody
+// has a side of the way, and who stand too close move apart.
 #include "character/character.h"
 #include "core/main_manager.h"
 
+namespace {
+constexpr float shoulders = 0.5f;
+bool isThere(const Ref<Character>& other, const Character& who) {
+    return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
+}
+}  // namespace
+
 void Character::mindOthers() {
-    constexpr float inView = 1.6f, behind = 0.8f, shoulders = 0.5f;
+    constexpr float inView = 1.6f, behind = 0.9f, tooClose = 0.5f;
     crowding = 1;
     sidestep = 0;
     const vec3 here = object().position(), ahead = transformForward, right(ahead.z, 0, -ahead.x);
     for (const Ref<Character>& other : Main::chcc) {
-        if (!other || other == this || other->isExit || other->isDead || other->no == goalNo) continue;
+        if (!isThere(other, *this)) continue;
         const vec3 to = other->object().position() - here;
         if (std::abs(to.x) > inView || std::abs(to.z) > inView || std::abs(to.y) > 1) continue;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         if (front < -0.1f || std::abs(aside) > shoulders) continue;
         const bool sameWay = !other->isGoal && !other->wait && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) continue;
-        if (sameWay && (front > 0.1f || other->no < no)) crowding = 0.6f;
+        const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
+        if (sameWay && (front > 0.1f && !before ? true : other->no < no)) {
+            const float pace = other->speed * other->crowding * (1 + 2 * (front - tooClose));
+            crowding = std::clamp(pace / speed, 0.1f, crowding);
+        }
+        if (other->no == goalNo) continue;
         // Who come straight towards each other both go left.
         sidestep = aside > -0.05f ? -0.5f : 0.5f;
     }
+}
+
+/// Many people go the same way, but not in each other's steps: each has a distance to keep from the corners.
+void Character::keepLane(vec3 here) {
+    if (index + 1 >= int(path.corners.size())) return;
+    const vec3 next = path.corners[size_t(index) + 1];
+    vec3& corner = path.corners[size_t(index)];
+    const vec3 way = normalized({corner.x - here.x, 0, corner.z - here.z});
+    const vec3 aside = float(no * 7 % 11) * 0.08f * vec3(way.z, 0, -way.x);
+    const vec3 right = nav::walkStraight(corner, corner + aside), left = nav::walkStraight(corner, corner - aside);
+    const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
+    auto isFree = [](vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; };
+    if (isFree(here, beside) && isFree(beside, next)) corner = beside;
+}
+
+/// Who stand in each other both step back a little.
+void Character::standApart() {
+    if (isSitdown || isSleep || sitType > 0 || isCommunicate || inWater || object().parent()) return;
+    constexpr float elbows = 0.42f;
+    const vec3 here = object().position();
+    vec3 push(0);
+    for (const Ref<Character>& other : Main::chcc) {
+        if (!isThere(other, *this) || other->isSitdown) continue;
+        const vec3 away = here - other->object().position();
+        const float distance = flatDistance(away, vec3(0));
+        if (distance >= elbows || std::abs(away.y) > 1) continue;
+        const vec3 aside = distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(no * 67)) * vec3(0, 0, 1);
+        push += aside * (elbows - distance + 0.02f) * 0.5f;
+    }
+    if (push != vec3(0)) makesRoom = nav::walkStraight(here, here + push) - here;
 }

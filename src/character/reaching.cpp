@@ -40,6 +40,7 @@ bool named(const ObjectRef& thing, std::initializer_list<const char*> names) {
 
 void Character::onPose() {
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
+    glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isIced || isRocked) return;
     if (skinRender && !skinRender->visible()) return;
     bool lies = isSleep || sleep;

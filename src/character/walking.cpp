@@ -28,6 +28,7 @@ void Character::walkOn() {
     if (isMobile && mobileNo == vehicle::helicopter && BikeZenrin) turnRotors();
     if (isCommunicate && talkingNo >= 0) return attendPartner();
     if (wait || speed == 0 || isGoal) {
+        if (!wait && (frameNumber() + no) % 12 == 0) standApart();
         makeRoom();
         if (inSeaWater(no)) {
             vec3 at = object().position();
@@ -129,7 +130,10 @@ void Character::walkCorners(float step) {
         at = NextPos;
         step -= distance;
         ended = index == last;
-        if (!ended) index++;
+        if (!ended) {
+            index++;
+            keepLane(at);
+        }
     }
     isSakamichi = std::abs(direction.y) > 0.1f;
     quat turn = object().rotation();

@@ -68,6 +68,33 @@ TEST_CASE("whoever falls is where the body lies, and stands up there") {
     CHECK(who->holdItem->parent() == who->playerRightHand);
 }
 
+TEST_CASE("who is put on a seat is there at once; the body gets there without a jump") {
+    People people;
+    Ref<Character> who = people.add(3, {}, {2, 0, 0});
+    people.frames(3);
+    ObjectRef chair = createObject("Chair");
+    chair->setPosition({2.6f, 0, 0});
+    chair->setRotation(yaw(180));
+    vec3 at = who->modelObject->position(), ahead = who->modelObject->forward();
+    who->sitDown(*chair);
+    float longest = 0, sharpest = 0;
+    for (int i = 0; i < 60; i++) {
+        people.frames(1);
+        longest = std::max(longest, glm::distance(at, who->modelObject->position()));
+        sharpest = std::max(sharpest, angleBetween(ahead, who->modelObject->forward()));
+        at = who->modelObject->position(), ahead = who->modelObject->forward();
+        CHECK(who->object().position() == chair->position());
+    }
+    CHECK(longest < 0.06f);
+    CHECK(sharpest < 20);
+    CHECK(who->modelObject->localPosition() == vec3(0));
+    CHECK(angleBetween(who->modelObject->forward(), chair->forward()) < 0.1f);
+
+    who->object().setPosition({40, 0, 0});  // another place: no gliding through the town
+    people.frames(1);
+    CHECK(who->modelObject->localPosition() == vec3(0));
+}
+
 TEST_CASE("people glance at somebody who comes near, and have seen enough after a while") {
     People people;
     Ref<Character> who = people.add(3, {}), other = people.add(4, boy, {1.4f, 0, 1.4f});
