@@ -6,21 +6,19 @@ class Main;
 class Main2;
 
 struct Identity {
-    int type = 0;   ///< CharaType, the kind of person; set at creation and never changed
-    int no = 0;     ///< Cast slot; index of this character in Main::ch and Main::chcc
-    int sex = 0;    ///< 0 female, 1 male
-    int model = 0;  ///< BodyModel: body model number
-    /// Fname: index of the family name in Main::fnames / Main::fnamesE; lname: index of the given name in
-    /// Main::lnames / Main::lnamesE
-    int fname = 0, lname = 0;
-    int character = 0;  ///< (fname + 3 x lname) mod 100, set at creation
-    int clubNo = 0;     ///< ClubCode: club, or council or committee role
+    int type = 0;              ///< CharaType, the kind of person; set at creation and never changed
+    int no = 0;                ///< Cast slot; index of this character in Main::ch and Main::chcc
+    int sex = 0;               ///< 0 female, 1 male
+    int model = 0;             ///< BodyModel: body model number
+    int fname = 0, lname = 0;  ///< Family name and given name, by their places in Main::fnames and Main::lnames
+    int character = 0;         ///< (fname + 3 x lname) mod 100, set at creation
+    int clubNo = 0;            ///< ClubCode: club, or council or committee role
     /// The club-style activity used for the current physical-education lesson, keyed like ClubCode; set by
     /// Main::TaikuClass, Main::FreeTime and Main::lunchTime
     int taikuNo = 0;
     /// Wears a council or committee armband; set at creation and when the player joins or quits
     bool isArmBand = false;
     int playerNo = 2;  ///< The player's cast slot, as seen from every character
-    Ref<Main> main;    ///< The game manager on "/Main" and the landmark registry on "/Main2"
-    Ref<Main2> main2;
+    Ref<Main> main;    ///< The game manager
+    Ref<Main2> main2;  ///< The landmarks
 };

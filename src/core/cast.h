@@ -12,10 +12,8 @@ struct Cast {
     /// Root scene object of every person by cast slot; none where somebody was removed
     static inline std::vector<ObjectRef> ch;
     static inline std::vector<Ref<Character>> chcc;  ///< The Character of every person by cast slot, parallel to ch
-    /// Home marker by cast slot for the after-school state of Main::setMyState
-    static inline std::vector<ObjectRef> home;
-    static inline int classMax = 6;         ///< Number of classes
-    static inline int classStudentMax = 8;  ///< Students per class; class of a student slot = slot / 8 + 1
+    static inline int classMax = 6;                  ///< Number of classes
+    static inline int classStudentMax = 8;           ///< Students per class; class of a student slot = slot / 8 + 1
     static inline int TeacherStartNo = 48;  ///< First class-teacher slot (slots 48-53 are the six class teachers)
     /// Head counts shown in the status line, recounted by each status refresh: zombies, students (delinquents
     /// included), staff (kinds 1-5), armed officers (kind 45), masked killers, vampires; other townspeople are not

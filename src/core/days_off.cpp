@@ -94,8 +94,6 @@ void Main::setMyState(int no) {
         goal = getMyDesk(no);
         if (int teacher = no - TeacherStartNo; state == st::gotoClassRoom && who->type == classTeacher)
             goal = find("/School/TeacherRoom/Chair" + (teacher ? " (" + std::to_string(teacher) + ")" : ""));
-    } else if (state == st::afterSchool) {
-        if (size_t(no) < home.size()) goal = home[size_t(no)];
     } else if (state == st::gotoShop) {
         goal = landmark(main2, 52);
     }

@@ -72,18 +72,18 @@ void Main::spawn(int type) {
     const bool isPlayer = slot == playerNo && type == student;
 
     ObjectRef root = create(isPlayer ? "Velmora/player" : "Velmora/npc");
-    Ref<Character> person = root->getOrAdd<Character>();
-    person->no = slot;
-    person->type = type;
-    person->playerNo = playerNo;
+    Ref<Character> newcomer = root->getOrAdd<Character>();
+    newcomer->no = slot;
+    newcomer->type = type;
+    newcomer->playerNo = playerNo;
     ch.push_back(root);
-    chcc.push_back(person);
+    chcc.push_back(newcomer);
     // Slots are never used again: whatever counts by slot grows with them.
 
     if (isPlayer) {
         stand(root, find("/WayPoint/TopMenu"));
-        person->modelObject = create(playerBody(env1), root);
-        person->model = env1.model;
+        newcomer->modelObject = create(playerBody(env1), root);
+        newcomer->model = env1.model;
     } else {
         Kind kind = kindOf(type, slot);
         ObjectRef town = points.size() > 23 ? points[23] : nullptr;
@@ -98,23 +98,23 @@ void Main::spawn(int type) {
             case Anchor::zombies:
                 stand(root, SpawnZ);
         }
-        person->modelObject = create(kind.body, root);
+        newcomer->modelObject = create(kind.body, root);
     }
     if (type == reimu) reimuNo = slot;
 
     if (type <= reimu) {
-        person->lname = drawName(English ? lnamesE : lnames, hensu);
-        person->fname = drawName(English ? fnamesE : fnames, hensu);
-        person->character = (person->fname + 3 * person->lname) % 100;
-        if (type == hairdresser) person->fname = 170;
-        person->sex = isBoy(type, slot);
-        if (isSlim(slot)) person->model = 1;
+        newcomer->lname = drawName(English ? lnamesE : lnames, hensu);
+        newcomer->fname = drawName(English ? fnamesE : fnames, hensu);
+        newcomer->character = (newcomer->fname + 3 * newcomer->lname) % 100;
+        if (type == hairdresser) newcomer->fname = 170;
+        newcomer->sex = isBoy(type, slot);
+        if (isSlim(slot)) newcomer->model = 1;
     }
 
-    person->isNoRagDoll = true;
-    person->power = person->o2 = 100;
-    person->height = 1;
-    if (slot == 65) person->model = 1;
-    if (type == sakura) person->model = 3;
-    if (type == naoko) person->model = 2;
+    newcomer->isNoRagDoll = true;
+    newcomer->power = newcomer->o2 = 100;
+    newcomer->height = 1;
+    if (slot == 65) newcomer->model = 1;
+    if (type == sakura) newcomer->model = 3;
+    if (type == naoko) newcomer->model = 2;
 }

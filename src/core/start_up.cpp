@@ -152,7 +152,7 @@ void Main::Awake2() {
     sittingSeat.assign(37, -1);
     startStudy.assign(size_t(classMax), false);
     leaders.assign(10, -1);
-    mission.clear(), home.clear(), studentChair.clear();
+    mission.clear(), studentChair.clear();
     loadMission();
     if (English)
         setupEnglish();

@@ -19,12 +19,10 @@ struct Looks {
     ObjectRef pieces;                 ///< Clothes worn piece by piece over a sports suit, in place of the outfit
     int cloth_separate = 0;           ///< Which of them are shown
     Ref<Renderer> skinRender;         ///< Renderer of the body skin
-    /// Clothing renderers of the Naoko and Sakura bodies; the hot-spring routine hides them
-    Ref<Renderer> modelClothes, modelClothes2;
-    /// Renderers of the hair model, kept by Main::setupHair and shown or hidden by the level of detail
-    Ref<Renderer> myHair, myHair2, myHair3;
-    ObjectRef myHairObj;     ///< Hair object created by Main::setupHair; destroyed when the hair is replaced
-    Ref<Renderer> myMegane;  ///< Glasses renderer, animal-ears object and hat object now worn
+    Ref<Renderer> modelClothes, modelClothes2;  ///< Clothes of the two adult bodies
+    Ref<Renderer> myHair, myHair2, myHair3;     ///< Parts of the hair
+    ObjectRef myHairObj;                        ///< The hair; Main::setupHair exchanges it
+    Ref<Renderer> myMegane;                     ///< Glasses, animal ears and hat that are worn now
     ObjectRef myEar, myHat;
     Ref<Renderer> armBand;  ///< Council or committee armband on the left arm
     /// Face request code: 0 normal, 1 angry, 2 scared, 3 dead (set by the face requests, costume)
