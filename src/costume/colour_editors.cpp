@@ -109,7 +109,9 @@ void writeHair(const Main& main) {
 void writeCloth(const Main& main) {
     const Part& part = parts[std::clamp(main.colorEditMode2, 0, 2)];
     if (ObjectRef label = Main::canvas->findPath("ClothColor/Button9/Text", true)) {
-        label->getAbove<Button>()->chosen = main.colorEditMode;  // the eyes are one part alone
+        Ref<Button> button = label->getAbove<Button>();
+        button->chosen = main.colorEditMode;  // the eyes are one part alone
+        button->object().get<Widget>()->icon = main.colorEditMode ? "eye" : "shirt";
         label->get<Text>()->setText(main.colorEditMode ? words("瞳の色", "Eye Color")
                                                        : words(part.japanese, part.second));
     }

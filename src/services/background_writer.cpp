@@ -1,6 +1,8 @@
 #include "services/background_writer.h"
 
-#include "engine/files/save_file.h"
+#include <utility>
+
+#include "engine/base/log.h"
 
 BackgroundWriter::~BackgroundWriter() {
     {
@@ -11,12 +13,10 @@ BackgroundWriter::~BackgroundWriter() {
     if (thread_.joinable()) thread_.join();
 }
 
-void BackgroundWriter::write(std::string path, std::string content) {
+void BackgroundWriter::write(std::function<bool()> job) {
     {
         std::lock_guard hold(lock_);
-        path_ = std::move(path);
-        content_ = std::move(content);
-        waiting_ = true;
+        waiting_ = std::move(job);
     }
     if (!thread_.joinable()) thread_ = std::thread([this] { work(); });
     changed_.notify_all();
@@ -38,11 +38,15 @@ void BackgroundWriter::work() {
     while (true) {
         changed_.wait(hold, [this] { return waiting_ || ended_; });
         if (!waiting_) return;
-        std::string path = std::move(path_), content = std::move(content_);
-        waiting_ = false;
+        std::function<bool()> job = std::exchange(waiting_, nullptr);
         writing_ = true;
         hold.unlock();
-        bool good = files::writeSafely(path, content);
+        bool good = false;
+        try {
+            good = job();
+        } catch (const std::exception& error) {
+            logFault(std::string("can't save: ") + error.what());
+        }
         hold.lock();
         good_ = good;
         writing_ = false;

@@ -1,14 +1,15 @@
-// Writes a file beside the game. Of several versions that wait, only the newest is written.
+// Writes beside the game. Of several versions that wait, only the newest is written.
 #pragma once
 #include <condition_variable>
+#include <functional>
 #include <mutex>
-#include <string>
 #include <thread>
 
 class BackgroundWriter {
 public:
     ~BackgroundWriter();
-    void write(std::string path, std::string content);
+    /// `job` says whether it wrote all. It runs on a thread of its own, so it works on copies.
+    void write(std::function<bool()> job);
     /// Until nothing waits any more; false when the last write failed.
     bool finish();
     bool failed();  ///< the last one that was written, or was to be
@@ -17,7 +18,7 @@ private:
     void work();
     std::mutex lock_;
     std::condition_variable changed_;
-    std::string path_, content_;
-    bool waiting_ = false, writing_ = false, ended_ = false, good_ = true;
+    std::function<bool()> waiting_;
+    bool writing_ = false, ended_ = false, good_ = true;
     std::thread thread_;
 };

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <set>
 #include <stdexcept>
 
 #include "engine/files/save_file.h"
@@ -18,7 +19,8 @@ using Texts = std::vector<std::pair<std::string, std::string>>;  ///< in the ord
 struct Store {
     std::string path;
     Texts texts;
-    bool writable = true;  ///< false while the file is neither read nor moved out of the way
+    std::set<std::string> changed;  ///< the keys that this game has set
+    bool writable = true;           ///< false while the file is neither read nor moved out of the way
 };
 std::optional<Store> savedatabase;
 bool warning = false;
@@ -75,12 +77,16 @@ Store& store() {
     return *savedatabase;
 }
 
+std::string* find(Texts& texts, const std::string& key) {
+    for (auto& [name, text] : texts)
+        if (name == key) return &text;
+    return nullptr;
+}
+
 /// Null when nothing is stored there.
 std::string* textUnder(const std::string& key) {
     if (key.empty()) throw std::invalid_argument("invalid key!!");
-    for (auto& [name, text] : store().texts)
-        if (name == key) return &text;
-    return nullptr;
+    return find(store().texts, key);
 }
 
 std::string fileText(const Texts& texts) {
@@ -93,6 +99,22 @@ std::string fileText(const Texts& texts) {
         return "[" + all + "]";
     };
     return "{\"keys\":" + list(&Texts::value_type::first) + ",\"values\":" + list(&Texts::value_type::second) + "}";
+}
+
+/// The game may run twice. What the other one has saved since, and this one never changed, stays.
+bool write(const Store& ours) {
+    files::Turn turn(ours.path);
+    Texts texts = ours.texts, there;
+    std::string bytes;
+    if (files::read(ours.path, bytes) && understand(bytes, there))
+        for (auto& [key, text] : there) {
+            if (ours.changed.contains(key)) continue;
+            if (std::string* old = find(texts, key))
+                *old = std::move(text);
+            else
+                texts.emplace_back(key, std::move(text));
+        }
+    return files::writeSafely(ours.path, Crypt::EncryptB(fileText(texts)));
 }
 }  // namespace
 
@@ -116,11 +138,11 @@ void SaveData::SetClass(const std::string& key, const Record& record) {
         *old = std::move(text);
     else
         store().texts.emplace_back(key, std::move(text));
+    store().changed.insert(key);
 }
 
 void SaveData::Save() {
-    Store& all = store();
-    if (all.writable) writer().write(all.path, Crypt::EncryptB(fileText(all.texts)));
+    if (store().writable) writer().write([all = store()] { return write(all); });
 }
 
 bool SaveData::SaveNow() {

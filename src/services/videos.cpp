@@ -7,7 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "ui/texts.h"
+#include "ui/buttons.h"
 
 static ComponentType<AdsScript> type("AdsScript");
 
@@ -27,9 +27,7 @@ void report(Platform::Video result) {
 }
 }  // namespace
 
-void AdsScript::onCreate() {
-    main = gameManager();
-}
+void AdsScript::onCreate() { main = gameManager(); }
 
 bool AdsScript::ready(const std::string& placement) { return Platform::here().videoReady(placement); }
 
@@ -61,7 +59,7 @@ void AdsScript::ShowRewardedAd(int mode) {
     // No video at the moment: clothes are given all the same, a new life and a boost are not.
     if (reachable && !Main::iOS && unlock(mode)) {
         RewardMode = mode;
-        main->setLockItems(mode);
+        putOn(*main, mode);
         main->envSave();
     }
     main->pause = false;
@@ -77,8 +75,8 @@ void AdsScript::HandleShowResultReward(Platform::Video result) {
             main->env1.greenTimer = 1800;
             main->envSave();
         } else if (unlock(RewardMode)) {
+            putOn(*main, RewardMode);
             main->envSave();
-            main->setLockItems(RewardMode);
         }
     }
     main->pause = false;

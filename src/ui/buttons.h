@@ -61,6 +61,8 @@ void stepOutfit(Main& main, Character& player, int by);
 void stepHairColor(Main& main, Character& player);
 void stepEyeColor(Main& main, Character& player);
 void stepGlasses(Main& main, Character& player);
+/// Puts on a thing of the wardrobe, or takes it off, and remembers that.
+void putOn(Main& main, int item);
 /// Shows what the player's numbers say now.
 void refreshLooks(Main& main);
 

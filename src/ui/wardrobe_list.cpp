@@ -2,15 +2,21 @@
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
+void putOn(Main& main, int item) {
+    main.setLockItems(item);
+    if (main.cc) {
+        main.env1.hairNo = main.cc->hairNo;
+        main.env1.cosNo = main.cc->cosNo;
+        main.env1.soxNo = main.cc->soxNo;
+    }
+    main.setButton();
+}
+
 void Main::wardrobeButtonClick(int item) {
     size_t at = size_t(item - 2);
     if (item < 2 || at >= env1.lockItem.size()) return;
     if (env1.lockItem[at] == 1) {
-        setLockItems(item);
-        env1.hairNo = cc->hairNo;
-        env1.cosNo = cc->cosNo;
-        env1.soxNo = cc->soxNo;
-        setButton();
+        putOn(*this, item);
     } else if (env1.lockItem[at] == 0) {
         KakuninVAR = item;
         ask(*this, ::KakuninMode::WatchAdForItem,

@@ -81,6 +81,8 @@ TEST_CASE("one caption holds the name of a setting and its value") {
                  {"Shadow On", "Shadow", "On"},
                  {"高画質", "", ""},
                  {"自動カメラOn", "自動カメラ", "On"},
+                 {"影なし", "影", "なし"},
+                 {"カメラ回転\n速度 = 1.0", "カメラ回転速度", "1.0"},
                  {"Revive all", "", ""},
                  {"髪物理\nOff", "髪物理", "Off"},
                  {"systemSpeed:", "", ""}};

@@ -408,6 +408,22 @@ TEST_CASE("a save that fails is reported, and the old game stays") {
     CHECK(SaveData::GetClass("p1", User()).day == 3);
 }
 
+TEST_CASE("a game that runs twice keeps what both have saved") {
+    Desk desk;
+    SaveData::SetClass("p1", User{.day = 3});
+    REQUIRE(SaveData::SaveNow());
+    SaveData::close();
+    CHECK(SaveData::GetClass("p1", User()).day == 3);
+    // Now the other one saves both of its games, and this one a setting.
+    files::writeSafely(SaveData::path(), fileWith({{"p1", R"({"day":8})"}, {"p2", R"({"day":9})"}}));
+    SaveData::SetClass("mis1", MissionData{.GP = 70});
+    REQUIRE(SaveData::SaveNow());
+    SaveData::close();
+    CHECK(SaveData::GetClass("p1", User()).day == 8);
+    CHECK(SaveData::GetClass("p2", User()).day == 9);
+    CHECK(SaveData::GetClass("mis1", MissionData()).GP == 70);
+}
+
 TEST_CASE("videos pay what was promised, once they were seen") {
     struct Service : Platform {
         bool ready = true;

@@ -3,6 +3,7 @@
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -55,6 +56,16 @@ const std::string& files::dataFolder() {
 }
 
 void files::setDataFolder(const std::string& folder) { chosenFolder = folder; }
+
+files::Turn::Turn(const std::string& path)
+    : folder_(open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    // Who hangs, or a disk that knows no locks, doesn't keep the player from saving.
+    for (int tries = 0; tries < 100 && folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) && errno != ENOTSUP; tries++)
+        usleep(10'000);
+}
+files::Turn::~Turn() {
+    if (folder_ >= 0) close(folder_);
+}
 
 bool files::writeSafely(const std::string& path, const std::string& content) {
     const std::string fresh = path + ".new";

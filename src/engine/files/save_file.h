@@ -8,6 +8,18 @@ namespace files {
 const std::string& dataFolder();
 void setDataFolder(const std::string& folder);
 
+/// While it lives, other programs that want a turn at the same folder wait.
+class Turn {
+public:
+    explicit Turn(const std::string& path);  ///< of a file in it
+    ~Turn();
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+private:
+    int folder_;
+};
+
 /// False, with a reported reason, when anything went wrong; the old file is whole then.
 bool writeSafely(const std::string& path, const std::string& content);
 /// False when there is no such file, or when it can't be read; only the latter is reported.

@@ -220,7 +220,10 @@ bool splitCaption(std::string_view caption, std::string& name, std::string& valu
         size_t start = caption.find_first_not_of(blanks, from), end = caption.find_last_not_of(blanks, from);
         if (start == caption.npos || end == caption.npos) return false;
         name = caption.substr(0, end + 1), value = caption.substr(start);
-        std::replace(name.begin(), name.end(), '\n', ' ');
+        for (size_t i = name.find('\n'); i != name.npos; i = name.find('\n', i)) {
+            bool latin = i == 0 || uint8_t(name[i - 1]) < 0x80;  // kanji and kana need no blank between them
+            name.replace(i, 1, latin ? " " : "");
+        }
         return true;
     };
     auto isState = [](std::string_view word) {
@@ -235,7 +238,7 @@ bool splitCaption(std::string_view caption, std::string& name, std::string& valu
     std::string_view first = caption.substr(0, lineEnd == caption.npos ? 0 : lineEnd);
     bool twoStates = isState(first.substr(first.find_last_of(' ') + 1));
     if (last != caption.npos && !twoStates && isState(caption.substr(last + 1))) return cutAt(last);
-    for (std::string_view state : {"On", "Off"}) {  // "自動カメラOn"
+    for (std::string_view state : {"On", "Off", "あり", "なし"}) {  // "自動カメラOn", "影なし"
         size_t from = caption.size() - std::min(caption.size(), state.size());
         if (from > 0 && caption.substr(from) == state && uint8_t(caption[from - 1]) >= 0x80) {
             name = caption.substr(0, from), value = state;

@@ -44,6 +44,7 @@ std::u32string decode(std::string_view utf8);
 bool isChinese(const std::u32string& text);
 void preferChinese(bool on);
 
-/// "Quality:High": what follows the last colon or "=", a last On, Off or number, or the last line is the value.
+/// "Quality:High": what follows the last colon or "=", a last state (On, なし) or number, or the last line is the
+/// value.
 bool splitCaption(std::string_view caption, std::string& name, std::string& value);
 }  // namespace letters
