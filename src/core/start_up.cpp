@@ -71,10 +71,6 @@ void Main::onStart() {
     // The game repeats itself only for those who want it to: tests and scripts.
     if (Engine::settings().mode == Settings::Mode::window)
         seedRandom(uint64_t(localSeconds()) * 1000 + uint64_t(device::clock().millisecond));
-    if (env1.uniqueStr.size() <= 2) {
-        env1.uniqueStr = randomId(3);
-        envSave();
-    }
     weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(1200, 3600);
     if (audioSource) audioSource->setVolume(env1.vol1);
 
@@ -94,6 +90,10 @@ void Main::onStart() {
     for (const char* panel : panels) SetActive(canvas, panel, panel == std::string_view("TopMenu"));
 
     setCharaStatus(0);
+    if (env1.uniqueStr.size() <= 2) {
+        env1.uniqueStr = randomId(3);
+        envSave();  // not before the player looks as the settings say: it saves what is seen
+    }
     if (Ref<Character> player = person(playerNo)) {
         player->object().setRotation(yaw(-90));
         if (ObjectRef label = player->object().findNamed("StatusText")) label->setOn(false);  // it would hide the logo

@@ -355,6 +355,7 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
 TEST_CASE("save, leave, start again, load: everything is as it was") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     Ref<Main> main = play(settings, 0);
+    CHECK(person(2)->cosNo == EnvData().cosNo);  // also when this is the first start
     person(2)->hairNo = 8;
     main->day = 3;
     main->env1.cars = 7;
