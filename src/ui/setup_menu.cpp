@@ -1,4 +1,5 @@
 // The settings. Each shows at once what it does.
+#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -75,6 +76,10 @@ void revive(Main& main, Character& who) {
     who.hungry = 0;
     who.hp = who.hpMax;
     who.showBody(true);
+    if (who.anim) who.anim->setEnabled(true);
+    const bool isPlayer = who.no == who.playerNo;
+    who.agent = !isPlayer || Main::Auto;
+    if (isPlayer) Main::isGameOver = false;
     if (who.Baloon) who.Baloon->setOn(true);
     main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
     who.state = st::freetime;

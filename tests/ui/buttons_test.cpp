@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
@@ -180,6 +181,22 @@ TEST_CASE("settings: steps, captions and what they do") {
         CHECK(main.env1.userName == name);
         main.pause = false;
     }
+}
+
+TEST_CASE("whoever is revived moves again") {
+    Game game("en", true);
+    Character& dead = *person(11);
+    dead.isDead = true;
+    dead.restoreRagDoll(dead.no, false, false);
+    game.frames(90);
+    CHECK(!dead.anim->enabled());
+    game.player().isDead = Main::isGameOver = true;
+    game.setting(44);
+    CHECK(!game.player().isDead);
+    CHECK(!Main::isGameOver);
+    CHECK(!dead.isDead);
+    CHECK(dead.isNoRagDoll);
+    CHECK(dead.anim->enabled());
 }
 
 TEST_CASE("three presses go round the languages") {
