@@ -214,7 +214,7 @@ public:
     void addTimeline(int no2, int no3, const std::string& text);  ///< of one person, about another
     void deleteContact(int no2);
     void setButton();       ///< captions that show a setting, and the settings of the picture
-    void nameSavedGames();  ///< on the title's buttons that load them
+    void nameSavedGames();  ///< on the buttons that load and save them: which day they have reached
     void nextLanguage();    ///< Japanese, Spanish, English and round again
     // Words that stand in the panels, in the language in use.
     void setupEnglish();

@@ -63,6 +63,8 @@ void writeSettings(const Main& main, const Captions& write) {
     };
     write.allow(39, env.greenTimer <= boostToSpare);
     write.allow(64, std::any_of(env.kaguList.begin(), env.kaguList.end(), [](auto& name) { return !name.empty(); }));
+    if (ObjectRef speed = write.panel->childNamed("Speed"))
+        speed->get<Text>()->setText(say("systemSpeed:") + formatNumber(Main::speed4, Main::speed4 < 1 ? 1 : 0));
     write(12, say(Main::Auto ? "AutoMode" : "ManualMode"));
     write(13, say(Main::BloodOk, "Blood OK", "Blood NG"));
     write(17, volume("BGM:", env.vol1));
@@ -115,16 +117,6 @@ void writeTitle(const Main& main, const Captions& write) {
     }
 }
 
-/// On the title's buttons: which day a saved game has reached.
-void writeSavedGame(const Captions& write, int button, const std::string& name, const std::string& key) {
-    constexpr int none = -1;
-    int day = SaveData::GetClass(key, User{.day = none}).day;
-    write(button, name + "\n" +
-                      (day == none ? say({"なし", "空"})
-                                   : filled(say({"{day}日目", "第{day}天"}), {{"day", std::to_string(day + 1)}})));
-    write.allow(button, day != none);
-}
-
 /// The lowest quality draws the world with about 1024 pixels across; the window and the widgets stay as they are.
 void showQuality(EnvData& env) {
     if (env.quality == 0) env.shadow = env.outline = false;
@@ -158,10 +150,26 @@ void Main::setButton() {
 }
 
 void Main::nameSavedGames() {
-    Captions write{panelNamed("TopMenu")};
-    if (!write.panel) return;
-    writeSavedGame(write, 2, say({"ロード\nゲーム1", "加载\n游戏 1"}), "p1");
-    writeSavedGame(write, 16, say({"ロード\nゲーム2", "加载\n游戏 2"}), "p2");
+    struct Slot {
+        const char* key;
+        int load, save;  ///< the buttons of the title and of the settings
+        Pair toLoad, toSave;
+    };
+    static constexpr Slot slots[] = {
+        {"p1", 2, 1, {"ロード\nゲーム1", "加载\n游戏 1"}, {"セーブゲーム1", "保存游戏1"}},
+        {"p2", 16, 40, {"ロード\nゲーム2", "加载\n游戏 2"}, {"セーブゲーム2", "保存游戏2"}}};
+    const Captions title{panelNamed("TopMenu")}, settings{panelNamed("SetupMenu")};
+    if (!title.panel || !settings.panel) return;
+    for (const Slot& slot : slots) {
+        constexpr int none = -1;
+        int day = SaveData::GetClass(slot.key, User{.day = none}).day;
+        std::string reached =
+            "\n" + (day == none ? say({"なし", "空"})
+                                : filled(say({"{day}日目", "第{day}天"}), {{"day", std::to_string(day + 1)}}));
+        title(slot.load, say(slot.toLoad) + reached);
+        title.allow(slot.load, day != none);
+        settings(slot.save, say(slot.toSave) + reached);
+    }
 }
 
 void Main::setOutline() { screen::setOutline(env1.outline); }

@@ -7,16 +7,8 @@
 #include "engine/ui/widget.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
-#include "ui/texts.h"
 
 namespace {
-void showSpeed() {
-    ObjectRef menu = panelNamed("SetupMenu");
-    if (ObjectRef line = menu ? menu->childNamed("Speed") : nullptr)
-        line->get<Text>()->setText(words("systemSpeed:", "systemSpeed:") +
-                                   formatNumber(Main::speed4, Main::speed4 < 1 ? 1 : 0));
-}
-
 /// A changed setting is shown, and stays.
 void keep(Main& main) {
     main.setButton();
@@ -138,14 +130,14 @@ constexpr PanelButton buttons[] = {
     {40, [](Main& main, Character&) { saveGame(main, 2); }},
     {18, [](Main& main, Character&) { closeWindows(main); }},
     {14,
-     [](Main&, Character&) {
+     [](Main& main, Character&) {
          Main::speed4 = Main::speed4 < 1 ? 1 : std::min(Main::speed4 + 1, 7.f);
-         showSpeed();
+         main.setButton();
      }},
     {15,
-     [](Main&, Character&) {
+     [](Main& main, Character&) {
          Main::speed4 = Main::speed4 < 2 ? 0.5f : Main::speed4 - 1;
-         showSpeed();
+         main.setButton();
      }},
     {12,
      [](Main& main, Character& player) {
@@ -254,12 +246,12 @@ PanelButtons setupButtons() { return buttons; }
 
 void Main::setupMenuOpenClose() {
     if (!toggleWindow(*this, "SetupMenu")) return;
-    showSpeed();
     auto fill = [](const ObjectRef& field, const std::string& name) {
         if (field) field->get<InputField>()->text = name;
     };
     fill(PlayerNameField, env1.userName);
     fill(LoverNameField, env1.loverName);
+    nameSavedGames();
     setButton();
 }
 

@@ -66,6 +66,7 @@ void Main::nextLanguage() {
     Spanish = japanese;
     loadMultiLang();
     English ? setupEnglish() : setupJapanese();
+    nameSavedGames();
     setButton();
     for (const Ref<Character>& who : chcc)
         if (who) who->UpdateStatusName();

@@ -371,6 +371,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     for (int i = 0; i < 3; i++) Engine::frame();
     CHECK(find("/Canvas/TopMenu/Button2")->getBelow<Text>()->text().ends_with("Day 4"));
     CHECK(!find("/Canvas/TopMenu/Button16")->get<Button>()->usable);
+    CHECK(findAny("/Canvas/SetupMenu/Button1")->getBelow<Text>(true)->text() == "Save game 1\nDay 4");
     Engine::stop();
     SaveData::close();
 
