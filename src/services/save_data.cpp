@@ -26,6 +26,7 @@ std::optional<Store> savedatabase;
 bool warning = false;
 
 BackgroundWriter& writer() {
+    static const std::string first = Crypt::EncryptB("");  // made earlier, the cipher outlives the last write
     static BackgroundWriter one;
     return one;
 }
