@@ -69,9 +69,7 @@ void revive(Main& main, Character& who) {
     who.hp = who.hpMax;
     who.showBody(true);
     if (who.anim) who.anim->setEnabled(true);
-    const bool isPlayer = who.no == who.playerNo;
-    who.agent = !isPlayer || Main::Auto;
-    if (isPlayer) Main::isGameOver = false;
+    if (who.no == who.playerNo) Main::isGameOver = false;
     if (who.Baloon) who.Baloon->setOn(true);
     main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
     who.state = st::freetime;
