@@ -34,7 +34,9 @@ struct Scalp {
     }
     vec3 clear(vec3 p, bool inFront) const {
         float below = glm::smoothstep(m.chin + 0.02f, m.shoulder - 0.02f, p.y);
-        float wanted = inFront ? std::max(p.z, m.depth * 1.30f) : std::min(p.z, -m.depth * 1.42f - 0.014f);
+        // Seen from the side, too, what falls down the back is more than an edge.
+        float thick = 0.030f * std::max(0.f, 1 - std::abs(p.x) / (0.42f * m.head));
+        float wanted = inFront ? std::max(p.z, m.depth * 1.30f) : std::min(p.z, -m.depth * 1.42f - 0.014f - thick);
         p.z = glm::mix(p.z, wanted, below);
         return p;
     }
