@@ -66,7 +66,7 @@ void Character::useHands() {
     if (!isStateEat && BikeRightGrip && named(holdItem, {"tray", "tray2"})) {
         bool low = isCrouch || isSleep || sitType >= 1;
         holdItem->setLocalPosition(low                     ? vec3(0, 0.31f, 0.36f)
-                                   : isSitdown || isMobile ? vec3(0, 0.71f, 0.06f)
+                                   : isSitdown || isMobile ? vec3(0, 0.71f, 0.30f)
                                                            : vec3(0, 1.21f, 0.36f));
         if (!isSitdown || holdItem->name() != "tray2") holdBoth(*anim, *this);
     }
