@@ -85,7 +85,7 @@ const Garment garments[] = {
     {"bath robe",            [](Making& o) { top(o, Surface::robe, crossed, 0.015f, 0.016f, Cut::full);
                                              dressSkirt(o, 1.28f, 0.012f, Surface::robe, 10 + crossed, 0); addBelt(o, topAccent, -0.016f, 0.020f, 0.024f, false); }},
     {"coat",                 [](Making& o) { top(o, Surface::blazer, tie, 0.012f, 0.018f, Cut::full); addCollar(o, o.cloth(topSecond));
-                                             addSkirt(o, {.paint = o.cloth(colour::top, Surface::robe), .length = 0.92f, .flare = 0.030f, .pleats = 0, .style = 12}); }},
+                                             addSkirt(o, {.paint = o.cloth(colour::top, Surface::robe), .length = 0.92f, .flare = 0.090f, .pleats = 0, .style = 12}); }},
     // below
     {"skirt",                [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt)}); shorts(o); }},
     {"plain skirt",          [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .style = pleated}); shorts(o); }},

@@ -89,11 +89,12 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         if (who.skinRender->slots() > 3)
             who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
     } else if (!who.sex && who.model >= 2) {
-        const auto& outfits = who.model == 2 ? main.naokoMaterials : main.sakuraMaterials;
+        const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
         who.skinRender->setMaterial(0, entry(main.faceMaterials, eyeColor));
+        // What is below has the colour of the dress: it can't show where somebody bends double.
+        who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
         for (Object& part : who.modelObject->children())
-            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender)
-                dress(cloth, entry(outfits, cosNo));
+            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) dress(cloth, outfit);
     } else if (who.type == CharaType::badBoy) {
         who.skinRender->setMaterial(0, entry(main.maleCos, 13));
         who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
