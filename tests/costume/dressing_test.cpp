@@ -2,6 +2,7 @@
 
 #include "character/people.h"
 #include "engine/base/log.h"
+#include "engine/render/figure.h"
 #include "engine/render/renderer.h"
 
 namespace {
@@ -155,6 +156,27 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     people.main->whether = 0;
     who->updateKasa();
     CHECK_FALSE(who->kasa);
+}
+
+TEST_CASE("one mood at a time; it waits while somebody sleeps, and leaves no trace") {
+    People people;
+    Ref<Character> who = people.add(3, {});
+    people.frames(2);
+    const Face& face = who->modelObject->get<Figure>()->face;
+    who->angrySakura();
+    who->sadSakura();
+    people.frames(30);
+    CHECK(face.browTilt > 0.4f);
+    who->isSleep = true;
+    people.frames(60);
+    CHECK(face.open == 0);
+    who->isSleep = false;
+    people.frames(30);
+    CHECK(face.browTilt > 0.4f);
+    people.frames(150);
+    CHECK(who->sakuraSmile == 0);
+    CHECK(face.browTilt == 0);
+    CHECK(face.open == 1);
 }
 
 TEST_CASE("sizes and what follows from them") {
