@@ -256,6 +256,16 @@ void addDetails(Mesh& mesh, const Plan& plan) {
         mesh.box(inside + up * (w.height * 0.72f), aside * w.width + (up + deep) * 0.05f, frame);
     }
     for (const Door& door : plan.doors) {
+        if (door.kind == "sliding" || door.kind == "door" || door.kind == "double") {  // no daylight round the leaves
+            const Paint wood{door.kind == "double" ? plan.trim.rgb : 0xB98A5E, Surface::smooth};
+            const vec3 along = door.alongX ? vec3(1, 0, 0) : vec3(0, 0, 1), through = vec3(1, 0, 1) - along;
+            const vec3 foot(door.at.x, door.y, door.at.y);
+            for (float side : {-0.5f, 0.5f})
+                mesh.box(foot + along * side * door.width, (along * 0.12f + through * 0.24f) + vec3(0, door.height, 0),
+                         wood);
+            mesh.box(foot + vec3(0, door.height - 0.06f, 0),
+                     along * (door.width + 0.12f) + through * 0.24f + vec3(0, 0.12f, 0), wood);
+        }
         if (door.plate.empty()) continue;
         const vec3 out = door.plateOut, along = glm::abs(vec3(out.z, 0, out.x));
         const vec3 foot =
@@ -418,7 +428,8 @@ void Building::read(const Data& data) {
     for (const Door& door : built.doors) {
         if (door.kind.empty() || door.kind == "open") continue;
         ObjectRef leaf = create("doors/" + door.kind, object());
-        leaf->setLocalPose({door.at.x, door.y, door.at.y}, yaw(door.alongX ? 0.f : 90.f), {door.width, 1, 1});
+        leaf->setLocalPose({door.at.x, door.y, door.at.y}, yaw(door.alongX ? 0.f : 90.f),
+                           {door.width, door.height / 2.1f, 1});
     }
     for (const Data& one : data.field("rooms").list()) {
         const vec4 rect = readRect(one.field("rect"));

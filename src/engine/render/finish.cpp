@@ -16,7 +16,7 @@ constexpr Glsl finishText = R"glsl(
     void main() {
         vec2 px = 1.0 / vec2(textureSize(world, 0));
         vec4 m = texture(world, at);
-        vec3 shade = mix(vec3(0.68, 0.60, 0.60), vec3(1), textureLod(closeness, at, 0.0).r);
+        vec3 shade = mix(vec3(0.74, 0.67, 0.65), vec3(1), textureLod(closeness, at, 0.0).r);
         if (!smoothing && !outline) {
             o = vec4(m.rgb * shade, 1);
             return;
@@ -63,7 +63,7 @@ constexpr Glsl cornersText = R"glsl(
             float a = texelFetch(depths, clamp(here + step, ivec2(0), last), 0).r,
                   b = texelFetch(depths, clamp(here - step, ivec2(0), last), 0).r;
             float rise = (1.0 - (a + b) * 0.5 - m) / m * away / (reach * far);
-            dark += clamp(rise * 1.7 - 0.15, 0.0, 1.0) * smoothstep(2.4, 1.1, rise);
+            dark += clamp(rise * 1.7 - 0.15, 0.0, 1.0) * smoothstep(1.5, 0.8, rise);
         }
         o = vec4(1.0 - dark / 4.0 * smoothstep(1.0, 3.0, wide));
     }
