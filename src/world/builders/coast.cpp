@@ -28,6 +28,33 @@ void ridge(Mesh& mesh, vec3 from, vec3 to, float height, uint32_t rgb, Chance ch
         last = high;
     }
 }
+
+/// Wooded hills on a foot of rock.
+void island(Mesh& mesh, vec3 middle, float radius, float height) {
+    for (vec3 hill : {vec3(0, 1, 0), vec3(0.8f, 0.62f, 0.3f), vec3(-0.9f, 0.45f, 0.1f)}) {
+        const vec3 foot = middle + radius * vec3(hill.x, 0, hill.z);
+        const float r = radius * (0.5f + 0.5f * hill.y), h = height * hill.y;
+        mesh.lathe(foot, {{-2, r}, {2.5f, r * 0.97f}}, {0xB9AB98, Surface::smooth}, 14);
+        mesh.lathe(foot, {{2.5f, r * 0.97f}, {h * 0.6f, r * 0.72f}, {h * 0.92f, r * 0.35f}, {h, 0.1f}},
+                   {0x5F8F5C, Surface::forest}, 14);
+    }
+}
+
+void sailingBoat(Mesh& mesh, vec3 at, float tall, uint32_t hull) {
+    const Paint white{0xFAF6EE, Surface::smooth};
+    mesh.box(at - vec3(0, 0.5f, 0), {tall * 0.55f, 1.6f, 2}, {hull, Surface::smooth}, white);
+    const vec3 top = at + vec3(0.3f, tall, 0), foot = at + vec3(0, 1.8f, 0), aft(tall * 0.36f, 0, 0);
+    const size_t sails = mesh.vertices.size();
+    for (float side : {-1.f, 1.f}) {  // a sail looks both ways
+        const vec3 off(0, 0, side * 0.05f), a = foot + off, b = foot + aft + off, c = foot - aft * 0.7f + off;
+        const vec3 up = top + off, down = up - vec3(0, tall * 0.15f, 0);
+        side > 0 ? mesh.quad(b, a, up, up, white) : mesh.quad(a, b, up, up, white);
+        side > 0 ? mesh.quad(a, c, down, down, white) : mesh.quad(c, a, down, down, white);
+    }
+    for (size_t v = sails; v < mesh.vertices.size(); v++)
+        mesh.vertices[v].normal = {0, 1, 0};  // the sun shines through
+}
+
 const MeshBuilder farCountry("far country", [](Mesh& mesh, const Data&) {
     const Paint meadow{0x7DAA5C, Surface::grass};
     mesh.ground(-900, -201, -170, 900, -0.02f, meadow);
@@ -38,6 +65,11 @@ const MeshBuilder farCountry("far country", [](Mesh& mesh, const Data&) {
     ridge(mesh, {-520, -2, 520}, {800, -2, 560}, 120, 0x5F8F70, Chance(11));
     ridge(mesh, {700, -2, 520}, {700, -2, -190}, 50, 0x6E9B62, Chance(17));
     ridge(mesh, {-700, -2, -160}, {-620, -2, 520}, 110, 0x5F8F70, Chance(23));
+    island(mesh, {-210, -0.3f, -640}, 52, 30);
+    island(mesh, {150, -0.3f, -720}, 70, 36);
+    sailingBoat(mesh, {-95, -0.3f, -505}, 15, 0xE8574A);
+    sailingBoat(mesh, {-20, -0.3f, -560}, 17, 0x4F86C6);
+    sailingBoat(mesh, {60, -0.3f, -510}, 13, 0x3FA39B);
 });
 
 /// Eight leaves that hang from the top of a palm.
