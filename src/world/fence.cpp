@@ -47,13 +47,13 @@ const Kind kinds[] = {
      white},
     {"hedge", 1.5f, 0.8f,
      [](Mesh& mesh, float length, float height) {
-         mesh.box({0, 0, length / 2}, {0.55f, height * 0.8f, length}, {0x4F8A4B, Surface::grass});
+         mesh.box({0, 0, length / 2}, {0.24f, height * 0.6f, length}, {0x5C9450, Surface::grass});
          Chance chance(uint32_t(length * 1000));
          const int count = std::max(1, int(length / (height * 0.3f)));
          for (int k = 0; k < count; k++)
              for (float side : {-1.f, 0.f, 1.f}) {  // leaves on both faces and along the top
-                 const float up = side == 0 ? chance(0.78f, 0.86f) : chance(0.25f, 0.6f);
-                 mesh.card({side * 0.36f, height * up, length * (float(k) + chance(0.2f, 0.8f)) / float(count)},
+                 const float up = side == 0 ? chance(0.68f, 0.78f) : chance(0.25f, 0.6f);
+                 mesh.card({side * 0.3f, height * up, length * (float(k) + chance(0.2f, 0.8f)) / float(count)},
                            normalized({side, 0.7f, 0}), height * chance(0.32f, 0.4f), chance(0, 6.28f),
                            {mixColours(0x4F8A4B, 0x7FB04F, up), Surface::cards});
              }
