@@ -240,13 +240,23 @@ void addFaces(Mesh& mesh, const Plan& plan) {
     }
 }
 
+/// A slab on the outside of a wall. Its upper and lower face look outwards too: the light of the rooms behind is not
+/// theirs.
+void addSill(Mesh& mesh, vec3 foot, vec3 size, vec3 out, Paint paint) {
+    const size_t first = mesh.vertices.size();
+    mesh.box(foot, size, paint);
+    for (size_t v = first; v < mesh.vertices.size(); v++)
+        if (vec3& normal = mesh.vertices[v].normal; std::abs(glm::dot(normal, normalized(out))) < 0.5f)
+            normal = normalized(normal * 0.5f + out);
+}
+
 /// Lines and slabs that throw a shadow: sills, frames, lamps under the ceiling.
 void addDetails(Mesh& mesh, const Plan& plan) {
     const Paint frame{plan.trim.rgb, Surface::smooth};
     for (const Window& w : plan.windows) {
         const vec3 aside = glm::abs(vec3(w.out.z, 0, w.out.x)), up(0, 1, 0), deep = glm::abs(w.out);
         const vec3 foot = w.face - up * (w.height / 2);
-        mesh.box(foot - up * 0.1f, aside * (w.width + 0.24f) + up * 0.1f + deep * 0.3f, plan.trim);
+        addSill(mesh, foot - up * 0.1f, aside * (w.width + 0.24f) + up * 0.1f + deep * 0.3f, w.out, plan.trim);
         const int panes = std::max(1, int(w.width / 1.5f + 0.5f));
         const vec3 inside = foot - w.out * 0.09f;
         for (int k = 0; k <= panes; k++) {
@@ -281,8 +291,8 @@ void addDetails(Mesh& mesh, const Plan& plan) {
             const vec3 middle((b.x0 + b.x1) / 2, y, (b.z0 + b.z1) / 2);
             const float wide = b.x1 - b.x0 + 0.2f, deep = b.z1 - b.z0 + 0.2f;
             for (float s : {-0.5f, 0.5f}) {
-                mesh.box(middle + vec3(0, 0, s * (deep - 0.1f)), {wide, 0.22f, 0.14f}, plan.trim);
-                mesh.box(middle + vec3(s * (wide - 0.1f), 0, 0), {0.14f, 0.22f, deep}, plan.trim);
+                addSill(mesh, middle + vec3(0, 0, s * (deep - 0.1f)), {wide, 0.22f, 0.14f}, {0, 0, 2 * s}, plan.trim);
+                addSill(mesh, middle + vec3(s * (wide - 0.1f), 0, 0), {0.14f, 0.22f, deep}, {2 * s, 0, 0}, plan.trim);
             }
         }
     for (const Room& room : plan.rooms) {
@@ -315,8 +325,10 @@ void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
                            aside = glm::abs(vec3(out.z, 0, out.x));
                 mesh.board(at + out * 0.03f + vec3(0, height / 2, 0), out, {0, 1, 0}, 1.7f, height,
                            {plan.trim.rgb, Surface::windows});
-                mesh.box(at - vec3(0, 0.12f, 0), aside * 1.95f + glm::abs(out) * 0.3f + vec3(0, 0.12f, 0), plan.trim);
-                mesh.box(at + vec3(0, height, 0), aside * 1.95f + glm::abs(out) * 0.2f + vec3(0, 0.1f, 0), plan.trim);
+                addSill(mesh, at - vec3(0, 0.12f, 0), aside * 1.95f + glm::abs(out) * 0.3f + vec3(0, 0.12f, 0), out,
+                        plan.trim);
+                addSill(mesh, at + vec3(0, height, 0), aside * 1.95f + glm::abs(out) * 0.2f + vec3(0, 0.1f, 0), out,
+                        plan.trim);
             }
         }
 }
@@ -439,7 +451,7 @@ void Building::read(const Data& data) {
     if (built.body) object().getOrAdd<Renderer>()->setMesh(built.body);
     for (const Window& window : built.windows) {
         ObjectRef glass = createObject(window.name, object());
-        glass->setLocalPose(window.face - window.out * 0.04f, yaw(yawOf(window.out)));
+        glass->setLocalPose(window.face + window.out * 0.003f, yaw(yawOf(window.out)));
         glass->add<Collider>()->setShape(Collider::Shape::box, {window.width, window.height, 0.05f});
         if (drawsNothing()) continue;
         auto renderer = glass->add<Renderer>();
