@@ -19,8 +19,11 @@ const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
     for (float z : {-0.9f, 0.9f}) {
         for (int k = 0; k < 24; k++) {
             mesh.bar(on(k, 12, z), on(k + 1, 12, z), 0.14f, 0.14f, {colours[k / 2 % 4], Surface::smooth}, 5);
-            mesh.bar(on(k, 9, z), on(k + 1, 9, z), 0.07f, 0.07f, white, 4);
-            if (k % 2 == 0) mesh.bar(on(k, 0.5f, z), on(k, 12, z), 0.07f, 0.07f, white, 4);
+            // One shade all round: from afar, lit and dark edges of thin bars would break into dots.
+            const size_t first = mesh.vertices.size();
+            mesh.bar(on(k, 9, z), on(k + 1, 9, z), 0.09f, 0.09f, white, 4);
+            if (k % 2 == 0) mesh.bar(on(k, 0.5f, z), on(k, 12, z), 0.09f, 0.09f, white, 4);
+            for (size_t v = first; v < mesh.vertices.size(); v++) mesh.vertices[v].normal = {0, 0, z > 0 ? 1.f : -1.f};
         }
         mesh.disc({0, 0, z * 1.2f}, {0, 0, z}, 1.5f, {0xE8574A, Surface::smooth}, 16);
         mesh.disc({0, 0, z * 1.22f}, {0, 0, z}, 1.1f, {0xFFE2A8, Surface::lamp}, 16);
