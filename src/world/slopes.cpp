@@ -53,6 +53,15 @@ void addRamp(Object& object, vec3 a, vec3 b, float width) {
     ramp->add<Collider>()->setShape(Collider::Shape::box, {width, thick, glm::length(along)}, vec3(0));
 }
 
+/// Nobody walks through a rail, but one looks through it.
+static void addRail(Object& object, vec3 a, vec3 b) {
+    constexpr float high = 0.98f;
+    ObjectRef rail = createObject("rail", object);
+    rail->setLayer(Layer::item);
+    rail->setLocalPose((a + b + vec3(0, high, 0)) / 2.f, lookRotation(b - a, quat(1, 0, 0, 0)));
+    rail->add<Collider>()->setShape(Collider::Shape::box, {0.06f, high, glm::length(b - a)});
+}
+
 void Stairs::read(const Data& data) {
     const float width = data.number("width", 2), length = data.number("length", 2), rise = data.number("rise", 1);
     const bool turns = data.flag("turns");
@@ -68,6 +77,8 @@ void Stairs::read(const Data& data) {
         addRamp(object(), {-lane, 0, 0}, {-lane, half, run}, flight);
         addRamp(object(), {lane, half, run}, {lane, rise, 0}, flight);
         addBox(object(), {-width / 2, half - 0.25f, run}, {width / 2, half, length});
+        addRail(object(), {-0.03f, 0, 0.1f}, {-0.03f, half, run});
+        addRail(object(), {0.03f, half, run}, {0.03f, rise, 0.1f});
         if (!drawsNothing()) {
             addSteps(mesh, {-lane, 0, 0}, {-lane, half, run}, flight, paint, false);
             addSteps(mesh, {lane, half, run}, {lane, rise, 0}, flight, paint, false);
