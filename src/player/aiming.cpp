@@ -44,7 +44,7 @@ void Character::aim() {
     bool throws = isThrown(holdItem);
     if (!throws && (!isAimWeapon() || isCrouch || isJump)) return;
     constexpr int helicopter = 4;
-    bool flies = !throws && isMobile && mobileNo == helicopter;
+    bool flies = !throws && isMobile && mobileNo == helicopter && main->caniOS();
     vec3 look = flies ? gunfire->forward() : mainCamera->object().forward();
     vec3 from = throws ? object().position() + vec3(0, isSitdown || isCrouch ? 0.4f : 1.f, 0) : gunfire->position();
     bool loaded = throws || flies || reload >= 1;
