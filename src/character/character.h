@@ -127,6 +127,7 @@ public:
     void holdHands();
     void turnHead();
     void standOnGround();
+    void floatUp();
 
     // Walking. Set `goal`, `goalNo` or `goalPos`, and wait for `walkToGoal()`; or call `calcPath`, clear `isGoal` and
     // `isGoal2`, and see which of them comes.
@@ -141,6 +142,7 @@ public:
     void personalSpaceMini();                    ///< the same for narrow rooms
     static vec3 getPosWithY(vec3 pos, float y);  ///< higher by so much, never below the ground
     static bool inSeaWater(int no2);
+    float waterDepth() const;  ///< metres of water over the ground on which somebody stands; 0 on land
 
     // Where to? These choose; the caller walks.
     vec3 getEscapePos(float dis);             ///< a point to flee to, away from whatever threatens

@@ -43,6 +43,7 @@ void Character::onPose() {
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isIced || isRocked) return;
     if (skinRender && !skinRender->visible()) return;
+    floatUp();
     bool lies = isSleep || sleep;
     bool plain = titan >= 1;  // the hands of tiny people reach nothing
     if (plain) useHands();
@@ -88,6 +89,16 @@ void Character::holdHands() {
     bool toTheRight = glm::dot(a.right, other->object().position() - a.at) > 0;
     Limb theirs = sameWay == toTheRight ? Limb::leftHand : Limb::rightHand;
     anim->reach(toTheRight ? Limb::rightHand : Limb::leftHand, other->anim->limb(theirs));
+}
+
+/// Swimmers lie in the water, not above it.
+void Character::floatUp() {
+    afloat = moveTowards(afloat, anim->value("Swim") > 0 ? 1 : 0, 3 * frameTime);
+    if (afloat == 0) return;
+    const float waves = inWater ? 0 : 0.13f;  // the sea lifts and drops whoever swims
+    vec3 centre = anim->bodyCentre();
+    centre.y = blend(centre.y, waterSurface + waves, afloat);
+    anim->moveBody(centre);
 }
 
 /// On stairs and slopes each foot finds its own ground.

@@ -250,6 +250,12 @@ void Character::attendPartner() {
     lookCount = 0;
 }
 
+float Character::waterDepth() const {
+    const vec3 at = object().position();
+    constexpr float shore = -200;
+    return inWater || isSwim || at.z < shore ? std::max(waterSurface - at.y, 0.f) : 0;
+}
+
 bool Character::inSeaWater(int no2) {
     Ref<Character> c = person(no2);
     return c && isSea(c->object().position(), c->titan);

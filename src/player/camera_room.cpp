@@ -59,8 +59,6 @@ Way wayBack(vec3 from, vec3 back, float size = eyeSize) {
 bool isFree(vec3 from, vec3 to) { return wayBack(from, to - from, eyeSize / 2).toWall == 1; }
 }  // namespace
 
-void CameraRoom::forget() { *this = {}; }
-
 /// The share of the way back that may be used now so that the eye can still glide to where a wall will want it: the
 /// player's steps and the turning view are thought on for a moment. One of these moments is looked at in each frame.
 float CameraRoom::foresee(vec3 head, vec3 back, float turning) {
@@ -87,7 +85,10 @@ vec3 CameraRoom::hurry(vec3 eye, float leap) {
 }
 
 vec3 CameraRoom::eyeFor(const Wish& wish) {
-    if (feet_) pace_ = blend(pace_, (wish.feet - *feet_) / frameTime, frameTime * 15);
+    const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
+    if (fresh) *this = {};
+    used_ = frameNumber();
+    if (!fresh) pace_ = blend(pace_, (wish.feet - feet_) / frameTime, frameTime * 15);
     feet_ = wish.feet;
     // The head may lean over to a wall; the middle of the body never does.
     const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z);
@@ -112,6 +113,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
         way = wayBack(head, back);
     }
 
+    if (fresh) room_ = way.toWall;
     const float leap = (room_ - way.toWall) * length, free = std::min(way.toDoor, foresee(head, back, wish.turning));
     room_ = std::min(moveTowards(room_, free, (free > room_ ? returnRate : doorRate) * frameTime), way.toWall);
     vec3 eye = hurry(head + back * room_, leap);

@@ -1,7 +1,5 @@
 // Between walls: where the camera finds room, and how it gets there without a jump.
 #pragma once
-#include <optional>
-
 #include "engine/base/maths.h"
 
 class CameraRoom {
@@ -21,7 +19,7 @@ public:
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
     /// The player was taken elsewhere.
-    void forget();
+    void forget() { *this = {}; }
 
 private:
     float foresee(vec3 head, vec3 back, float turning);
@@ -32,7 +30,8 @@ private:
     bool left_ = false;
     float foreseen_[4] = {1, 1, 1, 1};
     vec3 pace_{0};  ///< of the player: metres a second
-    std::optional<vec3> feet_;
+    vec3 feet_{0};
+    long used_ = -1;  ///< the last frame that asked
     bool hurries_ = false;
     vec3 eye_{0}, head_{0}, corner_{0};  ///< of the last frame; and where the player was last seen from the eye
     float close_ = 0, solid_ = 1;

@@ -96,7 +96,9 @@ void tire(Character& player) {
 
 void swim(Character& player) {
     bool sea = player.inSeaWater(player.no);
-    bool swims = ((player.isSwim && player.titan <= 1) || sea) && player.speed >= 2;
+    // In the sea it swims as soon as the water reaches its chest.
+    const bool deep = sea || (!player.inWater && player.waterDepth() > 0.95f * player.titan);
+    bool swims = ((player.isSwim && player.titan <= 1) || deep) && player.speed >= 2;
     player.anim->set("Swim", swims);
     if (swims) {
         player.anim->set("FlyMove", 0);

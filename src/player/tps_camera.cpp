@@ -19,7 +19,6 @@ constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what l
 constexpr float stepRate = 7;          ///< how fast it follows the player's steps, a second
 constexpr float leapView = 0.3f;       ///< metres by which jumps and falls may leave it behind
 constexpr float calmRate = 4;          ///< how fast it follows the head within the body
-constexpr float waterLevel = 0;        ///< just above the sea and all pools
 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
 bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
@@ -56,6 +55,9 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4, head - 0.3f * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
+    // From the water it looks over the rim of a pool.
+    if (player.waterDepth() > 0)
+        wish.offset.y = std::max(wish.offset.y, (player.inWater ? 0.22f : 0) - player.object().position().y);
     // Under a ceiling it looks lower, and so has room behind.
     constexpr float headroom = 1.1f;
     if (Hit ceiling = castRay(player.object().position() + wish.offset, up, headroom))
@@ -194,7 +196,6 @@ void TPSCamera::onLateFrame() {
     vec3 eye = room.eyeFor({feet, feet + Offset, orbit, view, turning, player->titan});
     cam->fieldOfView = 40 + 22 * room.closeness();
     setSolid(*player, room.solid());
-    constexpr float shore = -200;
-    if (player->inWater || player->isSwim || feet.z < shore) eye.y = std::max(eye.y, waterLevel);  // it never dives
+    if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     place(eye, facing);
 }

@@ -195,6 +195,7 @@ void advance(Character& player, vec3 heading) {
         if (player.isSleep) player.upspeed = 0;
         way = heading * (stride * player.speed * giant);
     }
+    if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;
     const vec3 went = move(player, gather(player, way) * frameTime);

@@ -150,6 +150,19 @@ TEST_CASE("stairs, jumps and low places") {
     }
 }
 
+TEST_CASE("who swims lies in the water, and is slower than on land") {
+    Ground ground;
+    ground.player->object().setPosition({0, -1.6f, -240});
+    ground.stick(0, 1);
+    ground.pass(1);
+    const vec3 from = ground.at();
+    ground.pass(0.5f);
+    CHECK(glm::distance(ground.at(), from) < 1.5f);
+    CHECK(ground.player->anim->playing("Swim"));
+    CHECK(std::abs(ground.player->anim->bone(Bone::hips)->position().y - waterSurface) < 0.25f);
+    ground.stick(0, 0);
+}
+
 TEST_CASE("the camera keeps its limits and stays on this side of walls") {
     Ground ground;
     auto tilt = [&](float way) {
@@ -223,6 +236,10 @@ TEST_CASE("in first-person view nobody sees through a wall") {
     ground.pass(0.5f);
     CHECK(eye.position().z + nearest < 3);
     ground.stick(0, 0);
+    ground.main->env1.Fps = false;  // and back, with a wall behind the player
+    ground.block({0, 2, ground.at().z - 1}, {20, 4, 0.2f});
+    ground.pass(1 / 60.f);
+    CHECK(glm::distance(eye.position(), ground.at()) < 2);
 }
 
 TEST_CASE("who walks with keys looks with the mouse") {
