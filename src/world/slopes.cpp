@@ -77,8 +77,10 @@ void Stairs::read(const Data& data) {
         addRamp(object(), {-lane, 0, 0}, {-lane, half, run}, flight);
         addRamp(object(), {lane, half, run}, {lane, rise, 0}, flight);
         addBox(object(), {-width / 2, half - 0.25f, run}, {width / 2, half, length});
-        addRail(object(), {-0.03f, 0, 0.1f}, {-0.03f, half, run});
-        addRail(object(), {0.03f, half, run}, {0.03f, rise, 0.1f});
+        // At its ends people turn from one flight into the other.
+        const float low = 1.4f / run, high = 1 - 0.4f / run;
+        addRail(object(), {-0.03f, half * low, run * low}, {-0.03f, half * high, run * high});
+        addRail(object(), {0.03f, rise - half * high, run * high}, {0.03f, rise - half * low, run * low});
         if (!drawsNothing()) {
             addSteps(mesh, {-lane, 0, 0}, {-lane, half, run}, flight, paint, false);
             addSteps(mesh, {lane, half, run}, {lane, rise, 0}, flight, paint, false);
