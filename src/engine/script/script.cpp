@@ -138,6 +138,7 @@ Now holdFor(const Words& words, double since, const std::function<void()>& press
 
 Now holdWidget(const Step& step, double since) {
     constexpr int finger = 9;
+    static vec2 at;  // lifted there: on the widget, like a tap
     ObjectRef widget = find(step.words[1]);
     Ref<Widget> area = widget ? widget->get<Widget>() : nullptr;
     if (!area && !play.release) {
@@ -151,10 +152,11 @@ Now holdWidget(const Step& step, double since) {
             vec2 middle((r.x + r.z) / 2, screen::size().y - (r.y + r.w) / 2), half((r.z - r.x) / 2, (r.w - r.y) / 2);
             size_t towards = placeOf(step.words, "towards");
             vec2 pull(numberAt(step.words, towards + 1, 0), -numberAt(step.words, towards + 2, 0));
+            at = middle + pull * half;
             input::sendFinger(finger, input::Finger::Phase::began, middle);
-            if (pull != vec2(0)) input::sendFinger(finger, input::Finger::Phase::moved, middle + pull * half);
+            if (pull != vec2(0)) input::sendFinger(finger, input::Finger::Phase::moved, at);
         },
-        [] { input::sendFinger(finger, input::Finger::Phase::ended, vec2(-1)); });
+        [] { input::sendFinger(finger, input::Finger::Phase::ended, at); });
 }
 
 Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
