@@ -128,18 +128,19 @@ void arrange(float u) {
     }
     for (size_t i = 0; i < shown.size(); i++) {
         if (!shown[i].balloon()) continue;
-        float tail = 18 * u;
-        shown[i].low.y += tail, shown[i].high.y += tail;
+        const float tail = 18 * u;
+        shown[i].high.y += tail;
         for (int tries = 0, moved = 1; moved && tries < 6; tries++) {
             moved = 0;
             for (size_t k = 0; k < shown.size(); k++) {
                 if (k == i || (k > i && shown[k].balloon()) || LabelParts::isCrowded(*shown[k].label)) continue;
                 if (!shown[i].meets(shown[k])) continue;
-                float up = shown[k].high.y + tail - shown[i].low.y;
+                float up = shown[k].high.y - shown[i].low.y;
                 shown[i].low.y += up, shown[i].high.y += up;
                 moved = 1;
             }
         }
+        shown[i].low.y += tail;
     }
 }
 
