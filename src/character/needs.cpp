@@ -144,14 +144,14 @@ bool Character::feedMyself() {
         newGoal();
         return true;
     };
-    const bool evening = now >= 64800 || now < 25200;
+    const bool evening = now >= 64800 || now < 25200, strolls = main->isWeekend() && state == st::freetime;
     if (type != CharaType::standClerk && open(Main::shopperNo3) && (inBeach || inShrine)) {
         cafeType = inBeach ? 1 : chance(0.6f) ? 0 : 2;
         return go(st::StandStore);
     }
     if (type == CharaType::sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
-    if (chance(0.5f) && (evening || open(Main::shopperNo))) {
-        if (evening) return go(st::gotoShop2, find("/WayPoint/shop2"));
+    if (chance(0.5f) && (evening || strolls || open(Main::shopperNo))) {
+        if (evening || strolls) return go(st::gotoShop2, find("/WayPoint/shop2"));
         return go(st::gotoShop, main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr);
     }
     if (chance(0.3f) && go(st::buffets)) return true;

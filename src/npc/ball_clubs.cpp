@@ -67,13 +67,17 @@ std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* withou
     return team;
 }
 
-/// A ball that came to rest in a fountain, behind a fence or at the other end of the campus is thrown back in.
+constexpr float withinReach = 0.8f;
+
+/// A ball that came to rest in a pond, behind a fence or at the other end of the campus is thrown back in.
 void throwIn(const Character& who, Object& ball, vec3 middle) {
     constexpr float tooFar = 30;
     Ref<Body> body = ball.get<Body>();
     if (!body || ball.parent() || glm::length(body->velocity()) > 0.1f) return;
-    if (flatDistance(ball.position(), middle) < tooFar && nav::canReach(who.object().position(), ball.position()))
-        return;
+    const vec3 at = ball.position();
+    const nav::Path way = nav::findPath(who.object().position(), at);
+    const bool reachable = !way.corners.empty() && flatDistance(way.corners.back(), at) < withinReach;
+    if (reachable && flatDistance(at, middle) < tooFar) return;
     ball.setPosition(middle + vec3(0, 1, 0));
 }
 
@@ -93,7 +97,7 @@ Routine<> Character::stateBaskeClub() { return playBall(basketball, find("/WayPo
 Routine<> Character::stateSwimmingClub() { return playBall(swimming, find("/WayPoint/pool"), ball2); }
 
 Routine<> Character::playBall(const BallClub& game, ObjectRef field, ObjectRef theBall) {
-    constexpr float near = 3, withinReach = 0.8f;
+    constexpr float near = 3;
     speed = randomFloat(game.slowest, game.fastest);
     if (!theBall || !co_await gather(field, words(game.clubJ, game.clubE), words(game.lessonJ, game.lessonE)))
         co_return goOnWith(st::freetime);
