@@ -387,6 +387,7 @@ private:
 
     // Thoughts
     bool think();
+    int dueClub() const;  ///< what the club does that meets now, for members in its outfit; else st::none
     void refreshHandles();
     void showLove();
     bool decide();

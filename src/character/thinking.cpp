@@ -19,6 +19,12 @@ float thinkingPause(float distance) {
 }
 }  // namespace
 
+int Character::dueClub() const {
+    const ClubHour* club = type == CharaType::student ? clubHourOf(clubNo) : nullptr;
+    const bool meets = main->datetime >= 14.5f * hour && main->datetime < 18 * hour;
+    return meets && club && club->isDressed(sex, cosNo) && canDo(club->state) ? club->state : int(st::none);
+}
+
 bool Character::think() {
     if (timer5 >= 0 && (timer5 -= frameTime) >= 0) return false;
     bool isPlayer = no == playerNo;
@@ -38,9 +44,8 @@ bool Character::think() {
 
     stateCheckUpdate();
 
-    const ClubHour* club = type == CharaType::student && state == st::freetime ? clubHourOf(clubNo) : nullptr;
-    if (club && now >= 14.5f * hour && now < 18 * hour && club->isDressed(sex, cosNo) && canDo(club->state)) {
-        state = club->state;
+    if (const int club = dueClub(); state == st::freetime && club != st::none) {
+        state = club;
         newGoal();
     }
     if (type <= CharaType::lecturer && state == st::freetime && shoes == 1 && (now >= 18 * hour || now < 6 * hour)) {

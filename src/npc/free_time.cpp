@@ -113,8 +113,12 @@ Routine<> Character::stateFreeTime() {
 
     if (type == sakura) co_return co_await patrol();
     if (type == crowd2) co_return co_await keepShop();
-    const bool hasDayOff = main->isWeekend() && type != clerk && type != ::nurse;
-    if (!isSchoolPerson(*this) || hasDayOff) co_return co_await wander();
+    if (!isSchoolPerson(*this)) co_return co_await wander();
+    if (const int club = dueClub(); club != st::none) co_return goOnWith(club);  // back from a snack
+    if (main->isWeekend() && type != clerk && type != ::nurse) {
+        if (type == student && !isUniform(no)) co_await changeIntoUniform();
+        co_return co_await wander();
+    }
     co_await scaledWait(1, 4);
     if (type == ::nurse) co_return co_await mindInfirmary();
     if (type != student) co_return co_await sitInStaffRoom();

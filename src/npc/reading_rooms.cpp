@@ -16,6 +16,7 @@ Routine<bool> Character::walkNear(vec3 place) {
 
 Routine<> Character::stateLibrary() {
     if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
+    if (type == student && !isUniform(no)) co_await changeIntoUniform();
     showTalkText(words("図書室に行きます", "I'll go to\nthe library."));
     standUp();
     ObjectRef counter = landmark(main2, 12), tables = landmark(main2, 0);

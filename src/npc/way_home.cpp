@@ -49,6 +49,7 @@ Routine<> Character::stateAfterSchool() {
     urine = 0;
     emotion += 10;
     co_await sayGoodbye();
+    if (type == student && !isUniform(no)) co_await changeIntoUniform();  // clubs meet on free days, too
     standUp();
     headHome();
     const ObjectRef door = goal;
