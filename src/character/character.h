@@ -158,6 +158,7 @@ public:
 
     // --- npc/
     void newGoal();                            ///< begins what `state` asks for
+    int dueClub() const;                       ///< the club that waits for somebody in its outfit, or st::none
     void stateCheckUpdate();                   ///< notices the bell: off to the lesson
     void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
     Routine<> eventSystem();                   ///< one activity after the other, as long as each names the next
@@ -387,7 +388,6 @@ private:
 
     // Thoughts
     bool think();
-    int dueClub() const;  ///< what the club does that meets now, for members in its outfit; else st::none
     void refreshHandles();
     void showLove();
     bool decide();

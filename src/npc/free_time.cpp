@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/claims.h"
+#include "npc/clubs.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -98,6 +99,14 @@ int goOut(Character& who) {
     const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
     return last == st::none ? orElse : last;
 }
+
+/// After a snack, members go on with their club, or change for it at last.
+int goBackToClub(const Character& who) {
+    constexpr int clubTime = 9;
+    if (const int club = who.dueClub(); club != st::none) return club;
+    const ClubHour* hour = who.type == student && who.main->timeSchedule == clubTime ? clubHourOf(who.clubNo) : nullptr;
+    return hour && canDo(hour->state) && canDo(st::gotoLocker) ? int(st::gotoLocker) : int(st::none);
+}
 }  // namespace
 
 Routine<> Character::stateFreeTime() {
@@ -114,7 +123,7 @@ Routine<> Character::stateFreeTime() {
     if (type == sakura) co_return co_await patrol();
     if (type == crowd2) co_return co_await keepShop();
     if (!isSchoolPerson(*this)) co_return co_await wander();
-    if (const int club = dueClub(); club != st::none) co_return goOnWith(club);  // back from a snack
+    if (const int club = goBackToClub(*this); club != st::none) co_return goOnWith(club);
     if (main->isWeekend() && type != clerk && type != ::nurse) {
         if (type == student && !isUniform(no)) co_await changeIntoUniform();
         co_return co_await wander();
