@@ -40,7 +40,7 @@ PanelButtons moveButtons();
 
 /// What the dialog asks about, and so what a "yes" does.
 enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd };
-/// Opens the dialog with a question.
+/// Opens the dialog with a question; with KakuninMode::none it only tells something.
 void ask(Main& main, KakuninMode mode, const std::string& question);
 void answerDialog(Main& main, bool yes);
 

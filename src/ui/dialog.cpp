@@ -10,8 +10,12 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     ObjectRef dialog = panelNamed("Kakunin");
     if (!dialog) return;
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
-    const bool asks = mode != KakuninMode::StartAfterAd && mode != KakuninMode::none;  // else there is one way on
-    Main::SetActive(dialog, "Button2", asks);
+    const bool tells = mode == KakuninMode::none;
+    dialog->get<Widget>()->back = tells ? "Button3" : "Button2";
+    Main::SetActive(dialog, "Note", tells);
+    Main::SetActive(dialog, "Button3", tells);
+    Main::SetActive(dialog, "Button1", !tells);
+    Main::SetActive(dialog, "Button2", !tells && mode != KakuninMode::StartAfterAd);  // which has one way on
 }
 
 void answerDialog(Main& main, bool yes) {
