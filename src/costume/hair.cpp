@@ -30,6 +30,8 @@ struct Scalp {
         vec3 p = surface(around, std::min(down, leaves), lift);
         p.y -= fallen * m.head;
         p.x *= 1 - 0.16f * glm::smoothstep(0.f, 0.45f, fallen);  // hair closes in on the neck
+        const vec2 fromEar((p.y - m.chin) / m.head - 0.38f, p.z / m.head + 0.02f);
+        p.x += std::copysign(0.045f * m.head * std::exp(-40 * glm::dot(fromEar, fromEar)), p.x);  // and covers the ears
         return clear(p, inFront);
     }
     vec3 clear(vec3 p, bool inFront) const {
