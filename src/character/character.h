@@ -147,6 +147,7 @@ public:
     // Where to? These choose; the caller walks.
     vec3 getEscapePos(float dis);             ///< a point to flee to, away from whatever threatens
     vec3 getEscapePos(vec3 pos0, float dis);  ///< the same around another point
+    vec3 getPosInSight(float dis);            ///< a point to stroll to in the same room
     vec3 getZombieNextPos(float dis);         ///< a point to wander to
     void getEscapeGoalPos();                  ///< where to run in panic, as the walk request
     void getSeat();                           ///< reserves a free chair as `goal`, or takes the own desk

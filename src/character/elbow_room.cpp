@@ -49,7 +49,9 @@ void Character::keepLane(vec3 here) {
 
 /// Who stand in each other both step back a little.
 void Character::standApart() {
-    if (isSitdown || isSleep || sitType > 0 || isCommunicate || inWater || object().parent()) return;
+    if (glm::length(makesRoom) > 0.01f || isSitdown || isSleep || sitType > 0 || isCommunicate || inWater ||
+        object().parent())
+        return;
     constexpr float elbows = 0.42f;
     const vec3 here = object().position();
     vec3 push(0);

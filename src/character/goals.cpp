@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -46,6 +47,13 @@ vec3 Character::getEscapePos(float dis) {
 
 vec3 Character::getEscapePos(vec3 pos0, float dis) {
     return pick(30, pos0, dis, sameFloor, quat(1, 0, 0, 0), AwayFromThreat(*this));
+}
+
+vec3 Character::getPosInSight(float dis) {
+    const vec3 eyes(0, 1.4f, 0), here = object().position();
+    for (int tries = 0; tries < 20; tries++)
+        if (const vec3 point = getEscapePos(dis); !lineBlocked(here + eyes, point + eyes)) return point;
+    return here;  // nothing but walls around
 }
 
 vec3 Character::getZombieNextPos(float dis) {

@@ -8,10 +8,11 @@ constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still mea
 
 void Character::calcPath() {
     if (isMobile && mobileNo == vehicle::helicopter) return;
-    if (goalNo >= 0 && !goal)
-        if (Ref<Character> followed = person(goalNo)) goal = followed->object();
+    if (Ref<Character> other = goal ? nullptr : person(goalNo)) {
+        goal = other->object();
+        if (isBus) goalPos = goal->localPosition();
+    }
     if (isBus) {
-        if (goal) goalPos = goal->localPosition();
         goalBias = vec3(0);
         goalPos = insideRide(goalPos);
         return;

@@ -245,9 +245,7 @@ void Character::attendPartner() {
     Baloon->setOn(true);
     if (Fukidasi) Fukidasi->setOn(true);
     LookAtNow(talkingNo);
-    lookTarget = talkingNo;
-    lookWeight = 0;
-    lookCount = 0;
+    if (lookTarget != talkingNo) LookAtTarget(talkingNo);
 }
 
 float Character::waterDepth() const {

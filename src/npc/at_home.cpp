@@ -42,7 +42,7 @@ Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
             size_t place = sharedPlaces[(wish - 300) / 100];
             if (place < main->points.size()) goal = main->points[place];
         }
-        if (!goal) goalPos = getEscapePos(object().position(), 4);
+        if (!goal) goalPos = getPosInSight(4);
         if (goal && goal == bed && anim && anim->playing("Sleep")) {
             co_await scaledWait(20, 30);
             continue;

@@ -2,7 +2,6 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
-#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -21,14 +20,7 @@ void Character::getFreeTimeGoal() {
     }
     goal = nullptr;
     goalNo = -1;
-    auto anywhere = [&] {
-        const vec3 eyes(0, 1.4f, 0), here = object().position();
-        for (int tries = 0; tries < 20; tries++) {
-            goalPos = getEscapePos(5);
-            if (!lineBlocked(here + eyes, goalPos + eyes)) return;
-        }
-        goalPos = here;  // nothing but walls around
-    };
+    auto anywhere = [&] { goalPos = getPosInSight(5); };
     if (type == ::nurse) {
         const int choice = randomInt(0, 9999);
         if (choice <= 2999 && nurse4)

@@ -15,18 +15,19 @@ constexpr float travel = 0.8f, staysOpen = 3;
 
 void shift(Object& leaf, float by) { leaf.setLocalPosition(leaf.localPosition() + vec3(by, 0, 0)); }
 
-/// Eases a leaf open while somebody is near, and shuts it at once when the time is over.
+/// Leaves swing open while somebody is near, and shut when nobody has been for some time.
 void swing(std::initializer_list<ObjectRef> leaves, float openAngle, float closeAngle, bool& openFlag, float& timer) {
     if (!openFlag) return;
+    const quat end = yaw(timer > 0 ? openAngle : closeAngle);
+    bool moves = timer > 0;
     for (ObjectRef leaf : leaves)
-        if (leaf) leaf->setLocalRotation(blend(leaf->localRotation(), yaw(openAngle), 5 * frameTime));
-    if (timer > 0) {
-        timer -= frameTime;
-        return;
-    }
-    for (ObjectRef leaf : leaves)
-        if (leaf) leaf->setLocalRotation(yaw(closeAngle));
-    openFlag = false;
+        if (leaf) {
+            leaf->setLocalRotation(
+                rotateTowards(blend(leaf->localRotation(), end, 5 * frameTime), end, 30 * frameTime));
+            moves = moves || leaf->localRotation() != end;
+        }
+    timer -= frameTime;
+    openFlag = moves;
 }
 }  // namespace
 

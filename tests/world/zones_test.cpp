@@ -99,6 +99,8 @@ TEST_CASE_FIXTURE(Ground, "doors open for people, and shut when nobody is left")
     moves(one, away);
     CHECK(angle() > 60);
     frames(190);
+    CHECK(angle() > 5);  // it doesn't slam
+    frames(70);
     CHECK(angle() == 0);
 }
 
