@@ -410,6 +410,7 @@ private:
     bool getReadyToWalk();
     void mindOthers();
     void keepLane(vec3 here);
+    void cutCorner();
     void standApart();
     void walkCorners(float step);
     void walkAboard(float step);

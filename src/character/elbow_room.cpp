@@ -8,6 +8,7 @@ constexpr float shoulders = 0.5f;
 bool isThere(const Ref<Character>& other, const Character& who) {
     return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
 }
+bool isFree(vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; }
 }  // namespace
 
 void Character::mindOthers() {
@@ -39,12 +40,24 @@ void Character::keepLane(vec3 here) {
     if (index + 1 >= int(path.corners.size())) return;
     const vec3 next = path.corners[size_t(index) + 1];
     vec3& corner = path.corners[size_t(index)];
+    const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
     const vec3 way = normalized({corner.x - here.x, 0, corner.z - here.z});
-    const vec3 aside = float(no * 7 % 11) * 0.08f * vec3(way.z, 0, -way.x);
+    const vec3 aside = std::min(room, float(no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
     const vec3 right = nav::walkStraight(corner, corner + aside), left = nav::walkStraight(corner, corner - aside);
     const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
-    auto isFree = [](vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; };
     if (isFree(here, beside) && isFree(beside, next)) corner = beside;
+}
+
+/// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do.
+void Character::cutCorner() {
+    if (index + 1 >= int(path.corners.size())) return;
+    const vec3 here = object().position(), corner = path.corners[size_t(index)], next = path.corners[size_t(index) + 1];
+    constexpr float level = 0.05f;
+    if (flatDistance(here, corner) > 1 || std::abs(here.y - corner.y) > level || std::abs(next.y - corner.y) > level)
+        return;
+    if (!isFree(here, next)) return;
+    index++;
+    keepLane(here);
 }
 
 /// Who stand in each other both step back a little.
@@ -56,7 +69,7 @@ void Character::standApart() {
     const vec3 here = object().position();
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, *this) || other->isSitdown) continue;
+        if (!isThere(other, *this)) continue;
         const vec3 away = here - other->object().position();
         const float distance = flatDistance(away, vec3(0));
         if (distance >= elbows || std::abs(away.y) > 1) continue;

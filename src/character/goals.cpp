@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -89,7 +90,7 @@ void Character::getSeat() {
     int range = std::min(count, state == st::gotoShop ? 31 : 11);
     for (int tries = 10 * count; range > 0 && tries > 0; tries--) {
         size_t seat = size_t(randomInt(0, range - 1));
-        if (Main::FreeSeats[seat] != -1 || !Main::freeSeat[seat]) continue;
+        if (Main::FreeSeats[seat] != -1 || !Main::freeSeat[seat] || isSatOn(*Main::freeSeat[seat], *this)) continue;
         goal = Main::freeSeat[seat];
         Main::FreeSeats[seat] = no;
         Main::sittingSeat[seat] = -1;

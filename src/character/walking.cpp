@@ -50,7 +50,10 @@ void Character::walkOn() {
     if (isGoal2) return makeRoom();
     makesRoom = vec3(0);
     if (!isMobile) {
-        if ((frameNumber() + no) % 6 == 0) mindOthers();
+        if ((frameNumber() + no) % 6 == 0) {
+            mindOthers();
+            cutCorner();
+        }
         step *= crowding;
         setPace(speed * crowding * Main::speed2 * Main::speed4);
     }

@@ -30,13 +30,20 @@ void Claim::giveBack() {
 
 bool Claim::isHeld(const int& number) { return std::find(held_.begin(), held_.end(), &number) != held_.end(); }
 
+bool isSatOn(const Object& seat, const Character& who) {
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
+        return other && other != &who && other->isSitdown && !other->isExit &&
+               glm::distance(other->object().position(), seat.position()) < 0.35f;
+    });
+}
+
 Seat claimNearest(const Character& who, const std::vector<ObjectRef>& seats, std::vector<int>& owners) {
     ObjectRef nearest;
     float best = 0;
     for (size_t i = 0; i < std::min(seats.size(), owners.size()); i++) {
         if (!seats[i] || owners[i] >= 0) continue;
         float distance = glm::distance(seats[i]->position(), who.object().position());
-        if (nearest && distance >= best) continue;
+        if ((nearest && distance >= best) || isSatOn(*seats[i], who)) continue;
         nearest = seats[i];
         best = distance;
     }
@@ -45,7 +52,8 @@ Seat claimNearest(const Character& who, const std::vector<ObjectRef>& seats, std
 
 Seat claim(const Character& who, ObjectRef seat, const std::vector<ObjectRef>& seats, std::vector<int>& owners) {
     for (size_t i = 0; seat && i < std::min(seats.size(), owners.size()); i++)
-        if (seats[i] == seat && owners[i] < 0) return {Claim(who.main2, owners[i], who.no), seat};
+        if (seats[i] == seat && owners[i] < 0 && !isSatOn(*seat, who))
+            return {Claim(who.main2, owners[i], who.no), seat};
     return {};
 }
 

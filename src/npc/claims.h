@@ -37,6 +37,8 @@ struct Seat : Claim {
     ObjectRef place;
 };
 
+/// Does somebody else still sit there? One may stay seated for a snack after the seat was given back.
+bool isSatOn(const Object& seat, const Character& who);
 /// The nearest free one of some shared seats, with its owners: `claimNearest(*this, main2->libChairs,
 /// main2->libChairsOwn)`. None when all are taken.
 Seat claimNearest(const Character& who, const std::vector<ObjectRef>& seats, std::vector<int>& owners);
