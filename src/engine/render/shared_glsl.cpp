@@ -57,7 +57,9 @@ constinit const Glsl glsl::light = R"glsl(
         return texture(sunDepth, s - vec3(0, 0, 0.0004));
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
-        vec2 roof = texture(roofs, placeOf(p.xz + n.xz * 0.6)).rg;  // its height, and how far in from its edge
+        // A ceiling is part of the place from which one sees it, up to the wall.
+        vec2 side = n.y < -0.9 ? clamp(eye.xz - p.xz, -0.5, 0.5) : n.xz * 0.6;
+        vec2 roof = texture(roofs, placeOf(p.xz + side)).rg;  // its height, and how far in from its edge
         float under = smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
         indoors = roof.g * under;
         vec4 near = texture(
