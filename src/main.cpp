@@ -24,7 +24,7 @@ constexpr const char* usage = R"(quorvane [options]
   --pictures FOLDER     where a script's pictures go (pictures)
   --scene NAME          starts in this scene
   --seconds N           ends after so much game time
-  --new-game            leaves the title at once, with nobody at the controls
+  --new-game            leaves the title at once, with nobody at the controls; so do the next two
   --census FILE         writes what everybody does every ten minutes, a line of JSON for each person
   --until DAY:HH:MM     ends then (0:19:00 is the first evening), and tells how fast the game went
   --verbose             more lines on standard error
@@ -93,9 +93,9 @@ bool readOptions(int count, char** words, Options& options, int& code) {
         } else if (word == "--new-game") {
             options.newGame = true;
         } else if (word == "--census") {
-            good = text(options.census);
+            good = options.newGame = text(options.census);
         } else if (word == "--until") {
-            good = text(options.until);
+            good = options.newGame = text(options.until);
         } else if (word == "--verbose") {
             setVerbose(true);
         } else {

@@ -70,9 +70,10 @@ public:
     void bindBody();   ///< finds bones and renderers of a new body
     void setupNPC2();  ///< puts back what went missing of armband and balloon
     void wearGear();
-    void delayedChange();                      ///< saves the new look of the player, and dresses it
     static void setTriggerRightFoot(int no2);  ///< the player kicks with the whole right leg
     void takePen();                            ///< pen and chalk, hidden until somebody writes
+    /// Stands the body up (flag true), or lets it fall as it stands.
+    void restoreRagDoll(int no2, bool flag, bool flag2);
     void followFall();
     /// Another body in place of the present one. What is held, worn or carried moves over to it.
     void changeBody(std::string_view model);
@@ -259,6 +260,7 @@ public:
     void itemEquipTorso(ObjectRef ob);      ///< stows a thing on the back, the head or the left hand
     void playerRightHandSetJoint();         ///< lets the player's hand drag a body
     bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
+    bool isPistol() const;                  ///< a gun for one hand
     bool isSwingWeapon() const;             ///< holds a blade or a stick
     void ItemHandToInventry();              ///< what the hand holds onto the back; what is there falls
     void ItemDrop2();                       ///< drops what is stowed
@@ -268,8 +270,6 @@ public:
     static bool isBuyFood(int num);         ///< sold in the shops, by its place among `foods`
 
     // --- combat/
-    /// Stands the body up (flag true), or lets it fall as it stands.
-    void restoreRagDoll(int no2, bool flag, bool flag2);
     void kill(vec3 forward, float attackpower, float delay);
     /// A hit by somebody, on a part of the body.
     void getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
@@ -279,7 +279,6 @@ public:
     void makeZombie(int no2);
     void clearMurderNo(int no2);  ///< everybody forgives somebody
     void AimWeaponOff();
-    bool isPistol() const;  ///< a gun for one hand
     void killedVoice();
 
     // --- town/
@@ -292,6 +291,7 @@ public:
     Routine<> stateGotoShop2();  ///< the one in the town
 
     // --- costume/
+    void delayedChange();          ///< saves the new look of the player, and dresses it
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
     void removeAcce(const std::string& name);
     void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
@@ -306,8 +306,6 @@ public:
     void AngryFace();
     void ScaredFace();
     void DeadFace();
-
-    // --- world/
 
     // --- ui/
     void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head

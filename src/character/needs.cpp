@@ -1,6 +1,7 @@
 // Hunger, tiredness, breath and mood: how they change, and what people do about them.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
@@ -9,9 +10,6 @@
 #include "world/landmarks.h"
 
 namespace {
-bool isOneOf(int state, std::initializer_list<int> states) {
-    return std::find(states.begin(), states.end(), state) != states.end();
-}
 bool inDanger(int state) { return state >= st::escape && state <= st::gotoCapture; }
 }  // namespace
 

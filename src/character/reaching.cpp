@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 
 namespace {
 struct Axes {
@@ -33,9 +34,6 @@ void ride(Animator& anim, const Riding& vehicle) {
         anim.lookAt(vehicle.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
 }
 
-bool named(const ObjectRef& thing, std::initializer_list<const char*> names) {
-    return thing && std::any_of(names.begin(), names.end(), [&](const char* name) { return thing->name() == name; });
-}
 }  // namespace
 
 void Character::onPose() {
@@ -63,8 +61,8 @@ void Character::useHands() {
         anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, object().rotation(), -a.right));
     }
     if (isMobile && player) ride(*anim, *this);
-    if (named(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
-    if (!isStateEat && BikeRightGrip && named(holdItem, {"tray", "tray2"})) {
+    if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
+    if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
         bool low = isCrouch || isSleep || sitType >= 1;
         holdItem->setLocalPosition(low                     ? vec3(0, 0.31f, 0.36f)
                                    : isSitdown || isMobile ? vec3(0, 0.71f, 0.30f)

@@ -2,15 +2,13 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "ui/texts.h"
 
 namespace {
 /// Values of `captureReason`.
 enum Reason : int { violence = 0, restroom = 2, weapon = 3, dressingRoom = 5, bath = 6 };
 
-bool isOneOf(int value, std::initializer_list<int> values) {
-    return std::find(values.begin(), values.end(), value) != values.end();
-}
 bool isCouncil(const Character& c) { return c.clubNo == ClubCode::president || c.clubNo == ClubCode::safetyCommittee; }
 bool isBystander(const Character& c) {
     return isOneOf(c.type, {CharaType::crowd, CharaType::crowd2, CharaType::naoko, CharaType::reimu});
@@ -111,7 +109,7 @@ bool Character::witnessCrime() {
 
 void Character::guardPrivacy() {
     struct Room {
-        bool Places::* inside;
+        bool Places::*inside;
         int guests;  ///< the sex that belongs there
         float reach;
         int reason;

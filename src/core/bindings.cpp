@@ -1,32 +1,44 @@
 // Which number each button of the panels sends.
-#include "core/main_manager.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "ui/buttons.h"
 
 namespace {
 /// Buttons `from` to `to` of a panel send their number and `plus`. Gaps are fine.
 struct Buttons {
     const char* path;
-    int from, to, panel;
+    int from, to;
+    UiPanel panel;
     int plus = 0;
 };
+using enum UiPanel;
 constexpr Buttons numbered[] = {
-    {"TopMenu/Button{}", 1, 30, 1},     {"SetupMenu/Button{}", 1, 70, 2},      {"Game/ONOFF/Button{}", 1, 1, 0},
-    {"Game/ONOFF/Button{}", 3, 10, 0},  {"Game/Button{}", 11, 12, 0},          {"Game/Button{}", 2, 2, 0},
-    {"Kakunin/Button{}", 1, 10, 3},     {"Mission/Button{}", 1, 1, 4},         {"SmartPhone/Button{}", 1, 10, 5},
-    {"Move/Button{}", 1, 80, 12},       {"Kuji/Button ({})", 1, 8, 13},        {"Kuji/Button{}", 2, 3, 13, 7},
-    {"Talk/Button{}", 1, 20, 14},       {"HairColor/Button{}", 1, 15, 15},     {"HairColor/Color{}", 1, 24, 15, 15},
-    {"ClothColor/Button{}", 1, 15, 16}, {"ClothColor/Color{}", 1, 24, 16, 15},
+    {"TopMenu/Button{}", 1, 30, TopMenu},
+    {"SetupMenu/Button{}", 1, 70, SetupMenu},
+    {"Game/ONOFF/Button{}", 1, 1, Game},
+    {"Game/ONOFF/Button{}", 3, 10, Game},
+    {"Game/Button{}", 11, 12, Game},
+    {"Game/Button{}", 2, 2, Game},
+    {"Kakunin/Button{}", 1, 10, Kakunin},
+    {"Mission/Button{}", 1, 1, Mission},
+    {"SmartPhone/Button{}", 1, 10, SmartPhone},
+    {"Move/Button{}", 1, 80, Move},
+    {"Kuji/Button ({})", 1, 8, Kuji},
+    {"Kuji/Button{}", 2, 3, Kuji, 7},
+    {"Talk/Button{}", 1, 20, Talk},
+    {"HairColor/Button{}", 1, 15, HairColor},
+    {"HairColor/Color{}", 1, 24, HairColor, 15},
+    {"ClothColor/Button{}", 1, 15, ClothColor},
+    {"ClothColor/Color{}", 1, 24, ClothColor, 15},
 };
-constexpr int wardrobe = 8, chat = 10, ghosts = 11;
 }  // namespace
 
 void Main::bindButtons() {
-    auto bind = [&](const std::string& path, int panel, int number) {
+    auto bind = [&](const std::string& path, UiPanel panel, int number) {
         ObjectRef found = canvas ? canvas->findPath(path, true) : nullptr;
         if (Ref<Button> button = found ? found->get<Button>() : nullptr)
-            button->onClick([this, panel, number] { onButtonClick(panel, number); });
+            button->onClick([this, panel, number] { onButtonClick(int(panel), number); });
     };
     for (const Buttons& row : numbered)
         for (int n = row.from; n <= row.to; n++) {
@@ -35,11 +47,11 @@ void Main::bindButtons() {
             bind(path, row.panel, n + row.plus);
         }
     for (auto& [name, number] : Data::load("tables/wardrobe_items.json").fields())
-        bind("TopMenu/ScrollView/Content/" + name + "/Button", wardrobe, int(number.asNumber()));
+        bind("TopMenu/ScrollView/Content/" + name + "/Button", UiPanel::Wardrobe, int(number.asNumber()));
     if (iOS) return;
     const char* const three[] = {"Button", "Button (1)", "Button (2)"};
     for (int i = 0; i < 3; i++) {
-        bind(std::string("Chat/") + three[i], chat, i + 1);
-        bind(std::string("Ghost/") + three[i], ghosts, i + 1);
+        bind(std::string("Chat/") + three[i], UiPanel::Chat, i + 1);
+        bind(std::string("Ghost/") + three[i], UiPanel::Ghost, i + 1);
     }
 }

@@ -35,7 +35,7 @@ struct Cast {
     static inline int teacherKillCount = 0;
     /// Number of people spawned so far = the next free cast slot; the newest person is chIndex - 1
     int chIndex = 0;
-    int playerNo = 2;  ///< Cast slot of the player
+    static constexpr int playerNo = 2;  ///< Cast slot of the player
     /// The player's character, refreshed at every button click and read by the button handlers and Main::isAnime
     Ref<Character> cc;
     /// The names already handed out by Main::spawn, so every given and family name is used once

@@ -11,6 +11,7 @@
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "ui/buttons.h"
 #include "ui/texts.h"
 
 namespace {
@@ -106,8 +107,7 @@ void Main::changeWeather() {
 }
 
 void Main::pressA() {
-    constexpr int title = 1;
-    onButtonClick(title, 1);  // which answers an open dialog instead
+    onButtonClick(int(UiPanel::TopMenu), 1);  // which answers an open dialog instead
 }
 
 void Main::turnWheel() {

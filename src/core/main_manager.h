@@ -127,8 +127,6 @@ public:
     void LightOn();
     void LightOff();
 
-    // --- npc/
-
     // --- social/
     void talkWindowButtonClick(int button);
 
@@ -155,13 +153,6 @@ public:
     // --- items/
     int getItemNo(std::string_view name) const;  ///< -1 for a thing that no gift can be
 
-    // --- combat/
-    void setTitan(int no2, float size);  ///< 1 is everybody's size, 0.3 tiny, 7 a giant
-    void setTitan(int no2);              ///< one step larger
-    float titanSpeed(int no2) const;     ///< how much faster such a body is
-
-    // --- town/
-
     // --- costume/
     /// The whole look of a person: hair, glasses, hat, ears, outfit, eyes.
     void setupHair(int no, int hairNo, bool rev, int hairColor, int eyeColor, int megane, int cosNo);
@@ -182,13 +173,15 @@ public:
     void removeAcce(const std::string& name);
     void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
     void restoreAcce();
-    static float GetSincho(int no);  ///< height in centimetres
-    static float GetTaijyu(int no);  ///< weight in kilograms
-    void setSincho(int no);          ///< gives the body its height
+    static float GetSincho(int no);      ///< height in centimetres
+    static float GetTaijyu(int no);      ///< weight in kilograms
+    void setSincho(int no);              ///< gives the body its height
+    void setTitan(int no2, float size);  ///< 1 is everybody's size, 0.3 tiny, 7 a giant
+    void setTitan(int no2);              ///< one step larger
+    float titanSpeed(int no2) const;     ///< how much faster such a body is
     static void dance(int no2);
     static void poseOrDance(int no2);
     static std::string NewModelName(int model, int cosNo);  ///< "Velmora/Girl1_punk_": start of a body's name
-    void setOutline();
     void hairColorEditSetup();
     void clothColorEditSetup();
     void hairColorEditShow();
@@ -213,7 +206,8 @@ public:
     void showTimeline(int no2);
     void addTimeline(int no2, int no3, const std::string& text);  ///< of one person, about another
     void deleteContact(int no2);
-    void setButton();       ///< captions that show a setting, and the settings of the picture
+    void setButton();  ///< captions that show a setting, and the settings of the picture
+    void setOutline();
     void nameSavedGames();  ///< on the buttons that load and save them: which day they have reached
     void nextLanguage();    ///< Japanese, Spanish, English and round again
     // Words that stand in the panels, in the language in use.
@@ -285,7 +279,7 @@ private:
     void chime();
     void endLessons();
     void announce(const std::string& text);
-    void beginDay();  ///< everybody is back from the night, with pocket money or wages
+    void beginDay();                ///< everybody is back from the night, with pocket money or wages
     void comeBack(Character& who);  ///< who has left the scene is there again
     void standUp(Character& who);
     void refreshForMorning(Character& who);

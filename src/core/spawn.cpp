@@ -75,7 +75,6 @@ void Main::spawn(int type) {
     Ref<Character> newcomer = root->getOrAdd<Character>();
     newcomer->no = slot;
     newcomer->type = type;
-    newcomer->playerNo = playerNo;
     ch.push_back(root);
     chcc.push_back(newcomer);
     // Slots are never used again: whatever counts by slot grows with them.

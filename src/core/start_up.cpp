@@ -1,6 +1,4 @@
 // From the launch to the title: records, device, scene, the first three people, the clock.
-#include <ctime>
-
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/device.h"
@@ -45,15 +43,6 @@ void hide(ObjectRef thing) {
     if (Ref<Renderer> renderer = thing ? thing->get<Renderer>() : nullptr) renderer->setVisible(false);
 }
 
-/// Seconds since 1970 on the device's own clock.
-int64_t localSeconds() {
-    device::Date now = device::clock();
-    std::tm date{};
-    date.tm_year = now.year - 1900, date.tm_mon = now.month - 1, date.tm_mday = now.day;
-    date.tm_hour = now.hour, date.tm_min = now.minute, date.tm_sec = now.second;
-    return timegm(&date);
-}
-
 constexpr const char* panels[] = {"TopMenu", "SetupMenu", "Move", "Game", "Mission",   "Kakunin",    "SmartPhone",
                                   "Chat",    "Ghost",     "Kuji", "Talk", "HairColor", "ClothColor", "LOADING"};
 }  // namespace
@@ -70,7 +59,7 @@ void Main::onStart() {
     playBGM(se19);
     // The game repeats itself only for those who want it to: tests and scripts.
     if (Engine::settings().mode == Settings::Mode::window)
-        seedRandom(uint64_t(localSeconds()) * 1000 + uint64_t(device::clock().millisecond));
+        seedRandom(uint64_t(device::seconds()) * 1000 + uint64_t(device::clock().millisecond));
     weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(1200, 3600);
     if (audioSource) audioSource->setVolume(env1.vol1);
 
@@ -133,7 +122,7 @@ void Main::Awake2() {
     uuid = env1.uuid;
     noZombie = env1.noZombie;
     env1.playCount++;
-    if (env1.kujiTimer2 == 0) env1.kujiTimer2 = localSeconds();
+    if (env1.kujiTimer2 == 0) env1.kujiTimer2 = device::seconds();
 
     findAnchors();
     unlockWardrobe();

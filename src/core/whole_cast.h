@@ -1,14 +1,9 @@
 // Everybody whom a new period of the day sends elsewhere.
 #pragma once
-#include <algorithm>
-
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "ui/texts.h"
-
-inline bool isOneOf(int state, std::initializer_list<int> states) {
-    return std::find(states.begin(), states.end(), state) != states.end();
-}
 
 /// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
 /// `spared`.

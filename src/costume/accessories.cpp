@@ -341,6 +341,8 @@ MeshRef makeAccessory(std::string_view name) {
     });
 }
 
+bool isAccessory(std::string_view name) { return find(name); }
+
 std::vector<std::string> accessoryNames() {
     std::vector<std::string> names;
     for (const Accessory& a : accessories) names.push_back(a.name);

@@ -6,4 +6,5 @@
 
 /// By the name of the thing: "WinterHat", "Neko01", "megane3". Nothing when there is none.
 MeshRef makeAccessory(std::string_view name);
+bool isAccessory(std::string_view name);
 std::vector<std::string> accessoryNames();

@@ -98,8 +98,7 @@ void Main::delayedSetupHair() {
 namespace {
 /// Where a thing that is worn hangs; what isn't worn anywhere hangs nowhere.
 ObjectRef boneFor(const Character& who, Name thing) {
-    static const std::vector<std::string> known = accessoryNames();
-    if (std::find(known.begin(), known.end(), thing.text()) == known.end()) return nullptr;
+    if (!isAccessory(thing.text())) return nullptr;
     if (thing == "wing" || thing == "Hara_wing" || thing == "santaHood") return who.playerTorso;
     if (thing.startsWith("chouchou")) return who.playerRightHand;
     if (thing == "CatTail") return who.playerHipmaster;
@@ -131,10 +130,7 @@ ObjectRef worn(const Character& who, const std::string& name) {
     return name.empty() ? ObjectRef() : who.object().findNamed(name);
 }
 
-bool isWearable(const std::string& name) {
-    static const std::vector<std::string> known = accessoryNames();
-    return std::find(known.begin(), known.end(), name) != known.end() && modelExists(name);
-}
+bool isWearable(const std::string& name) { return isAccessory(name) && modelExists(name); }
 }  // namespace
 
 void Character::removeAcce(const std::string& name) {

@@ -34,9 +34,7 @@ BodyMesh bodyOf(const Data& data, size_t build = 0) {
     return {.garments = words(data.field("wear")),
             .dress = words(data.field("own")),
             .faceSlot = face,
-            .wearSlot = uint8_t(face == 1   ? 0
-                                : face == 0 ? 1
-                                            : 0)};
+            .wearSlot = uint8_t(face == 0 ? 1 : 0)};
 }
 
 std::vector<MeshRef> bodies(const std::string& list, const std::string& people, size_t build = 0) {

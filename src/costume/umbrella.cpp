@@ -1,5 +1,6 @@
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
@@ -11,8 +12,7 @@ bool inSwimwear(const Character& who) {
 }
 
 bool mayHoldUmbrella(const Character& who) {
-    for (int busy : {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})
-        if (who.state == busy) return false;
+    if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
     if (who.isExit || who.isDead || who.zomFlag || who.type == CharaType::sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
     Ref<Character> player = person(who.playerNo);

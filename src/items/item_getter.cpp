@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "items/medicine.h"
@@ -11,11 +12,7 @@
 namespace {
 ComponentType<itemGetter> type("ItemGetter");
 
-bool isAnyOf(Name name, std::initializer_list<const char*> names) {
-    return std::any_of(names.begin(), names.end(), [&](const char* one) { return name == one; });
-}
-
-bool isForSale(const Object& thing) { return isAnyOf(thing.tag(), {"Kagu", "CafeFood4"}); }
+bool isForSale(const Object& thing) { return isOneOf(thing.tag(), {"Kagu", "CafeFood4"}); }
 
 /// The number of what can be picked up, 200 and more for what is used where it stands; -1 for the rest.
 int codeOf(const Character& player, const Object& thing) {
@@ -27,7 +24,7 @@ int codeOf(const Character& player, const Object& thing) {
 }
 
 bool isPlace(const Object& thing) {
-    return isAnyOf(thing.name(), {"gravel", "basement", "basement2", "trashbox2", "Door", "DoorClose", "animal"});
+    return isOneOf(thing.name(), {"gravel", "basement", "basement2", "trashbox2", "Door", "DoorClose", "animal"});
 }
 }  // namespace
 
@@ -66,7 +63,7 @@ void itemGetter::take(Object& thing) {
     player.pickupItem = code;
     player.pickupItemObj = thing;
     if (thing.name() == "item") player.pickupBuy = thing.get<buy>();
-    if (isAnyOf(thing.name(), {"Chair", "bathChair"})) player.pickupChair = thing.getBelow<chair>();
+    if (isOneOf(thing.name(), {"Chair", "bathChair"})) player.pickupChair = thing.getBelow<chair>();
     player.pickupMed = thing.get<Medicine>();
     if (player.pickupMed) player.pickupMed->updateName();
 }

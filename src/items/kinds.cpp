@@ -5,13 +5,12 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "engine/files/data.h"
 
-namespace {
-bool isOneOf(const ObjectRef& thing, std::initializer_list<const char*> names) {
-    return thing && std::any_of(names.begin(), names.end(), [&](const char* name) { return thing->name() == name; });
+bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) {
+    return thing && isOneOf(thing->name(), names);
 }
-}  // namespace
 
 int itemCode(std::string_view name, int from) {
     static const auto* codes = [] {
@@ -49,18 +48,18 @@ bool Character::isBuyFood(int num) { return (num >= 2 && num <= 10) || (num >= 1
 bool Character::isAimWeapon() const {
     constexpr int helicopter = 4;
     if (isMobile && mobileNo == helicopter) return true;
-    return isOneOf(holdItem, {"Mk98", "flamegun", "Pistol", "Revolver", "UZI", "Ak-47", "Shotgun", "M4_Rifle",
-                              "RocketLauncher", "waterGun", "GravityGun", "M4a1"});
+    return isCalled(holdItem, {"Mk98", "flamegun", "Pistol", "Revolver", "UZI", "Ak-47", "Shotgun", "M4_Rifle",
+                               "RocketLauncher", "waterGun", "GravityGun", "M4a1"});
 }
 
-bool Character::isPistol() const { return isOneOf(holdItem, {"flamegun", "Pistol", "Revolver", "UZI", "GravityGun"}); }
+bool Character::isPistol() const { return isCalled(holdItem, {"flamegun", "Pistol", "Revolver", "UZI", "GravityGun"}); }
 
 bool Character::isSwingWeapon() const {
-    return isOneOf(holdItem, {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Knife", "tacticKnife",
-                              "Sword", "chair", "Axe", "katana", "kodachi", "Claymore", "trashcan", "notepc"});
+    return isCalled(holdItem, {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Knife", "tacticKnife",
+                               "Sword", "chair", "Axe", "katana", "kodachi", "Claymore", "trashcan", "notepc"});
 }
 
 bool Character::unknown(int no2) {
     Ref<Character> who = person(no2);
-    return who && isOneOf(who->holdItem2, {"Anbumask", "Anbumask2"});
+    return who && isCalled(who->holdItem2, {"Anbumask", "Anbumask2"});
 }

@@ -17,7 +17,8 @@ void fastFood::onStart() { rb = object().get<Body>(); }
 
 void fastFood::onFrame() {
     if (!myTray)
-        if (Ref<Character> player = person(2); player && player->holdItem && player->holdItem->name() == "tray")
+        if (Ref<Character> player = person(Character::playerNo);
+            player && player->holdItem && player->holdItem->name() == "tray")
             myTray = player->holdItem->get<tray>();
     constexpr int falls = 10;  // frames before it can have landed
     if (!rb || ++count < falls || !object().parent() || glm::length(rb->velocity()) >= 0.03f) return;

@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
@@ -12,10 +13,6 @@
 #include "world/card_game.h"
 
 namespace {
-bool isOneOf(int state, std::initializer_list<int> states) {
-    return std::find(states.begin(), states.end(), state) != states.end();
-}
-
 struct Pace {
     int state;
     float slowest, fastest;

@@ -20,7 +20,7 @@ void Character::headHome() {
     goalNo = -1;
     constexpr int doors[] = {9, 11, -1, 16};  // `points` of the first four; the third lives in the player's house
     size_t house = size_t(no - 8);
-    if (no == 2)
+    if (no == playerNo)
         goal = home;
     else if (no < 4)
         goal = size_t(doors[no]) < main->points.size() ? main->points[size_t(doors[no])] : nullptr;

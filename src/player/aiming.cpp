@@ -7,6 +7,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
+#include "items/kinds.h"
 
 namespace {
 constexpr uint32_t aimed = seesStandard | seesPeople;
@@ -27,9 +28,7 @@ void show(const Ref<Picture>& crosshair, bool on) {
 }
 
 bool isThrown(const ObjectRef& thing) {
-    for (const char* name : {"vball", "sball", "Racket", "bball", "ThrowingKnife", "bow", "Wand", "suriken"})
-        if (thing && thing->name() == name) return true;
-    return false;
+    return isCalled(thing, {"vball", "sball", "Racket", "bball", "ThrowingKnife", "bow", "Wand", "suriken"});
 }
 }  // namespace
 

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
@@ -13,10 +14,6 @@
 #include "ui/texts.h"
 
 namespace {
-bool isAnyOf(Name name, std::initializer_list<const char*> names) {
-    return std::any_of(names.begin(), names.end(), [&](const char* one) { return name == one; });
-}
-
 /// Every 0.3 s: what may be a little late.
 void refresh(Character& player) {
     Main& main = *player.main;
@@ -60,8 +57,8 @@ void refresh(Character& player) {
 /// Steps onto floors and animals that move, and off them again.
 void board(Character& player, const Hit& ground) {
     Name floor = ground.object->name();
-    bool animal = isAnyOf(floor, {"Shark", "Orca", "Dolphin", "Turtle"});
-    if (!animal && !isAnyOf(floor, {"liftFloor", "FerrisWheel", "Tram", "bus"})) {
+    bool animal = isOneOf(floor, {"Shark", "Orca", "Dolphin", "Turtle"});
+    if (!animal && !isOneOf(floor, {"liftFloor", "FerrisWheel", "Tram", "bus"})) {
         if (player.isBus) player.object().setParent(nullptr);
         player.isBus = false;
         return;

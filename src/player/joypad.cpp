@@ -29,7 +29,7 @@ void Joypad::onStart() {
 }
 
 bool Joypad::isNamed() const {
-    Ref<Character> player = person(2);
+    Ref<Character> player = person(Character::playerNo);
     if (!player) return true;
     const char name[] = {'(', object().name().text().back(), ')', 0};
     for (const std::string* line :

@@ -5,21 +5,12 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "npc/states.h"
 #include "ui/texts.h"
 #include "world/markers.h"
 
 namespace {
-/// Somebody who is held as long as this lives: a routine that is stopped lets go too.
-struct Held {
-    Ref<Character> who;
-    bool Walk::*how;
-    Held(Ref<Character> whom, bool Walk::*flag) : who(whom), how(flag) { (*who).*how = true; }
-    ~Held() {
-        if (who) (*who).*how = false;
-    }
-};
-
 Ref<Character> sitterOn(const Main& main, ObjectRef chairObject) {
     for (const Ref<Character>& one : Main::chcc)
         if (one && one->type == student && one->isSitdown)
@@ -69,7 +60,7 @@ Routine<> Character::tobibako() {
     if (!box) co_return;
     ax = ay = 0;
     playSound(Main::se27);
-    Held still(this, &Walk::freeze);
+    Holding still(*this, &Character::freeze);
     vec3 forward = box->forward();
     object().setPose(box->position() - forward, box->rotation());
     anim->trigger("Tobibako");
@@ -103,7 +94,7 @@ Routine<> Character::slipDown(ObjectRef chairObject) {
         co_return;
     }
     {
-        Held still(sitter, &Walk::wait);
+        Holding still(*sitter, &Character::wait);
         sitter->isSitdown = false;
         sitter->anim->fadeTo("SlipDown");
         sitter->isPoseDanceAnime = true;

@@ -21,7 +21,7 @@ public:
     float near = 0.25f;  ///< how far from the goal it may end: nobody walks into a chair
 
     bool go(vec3 to) {
-        Ref<Character> player = person(2);
+        Ref<Character> player = person(Character::playerNo);
         if (!player) return false;
         plan(player->object().position(), to);
         arrived = careful = false;
@@ -29,7 +29,7 @@ public:
     }
 
     void onFrame() override {
-        Ref<Character> player = person(2);
+        Ref<Character> player = person(Character::playerNo);
         if (!player || arrived) return;
         vec3 at = player->object().position();
         auto reach = [&](vec3 corner) {
@@ -104,7 +104,7 @@ float number(const script::Words& words, size_t which) {
 }
 
 std::string place(const script::Words& words) {
-    Ref<Character> player = person(2);
+    Ref<Character> player = person(Character::playerNo);
     if (!player) return "nobody is there to place";
     if (words.size() > 1 && words[0] == "before") {
         Ref<Character> other = person(int(number(words, 1)));
@@ -123,7 +123,7 @@ std::string go(const script::Words& words) {
     if (words.empty()) return "where to?";
     vec3 to(number(words, 0), number(words, 1), number(words, 2));
     if (words[0] == "desk" || words[0][0] == '/') {
-        Ref<Character> player = person(2);
+        Ref<Character> player = person(Character::playerNo);
         ObjectRef thing = words[0] != "desk" ? find(words[0]) : player ? player->main->getMyDesk(2) : nullptr;
         if (!thing) return "there is no " + words[0];
         to = thing->position();

@@ -2,15 +2,13 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
 #include "items/tray.h"
 #include "npc/claims.h"
 #include "ui/texts.h"
 
 namespace {
-bool isOneOf(std::string_view name, std::initializer_list<const char*> names) {
-    return std::find(names.begin(), names.end(), name) != names.end();
-}
 bool isZombieHead(std::string_view name) { return isOneOf(name, {"ZomOyaji_head", "zgirl_head"}); }
 
 /// The dish on top of a plate.
@@ -23,9 +21,8 @@ ObjectRef nextDish(const tray& plate) {
 }  // namespace
 
 bool Character::isDrink(ObjectRef ob) {
-    return ob &&
-           isOneOf(ob->name().text(), {"Cola", "water_bottle", "Milk", "Milk2", "drink", "Wine_1", "Wine_2", "Soda_01",
-                                       "Soda_02", "Soda_03", "Bottle_01", "Bottle_02", "Bottle_03", "coffee"});
+    return ob && isOneOf(ob->name(), {"Cola", "water_bottle", "Milk", "Milk2", "drink", "Wine_1", "Wine_2", "Soda_01",
+                                      "Soda_02", "Soda_03", "Bottle_01", "Bottle_02", "Bottle_03", "coffee"});
 }
 
 void Character::EatOrDrinkSound() {
@@ -34,8 +31,7 @@ void Character::EatOrDrinkSound() {
     if (holdItem->name() == "tray2") {
         Ref<tray> plate = holdItem->get<tray>();
         ObjectRef dish = plate ? nextDish(*plate) : nullptr;
-        if (isDrink(dish) && !isOneOf(dish->name().text(), {"Cola", "water_bottle", "Milk", "Milk2", "drink"}))
-            drunk = 10;
+        if (isDrink(dish) && !isOneOf(dish->name(), {"Cola", "water_bottle", "Milk", "Milk2", "drink"})) drunk = 10;
     } else if (isDrink(holdItem)) {
         drunk = 20;
     } else if (holdItem->name() != "tray" && !isFoods(holdItem)) {

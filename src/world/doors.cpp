@@ -67,7 +67,7 @@ void DoorOpen2::onTouch(const Touch& touch) {
     if (openFlag || !touch.otherObject) return;
     ObjectRef visitor = touch.otherObject->root();
     auto person = visitor->get<Character>();
-    if (!person || person->no != 2) return;
+    if (!person || person->no != person->playerNo) return;
     if (auto voice = visitor->get<SoundSource>()) voice->playOnce(SoundNumbers::se45, 0.1f);
 }
 void DoorOpen2::onTouchStay(const Touch&) {

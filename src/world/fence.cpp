@@ -98,7 +98,6 @@ void Fence::read(const Data& data) {
     };
     std::vector<Gate> gates;
     for (const Data& one : data.field("gates").list()) {
-        std::vector<Data> at = one.field("at").list();
         gates.push_back({readPoint(one.field("at")), one.number("width", 2)});
         one.has("name");
     }

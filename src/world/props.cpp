@@ -46,7 +46,7 @@ Routine<> goRound(Ref<Character> who) {
 void getAttacked::onStart() { rb = object().get<Body>(); }
 
 void getAttacked::onTouch(const Touch& touch) {
-    Ref<Character> player = person(2);
+    Ref<Character> player = person(Character::playerNo);
     if (!rb || !touch.otherObject || !player || !player->isMobile) return;
     for (const Push& push : pushes)
         if (touch.otherObject->name() == push.vehicle) {

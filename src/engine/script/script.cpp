@@ -2,7 +2,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -192,7 +191,6 @@ void film() {
     play.filmNext = timeNow() + play.filmEach - 0.001;
     char number[20];
     std::snprintf(number, sizeof number, "-%03d.png", play.filmed++);
-    std::filesystem::create_directories(play.pictures);
     screen::savePicture(play.pictures + "/" + play.film + number);
 }
 
@@ -208,7 +206,6 @@ Now takePicture(const std::string& name, double since) {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
     if (unseen) Engine::drawOneIn(1);
     if (unseen && since < 0.6) return Now::waits;
-    std::filesystem::create_directories(play.pictures);
     screen::savePicture(play.pictures + "/" + name);
     return Now::done;
 }
