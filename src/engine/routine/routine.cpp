@@ -1,6 +1,5 @@
 #include "engine/routine/routine.h"
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -156,33 +155,6 @@ void clear() {
 }
 
 int alive() { return schedule().alive; }
-
-// Frames of routines come and go all the time; they are kept by size and used again.
-namespace {
-constexpr size_t step = 64, largest = 4096;
-std::array<std::vector<void*>, largest / step + 1>& spare() {
-    static auto* all = new std::array<std::vector<void*>, largest / step + 1>;
-    return *all;
-}
-}  // namespace
-
-void* takeMemory(size_t bytes) {
-    size_t shelf = (bytes + step - 1) / step;
-    if (shelf >= spare().size()) return ::operator new(bytes);
-    auto& free = spare()[shelf];
-    if (free.empty()) return ::operator new(shelf* step);
-    void* memory = free.back();
-    free.pop_back();
-    return memory;
-}
-
-void giveMemory(void* memory, size_t bytes) {
-    size_t shelf = (bytes + step - 1) / step;
-    if (shelf >= spare().size())
-        ::operator delete(memory);
-    else
-        spare()[shelf].push_back(memory);
-}
 }  // namespace routines
 
 bool Running::done() const { return !root_ || root_->done; }

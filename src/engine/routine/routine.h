@@ -24,16 +24,10 @@ namespace routines {
 struct Root;
 using Handle = std::coroutine_handle<>;
 
-void* takeMemory(size_t bytes);
-void giveMemory(void* memory, size_t bytes);
-
 struct PromiseBase {
     Handle parent;
     std::exception_ptr error;
     Root* root = nullptr;
-
-    static void* operator new(size_t bytes) { return takeMemory(bytes); }
-    static void operator delete(void* memory, size_t bytes) { giveMemory(memory, bytes); }
 
     std::suspend_always initial_suspend() noexcept { return {}; }
     void unhandled_exception() noexcept { error = std::current_exception(); }
