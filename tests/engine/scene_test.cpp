@@ -2,18 +2,19 @@
 
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
+#include "faults.h"
 
 namespace {
 /// Somebody who reserves a chair while sitting on it.
 struct Sitter final : Component {
+    struct Hold {
+        Ref<Sitter>& chair;
+        ~Hold() { chair = nullptr; }
+    };
     Ref<Sitter>* chair = nullptr;
     int sat = 0;
 
     Routine<> sit(float time) {
-        struct Hold {
-            Ref<Sitter>& chair;
-            ~Hold() { chair = nullptr; }
-        };
         if (*chair) co_return;
         *chair = this;
         Hold hold{*chair};
@@ -23,6 +24,17 @@ struct Sitter final : Component {
     Routine<> twice() {
         co_await sit(1);
         co_await sit(1);
+    }
+    /// Looks at a thing in a second, and sits until then.
+    Routine<> lookLater(ObjectRef thing) {
+        co_await seconds(1);
+        sat = thing->childCount();
+    }
+    Routine<> sitAndLook(ObjectRef thing) {
+        *chair = this;
+        Hold hold{*chair};
+        co_await lookLater(thing);
+        sat = 100;
     }
     Routine<> restart() {
         stopAll();
@@ -60,6 +72,27 @@ TEST_CASE("a stopped routine gives back what it held") {
     anna->start(anna->restart());
     frames(3);
     CHECK(anna->sat == 100);
+    CHECK(routines::alive() == 0);
+    Engine::stop();
+}
+
+TEST_CASE("whoever reaches for something that is gone ends alone, and gives back what it held") {
+    Engine::start({.mode = Settings::Mode::headless});
+    Ref<Sitter> chair, stool;
+    auto anna = createObject("Anna")->add<Sitter>(), ben = createObject("Ben")->add<Sitter>();
+    anna->chair = &chair, ben->chair = &stool;
+    ObjectRef vase = createObject("Vase");
+    ExpectedFaults faults;
+    anna->start(anna->sitAndLook(vase));
+    ben->start(ben->sit(1.5f));
+    vase->destroy();
+    frames(70);
+    CHECK(faults.count() == 1);
+    CHECK(!chair);
+    CHECK(anna->sat == 0);
+    CHECK(stool == ben);
+    frames(30);
+    CHECK(ben->sat == 1);
     CHECK(routines::alive() == 0);
     Engine::stop();
 }
