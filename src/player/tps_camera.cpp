@@ -106,6 +106,10 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
         if (stick.x == 0) stick.x = main->_joystickR->Position.x;
         if (stick.y == 0) stick.y = main->_joystickR->Position.y;
     }
+    // Held at its rim the stick turns faster and faster: a glance is exact, and looking back takes a second.
+    const bool held = std::abs(stick.x) > 0.95f && !Main::isGunUse;
+    haste = held ? moveTowards(haste, 1, 1.5f * frameTime) : 0;
+    stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
     if (main->inPrecra) stick.y = -stick.y;
     if (main->env1.autoCam && stick == vec2(0) && !main->inBatterBox && !main->inPrecra) turnBehind(player);
@@ -177,6 +181,7 @@ void TPSCamera::onLateFrame() {
 
     bool scope = Main::isGunUse && main->isSniper;
     cam->fieldOfView = scope ? 10 : 40;
+    cam->through = 0;
     bool phone = showsPhone(*main);
     vec3 ahead = look + view * vec3(0, 0, 0.5f) + 0.2f * up;
     if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(ahead, facing);
@@ -196,6 +201,7 @@ void TPSCamera::onLateFrame() {
     vec3 eye = room.eyeFor({feet, feet + Offset, orbit, view, turning, player->titan});
     cam->fieldOfView = 40 + 22 * room.closeness();
     setSolid(*player, room.solid());
+    cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
     if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     place(eye, facing);
 }

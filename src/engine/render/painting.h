@@ -25,6 +25,7 @@ struct View {
     bool mirrored = false;  ///< seen in a mirror: only what is large counts
     bool main = true;       ///< the view of the player, by which details are chosen
     float open = 1;         ///< 0 when the eye is in a room
+    float through = 0;      ///< see Camera
     std::array<vec4, 6> planes;
     void findPlanes();
     bool sees(vec3 middle, float radius) const {
@@ -57,7 +58,7 @@ struct Painter {
 
 namespace painting {
 /// What every program may read; the same as `Frame` in painting.cpp.
-struct Frame {
+struct alignas(16) Frame {
     mat4 view, unview, sunView;
     vec3 eye;
     float time;
@@ -86,6 +87,7 @@ struct Frame {
     float shine;        ///< how much polished floors mirror
     float snowfall;
     float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
+    float through = 0;    ///< metres within which leaves in the middle of the picture give way
 };
 Frame& frame();
 /// Sends `frame()` to the card.

@@ -25,7 +25,7 @@ constinit const Glsl glsl::common = R"glsl(
         float mirrorHeight;
         vec4 map;
         vec2 screen;
-        float top, bottom, shore, shine, snowfall, detail;
+        float top, bottom, shore, shine, snowfall, detail, through;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
     float hash(vec2 p) {
