@@ -88,7 +88,8 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
     if (fresh) *this = {};
     used_ = frameNumber();
-    if (!fresh) pace_ = blend(pace_, (wish.feet - feet_) / frameTime, frameTime * 15);
+    const vec3 step = fresh || wish.carried ? vec3(0) : wish.feet - feet_;
+    pace_ = blend(pace_, step / frameTime, frameTime * 15);
     feet_ = wish.feet;
     // The head may lean over to a wall; the middle of the body never does.
     const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z);

@@ -9,8 +9,9 @@ public:
         vec3 feet, look;  ///< of the player: where it stands, and what is looked at
         vec3 orbit;       ///< where the eye would like to be
         quat view;
-        float turning;   ///< of the view: degrees a second
-        float size = 1;  ///< of the player: 1 is usual
+        float turning;         ///< of the view: degrees a second
+        float size = 1;        ///< of the player: 1 is usual
+        bool carried = false;  ///< by a floor that moves, with the walls on it
     };
     /// Where it is instead: on the player's side of every wall, past a shoulder where there is little room.
     vec3 eyeFor(const Wish& wish);

@@ -198,7 +198,7 @@ void TPSCamera::onLateFrame() {
     }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    vec3 eye = room.eyeFor({feet, feet + Offset, orbit, view, turning, player->titan});
+    vec3 eye = room.eyeFor({feet, feet + Offset, orbit, view, turning, player->titan, bool(player->object().parent())});
     cam->fieldOfView = 40 + 22 * room.closeness();
     setSolid(*player, room.solid());
     cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
