@@ -100,8 +100,9 @@ void Ground::read(const Data& data) {
         }
         for (const Data& one : street.field("crossings").list()) crossings.push_back(readPair(one));
         const float half = roads.width / 2;
+        constexpr float toes = 0.5f;
         for (size_t i = 0; i < roads.lines.size(); i++) {  // nobody strolls on a street; one crosses it
-            const vec4 r = roads.strip(i, half);
+            const vec4 r = roads.strip(i, half + toes);
             auto lane = createObject("street", object())->add<NavArea>();
             lane->centre = {(r.x + r.z) / 2, 0, (r.y + r.w) / 2};
             lane->size = {r.z - r.x, 1, r.w - r.y};
