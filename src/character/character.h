@@ -321,6 +321,7 @@ private:
     ObjectRef getMySeat() const;
     bool hasLesson() const;  ///< one begins, or has just begun
     bool isLessonOpen() const;
+    Routine<> goToMyDesk();
     Routine<> changeShoes(bool indoors);
     Routine<> cryForBag();
     Routine<> giveLesson();

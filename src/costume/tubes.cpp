@@ -1,19 +1,10 @@
 #include "costume/tubes.h"
 
 Vertex makePoint(vec3 position, vec3 paint, Grip grip, Paint look, float shade, float style) {
-    Vertex v;
+    Vertex v = painted(look, grip);
     v.position = position;
     v.normal = vec3(0, 1, 0);
     v.paint = vec4(paint, style);
-    v.surface = look.surface;
-    v.red = uint8_t(look.rgb >> 16);
-    v.green = uint8_t(look.rgb >> 8);
-    v.blue = uint8_t(look.rgb);
-    v.palette = look.palette;
-    v.slot = look.slot;
-    v.boneA = grip.a;
-    v.boneB = grip.b;
-    v.weightOfA = uint8_t(std::clamp(grip.weightOfA, 0.f, 1.f) * 255 + 0.5f);
     v.shade = uint8_t(std::clamp(shade, 0.f, 1.f) * 255 + 0.5f);
     return v;
 }

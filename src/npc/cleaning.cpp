@@ -9,10 +9,7 @@ Routine<> Character::stateCleanSchool() {
     if (type != student) co_return goOnWith(st::freetime);
     showTalkText(words("掃除しよ", "Let's clean"));
     standUp();
-    do {
-        goal = main->getMyDesk(no);
-        goalNo = -1;
-    } while (!co_await walkToGoal());
+    co_await goToMyDesk();
     showTalkText("");
 
     const vec3 basePos = goal ? goal->position() : object().position();

@@ -28,14 +28,19 @@ void Character::stateCheckUpdate() {
     newGoal();
 }
 
-Routine<> Character::stateGotoClassRoom() {
-    stackPoint = 0;
-    showTalkText(words("授業が始まる", "My class starts soon."));
-    standUp();
+/// However often the way is blocked.
+Routine<> Character::goToMyDesk() {
     do {
         goal = main->getMyDesk(no);
         goalNo = -1;
     } while (!co_await walkToGoal());
+}
+
+Routine<> Character::stateGotoClassRoom() {
+    stackPoint = 0;
+    showTalkText(words("授業が始まる", "My class starts soon."));
+    standUp();
+    co_await goToMyDesk();
     showTalkText("");
     if (!goal) co_return;
     object().setRotation(goal->rotation());

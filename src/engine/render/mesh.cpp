@@ -5,11 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/files/data.h"
 
-void Mesh::add(vec3 position, vec3 normal, vec4 face, Paint paint) {
+Vertex painted(Paint paint, Grip grip) {
     Vertex v;
-    v.position = vec3(at * vec4(position, 1));
-    v.normal = normalized(glm::mat3(at) * normal);
-    v.paint = face;
     v.red = uint8_t(paint.rgb >> 16);
     v.green = uint8_t(paint.rgb >> 8);
     v.blue = uint8_t(paint.rgb);
@@ -18,7 +15,15 @@ void Mesh::add(vec3 position, vec3 normal, vec4 face, Paint paint) {
     v.slot = paint.slot;
     v.boneA = grip.a;
     v.boneB = grip.b;
-    v.weightOfA = uint8_t(grip.weightOfA * 255 + 0.5f);
+    v.weightOfA = uint8_t(std::clamp(grip.weightOfA, 0.f, 1.f) * 255 + 0.5f);
+    return v;
+}
+
+void Mesh::add(vec3 position, vec3 normal, vec4 face, Paint paint) {
+    Vertex v = painted(paint, grip);
+    v.position = vec3(at * vec4(position, 1));
+    v.normal = normalized(glm::mat3(at) * normal);
+    v.paint = face;
     vertices.push_back(v);
 }
 

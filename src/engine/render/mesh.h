@@ -55,6 +55,9 @@ struct Grip {
     float weightOfA = 1;
 };
 
+/// A point in these colours, carried by these bones.
+Vertex painted(Paint paint, Grip grip);
+
 class Mesh {
 public:
     std::vector<Vertex> vertices;
