@@ -122,6 +122,15 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
 
     const float near = flatDistance(eye, wish.feet) / wish.size;
     close_ = 1 - glm::smoothstep(0.4f, 2.f, near);
-    solid_ = glm::smoothstep(0.3f, 0.65f, near);
-    return glide(eye, up * (0.3f * close_ * wish.size));  // over the shoulder, not under the arm
+    // With the player's back to a wall there is only room above.
+    const float rise = wish.aims ? 0 : 1 - glm::smoothstep(0.4f, 0.9f, near);
+    rise_ = fresh ? rise : moveTowards(rise_, rise, 3.5f * frameTime);
+    constexpr float overShoulder = 0.3f, overHead = 0.85f, crown = 0.3f;
+    const float wantedLift = (overShoulder * close_ + overHead * rise_) * wish.size;
+    const float lift = glide(eye, up * wantedLift).y - eye.y;
+    above_ = rise_ * (wantedLift > 0 ? lift / wantedLift : 0);
+    eye.y += lift;
+    const vec3 body(wish.feet.x, std::min(eye.y, wish.look.y + crown * wish.size), wish.feet.z);
+    solid_ = glm::smoothstep(0.3f, 0.65f, glm::distance(eye, body) / wish.size);
+    return eye;
 }

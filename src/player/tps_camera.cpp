@@ -198,10 +198,19 @@ void TPSCamera::onLateFrame() {
     }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    vec3 eye = room.eyeFor({feet, feet + Offset, orbit, view, turning, player->titan, bool(player->object().parent())});
-    cam->fieldOfView = 40 + 22 * room.closeness();
+    vec3 eye = room.eyeFor({.feet = feet,
+                            .look = feet + Offset,
+                            .orbit = orbit,
+                            .view = view,
+                            .turning = turning,
+                            .size = player->titan,
+                            .carried = bool(player->object().parent()),
+                            .aims = Main::isGunUse});
+    cam->fieldOfView = 40 + 22 * room.closeness() + 10 * room.above();
     setSolid(*player, room.solid());
     cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
     if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
-    place(eye, facing);
+    constexpr float down = 56;
+    const float tilt = std::max(down - verticalAngle, 0.f) * room.above();
+    place(eye, facing * euler(tilt, 0, 0));
 }

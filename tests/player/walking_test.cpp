@@ -215,7 +215,7 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
         const vec3 now = eye.position() - ground.at();
         fastest = std::max(fastest, glm::distance(now, before));
         before = now;
-        if (flatDistance(eye.position(), ground.at()) < 0.3f) CHECK(body.solid == 0);
+        if (glm::distance(eye.position(), ground.player->playerHead->position()) < 0.25f) CHECK(body.solid < 0.1f);
     }
     CHECK(eye.position().z > 4.1f);
     CHECK(fastest < 0.6f);
@@ -239,7 +239,7 @@ TEST_CASE("in first-person view nobody sees through a wall") {
     ground.main->env1.Fps = false;  // and back, with a wall behind the player
     ground.block({0, 2, ground.at().z - 1}, {20, 4, 0.2f});
     ground.pass(1 / 60.f);
-    CHECK(glm::distance(eye.position(), ground.at()) < 2);
+    CHECK(flatDistance(eye.position(), ground.at()) < 1);
 }
 
 TEST_CASE("who walks with keys looks with the mouse") {
