@@ -9,19 +9,11 @@
 #include "costume/wardrobe.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/files/images.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "player/tps_camera.h"
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma clang diagnostic pop
 
 namespace {
 constexpr int side = 112, finer = 4;
@@ -39,19 +31,19 @@ Frame frameFor(const Data& item, const std::string& row) {
 }
 
 void shrink(const std::string& from, const std::string& to) {
-    int width, height, channels;
-    uint8_t* large = stbi_load(from.c_str(), &width, &height, &channels, 3);
-    if (!large) return;
-    std::vector<uint8_t> small(side * side * 3);
+    const Image large = readImage(from, 3);
+    if (!large.width) return;
+    Image small{.width = side, .height = side, .bytes = std::vector<uint8_t>(side * side * 3)};
     for (int y = 0; y < side; y++)
         for (int x = 0; x < side * 3; x++) {
             int sum = 0;
             for (int i = 0; i < finer * finer; i++)
-                sum += large[((y * finer + i / finer) * width + x / 3 * finer + i % finer) * 3 + x % 3];
-            small[size_t(y * side * 3 + x)] = uint8_t(sum / (finer * finer));
+                sum +=
+                    large
+                        .bytes[size_t(((y * finer + i / finer) * large.width + x / 3 * finer + i % finer) * 3 + x % 3)];
+            small.bytes[size_t(y * side * 3 + x)] = uint8_t(sum / (finer * finer));
         }
-    stbi_image_free(large);
-    stbi_write_jpg(to.c_str(), side, side, 3, small.data(), 82);
+    writeImage(to, small);
 }
 
 void take(const std::string& row, int number, const std::string& file) {

@@ -135,6 +135,7 @@ public:
     void calcPath();  ///< plans the way to the walk request
     /// Goes there. When the way is blocked: waits, plans again, and answers false after three tries.
     Routine<bool> walkToGoal();
+    Routine<bool> walkNear(vec3 pos);            ///< to a point, or as near as `goalBias` says
     Routine<bool> gotoPos(vec3 pos);             ///< to a point, exactly
     Routine<bool> gotoPosBias(vec3 pos);         ///< to a point near it, so that people don't stand on one spot
     Routine<bool> move(ObjectRef pos);           ///< to a thing, ending in its place and turned as it is
@@ -162,6 +163,7 @@ public:
     void newGoal();                            ///< begins what `state` asks for
     int dueClub() const;                       ///< the club that waits for somebody in its outfit, or st::none
     void stateCheckUpdate();                   ///< notices the bell: off to the lesson
+    bool hasLesson() const;                    ///< one begins, or has just begun
     void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
     Routine<> eventSystem();                   ///< one activity after the other, as long as each names the next
     /// The one place where a person gives back whatever is shared: seats, stalls, orders. Also of the dead and gone.
@@ -319,7 +321,6 @@ private:
 
     // Parts of activities
     ObjectRef getMySeat() const;
-    bool hasLesson() const;  ///< one begins, or has just begun
     bool isLessonOpen() const;
     Routine<> goToMyDesk();
     Routine<> changeShoes(bool indoors);
@@ -342,7 +343,6 @@ private:
     Routine<> enjoyGoal();
     Routine<bool> changeClothes(int outfit, bool leavesBag);
     Routine<> changeIntoUniform();
-    Routine<bool> walkNear(vec3 place);
     Routine<> visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, std::vector<int>& owners);
     Routine<bool> gather(ObjectRef place, std::string club, std::string lesson);
     Routine<> potter(vec3 around, float within);

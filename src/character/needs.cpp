@@ -127,8 +127,7 @@ bool Character::feedMyself() {
     }
     if (state == st::gotoClassRoom && hungry < 150) return false;  // after the lesson
     const float now = main->datetime;
-    const bool night = now >= 79200 || now < 21600;
-    if (money < 120 || (night && isOneOf(state, {st::home, st::home2}))) return false;
+    if (money < 120 || (main->isNight() && isOneOf(state, {st::home, st::home2}))) return false;
 
     auto open = [](int clerk) {
         Ref<Character> c = person(clerk);

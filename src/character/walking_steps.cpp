@@ -13,12 +13,16 @@ Routine<bool> Character::walkToGoal() {
     }
 }
 
-Routine<bool> Character::gotoPos(vec3 pos) {
+Routine<bool> Character::walkNear(vec3 pos) {
     goal = nullptr;
     goalNo = -1;
     goalPos = pos;
+    return walkToGoal();
+}
+
+Routine<bool> Character::gotoPos(vec3 pos) {
     vec3 spread = std::exchange(goalBias, vec3(0));  // this walk ends exactly there
-    bool arrived = co_await walkToGoal();
+    bool arrived = co_await walkNear(pos);
     goalBias = spread;
     // Somebody may have been sent elsewhere meanwhile. Seats stand a little off the mesh.
     arrived = arrived && glm::distance(object().position(), pos) < 2.5f;

@@ -10,6 +10,8 @@ struct SchoolDay {
     int day = 0;     ///< Day counter; the first one is a Monday
     bool isWeekend() const { return day % 7 >= 5; }
     float datetime = 25200;  ///< Clock, seconds of the day
+    /// From ten to six: most people sleep.
+    bool isNight() const { return datetime >= 22 * 3600 || datetime < 6 * 3600; }
     float timeSchedule = 0;  ///< School period 0-11 (schoolPeriod)
     int preHour = 0;         ///< Hour of the clock at the last hourly jobs
     /// Per class (index class - 1): the class teacher has reached the teacher's place in the classroom and the

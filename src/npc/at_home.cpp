@@ -24,7 +24,6 @@ Routine<> Character::stateHome2() {
 
 Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {1, 20, 21};
-    constexpr float hour = 3600;
     stackPoint = 0;
     if (!sex) main->costumeEyeChange(no, pajamas, eyeColor);
     bool dressed = sex == 1;  // nobody goes out in pajamas
@@ -34,8 +33,7 @@ Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
     };
     for (;;) {
         showTalkText("");
-        const bool night = main->datetime >= 22 * hour || main->datetime < 6 * hour;
-        const int wish = night ? 250 : randomInt(0, 999);
+        const int wish = main->isNight() ? 250 : randomInt(0, 999);
         goalNo = -1;
         goal = wish < 200 ? seat : wish < 300 ? bed : nullptr;
         if (wish >= 300 && wish < 600) {

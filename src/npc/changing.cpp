@@ -34,11 +34,8 @@ ObjectRef Character::getLockerDoor(int no2) {
 /// False when the locker can't be reached; then nothing changes.
 Routine<bool> Character::changeClothes(int outfit, bool leavesBag) {
     if (ObjectRef locker = getLocker(no)) {
-        goal = nullptr;
-        goalNo = -1;
-        goalPos = locker->position() + locker->forward() * 0.5f;
         standUp();
-        if (!co_await walkToGoal()) co_return false;
+        if (!co_await walkNear(locker->position() + locker->forward() * 0.5f)) co_return false;
         LookAtNow(locker);
         if (leavesBag) putDownBag();
         OpenLocker open(getLockerDoor(no), {0.38f, 0, 0.2f}, 90);

@@ -17,11 +17,8 @@ Routine<> Character::stateCleanSchool() {
     tempItem = create("deckbrush");
     itemEquipRightHand(tempItem);
     for (;;) {
-        goal = nullptr;
-        goalNo = -1;
-        goalPos = getEscapePos(basePos, 2);
         speed = randomFloat(0.3f, 1);
-        const bool there = co_await walkToGoal();
+        const bool there = co_await walkNear(getEscapePos(basePos, 2));
         pose("Sanity", true);
         co_await (there ? scaledWait(5, 15) : scaledWait(3, 5));
         pose("Sanity", false);

@@ -105,14 +105,10 @@ Routine<> Character::wander() {
     constexpr float town = 70;
     const ObjectRef square = find("/WayPoint/mob3");
     for (;;) {
-        goal = nullptr;
-        goalNo = -1;
         const bool strayed = square && glm::distance(square->position(), object().position()) > town;
-        goalPos = strayed ? getEscapePos(square->position(), 10) : getEscapePos(10);
-        if (co_await walkToGoal()) {
+        if (co_await walkNear(strayed ? getEscapePos(square->position(), 10) : getEscapePos(10))) {
             personalSpace();
-            const bool night = main->datetime >= 22 * 3600 || main->datetime < 6 * 3600;
-            co_await (night || power < 30 ? scaledWait(60, 90) : scaledWait(5, 15));
+            co_await (main->isNight() || power < 30 ? scaledWait(60, 90) : scaledWait(5, 15));
         } else {
             co_await scaledWait(3, 5);
         }

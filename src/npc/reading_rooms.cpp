@@ -7,13 +7,6 @@
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
-Routine<bool> Character::walkNear(vec3 place) {
-    goal = nullptr;
-    goalNo = -1;
-    goalPos = place;
-    co_return co_await walkToGoal();
-}
-
 Routine<> Character::stateLibrary() {
     if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
     if (type == student && !isUniform(no)) co_await changeIntoUniform();

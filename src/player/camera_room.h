@@ -27,7 +27,7 @@ public:
 
 private:
     float foresee(vec3 head, vec3 back, float turning);
-    vec3 hurry(vec3 eye, float way);
+    vec3 hurry(vec3 eye, float leap);
 
     float room_ = 1;   ///< share of the way back that is used
     float aside_ = 0;  ///< 1 when it looks past the player's right shoulder, -1 past the left one

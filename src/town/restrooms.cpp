@@ -90,10 +90,7 @@ Routine<> Character::stateMensToilet() {
             break;
         }
         if (glm::distance(object().position(), room->position()) > 2) {
-            goal = nullptr;
-            goalNo = -1;
-            goalPos = room->position();
-            if (!co_await walkToGoal()) {
+            if (!co_await walkNear(room->position())) {
                 co_await scaledWait(1, 3);
                 continue;
             }

@@ -42,13 +42,10 @@ Routine<bool> Character::needsNoStore() {
 Routine<bool> Character::goToCounter() {
     emotion += 10;
     standUp();
-    if (goal) goalPos = getEscapePos(goal->position(), 2);
-    goal = nullptr;
-    goalNo = -1;
-    const bool there = co_await walkToGoal();
+    const bool there = co_await walkNear(goal ? getEscapePos(goal->position(), 2) : goalPos);
     personalSpaceMini();
     showTalkText("");
-    co_return there&& hungry >= isFull;
+    co_return hungry >= isFull&& there;
 }
 
 Routine<> Character::stateGotoShop() {

@@ -7,12 +7,6 @@
 namespace {
 ComponentType<desk> type("Desk");
 
-/// Lessons begin in these half hours.
-bool isLesson(float clock) {
-    for (float begin : {8.f, 9.f, 10.f, 11.f, 13.f, 14.f})
-        if (clock >= begin * 3600 && clock < begin * 3600 + 1800) return true;
-    return false;
-}
 void show(ObjectRef thing, bool on) {
     if (thing && thing->isOn() != on) thing->setOn(on);
 }
@@ -36,7 +30,7 @@ void desk::onFrame() {
     timer = 2;
     Ref<Character> who = person(owner);
     if (!who) return;
-    const bool learns = who->main && isLesson(who->main->datetime) && who->taikuNo == 0 &&
+    const bool learns = who->main && who->hasLesson() && who->taikuNo == 0 &&
                         flatDistance(who->object().position(), object().position()) < 0.6f;
     show(ob1, learns), show(ob2, learns), show(who->ob1, learns);
 }

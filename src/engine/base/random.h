@@ -13,6 +13,19 @@ template <class T>
 const T& anyOf(const std::vector<T>& list) {
     return list[size_t(randomInt(0, int(list.size()) - 1))];
 }
+/// Numbers apart from the game's own, the same on every start: what is scattered stays where it was, and a game that is
+/// watched goes as one that isn't.
+class Chance {
+public:
+    explicit Chance(uint32_t seed) : seed_(seed) {}
+    float operator()(float low, float high) {
+        seed_ = seed_ * 1664525u + 1013904223u;
+        return low + (high - low) * float(seed_ >> 8) / 16777216.f;
+    }
+
+private:
+    uint32_t seed_;
+};
 /// From the system's own source: for ids that others can see.
 std::string randomId(int letters);
 

@@ -2,13 +2,13 @@
 #pragma once
 #include "engine/physics/physics.h"
 
-/// Sits beside an Animator. Bones keep their names and objects; held things stay on their bones.
 class Figure;
 
 /// Which bone of somebody who stands a line meets first, or none: a shot at the head counts for more. The fallen have
 /// colliders on their bones.
 ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction);
 
+/// Sits beside an Animator. Bones keep their names and objects; held things stay on their bones.
 class Ragdoll final : public Component {
 public:
     /// Lets the body fall as it stands, with a push on one bone (none: on the hips).

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/render/cameras.h"
@@ -86,15 +87,10 @@ const EffectKind& kindOf(const std::string& name) {
     return (*all)[name] = {};
 }
 
-/// Chance of its own: a game that is watched goes as one that isn't.
-float chance(float low, float high) {
-    static uint32_t seed = 1;
-    seed = seed * 1664525u + 1013904223u;
-    return low + (high - low) * float(seed >> 8) * 0x1p-24f;
-}
+Chance scatter(1);
 
 vec3 within(vec3 along, float spread) {
-    float height = std::cos(glm::radians(chance(0, 1) * spread)), turn = chance(0, 6.2831853f);
+    float height = std::cos(glm::radians(scatter(0, 1) * spread)), turn = scatter(0, 6.2831853f);
     vec3 side = normalized(glm::cross(along, std::abs(along.y) > 0.9f ? vec3(1, 0, 0) : vec3(0, 1, 0)));
     return along * height +
            (side * std::cos(turn) + glm::cross(along, side) * std::sin(turn)) * std::sqrt(1 - height * height);
@@ -132,11 +128,11 @@ void Particles::add(const EffectKind& k, int count) {
     const mat4 at = k.carried ? mat4(1) : object().matrix();
     const float scale = k.carried ? 1 : std::max(object().size().x, 0.001f);
     for (int i = 0; i < count && specks_.size() < 2000; i++) {
-        vec3 from(chance(-1, 1), chance(-1, 1), chance(-1, 1));
-        vec3 speed = within(k.along, k.spread) * chance(k.speed.x, k.speed.y);
-        specks_.push_back({vec3(at * vec4(from * k.area, 1)), glm::mat3(at) * speed, 0, chance(k.life.x, k.life.y),
-                           chance(k.size.x, k.size.y) * scale,
-                           k.shape == EffectKind::heart ? 0 : chance(0, 6.2831853f)});
+        vec3 from(scatter(-1, 1), scatter(-1, 1), scatter(-1, 1));
+        vec3 speed = within(k.along, k.spread) * scatter(k.speed.x, k.speed.y);
+        specks_.push_back({vec3(at * vec4(from * k.area, 1)), glm::mat3(at) * speed, 0, scatter(k.life.x, k.life.y),
+                           scatter(k.size.x, k.size.y) * scale,
+                           k.shape == EffectKind::heart ? 0 : scatter(0, 6.2831853f)});
     }
 }
 

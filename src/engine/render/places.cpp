@@ -14,7 +14,7 @@ constexpr Glsl leafDepth = R"glsl(
         if (leafAt(uv) < 0.0) discard;
         if (1.0 / gl_FragCoord.w > through) return;
         float aside = length((gl_FragCoord.xy - screen * vec2(0.5, 0.45)) / screen.y);
-        if (fract(dot(floor(gl_FragCoord.xy), vec2(0.7549, 0.5698))) > smoothstep(0.25, 0.5, aside)) discard;
+        if (scattered(gl_FragCoord.xy) > smoothstep(0.25, 0.5, aside)) discard;
     }
 )glsl";
 /// Halos and beams add light; glass takes a little away and mirrors the sky.

@@ -11,6 +11,7 @@
 #include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/files/images.h"
 #include "engine/render/cameras.h"
 #include "engine/render/figures/hair_swing.h"
 #include "engine/render/finish.h"
@@ -21,12 +22,6 @@
 #include "engine/render/textures.h"
 #include "engine/render/things.h"
 #include "engine/scene/scene.h"
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_image_write.h>
-#pragma clang diagnostic pop
 
 namespace {
 using Clock = std::chrono::steady_clock;
@@ -197,16 +192,14 @@ void writePictures(int width, int height) {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
     now.writers.emplace_back([pixels = std::move(pixels), names = std::move(now.wanted), width, height] {
-        std::vector<uint8_t> upright(pixels.size());
+        Image upright{.width = width, .height = height, .bytes = std::vector<uint8_t>(pixels.size())};
         const size_t row = size_t(width) * 3;
         for (size_t y = 0; y < size_t(height); y++)
-            std::copy_n(&pixels[y * row], row, &upright[(size_t(height) - 1 - y) * row]);
+            std::copy_n(&pixels[y * row], row, &upright.bytes[(size_t(height) - 1 - y) * row]);
         for (const std::string& name : names) {
             std::error_code known;
             std::filesystem::create_directories(std::filesystem::path(name).parent_path(), known);
-            if (!(name.ends_with(".jpg") ? stbi_write_jpg(name.c_str(), width, height, 3, upright.data(), 90)
-                                         : stbi_write_png(name.c_str(), width, height, 3, upright.data(), int(row))))
-                logFault("the picture " + name + " can't be written");
+            if (!writeImage(name, upright)) logFault("the picture " + name + " can't be written");
         }
     });
     now.wanted.clear();

@@ -28,6 +28,8 @@ constinit const Glsl glsl::common = R"glsl(
         float top, bottom, shore, shine, snowfall, detail, through;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
+    // 0..1 for each pixel, in an order that leaves no pattern: what thins out loses its pixels by it.
+    float scattered(vec2 pixel) { return fract(dot(floor(pixel), vec2(0.7549, 0.5698))); }
     float hash(vec2 p) {
         p = fract(p * vec2(123.34, 456.21));
         p += dot(p, p + 45.32);

@@ -5,15 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/files/images.h"
 #include "engine/render/painting.h"
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
-#pragma clang diagnostic pop
 
 namespace {
 struct Texture {
@@ -108,18 +101,19 @@ int textures::load(const std::string& file) {
     static auto* loaded = new std::map<std::string, int>;
     auto [known, fresh] = loaded->try_emplace(file, 0);
     if (!fresh) return known->second;
-    int width, height, channels;
-    stbi_set_flip_vertically_on_load(1);
-    uint8_t* bytes = stbi_load((assetFolder() + "/" + file).c_str(), &width, &height, &channels, 4);
-    if (!bytes) {
+    const Image image = readImage(assetFolder() + "/" + file, 4);
+    if (!image.width) {
         logFault("the picture " + file + " can't be read");
         return 0;
     }
-    int made = known->second = create(width, height);
-    if (Texture* t = find(made))
-        for (size_t i = 0; i < t->pixels.size(); i++)
-            for (size_t k = 0; k < 4; k++) t->pixels[i] = t->pixels[i] << 8 | bytes[i * 4 + k];
-    stbi_image_free(bytes);
+    int made = known->second = create(image.width, image.height);
+    if (Texture* t = find(made)) {
+        const auto width = size_t(image.width), height = size_t(image.height);
+        for (size_t i = 0; i < t->pixels.size(); i++) {  // a texture begins below
+            const uint8_t* rgba = &image.bytes[((height - 1 - i / width) * width + i % width) * 4];
+            for (size_t k = 0; k < 4; k++) t->pixels[i] = t->pixels[i] << 8 | rgba[k];
+        }
+    }
     return made;
 }
 

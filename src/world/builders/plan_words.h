@@ -1,5 +1,6 @@
 // Places on the ground plan, as scene files write them.
 #pragma once
+#include "engine/base/random.h"
 #include "engine/files/data.h"
 
 /// [x0, z0, x1, z1]: low x, low z, high x, high z.
@@ -25,15 +26,3 @@ inline std::vector<vec2> readPairs(const Data& list) {
     for (const Data& one : list.list()) all.push_back(readPair(one));
     return all;
 }
-/// The same numbers on every start: what is scattered stays where it was.
-class Chance {
-public:
-    explicit Chance(uint32_t seed) : seed_(seed) {}
-    float operator()(float low, float high) {
-        seed_ = seed_ * 1664525u + 1013904223u;
-        return low + (high - low) * float(seed_ >> 8) / 16777216.f;
-    }
-
-private:
-    uint32_t seed_;
-};

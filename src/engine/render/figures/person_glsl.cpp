@@ -121,8 +121,8 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         return light - 0.5 * smoothstep(0.63, 0.68, paint.y + 0.02 * sin(paint.x * 30.0));  // under the fringe it is
     }
     void main() {
-        // Whoever thins out does so in the same points from front to back, in an order that leaves no pattern.
-        if (solid < 1.0 && fract(dot(floor(gl_FragCoord.xy), vec2(0.7549, 0.5698))) >= solid) discard;
+        // Whoever thins out does so in the same points from front to back.
+        if (solid < 1.0 && scattered(gl_FragCoord.xy) >= solid) discard;
         soft = max(length(fwidth(paint.xy)) * 0.6, 1e-5);
         vec3 c = painted(tint(0));
         float light = lightHere();
