@@ -1,20 +1,19 @@
 // Between walls: where the camera finds room, and how it gets there without a jump.
 #pragma once
+#include <array>
+
 #include "engine/base/maths.h"
 
 class CameraRoom {
 public:
     /// What the camera would do in the open.
     struct Wish {
-        vec3 feet, look;  ///< of the player: where it stands, and what is looked at
-        vec3 orbit;       ///< where the eye would like to be
-        quat view;
-        float turning;         ///< of the view: degrees a second
-        float size = 1;        ///< of the player: 1 is usual
-        bool carried = false;  ///< by a floor that moves, with the walls on it
-        bool aims = false;     ///< along the view, which has to stay as it is
+        vec3 feet, look;    ///< of the player: where it stands, and what is looked at
+        vec3 orbit;         ///< where the eye would like to be
+        float size = 1;     ///< of the player: 1 is usual
+        bool aims = false;  ///< along the view, which has to stay as it is
     };
-    /// Where it is instead: on the player's side of every wall, past a shoulder where there is little room.
+    /// Where it is instead: in front of whatever is between it and the player, and a little higher from close by.
     vec3 eyeFor(const Wish& wish);
     /// 0 with enough room, 1 right behind the player.
     float closeness() const { return close_; }
@@ -26,18 +25,19 @@ public:
     void forget() { *this = {}; }
 
 private:
-    float foresee(vec3 head, vec3 back, float turning);
-    vec3 hurry(vec3 eye, float leap);
+    void feel(vec3 head, vec3 back, bool all);
+    float freeWay(float heading) const;
+    vec3 hurry(vec3 goal, float step) const;
 
-    float room_ = 1;   ///< share of the way back that is used
-    float aside_ = 0;  ///< 1 when it looks past the player's right shoulder, -1 past the left one
-    bool left_ = false;
-    float foreseen_[4] = {1, 1, 1, 1};
-    vec3 pace_{0};  ///< of the player: metres a second
-    vec3 feet_{0};
-    long used_ = -1;  ///< the last frame that asked
-    bool hurries_ = false;
-    vec3 eye_{0}, head_{0}, corner_{0};  ///< of the last frame; and where the player was last seen from the eye
+    // It knows how far it could go back all around, so that it makes way for a post before the post is there.
+    static constexpr int ways = 60;
+    std::array<float, ways> free_{};  ///< metres from the head, by heading
+    int next_ = 0;                    ///< of those around the view: the one that is looked at next
+    float away_ = 0;                  ///< metres that are used
+    vec3 eye_{0}, feet_{0};           ///< in the last frame
+    long used_ = -1;                  ///< the last frame that asked
     float close_ = 0, above_ = 0, solid_ = 1;
-    float rise_ = 0;  ///< 1 when it would like to be above
 };
+
+/// As far as the eye can go on a straight way.
+vec3 glideEye(vec3 from, vec3 by);

@@ -58,10 +58,10 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     // From the water it looks over the rim of a pool.
     if (player.waterDepth() > 0)
         wish.offset.y = std::max(wish.offset.y, (player.inWater ? 0.22f : 0) - player.object().position().y);
-    // Under a ceiling it looks lower, and so has room behind.
-    constexpr float headroom = 1.1f;
+    // Under a ceiling it looks a little lower, and so has room behind.
+    constexpr float headroom = 1.1f, lower = 0.3f;
     if (Hit ceiling = castRay(player.object().position() + wish.offset, up, headroom))
-        wish.offset.y -= headroom - ceiling.distance;
+        wish.offset.y -= std::min(headroom - ceiling.distance, lower * player.titan);
     if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
     if (Main::isGunUse) {
         wish.speed = std::clamp(speed * 45, 9.f, 67.5f);
@@ -100,7 +100,6 @@ void TPSCamera::turnBehind(const Character& player) {
 }
 
 void TPSCamera::steer(const Character& player, const Wish& wish) {
-    const float before = horizontalAngle;
     stick = {main->joystickRx(), main->joystickRy()};
     if (main->_joystickR) {
         if (stick.x == 0) stick.x = main->_joystickR->Position.x;
@@ -119,7 +118,6 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
         verticalAngle = std::clamp(verticalAngle, player.isCrouch ? 0.f : -20.f, 70.f);
     }
     if (main->cameraEffect != 0) horizontalAngle += frameTime * main->cameraEffectRotateSpeed;
-    turning = angleBetween(before, horizontalAngle) / frameTime;
     horizontalAngle = std::fmod(horizontalAngle + 360, 360.f);
 }
 
@@ -177,6 +175,9 @@ void TPSCamera::onLateFrame() {
         orbit -= facing * vec3(0.2f, 0, 0);  // the left one of two eyes
         facing = facing * euler(90, 0, 0) * quat(device.w, -device.x, -device.y, device.z);
     }
+    // To look up it stays at the player's hips: it sees nobody from below.
+    constexpr float hips = 0.85f;
+    if (distance > 0) orbit.y = std::max(orbit.y, std::min(look.y, feet.y + hips * player->titan));
     if (target) target->setPose(orbit, facing);
 
     bool scope = Main::isGunUse && main->isSniper;
@@ -198,19 +199,13 @@ void TPSCamera::onLateFrame() {
     }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
-    vec3 eye = room.eyeFor({.feet = feet,
-                            .look = feet + Offset,
-                            .orbit = orbit,
-                            .view = view,
-                            .turning = turning,
-                            .size = player->titan,
-                            .carried = bool(player->object().parent()),
-                            .aims = Main::isGunUse});
-    cam->fieldOfView = 40 + 22 * room.closeness() + 10 * room.above();
+    vec3 eye = room.eyeFor(
+        {.feet = feet, .look = feet + Offset, .orbit = orbit, .size = player->titan, .aims = Main::isGunUse});
+    cam->fieldOfView = 40 + 24 * room.closeness();
     setSolid(*player, room.solid());
     cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
     if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
-    constexpr float down = 56;
+    constexpr float down = 40;
     const float tilt = std::max(down - verticalAngle, 0.f) * room.above();
     place(eye, facing * euler(tilt, 0, 0));
 }

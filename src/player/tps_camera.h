@@ -29,12 +29,11 @@ private:
     Ref<Main> main;
     Ref<Camera> cam;
     ObjectRef target;
-    float haste = 0;    ///< 0..1: how long the right stick has been at its rim
-    vec2 stick{0};      ///< the right one, or the mouse of who plays with keys, in this frame
-    vec3 Offset{0};     ///< of the point it looks at from the player's feet, calm however the head bobs
-    vec3 follows{0};    ///< where it thinks that the feet are
-    vec3 before{0};     ///< where they were a frame ago
-    float turning = 0;  ///< of the view: degrees a second
+    float haste = 0;  ///< 0..1: how long the right stick has been at its rim
+    vec2 stick{0};    ///< the right one, or the mouse of who plays with keys, in this frame
+    vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
+    vec3 follows{0};  ///< where it thinks that the feet are
+    vec3 before{0};   ///< where they were a frame ago
     float distance = 3;
     CameraRoom room;
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
