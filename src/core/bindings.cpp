@@ -18,7 +18,7 @@ constexpr Buttons numbered[] = {
     {"SetupMenu/Button{}", 1, 70, SetupMenu},
     {"Game/ONOFF/Button{}", 1, 1, Game},
     {"Game/ONOFF/Button{}", 3, 10, Game},
-    {"Game/Button{}", 11, 12, Game},
+    {"Game/Button{}", 11, 13, Game},
     {"Game/Button{}", 2, 2, Game},
     {"Kakunin/Button{}", 1, 10, Kakunin},
     {"Mission/Button{}", 1, 1, Mission},

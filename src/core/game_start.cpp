@@ -152,8 +152,9 @@ void Main::gameInit() {
     trumpGame = object().get<trump>();
     auto frame = [](const char* path) {
         ObjectRef found = findAny(path);
-        if (found) found->setOn(false);
-        return found ? found->get<Picture>() : nullptr;
+        Ref<Picture> picture = found ? found->get<Picture>() : nullptr;
+        if (picture) picture->setEnabled(false);
+        return picture;
     };
     SmartPhoneFrame = frame("/Canvas/Game/SmartPhone");
     ScopeFrame = frame("/Canvas/Game/Scope");

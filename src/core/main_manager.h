@@ -238,6 +238,8 @@ public:
     void copyUser2chcc();
     bool showSaveWarning();  ///< tells the player once that a damaged file was set aside, or that none can be written
     static void SendAnalyticsEvent(const std::string& eventName);
+    Routine<> Capture();  ///< a picture of the screen, "image.png" beside the save file
+    Routine<> Share();    ///< the same, handed to other programs
     Routine<> ChatUpdate();  ///< not started yet, like the next two
     Routine<> UserUpdate();
     Routine<> CmdUpdate();

@@ -184,10 +184,12 @@ void TPSCamera::onLateFrame() {
     cam->fieldOfView = scope ? 10 : 40;
     cam->through = 0;
     bool phone = showsPhone(*main);
-    vec3 ahead = look + view * vec3(0, 0, 0.5f) + 0.2f * up;
-    if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(ahead, facing);
-    if (phone) return place(ahead + facing * vec3(0, 0, 0.4f), facing * yaw(180));
-    if (scope && player->gunfire) return place(player->gunfire->position() + view * vec3(0, 0, 1) + 0.2f * up, facing);
+    // A phone or a scope is held before the player's eyes, however fast it runs, and not through a wall.
+    const vec3 eyes = feet + Offset + 0.2f * up, forward = view * vec3(0, 0, 1);
+    auto holdAt = [&](vec3 place) { return glideEye(eyes, place - eyes); };
+    if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(holdAt(eyes + 0.5f * forward), facing);
+    if (phone) return place(holdAt(eyes + 0.9f * forward), facing * yaw(180));
+    if (scope && player->gunfire) return place(holdAt(player->gunfire->position() + forward + 0.2f * up), facing);
     if (main->env1.Fps) {
         // Who looks aside turns; who is turned by something else looks along.
         bool free = !player->isMobile && !player->wait && !player->freeze && !player->object().parent();

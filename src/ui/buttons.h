@@ -51,6 +51,9 @@ bool goTo(Main& main, Character& player, int button);
 void switchAutopilot(Character& player);
 /// Opens the phone or closes it. The first time it lists the contacts.
 void togglePhone(Main& main, Character& player);
+/// The phone is held up as a camera, and put away again.
+void raiseCamera(Main& main, Character& player);
+void lowerCamera(Main& main, Character& player);
 /// Back to the game.
 void closeWindows(Main& main);
 ObjectRef panelNamed(std::string_view name);

@@ -40,7 +40,8 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
                                    {9, [](Main& main, Character&) { main.openGhosts(); }},
                                    {10, [](Main& main, Character&) { toggleWindow(main, "Move"); }},
                                    {11, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
-                                   {12, [](Main& main, Character&) { zoom(main, 10, 15); }}};
+                                   {12, [](Main& main, Character&) { zoom(main, 10, 15); }},
+                                   {13, lowerCamera}};
 }  // namespace
 
 PanelButtons gameButtons() { return buttons; }

@@ -51,12 +51,25 @@ void listContacts(Main& main, Character& player) {
 constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows(main); }},
                                    {2, listContacts},
                                    {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
-                                   {4, [](Main& main, Character& player) {
-                                        closeWindows(main);
-                                        player.messageWindow = true;
-                                        if (main.SmartPhoneFrame) main.SmartPhoneFrame->setEnabled(true);
-                                    }}};
+                                   {4, raiseCamera}};
+
+void frameView(Main& main, bool on) {
+    if (!main.SmartPhoneFrame) return;
+    main.SmartPhoneFrame->setEnabled(on);
+    Main::SetActive(panelNamed("Game"), "Button13", on);
+}
 }  // namespace
+
+void raiseCamera(Main& main, Character& player) {
+    closeWindows(main);
+    player.messageWindow = true;
+    frameView(main, true);
+}
+
+void lowerCamera(Main& main, Character& player) {
+    player.messageWindow = main.selfieMode = false;
+    frameView(main, false);
+}
 
 PanelButtons phoneButtons() { return buttons; }
 

@@ -148,25 +148,37 @@ void turnPage(ObjectRef panel, int by) {
     if (Ref<Grid> grid = panel->getBelow<Grid>()) grid->turn(by);
 }
 
-void goBack(ObjectRef panel) {
-    if (toolsOf == panel) {
-        toolsOf = nullptr;
-        return;
-    }
-    ObjectRef back = panel->findPath(panelWidget(panel)->back);
-    if (Ref<Button> button = back && !panelWidget(panel)->back.empty() ? back->get<Button>() : nullptr) button->click();
+/// Presses the button that leads back, if it is there.
+bool pressBack(ObjectRef panel) {
+    const std::string& path = panelWidget(panel)->back;
+    ObjectRef back = path.empty() ? nullptr : panel->findPath(path);
+    Ref<Button> button = back && back->isActive() ? back->get<Button>() : nullptr;
+    if (button) button->click();
+    return bool(button);
 }
 
-/// In play the pads belong to the game; Menu lends them to the tools on the screen's edge.
-void openTools() {
-    bool menu = input::padPressed("start") || input::keyPressed("escape");
+void goBack(ObjectRef panel) {
+    if (toolsOf == panel)
+        toolsOf = nullptr;
+    else
+        pressBack(panel);
+}
+
+/// In play the pads belong to the game; Menu lends them to the tools on the screen's edge, or leads back from what is
+/// held before the eyes. True when it was for that: it means nothing else then.
+bool openTools() {
+    const bool escape = input::keyPressed("escape"), menu = input::padPressed("start") || escape;
     if (toolsOf && (menu || candidates(toolsOf).empty())) {
         toolsOf = nullptr;
-    } else if (menu && !window()) {
-        toolsOf = playPanel();
-        byKeys = input::keyPressed("escape");
-        input::takePad("start");
+        return menu;
     }
+    if (!menu || window()) return false;
+    input::takePad("start");
+    ObjectRef panel = playPanel();
+    if (panel && pressBack(panel)) return true;
+    toolsOf = panel;
+    byKeys = escape;
+    return true;
 }
 }  // namespace
 
@@ -201,7 +213,7 @@ void ui::setFocus(ObjectRef widget) {
 
 void UiParts::handleFocus() {
     if (ui::typing()) return;
-    openTools();
+    const bool isMenu = openTools();
     bool asked = false;
     for (const char* button : {"a", "b", "left shoulder", "right shoulder", "left", "right", "up", "down"})
         asked |= input::padDown(button);
@@ -220,7 +232,7 @@ void UiParts::handleFocus() {
     bool playing = !toolsOf && playPanel();
     if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way);
     bool press = input::padPressed("a") || input::keyPressed("return");
-    bool back = input::padPressed("b") || input::keyPressed("escape");
+    bool back = input::padPressed("b") || (input::keyPressed("escape") && !isMenu);
     int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
                int(input::padPressed("left shoulder") || input::keyPressed("page up"));
     // The game hears nothing of a button that a window has answered, not even its release.
