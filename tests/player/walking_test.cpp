@@ -222,6 +222,35 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
     ground.stick(0, 0);
 }
 
+TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the player in sight") {
+    Ground ground;
+    for (vec3 post : {vec3(1.6f, 1.5f, -1.2f), {-1, 1.5f, -2.2f}, {0.4f, 1.5f, 2.6f}})
+        ground.block(post, {0.3f, 3, 0.3f});
+    ground.block({0, 2.5f, 0}, {20, 0.2f, 20});
+    ground.block({-2, 1.5f, 0}, {0.2f, 3, 20});
+    const Object& eye = ground.eye->object();
+    for (float tilt : {12.f, -20.f}) {
+        ground.eye->verticalAngle = tilt;
+        ground.pass(1);
+        input::sendAxis("right x", 0.9f);
+        float fastest = 0, lowest = 9, before = glm::distance(eye.position(), ground.at());
+        int inside = 0, hidden = 0;
+        for (int i = 0; i < 200; i++) {
+            ground.pass(1 / 60.f);
+            const float away = glm::distance(eye.position(), ground.at());
+            fastest = std::max(fastest, std::abs(away - std::exchange(before, away)));
+            lowest = std::min(lowest, eye.position().y);
+            inside += !touchingSphere(eye.position(), 0.1f, seesStandard, false).empty();
+            hidden += lineBlocked(eye.position(), ground.player->playerHead->position());
+        }
+        input::sendAxis("right x", 0);
+        CHECK(inside == 0);
+        CHECK(hidden == 0);
+        CHECK(fastest < 0.3f);
+        CHECK(lowest > 0.7f);  // nobody is seen from below
+    }
+}
+
 TEST_CASE("in first-person view nobody sees through a wall") {
     Ground ground;
     ground.main->env1.Fps = true;
