@@ -208,7 +208,10 @@ void Character::changeBody(std::string_view resource) {
             to->bone(Bone(i))->setLocalRotation(from->bone(Bone(i))->localRotation());
         to->bone(Bone::hips)->setLocalPosition(from->bone(Bone::hips)->localPosition());
     }
-    if (old) old->destroy();
+    if (old) {
+        body->setHidden(old->isHidden());
+        old->destroy();
+    }
     if (lies) body->getOrAdd<Ragdoll>()->fall();
     setupNPC();
 }

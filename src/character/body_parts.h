@@ -28,8 +28,9 @@ struct BodyParts {
     /// The head is still attached; a zombie (CharaType 50) loses it when hit on the head or neck, and its ragdoll
     /// body is then the headless one
     bool existHead = true;
-    bool isGone = false;  ///< Everything about this person was put away: see Character::leaveScene
-    int useLOD = 0;       ///< Current level of detail, 0 to 3
+    bool isLeftOut = false;  ///< Beyond the number of pupils that the title asks for: away all day
+    bool isGone = false;     ///< Everything about this person was put away: see Character::leaveScene
+    int useLOD = 0;          ///< Current level of detail, 0 to 3
     /// How far the body still is from its place, in the world, and from its direction: see Character::glide
     vec3 lag{0};
     quat lagTurn{1, 0, 0, 0};

@@ -121,7 +121,7 @@ public:
     void LookAtNow2(vec3 target);  ///< also while sitting
     void LookAtTarget(int no2);    ///< the head turns to somebody who comes near
     void LOD();                    ///< how much of somebody is drawn and moved, by distance
-    void showBody(bool on);
+    void showBody(bool on);        ///< with all that it wears and carries
     // Parts of `onPose`.
     void glide();
     void useHands();
@@ -340,6 +340,7 @@ private:
     Routine<bool> goToCounter();
     Routine<bool> needsNoStore();
     Routine<> useCabin(ObjectRef cabin);
+    void hurryToRestroom();  ///< what a full bladder comes to for the player
     Routine<> enjoyGoal();
     Routine<bool> changeClothes(int outfit, bool leavesBag);
     Routine<> changeIntoUniform();

@@ -19,7 +19,7 @@ void Character::leaveScene() {
     }
     if (myBag) myBag->setOn(false);
     isItemHave = isItemHave2 = -1;
-    if (modelObject) showBody(false);
+    showBody(false);
     if (Baloon) Baloon->setOn(false);
     if (anim) anim->setEnabled(false);
     if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(false);
@@ -29,7 +29,7 @@ void Character::comeBack() {
     isGone = false;
     if (myBag) myBag->setOn(true);
     if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(true);
-    if (modelObject) showBody(true);
+    showBody(true);
     if (Baloon) Baloon->setOn(true);
     if (anim) anim->setEnabled(true);
     useLOD = 0;

@@ -39,12 +39,12 @@ void Character::LOD() {
                  : distCamera >= balloonsRead && !inPool && titan <= 1                           ? reduced
                                                                                                  : full;
     if (wanted == useLOD) return;
-    if (modelObject && (wanted == hidden) != (useLOD == hidden)) showBody(wanted != hidden);
+    showBody(wanted != hidden);
     if (Baloon && Baloon->isOn() != (wanted == full)) Baloon->setOn(wanted == full);
     anim->posed = wanted != hidden;
     useLOD = wanted;
 }
 
 void Character::showBody(bool on) {
-    for (const Ref<Renderer>& part : modelObject->getAllBelow<Renderer>(true)) part->setVisible(on);
+    if (modelObject) modelObject->setHidden(!on);
 }

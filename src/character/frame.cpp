@@ -13,6 +13,15 @@ namespace {
 void runDown(float& timer, float speed = 1) {
     if (timer >= 0) timer -= frameTime * speed;
 }
+
+/// Each morning calls everybody; these are sent away again.
+void stayAway(Character& who) {
+    if (who.isExit && who.isGone) return;
+    who.isExit = who.isLeftOut = true;
+    who.isGone = false;
+    who.stopAll();
+    who.leaveScene();
+}
 }  // namespace
 
 void Character::onFrame() {
@@ -27,7 +36,8 @@ void Character::onFrame() {
     if (isSliding) slideOn();
     if (!game.loadComplete) return;
     bool surplus = type == CharaType::student && game.env1.studentMax != -1 && no > game.env1.studentMax;
-    if (surplus) return leaveScene();
+    if (surplus) return stayAway(*this);
+    if (isLeftOut) isExit = isLeftOut = false;
     if (!playerHipmaster) setupNPC();
     if (magicFlag) return;
     if (isPlayer) leaveSwings();
@@ -184,6 +194,7 @@ void Character::playerFrame(bool refresh) {
     sinkHelicopter();
     Player();
     if (Main::Auto) return;
+    if (urine >= 100) hurryToRestroom();
     if (timerFast <= 0) timerFast = 0.6f;
 }
 

@@ -55,12 +55,14 @@ bool Character::loseBreath() {
     o2 -= 15 * frameTime;
     if (o2 > 0) return true;
     o2 = 0;
-    if (no == playerNo)
-        Main::isGameOver = true;
-    else if (!main->isZombie)
-        Main::humanKillerCount++;
     kill(object().forward(), 0, 0);
-    if (no == playerNo) GameOver0();
+    if (!isDead) return true;
+    if (no == playerNo) {
+        Main::isGameOver = true;
+        GameOver0();
+    } else if (!main->isZombie) {
+        Main::humanKillerCount++;
+    }
     return false;
 }
 
@@ -93,7 +95,6 @@ bool Character::goToRestroom() {
         state = st::actToilet;
         goalNo = -1;
         goal = school ? toilet03 : main2 && main2->wayPoints.size() > 65 ? main2->wayPoints[65] : nullptr;
-        cafeType = school ? 0 : 1;
     }
     newGoal();
     return true;
@@ -143,8 +144,8 @@ bool Character::feedMyself() {
     };
     const bool evening = now >= 64800 || now < 25200, strolls = main->isWeekend() && state == st::freetime;
     if (type != CharaType::standClerk && open(Main::shopperNo3) && (inBeach || inShrine)) {
-        cafeType = inBeach ? 1 : chance(0.6f) ? 0 : 2;
-        return go(st::StandStore);
+        standNo = inBeach ? 1 : chance(0.6f) ? 0 : 2;
+        if (go(st::StandStore)) return true;
     }
     if (type == CharaType::sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
     if (chance(0.5f) && (evening || strolls || open(Main::shopperNo))) {

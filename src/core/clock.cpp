@@ -188,9 +188,9 @@ std::string Main::getDatetime() {
     }
     int hour = int(datetime) / 3600, minute = int(datetime) % 3600 / 60;
     if (loadComplete3 && hour != preHour) {
-        preHour = hour;
+        const bool passed = std::exchange(preHour, hour) >= 0;
         zombieWave();
-        fadeRatings();
+        if (passed) fadeRatings();  // nobody forgets anything because a game begins
     }
     auto turn = [](const ObjectRef& hand, float degrees) {
         if (hand) hand->setLocalRotation(euler(0, 0, degrees));

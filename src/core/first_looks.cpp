@@ -59,7 +59,7 @@ void lookLikePupil(const Main& main, Character& one) {
         one.sex = env.sex, one.cosNo = env.cosNo, one.clubNo = env.clubNo;
         one.hairNo = env.hairNo, one.rev = env.rev, one.hairColor = env.hairColor;
         one.megane = env.megane, one.eyeColor = env.eyeColor;
-        one.hatNo = env.hatNo, one.nekoMimi = env.nekoMimi;
+        one.hatNo = env.hatNo, one.nekoMimi = env.nekoMimi, one.soxNo = env.soxNo;
         return;
     }
     one.height = size_t(s) < main.sincho.size() ? main.sincho[size_t(s)] : 1;

@@ -97,7 +97,7 @@ void Main::physicalMeasure() {
 }
 
 void Main::Graduation() {
-    if (state == st::graduation) return;
+    if (state == st::graduation || !canDo(st::graduation)) return;
     announce(words("これより卒業式が行われます", "Graduation ceremony"));
     endLessons();
     chime();

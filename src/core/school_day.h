@@ -13,7 +13,7 @@ struct SchoolDay {
     /// From ten to six: most people sleep.
     bool isNight() const { return datetime >= 22 * 3600 || datetime < 6 * 3600; }
     float timeSchedule = 0;  ///< School period 0-11 (schoolPeriod)
-    int preHour = 0;         ///< Hour of the clock at the last hourly jobs
+    int preHour = -1;        ///< Hour of the clock at the last hourly jobs; -1 before the first
     /// Per class (index class - 1): the class teacher has reached the teacher's place in the classroom and the
     /// lesson has begun; all six cleared whenever a period routine switches the school to a new period
     /// (Main::GotoSchool, Main::GotoClassRoom, Main::FreeTime, Main::ClubTime, Main::Graduation,

@@ -62,6 +62,7 @@ void Main::onStart() {
         seedRandom(uint64_t(device::seconds()) * 1000 + uint64_t(device::clock().millisecond));
     weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(1200, 3600);
     if (audioSource) audioSource->setVolume(env1.vol1);
+    if (audioSource2) audioSource2->setVolume(env1.vol2);
 
     for (ObjectRef marker : withTag("Respawn")) hide(marker);
     numberHouses();
@@ -74,6 +75,7 @@ void Main::onStart() {
     setButton();
     nameSavedGames();
     setOutline();
+    Sunny();  // whatever fell when the last game ended
     setSnow(0);
     bindButtons();
     for (const char* panel : panels) SetActive(canvas, panel, panel == std::string_view("TopMenu"));

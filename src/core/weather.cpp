@@ -20,6 +20,7 @@ Ref<Particles> play(ObjectRef effect, std::string_view name) {
 
 void Main::Sunny() {
     whether = 0;
+    settling.stop();
     sky::now().rain = sky::now().snowfall = 0;
     destroy(whether1);
     destroy(whether2);
@@ -47,7 +48,8 @@ void Main::Snowy() {
     whether1 = over(person(playerNo), "Snow Blizzard Parent Mobile");
     RainInner = play(whether1, "SnowInner");
     RainOuter = play(whether1, "SnowOuter");
-    start(makeSnow());
+    settling.stop();
+    settling = start(makeSnow());
 }
 
 void Main::ThunderStorm() {
@@ -64,7 +66,7 @@ Routine<> Main::makeSnow() {
     for (int i = 1; i <= steps; i++) {
         co_await seconds(2);
         if (sky::now().snowfall == 0) co_return;  // it has cleared up
-        setSnow(0.6f * float(i) / steps);
+        setSnow(std::max(sky::now().snowCover, 0.6f * float(i) / steps));
     }
 }
 

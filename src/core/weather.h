@@ -14,6 +14,7 @@ struct Weather {
     ObjectRef whether1, whether2;
     /// The inner and outer rain emitters of the current rain effect
     static inline Ref<Particles> RainInner, RainOuter;
+    Running settling;                                                  ///< lets the snow settle
     MaterialRef rainSkyBox;                                            ///< The skybox while it rains
     MaterialRef skyboxMorning, skyboxDay, skyboxEvening, skyboxNight;  ///< Skybox by hour of the clock
     ObjectRef sun;                                                     ///< The sun, dimmed by hour

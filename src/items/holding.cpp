@@ -80,6 +80,14 @@ void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place) {
     thing->setLocalPose(place.at, place.turn(), place.size);
 }
 
+void putDown(const ObjectRef& thing) {
+    if (!thing) return;
+    thing->setParent(nullptr);
+    for (Component* c : thing->components())
+        if (auto* collider = dynamic_cast<Collider*>(c)) collider->setTrigger(false);
+    if (Ref<Body> body = thing->get<Body>()) body->setKinematic(false);
+}
+
 void Character::itemEquipRightHand(ObjectRef ob) {
     bindBody();
     if (!ob || !modelObject || !anim) return;

@@ -16,3 +16,5 @@ struct CarryPlace {
 CarryPlace placeInHand(std::string_view thing);
 CarryPlace placeOnBody(std::string_view thing);
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
+/// A thing that nobody holds any more is solid, and falls to wherever it lands.
+void putDown(const ObjectRef& thing);

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "ui/texts.h"
 
 void Character::pose(std::string_view name, bool on) {
@@ -83,8 +84,7 @@ void Character::takeBag() {
 
 void Character::putDownBag() {
     if (!placeOf(holdItem2)) return;
-    holdItem2->setParent(nullptr);
-    if (Ref<Body> body = holdItem2->get<Body>()) body->setKinematic(false);
+    putDown(holdItem2);
     holdItem2 = nullptr;
     isItemHave2 = -1;
 }

@@ -36,7 +36,7 @@ int goAndEat(Character& who) {
     Ref<Character> clerk = who.type == standClerk ? nullptr : person(Main::shopperNo3);
     bool open = clerk && !clerk->isDead && !clerk->zomFlag && canDo(st::StandStore);
     if (!open || !(who.inShrine || who.inBeach)) return chooseMeal(who);
-    who.cafeType = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
+    who.standNo = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
     return st::StandStore;
 }
 

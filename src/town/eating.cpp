@@ -86,7 +86,7 @@ Routine<> Character::eatFood() {
         co_await seconds(5);
         pose("APPREHENDED", true);
         kill(object().forward(), 10, 0);
-        if (no == playerNo) {
+        if (isDead && no == playerNo) {
             Main::isGameOver = true;
             GameOver0();
         }

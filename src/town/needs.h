@@ -16,7 +16,8 @@ struct Needs {
     std::string cafeOrder;   ///< Name of the dish ordered at the cafe
     int cafeState = 0;       ///< Progress of the cafe order
     int cafeTargeted = -1;   ///< Clerk or customer linked to the cafe order (-1 none)
-    int cafeType = 0;        ///< Variant chosen for the current outing: cafe kind, stand-store number, toilet choice
+    int cafeType = 0;        ///< Which kind of cafe it goes to; -1 any
+    int standNo = 0;         ///< Which of the three stands it buys at
     ObjectRef fastFoodTray;  ///< Tray carried in the hands and its tray component
     Ref<tray> myTray;
     bool isStateEat = false;         ///< The player's eating or drinking action is running

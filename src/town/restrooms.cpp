@@ -9,7 +9,8 @@
 
 namespace {
 constexpr float urgent = 80, atEase = 20;
-}
+constexpr size_t boysRoom = 1, townHall = 65;
+}  // namespace
 
 /// Behind a closed door, and out again.
 Routine<> Character::useCabin(ObjectRef cabin) {
@@ -23,7 +24,6 @@ Routine<> Character::useCabin(ObjectRef cabin) {
         Holding inside(*this, &Character::wait);
         object().setPose(cabin->position(), cabin->rotation());
         co_await scaledWait(6, 12);
-        pointText("-" + std::to_string(int(urine)), 0xFFFFFF);
         urine = 0;
         playSound(Main::se12);
     }
@@ -33,6 +33,22 @@ Routine<> Character::useCabin(ObjectRef cabin) {
     emotion += 10;
 }
 
+/// The player at the limit: the nearest restroom just in time, and little to be proud of.
+void Character::hurryToRestroom() {
+    showTalkText(words("間に合った…", "I just made it."));
+    urine = 0;
+    emotion -= 20;
+    if (wait || freeze || isCommunicate || isMobile || isSki || isSliding || object().parent()) return;
+    constexpr size_t atHome = 19;
+    const ObjectRef rooms[] = {atHome < main->points.size() ? main->points[atHome] : nullptr,
+                               sex ? landmark(main2, boysRoom) : toilet03, sex ? nullptr : landmark(main2, townHall)};
+    const ObjectRef* nearest = nullptr;
+    auto away = [&](const ObjectRef& room) { return glm::distance(room->position(), object().position()); };
+    for (const ObjectRef& room : rooms)
+        if (room && (!nearest || away(room) < away(*nearest))) nearest = &room;
+    if (nearest) main->warp(this, (*nearest)->position());
+}
+
 Routine<> Character::stateGotoToilet() {
     struct Cabin {
         int* user;
@@ -40,10 +56,10 @@ Routine<> Character::stateGotoToilet() {
     };
     const ObjectRef hall = goal;  // with the wash basins, where people wait
     std::vector<Cabin> cabins;
-    if (cafeType == 0)
-        cabins = {{&Main::Toilet01, Main::Toilet01Pos}, {&Main::Toilet02, Main::Toilet02Pos}};
-    else
+    if (hall && hall == landmark(main2, townHall))
         cabins = {{&Main::Toilet03, landmark(main2, 64)}};
+    else
+        cabins = {{&Main::Toilet01, Main::Toilet01Pos}, {&Main::Toilet02, Main::Toilet02Pos}};
 
     co_await scaledWait(2, 3);
     speed = randomFloat(2, 4);
@@ -74,21 +90,11 @@ Routine<> Character::stateGotoToilet() {
 }
 
 Routine<> Character::stateMensToilet() {
-    const ObjectRef room = landmark(main2, 1);
+    const ObjectRef room = landmark(main2, boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
     showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
     while (urine >= atEase) {
-        for (const Ref<Character>& girl : Main::chcc) {
-            if (!girl || girl->sex || girl->isDead || !girl->inMensToilet || !inMensToilet) continue;
-            if (!lookable(girl->no, 5)) continue;
-            Holding still(*this, &Character::wait);
-            showTalkText(words("なんで\nいるの？", "Why？"));
-            LookAtNow(girl->no);
-            co_await gesture("Embar");
-            co_await scaledWait(3, 6);
-            break;
-        }
         if (glm::distance(object().position(), room->position()) > 2) {
             if (!co_await walkNear(room->position())) {
                 co_await scaledWait(1, 3);

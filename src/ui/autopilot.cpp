@@ -1,6 +1,7 @@
 // The player's character lives by itself, like everybody else.
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -24,6 +25,9 @@ void switchAutopilot(Character& player) {
     Main::Auto = !Main::Auto;
     if (!Main::Auto) {
         player.stopAll();
+        ::destroy(player.tempItem);  // a broom, an instrument
+        player.tempItem = nullptr;
+        for (const char* pose : {"Sanity", "Piano", "BlackBoard", "typing"}) player.pose(pose, false);
         if (player.cc) player.cc->setEnabled(true);
         player.freeze = player.wait = false;
     } else if (player.isBus && player.busName == "bus") {

@@ -46,6 +46,8 @@ void answerDialog(Main& main, bool yes);
 
 /// A button that opens a window, or closes the one that is open. True when it opened.
 bool toggleWindow(Main& main, std::string_view panel);
+/// The menu of places, times, weather and events.
+void toggleMoveMenu(Main& main);
 /// Warps the player to the place that a button of the move menu stands for; false for one that stands for none.
 bool goTo(Main& main, Character& player, int button);
 void switchAutopilot(Character& player);

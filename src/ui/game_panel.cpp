@@ -38,7 +38,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
                                    {7, togglePhone},
                                    {8, [](Main& main, Character&) { main.openChat(); }},
                                    {9, [](Main& main, Character&) { main.openGhosts(); }},
-                                   {10, [](Main& main, Character&) { toggleWindow(main, "Move"); }},
+                                   {10, [](Main& main, Character&) { toggleMoveMenu(main); }},
                                    {11, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
                                    {12, [](Main& main, Character&) { zoom(main, 10, 15); }},
                                    {13, lowerCamera}};

@@ -2,6 +2,8 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "npc/activities.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
 
@@ -125,6 +127,22 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
 }  // namespace
 
 PanelButtons moveButtons() { return buttons; }
+
+void toggleMoveMenu(Main& main) {
+    if (!toggleWindow(main, "Move")) return;
+    ObjectRef menu = panelNamed("Move");
+    auto offer = [&](const char* button, bool on) {
+        if (ObjectRef found = menu->childNamed(button)) found->setOn(on);
+    };
+    // Events that people know how to take part in.
+    const bool dances = canDo(st::live), trips = canDo(st::busStop1), ceremonies = canDo(st::graduation);
+    offer("Button63", dances);
+    offer("Button64", trips);
+    offer("Button69", ceremonies);
+    const bool any = dances || trips || ceremonies;
+    offer("Text (3)", any);
+    if (Ref<Grid> pages = menu->get<Grid>()) pages->pages = any ? 5 : 4;
+}
 
 bool goTo(Main& main, Character& player, int button) {
     for (const Destination& to : destinations) {

@@ -36,12 +36,13 @@ void Main::setUImode() {
         int last;  ///< the highest mode that shows it
         bool online = false;
     };
-    static constexpr Part parts[] = {{"Joypad/PadA", 1},    {"Joypad/PadB", 1},          {"Joypad/PadX", 1},
-                                     {"Joypad/PadY", 1},    {"Joypad/PadL", 1},          {"Joypad/PadR", 1},
-                                     {"Button2", 0},        {"ONOFF/Button4", 0},        {"ONOFF/Button6", 0},
-                                     {"ONOFF/Button7", 0},  {"ONOFF/Button8", 0, true},  {"ONOFF/Button9", 0, true},
-                                     {"ONOFF/Button10", 1}, {"JoystickL/Base", 0},       {"JoystickL/TouchCursor", 0},
-                                     {"JoystickR/Base", 0}, {"JoystickR/TouchCursor", 0}};
+    static constexpr Part parts[] = {{"Joypad/PadA", 1},     {"Joypad/PadB", 1},         {"Joypad/PadX", 1},
+                                     {"Joypad/PadY", 1},     {"Joypad/PadL", 1},         {"Joypad/PadR", 1},
+                                     {"Button2", 0},         {"ONOFF/Button4", 0},       {"ONOFF/Button6", 0},
+                                     {"ONOFF/Button7", 0},   {"ONOFF/Button8", 0, true}, {"ONOFF/Button9", 0, true},
+                                     {"ONOFF/Button10", 1},  {"JoystickL/Base", 0},      {"JoystickL/TouchCursor", 0},
+                                     {"JoystickL/Stick", 0}, {"JoystickR/Base", 0},      {"JoystickR/TouchCursor", 0},
+                                     {"JoystickR/Stick", 0}};
     ObjectRef game = panelNamed("Game");
     if (!game) return;
     for (const Part& part : parts)

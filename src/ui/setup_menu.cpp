@@ -91,8 +91,7 @@ void makeGiants(Main& main) {
 void removeMasks() {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == who->playerNo) continue;
-        for (const char* mask : {"healthMask2", "healthMask3", "healthMask", "Anbumask"}) who->removeAcce(mask);
-        who->removeOrSetAcce("musk");
+        for (const char* mask : {"healthMask2", "healthMask3", "healthMask", "Anbumask", "musk"}) who->removeAcce(mask);
     }
 }
 
@@ -167,7 +166,8 @@ constexpr PanelButton buttons[] = {
     {52,
      [](Main& main, Character& player) {
          stepVolume(main.env1.vol2);
-         if (player.audioSource) player.audioSource->setVolume(main.env1.vol2);
+         for (const Ref<SoundSource>& sounds : {player.audioSource, main.audioSource2})
+             if (sounds) sounds->setVolume(main.env1.vol2);
          main.setButton();
      }},
     {43, stepQuality},

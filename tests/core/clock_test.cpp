@@ -135,6 +135,8 @@ TEST_CASE("ratings fade by the hour, those of the player faster") {
     day.play();
     Ref<Character> rater = person(5);
     rater->reputation[2] = rater->reputation[6] = 100;
+    day.main->getDatetime();
+    CHECK(rater->reputation[2] == 100);  // a game that begins costs nothing
     day.main->datetime = at(10);
     day.main->getDatetime();
     CHECK(rater->reputation[2] == doctest::Approx(94.5));

@@ -55,7 +55,6 @@ TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever i
                    second = sent(6, {}, {-3, 0, 0}, st::actToilet, landmark(landmarks, 65));
     for (Ref<Character> who : {first, second}) {
         who->urine = 85;
-        who->cafeType = 1;
         who->newGoal();
     }
     for (int i = 0; i < 1200 && Main::Toilet03 < 0; i++) frames(1);

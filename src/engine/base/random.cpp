@@ -45,12 +45,14 @@ float randomFloat(float from, float to) { return from + (to - from) * float(next
 bool chance(float of) { return randomFloat(0, 1) < of; }
 
 std::string randomId(int letters) {
-    static constexpr char signs[] = "abcdefghijklmnopqrstuvwxyz234567";
-    std::string id(size_t(std::max(letters, 0)), ' ');
-    for (size_t at = 0; at < id.size(); at += 256)
-        if (getentropy(id.data() + at, std::min<size_t>(256, id.size() - at)))
+    static constexpr std::string_view signs = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+    std::string id;
+    while (int(id.size()) < letters) {
+        uint8_t drawn;
+        if (getentropy(&drawn, 1))
             throw std::system_error(errno, std::generic_category(), "the system gives no random numbers");
-    for (char& c : id) c = signs[uint8_t(c) % 32];
+        if (drawn < 4 * signs.size()) id += signs[drawn % signs.size()];  // each as often as the others
+    }
     return id;
 }
 

@@ -102,6 +102,10 @@ void Renderer::onSwitched(bool runs) {
     RenderParts::tell(*this);
 }
 
+void Renderer::onHidden(bool hidden) { onSwitched(!hidden && runs()); }
+
+bool Renderer::visible() const { return visible_ && !object().isHidden(); }
+
 void Renderer::setMesh(MeshRef mesh) {
     mesh_ = std::move(mesh);
     RenderParts::setWorn(*this, mesh_ && mesh_->wornBy);

@@ -46,7 +46,7 @@ public:
     Material& own(int slot = 0);
 
     void setVisible(bool on);
-    bool visible() const { return visible_; }
+    bool visible() const;  ///< nor is anything hidden that it belongs to
     /// Was it drawn last frame, by any camera?
     bool wasDrawn() const { return drawn_; }
     float farthest = 0;  ///< not drawn from farther away; 0: as far as its size lets it be seen
@@ -54,6 +54,7 @@ public:
 
     void onCreate() override;
     void onSwitched(bool runs) override;
+    void onHidden(bool hidden) override;
     void onDestroy() override;
     void read(const Data& data) override;
 

@@ -10,7 +10,7 @@ struct RenderParts {
     /// Bodies, clothes, hair and hats.
     static std::vector<Renderer*>& worn();
     static void setWorn(Renderer& r, bool worn);
-    static bool shows(const Renderer& r) { return r.visible_ && r.mesh_ && r.runs(); }
+    static bool shows(const Renderer& r) { return r.visible() && r.mesh_ && r.runs(); }
     static const std::vector<MaterialRef>& materials(const Renderer& r) { return r.materials_; }
     static bool ownsMaterial(const Renderer& r) {
         return std::find(r.owned_.begin(), r.owned_.end(), true) != r.owned_.end();

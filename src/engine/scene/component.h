@@ -46,6 +46,7 @@ public:
     virtual void onLateFrame() {}   ///< after everybody has moved: cameras, pads, faces
     virtual void onWillRender() {}  ///< for every camera that is about to draw this object
     virtual void onSwitched(bool /*runs*/) {}
+    virtual void onHidden(bool /*hidden*/) {}
     virtual void onDestroy() {}  ///< the object is still whole; handles to it already answer "none"
     /// Fields from an asset file, between `onCreate` and `onStart`.
     virtual void read(const Data&) {}

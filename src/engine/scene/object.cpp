@@ -107,6 +107,7 @@ void Object::setParent(ObjectRef newParent) {
     setPose(at, turn);
     Scene::reparented++;
     updateActive();
+    updateHidden();
 }
 
 void Object::unlink() {
@@ -131,6 +132,20 @@ void Object::updateActive() {
     for (size_t i = 0; i < components_.size(); i++)
         if (components_[i]) components_[i]->updateRuns();
     for (Object& child : children()) child.updateActive();
+}
+
+void Object::setHidden(bool hidden) {
+    hidden_ = hidden;
+    updateHidden();
+}
+
+void Object::updateHidden() {
+    bool unseen = hidden_ || (parent_ && parent_->unseen_);
+    if (unseen == unseen_) return;
+    unseen_ = unseen;
+    for (size_t i = 0; i < components_.size(); i++)
+        if (components_[i]) components_[i]->onHidden(unseen);
+    for (Object& child : children()) child.updateHidden();
 }
 
 // --- place

@@ -73,6 +73,9 @@ public:
     bool isOn() const { return on_; }
     bool isActive() const { return active_; }  ///< itself and all its ancestors are on
     void setOn(bool on);
+    /// Nothing of a hidden object is drawn, nor of whatever hangs below it; all else goes on.
+    void setHidden(bool hidden);
+    bool isHidden() const { return unseen_; }  ///< itself or one of its ancestors is hidden
 
     // --- place; world values are worked out when asked for, what stands still costs nothing
     vec3 position() const;
@@ -191,6 +194,7 @@ private:
     void attach(Component* component, uint16_t steps);
     void unlink();
     void updateActive();
+    void updateHidden();
     void moved();
     void perishAll();
     void forgetName();
@@ -212,7 +216,7 @@ private:
     Placer* placer_ = nullptr;
     double destroyAt_ = -1;
     Layer layer_ = Layer::standard;
-    bool on_ = true, active_ = false, gaps_ = false;
+    bool on_ = true, active_ = false, gaps_ = false, hidden_ = false, unseen_ = false;
     bool leaving_ = false;  ///< its components are just being told that it goes
 };
 

@@ -66,6 +66,7 @@ ObjectRef Scene::make(Name name, Object* parent) {
     else
         adopt(*object);
     object->updateActive();
+    object->updateHidden();
     return object;
 }
 
