@@ -10,6 +10,7 @@
 #include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "player/tps_camera.h"
 
@@ -54,10 +55,12 @@ struct Study : FirstDay {
                         places.emplace_back("ground", found);
     }
 
-    bool isSeenFrom(vec3 eye) const {
+    bool isSeen() const {
+        const Camera& camera = *main->mainCamera;
+        const vec3 eye = camera.object().position();
         const vec3 feet = player->object().position(), head = player->playerHead->position();
-        for (vec3 point : {head + vec3(0, 0.1f, 0), head - vec3(0, 0.35f, 0), glm::mix(feet, head, 0.4f)})
-            if (!lineBlocked(eye, point)) return true;
+        for (vec3 point : {head + vec3(0, 0.2f, 0), head - vec3(0, 0.35f, 0), glm::mix(feet, head, 0.4f)})
+            if (camera.seesPoint(point) && !lineBlocked(eye, point)) return true;
         return false;
     }
 
@@ -81,7 +84,7 @@ struct Study : FirstDay {
             const float away = glm::distance(at, player->playerHead->position());
             if (before >= 0) look.leap = std::max(look.leap, std::abs(away - before));
             before = away;
-            look.hidden += !isSeenFrom(at);
+            look.hidden += !isSeen();
             look.faint += player->modelObject->get<Figure>()->solid < 0.5f;
             look.inside += !touchingSphere(at, 0.1f, seesStandard, false).empty();
             look.lowest = std::min(look.lowest, at.y - player->object().position().y);
