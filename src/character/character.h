@@ -177,6 +177,7 @@ public:
     void standUp();
     Routine<> sayGoodbye();  ///< to whoever is near
     /// Hangs a school bag from the hand or the back beside the own desk.
+    ObjectRef getMySeat() const;  ///< at the own desk, or in the staff room
     void hangUpBag(ObjectRef& slot, int& code);
     void takeBag();     ///< onto the back, wherever it is
     void putDownBag();  ///< onto the floor
@@ -320,7 +321,6 @@ private:
     void chooseActivity();
 
     // Parts of activities
-    ObjectRef getMySeat() const;
     bool isLessonOpen() const;
     Routine<> goToMyDesk();
     Routine<> changeShoes(bool indoors);

@@ -100,6 +100,9 @@ public:
     std::string getDatetime();  ///< the clock, "07:05"; does what is due every hour
     void checkAfterSchool();    ///< at night everybody who idles goes home
     // The school day goes on with this period now.
+    void leapTo(float clock);  ///< another time of the day, with the school as it is then
+    void gatherAtSchool();     ///< pupils and staff who are out or at home stand at their seats, dressed
+    void sendHome();           ///< whoever isn't there yet
     void GotoSchool();
     void GotoClassRoom();
     void FreeTime();  ///< a lesson is over
@@ -238,8 +241,8 @@ public:
     void copyUser2chcc();
     bool showSaveWarning();  ///< tells the player once that a damaged file was set aside, or that none can be written
     static void SendAnalyticsEvent(const std::string& eventName);
-    Routine<> Capture();  ///< a picture of the screen, "image.png" beside the save file
-    Routine<> Share();    ///< the same, handed to other programs
+    Routine<> Capture();     ///< a picture of the screen, "image.png" beside the save file
+    Routine<> Share();       ///< the same, handed to other programs
     Routine<> ChatUpdate();  ///< not started yet, like the next two
     Routine<> UserUpdate();
     Routine<> CmdUpdate();

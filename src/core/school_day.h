@@ -10,6 +10,7 @@ struct SchoolDay {
     int day = 0;     ///< Day counter; the first one is a Monday
     bool isWeekend() const { return day % 7 >= 5; }
     float datetime = 25200;  ///< Clock, seconds of the day
+    float leaptFrom = -1;    ///< The time that somebody has left for another, until the school follows; -1 none
     /// From ten to six: most people sleep.
     bool isNight() const { return datetime >= 22 * 3600 || datetime < 6 * 3600; }
     float timeSchedule = 0;  ///< School period 0-11 (schoolPeriod)

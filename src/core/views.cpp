@@ -5,7 +5,7 @@
 //     watch 10 from 90 5               on one side, five metres away; 180 is from behind
 //     watch 10 towards 90 5            looking east, however that person turns
 //     view player                      behind the player's shoulders again, with all panels
-//     clock 17:30                      the clock leaps; everybody follows the timetable
+//     clock 17:30                      the clock leaps, and everybody is where the timetable has them
 //     weather rain                     and it stays so; also: sun, snow
 //     tour                             a picture of every view of assets/tour.json
 //     tour gate beach                  of these
@@ -95,11 +95,8 @@ std::string setClock(const Words& words) {
     Ref<Main> main = gameManager();
     int hour = 0, minute = 0;
     if (!main || words.empty() || std::sscanf(words[0].c_str(), "%d:%d", &hour, &minute) != 2) return "what time?";
-    main->datetime = float(hour * 3600 + minute * 60);
+    main->leapTo(float(hour * 3600 + minute * 60));
     sky::now().hour = main->datetime / 3600;
-    // Each period that begins sets the clock to its own time first.
-    if (words.size() == 1)
-        for (int i = 0; i < 4; i++) script::insert({"wait 0.1 s", "clock " + words[0] + " again"});
     return "";
 }
 

@@ -53,10 +53,18 @@ void warpTo(Main& main, Character& player, vec3 to) {
     closeWindows(main);
 }
 
-/// The same time of day is gone through again, or sooner.
 template <int seconds>
 void shiftClock(Main& main, Character&) {
-    main.datetime = std::max(0.f, main.datetime + seconds);
+    main.leapTo(std::max(0.f, main.datetime + seconds));
+}
+
+/// A part of the school day, whenever it is chosen.
+template <void (Main::*period)()>
+void atSchool(Main& main, Character&) {
+    main.gatherAtSchool();
+    main.state = st::none;
+    (main.*period)();
+    closeWindows(main);
 }
 
 /// Begins a period, an event or other weather, and closes the menu.
@@ -107,13 +115,13 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                         main.NextDay();
                                         closeWindows(main);
                                     }},
-                                   {28, begin<&Main::lunchTime>},
-                                   {29, begin<&Main::ClubTime>},
-                                   {30, begin<&Main::AfterSchool>},
+                                   {28, atSchool<&Main::lunchTime>},
+                                   {29, atSchool<&Main::ClubTime>},
+                                   {30, atSchool<&Main::AfterSchool>},
                                    {59,
                                     [](Main& main, Character&) {
                                         main.day = 5;  // a Saturday
-                                        main.holiday();
+                                        main.leaptFrom = 0;
                                         closeWindows(main);
                                     }},
                                    {69, begin<&Main::Graduation>},

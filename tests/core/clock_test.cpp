@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "core/first_day.h"
+#include "ui/buttons.h"
 
 namespace {
 constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
@@ -27,9 +28,10 @@ TEST_CASE("the clock moves the school from one period to the next") {
         {0, at(1), 11, st::afterSchool, 0, st::afterSchool},       // a new day
         {5, at(9), 1, st::afterSchool, 5, st::afterSchool},        // Saturday: an outing
         {5, at(12), 5, st::afterSchool, 5, st::gotoShop},
-        {5, at(10), 4, st::finStudy, 5, st::finStudy},  // periods that no weekend has
-        {5, at(14, 45), 9, st::finStudyAll, 6, st::finStudyAll},
-        {5, at(20), 3, st::finStudy, 11, st::finStudy},
+        {5, at(10), 4, st::finStudy, 5, st::finStudy},            // periods that no weekend has
+        {5, at(14, 45), 9, st::finStudyAll, 9, st::finStudyAll},  // a club that somebody called together
+        {5, at(18), 9, st::finStudyAll, 11, st::afterSchool},
+        {5, at(20), 3, st::finStudy, 11, st::afterSchool},
         {5, at(18), 8, st::finStudy, 11, st::afterSchool},  // the way home
     };
     for (auto& c : cases) {
@@ -50,6 +52,54 @@ TEST_CASE("the clock moves the school from one period to the next") {
     main.timeSchedule = 11;
     CHECK(main.getDatetime() == "00:00");
     CHECK(main.day == 4);
+}
+
+TEST_CASE("whoever chooses a time finds the school as it is then") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    auto press = [&](int button) { main.onButtonClick(int(UiPanel::Move), button), main.pause = false; };
+    auto play = [](int seconds) {
+        for (int i = 0; i < 60 * seconds; i++) Engine::frame();
+    };
+    auto pupils = [](auto&& fits) {
+        return std::count_if(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
+            return who && who->type == student && who->no != Main::playerNo && !who->isExit && fits(*who);
+        });
+    };
+    auto atSeat = [&](const Character& who) {
+        return glm::distance(main.getMyDesk(who.no)->position(), who.object().position()) < 1.5f;
+    };
+    const auto all = pupils([](const Character&) { return true; });
+
+    main.leapTo(at(8, 10));
+    play(10);
+    CHECK(pupils(atSeat) > all * 0.8);  // one class has its lesson elsewhere
+    CHECK(main.state == st::gotoClassRoom);
+    main.leapTo(at(7, 50));
+    play(1);
+    press(49);  // half an hour earlier: on the way
+    play(40);
+    CHECK(pupils([](const Character& who) { return who.state == st::afterSchool; }) == 0);
+    main.leapTo(at(21));
+    play(90);
+    CHECK(pupils([](const Character& who) { return who.shoes == 1; }) == 0);
+    CHECK(pupils([](const Character&) { return true; }) < 10);
+    press(28);  // lunch
+    play(1);
+    CHECK(pupils([](const Character& who) { return who.shoes == 1; }) == all);
+    CHECK(main.state == st::gotoShop);
+
+    main.leapTo(at(18, 10));
+    play(1);
+    press(59);  // Saturday
+    play(1);
+    CHECK(main.state == st::afterSchool);
+    CHECK(main.datetime > at(18, 9));
+    main.day = 6;
+    main.leapTo(at(11, 20));
+    play(70);
+    CHECK(main.state == st::gotoShop);
 }
 
 TEST_CASE("the morning wakes everybody but those whom the player carries") {

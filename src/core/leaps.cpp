@@ -1,0 +1,53 @@
+// Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
+#include "core/whole_cast.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// Pupils and staff who can be elsewhere all at once.
+template <class F>
+void forSchool(F&& move) {
+    const Ref<Character> player = person(Character::playerNo);
+    wholeCast({}, [&](Character& who) {
+        const bool led = who.no == who.playerNo && !Main::Auto;
+        const bool carried =
+            player && (player->isDakko == who.no || player->isDrag == who.no || player->isDrag2 == who.no);
+        if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !led && !carried) move(who);
+    });
+}
+}  // namespace
+
+void Main::gatherAtSchool() {
+    forSchool([&](Character& who) {
+        const bool hasComeIn = who.shoes == 1 || who.type == clerk;
+        if (!who.isExit && hasComeIn) return;
+        comeBack(who);
+        refreshForMorning(who);
+        who.setSchoolUniform();
+        who.shoes = 1;
+        if (ObjectRef seat = who.getMySeat()) {
+            vec3 behind = seat->position() - seat->forward();
+            nav::nearest(behind, 1, behind);
+            who.object().setPose(behind, seat->rotation());
+        }
+        if (who.type == student && who.myDesk) {
+            who.takeBag();
+            who.hangUpBag(who.holdItem2, who.isItemHave2);
+        }
+        request(who, st::freetime);
+    });
+}
+
+void Main::sendHome() {
+    forSchool([&](Character& who) {
+        if (who.isExit || isOneOf(who.state, {st::home, st::home2})) return;
+        refreshForMorning(who);
+        who.putDownBag();
+        setStartPos(who.type, who.no);
+        constexpr int flats = 4, houses = 8;  // of those who live on there; everybody else is out of play
+        if (who.type == student && who.no < houses)
+            request(who, who.no < flats ? st::home : st::home2);
+        else
+            who.isExit = true;
+    });
+}

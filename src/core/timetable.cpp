@@ -1,0 +1,157 @@
+// The timetable: what part of the day begins when, and what people do about the time.
+#include "core/whole_cast.h"
+#include "engine/scene/scene.h"
+
+namespace {
+constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
+constexpr float day = at(24);
+constexpr int evening = 11, clubHours = 9;
+
+/// From this time on, and in this period, the next one begins; -1 stays in it.
+struct Rule {
+    int from, period, next;
+    void (Main::*begin)();
+};
+/// The first that fits counts: a clock that jumps leaves out what lies between.
+constexpr Rule schoolDay[] = {{at(19), 10, evening, &Main::AfterSchool2}, {at(18), 9, 10, &Main::AfterSchool},
+                              {at(14, 45), 8, 9, &Main::ClubTime},        {at(14, 30), 7, 8, &Main::CleanSchool},
+                              {at(14), 6, 7, &Main::GotoClassRoom},       {at(13, 30), 6, -1, &Main::FreeTime},
+                              {at(13), 5, 6, &Main::GotoClassRoom},       {at(11, 30), 5, -1, &Main::lunchTime},
+                              {at(11), 4, 5, &Main::GotoClassRoom},       {at(10, 30), 4, -1, &Main::FreeTime},
+                              {at(10), 3, 4, &Main::GotoClassRoom},       {at(9, 30), 3, -1, &Main::FreeTime},
+                              {at(9), 2, 3, &Main::GotoClassRoom},        {at(8, 30), 2, -1, &Main::FreeTime},
+                              {at(8), 1, 2, &Main::GotoClassRoom},        {at(7), 0, 1, &Main::GotoSchool}};
+constexpr Rule weekend[] = {{at(18), 8, evening, &Main::AfterSchool2},
+                            {at(18), 10, evening, &Main::AfterSchool2},
+                            {at(18), clubHours, evening, &Main::AfterSchool2},
+                            {at(16), 7, 8, &Main::holiday},
+                            {at(15), 6, 7, &Main::holiday},
+                            {at(13), 5, 6, &Main::holiday},
+                            {at(11, 30), 5, -1, &Main::lunchTime},
+                            {at(9), 1, 5, &Main::holiday},
+                            {at(7), 0, 1, &Main::beginDayOff}};
+using Rules = std::span<const Rule>;
+Rules rulesOf(const Main& main) { return main.isWeekend() ? Rules(weekend) : Rules(schoolDay); }
+
+/// The last that has begun; none before seven.
+const Rule* ruleAt(Rules rules, float clock) {
+    for (const Rule& rule : rules)
+        if (clock >= float(rule.from)) return &rule;
+    return nullptr;
+}
+
+/// Weekends leave out some periods, in which a school day may have ended or a button may have put the game. They go on
+/// as if the one before had ended.
+int periodAtWeekend(int period, float clock) {
+    for (const Rule& rule : weekend)
+        if (period == rule.period) return period;
+    if (period == evening) return period;
+    for (const Rule& rule : weekend)
+        if (clock >= float(rule.from) && rule.next >= 0) return rule.period;
+    return 0;
+}
+
+/// Where people are to be found by the clock.
+enum Place { home, onTheWay, school };
+Place placeAt(const Main& main, float clock) {
+    if (clock < at(7, 30) || clock >= at(20)) return home;
+    return clock >= at(19) || main.isWeekend() ? onTheWay : school;
+}
+
+/// Somebody has chosen another time: the school becomes what it is then.
+void settle(Main& main, float before) {
+    const float clock = std::fmod(main.datetime, day);
+    const Rules rules = rulesOf(main);
+    const Rule* now = ruleAt(rules, clock);
+    const Place place = placeAt(main, clock);
+    if (now == ruleAt(rules, before) && place == placeAt(main, before)) return;
+    if (place == school) main.gatherAtSchool();
+    if (place == home) main.sendHome();
+    main.updateStatusText();
+    main.state = st::none;
+    if (!now) {
+        main.state = st::afterSchool;
+        main.timeSchedule = evening;  // until it is tomorrow
+        return;
+    }
+    main.timeSchedule = float(now->next >= 0 ? now->next : now->period);
+    if (now->begin == &Main::GotoSchool && place == school)
+        main.state = st::gotoSchool;  // everybody has arrived
+    else
+        (main.*now->begin)();
+    main.datetime = clock;
+}
+}  // namespace
+
+void Main::leapTo(float clock) {
+    if (leaptFrom < 0) leaptFrom = datetime;
+    datetime = clock;
+}
+
+void Main::passTime() {
+    if (leaptFrom >= 0) settle(*this, std::exchange(leaptFrom, -1.f));
+    const float speed = frameTime * speed3 * speed4;
+    auto follow = [&](Rules rules) {
+        int period = int(timeSchedule);
+        if (datetime < at(7) && period == evening) {
+            updateStatusText();
+            timeSchedule = 0;
+            return;
+        }
+        for (const Rule& rule : rules)
+            if (datetime >= float(rule.from) && period == rule.period) {
+                updateStatusText();
+                if (rule.next >= 0) timeSchedule = float(rule.next);
+                return (this->*rule.begin)();
+            }
+    };
+    if (isWeekend()) {
+        timeSchedule = float(periodAtWeekend(int(timeSchedule), datetime));
+        follow(weekend);
+        datetime += speed * 10;
+        return;
+    }
+    if (state == st::gotoClassRoom) datetime += speed * 0.6f;
+    datetime += speed * (timeSchedule == 0 || timeSchedule == 9 ? 25 : 10);
+    if (datetime >= at(19) && timeSchedule >= 1 && timeSchedule <= 10) {
+        timeSchedule = evening;
+        updateStatusText();
+        return AfterSchool2();
+    }
+    follow(schoolDay);
+}
+
+namespace {
+/// Work, meals and other needs, and the way back from the beach: townsfolk end them by themselves.
+bool isBusyAtNight(int state) {
+    return isOneOf(state, {st::talking, st::barber, st::clothes, st::cafeMaid, st::buffetsMaid, st::StandStoreClerk,
+                           st::bad, st::reimu, st::jason, st::onsen, st::gotoShop, st::gotoShop2, st::cafe, st::buffets,
+                           st::StandStore, st::actToilet, st::mensToilet, st::busStop2});
+}
+}  // namespace
+
+void Main::checkAfterSchool() {
+    if (datetime >= at(7) && datetime < at(20)) return;
+    for (size_t s = 0; s < chcc.size(); s++) {
+        Ref<Character> who = chcc[s];
+        if (!who || who->isDead || who->isExit || who->zomFlag || who->killerFlag) continue;
+        switch (who->state) {
+            case st::escape:
+            case st::escape2:
+            case st::gotoAccident:
+            case st::gotoCapture:
+            case st::mobile:
+            case st::gotoPrison:
+            case st::afterSchool:
+                break;
+            case st::sea:
+                leaveBeach(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
+                break;
+            case st::freetime:
+                if (!isTownsfolk(*who)) request(*who, st::afterSchool);
+                break;
+            default:
+                if (isTownsfolk(*who) && !who->isCommunicate && !isBusyAtNight(who->state)) request(*who, st::freetime);
+        }
+    }
+}
