@@ -27,7 +27,6 @@ void refresh(Character& player) {
         player.holdItem->setLocalPosition({at.x, -0.019f, at.z});
     }
     player.UpdateStatusName();
-    if (player.mirrorCamera) player.mirrorCamera->setOn(player.inWomensToilet);
     player.updateKasa();
     player.informationUpdate();
     if (player.zomFlag) {

@@ -28,7 +28,5 @@ struct Hud {
     float OnOffUiTimer = 0;
     Ref<Camera> mainCamera;  ///< The main camera and its transform
     ObjectRef cameraTransform;
-    /// Restroom mirror camera "School/Toilet/MirrorCamera", off except while the player uses it
-    ObjectRef mirrorCamera;
     ObjectRef toilet03;  ///< The third toilet stall "School/Toilet/Toilet03"
 };

@@ -24,8 +24,6 @@ Ref<T> hiddenWidget(const char* path) {
 void Character::startPlayer() {
     if (LR) LR->width = 0.01f;
     if (cc) cc->setEnabled(true);
-    mirrorCamera = findAny("/School/Toilet/MirrorCamera");
-    if (mirrorCamera) mirrorCamera->setOn(false);
     myLocker = getLocker(playerNo);
     gunTarget = find("GunTarget");
 
