@@ -11,6 +11,9 @@ struct People {
         Engine::start({.mode = Settings::Mode::headless, .language = language});
         Main::chcc.clear();
         Main::isGameOver = false;
+        Main::Lang = std::string_view(language) == "ja" ? 1 : std::string_view(language) == "es" ? 2 : 0;
+        Main::English = Main::Lang != 1;
+        Main::Spanish = Main::Lang == 2;
         main = createObject("Main")->add<Main>();
         main->setEnabled(false);
         main->loadComplete = true;

@@ -8,6 +8,7 @@
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 
 // The sanitizers watch short scenes; a whole day would take them minutes.
 #if defined(__has_feature) && __has_feature(address_sanitizer)
@@ -138,6 +139,8 @@ TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
                       there << " of " << people << " " << std::string(bell.what));
     }
     for (auto& [what, where] : play.faults) FAIL_CHECK(what << " " << where);
+    for (const Ref<Body>& thing : everyOf<Body>(true))
+        CHECK_MESSAGE(thing->object().position().y > -5, thing->object().path() << " has fallen out of the world");
 }
 
 TEST_CASE("the same seed gives the same morning, watched or not" * doctest::skip(slow)) {

@@ -3,6 +3,9 @@
 #include "core/first_day.h"
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "items/holding.h"
+#include "npc/room.h"
 
 TEST_CASE("what can be eaten, held or found has a model") {
     Data things = Data::load("tables/item_names.json");
@@ -35,4 +38,26 @@ TEST_CASE("loose things stay where they lie") {
         CHECK_MESSAGE(rests, thing->name().text(), " went from ", at.x, " ", at.y, " ", at.z, " by ", now.x - at.x, " ",
                       now.y - at.y, " ", now.z - at.z);
     }
+}
+
+TEST_CASE_FIXTURE(Room,
+                  "what people carry is seen when they are; what they put down is seen, solid, and on the ground") {
+    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    auto hasBag = [&] { return who->holdItem2->getBelow<Renderer>()->visible(); };
+    auto carry = [&] { who->itemEquipTorso(who->holdItem2 = create("bag")); };
+    carry();
+    CHECK(hasBag());
+    who->showBody(false);
+    CHECK(!hasBag());
+    who->holdItem2->destroy();
+    carry();  // while nobody sees
+    CHECK(!hasBag());
+    ObjectRef bag = who->holdItem2;
+    who->putDownBag();
+    CHECK(bag->getBelow<Renderer>()->visible());
+    frames(120);
+    CHECK(bag->position().y > 0);
+    CHECK(bag->position().y < 0.4f);
 }
