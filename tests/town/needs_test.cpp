@@ -1,4 +1,5 @@
 // What people do about an empty stomach and a full bladder.
+#include "core/first_day.h"
 #include "npc/room.h"
 #include "world/markers.h"
 
@@ -68,4 +69,18 @@ TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever i
     until(waits, st::freetime, 60);
     CHECK(waits->urine < 5);
     CHECK(Main::Toilet03 == -1);
+}
+
+TEST_CASE("the player at the limit reaches the nearest restroom, and play goes on") {
+    FirstDay day;
+    day.play();
+    Ref<Character> player = person(Character::playerNo);
+    day.main->warp(player, {-120, 0, 12});
+    player->urine = 100;
+    player->emotion = 0;
+    for (int i = 0; i < 3; i++) Engine::frame();
+    CHECK(player->urine < 1);
+    CHECK(player->emotion == doctest::Approx(-20).epsilon(0.01));
+    CHECK(player->inWomensToilet);
+    CHECK(!player->wait);
 }
