@@ -152,8 +152,7 @@ public:
     vec3 getPosInSight(float dis);            ///< a point to stroll to in the same room
     vec3 getZombieNextPos(float dis);         ///< a point to wander to
     void getEscapeGoalPos();                  ///< where to run in panic, as the walk request
-    void getSeat();                           ///< reserves a free chair as `goal`, or takes the own desk
-    void updateSeat();                        ///< sits down on what was reserved
+    void getSeat();                           ///< takes a free chair as `seat` and `goal`, or else the own desk
 
     /// A witness tells this member of staff of a culprit, or of a body; -1 for none.
     void report(int murderNo2, int deadNo2, int talkNo, int reason);
@@ -330,7 +329,7 @@ private:
     void headHome();
     Routine<> lookForwardToHome();
     Routine<> liveAtHome(ObjectRef seat, ObjectRef bed);
-    Routine<Claim> takeFurnitureSeat();
+    Routine<Seat> takeFurnitureSeat();
     void leaveFurnitureSeat();
     Routine<> spendBreak();
     void feed(float meal, float strength);
@@ -344,7 +343,7 @@ private:
     Routine<> enjoyGoal();
     Routine<bool> changeClothes(int outfit, bool leavesBag);
     Routine<> changeIntoUniform();
-    Routine<> visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, std::vector<int>& owners);
+    Routine<> visitRoom(vec3 room, const std::vector<ObjectRef>& chairs);
     Routine<bool> gather(ObjectRef place, std::string club, std::string lesson);
     Routine<> potter(vec3 around, float within);
     Routine<> playBall(const BallClub& game, ObjectRef field, ObjectRef theBall);
@@ -392,7 +391,6 @@ private:
     void refreshHandles();
     void showLove();
     bool decide();
-    void leaveStalls();
 
     // Witnesses
     bool witnessCrime();

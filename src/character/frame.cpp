@@ -6,6 +6,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "ui/missions.h"
 #include "ui/texts.h"
 
 namespace {
@@ -189,7 +190,7 @@ void Character::wakeUp() {
 
 void Character::playerFrame(bool refresh) {
     if (refresh)
-        for (auto [mission, kills] : {std::pair(12, 0), std::pair(13, 4), std::pair(14, 29)})
+        for (auto [mission, kills] : {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) main->SetMissionComplete(mission);
     sinkHelicopter();
     Player();

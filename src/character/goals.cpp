@@ -4,7 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
+#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -86,20 +86,9 @@ void Character::getEscapeGoalPos() {
 }
 
 void Character::getSeat() {
-    int count = std::min(int(Main::freeSeat.size()), int(Main::FreeSeats.size()));
-    int range = std::min(count, state == st::gotoShop ? 31 : 11);
-    for (int tries = 10 * count; range > 0 && tries > 0; tries--) {
-        size_t seat = size_t(randomInt(0, range - 1));
-        if (Main::FreeSeats[seat] != -1 || !Main::freeSeat[seat] || isSatOn(*Main::freeSeat[seat], *this)) continue;
-        goal = Main::freeSeat[seat];
-        Main::FreeSeats[seat] = no;
-        Main::sittingSeat[seat] = -1;
-        return;
-    }
-    goal = main ? main->getMyDesk(no) : nullptr;
-}
-
-void Character::updateSeat() {
-    for (size_t i = 0; i < std::min(Main::FreeSeats.size(), Main::sittingSeat.size()); i++)
-        if (Main::FreeSeats[i] == no) Main::sittingSeat[i] = no;
+    seat.giveBack();
+    const int range = std::min(int(Main::freeSeat.size()), state == st::gotoShop ? 31 : 11);
+    for (int tries = 10 * range; tries > 0 && !seat; tries--)
+        seat = takeSeat(*this, Main::freeSeat[size_t(randomInt(0, range - 1))]);
+    goal = seat ? seat.place : main ? main->getMyDesk(no) : nullptr;
 }

@@ -94,7 +94,7 @@ bool Character::goToRestroom() {
         bool school = type < 6 || type == CharaType::badGirl;
         state = st::actToilet;
         goalNo = -1;
-        goal = school ? toilet03 : main2 && main2->wayPoints.size() > 65 ? main2->wayPoints[65] : nullptr;
+        goal = school ? toilet03 : landmark(main2, mark::girlsRoom2);
     }
     newGoal();
     return true;
@@ -150,7 +150,7 @@ bool Character::feedMyself() {
     if (type == CharaType::sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
     if (chance(0.5f) && (evening || strolls || open(Main::shopperNo))) {
         if (evening || strolls) return go(st::gotoShop2, find("/WayPoint/shop2"));
-        return go(st::gotoShop, main2 && main2->wayPoints.size() > 52 ? main2->wayPoints[52] : nullptr);
+        return go(st::gotoShop, landmark(main2, mark::schoolStore));
     }
     if (chance(0.3f) && go(st::buffets)) return true;
     cafeType = -1;

@@ -83,7 +83,6 @@ void Character::showLove() {
 
 /// About once a second; true when a decision ends the frame.
 bool Character::decide() {
-    leaveStalls();
     if (noticeAlarms()) return true;
     if (hungry >= 250 && !zomFlag) {
         kill(object().forward(), 0, 0);
@@ -98,13 +97,3 @@ bool Character::decide() {
     return feedMyself();
 }
 
-void Character::leaveStalls() {
-    if (state == st::actToilet) return;
-    ObjectRef third = main2 && main2->wayPoints.size() > 64 ? main2->wayPoints[64] : nullptr;
-    auto leave = [&](int& owner, const ObjectRef& stall) {
-        if (owner == no && stall && glm::distance(stall->position(), object().position()) >= 2) owner = -1;
-    };
-    leave(Main::Toilet01, Main::Toilet01Pos);
-    leave(Main::Toilet02, Main::Toilet02Pos);
-    leave(Main::Toilet03, third);
-}

@@ -95,7 +95,7 @@ void Main::setMyState(int no) {
         if (int teacher = no - TeacherStartNo; state == st::gotoClassRoom && who->type == classTeacher)
             goal = find("/School/TeacherRoom/Chair" + (teacher ? " (" + std::to_string(teacher) + ")" : ""));
     } else if (state == st::gotoShop) {
-        goal = landmark(main2, 52);
+        goal = landmark(main2, mark::schoolStore);
     }
     request(*who, state, goal);
 }

@@ -6,6 +6,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
+#include "ui/missions.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -116,8 +117,8 @@ void Main::FreeTime() {
         bool special = who.taikuNo != 0;
         if (who.type == badBoy || who.type == badGirl) return request(who, st::bad);
         if (learnsAtDesk(*this, who)) {
-            SetMissionComplete(1);
-            if (who.inteli >= 100) SetMissionComplete(24);
+            SetMissionComplete(mission::wholeLesson);
+            if (who.inteli >= 100) SetMissionComplete(mission::clever);
             return;
         }
         if (special) who.taikuNo = 0;
@@ -134,7 +135,7 @@ void Main::lunchTime() {
     state = st::gotoShop;
     timeSchedule = 5;
     datetime = clockAt(11, 30);
-    ObjectRef store = landmark(main2, 52);
+    ObjectRef store = landmark(main2, mark::schoolStore);
     wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure},
               [&](Character& who) {
                   if (isTownsfolk(who)) return strollInTown(who);

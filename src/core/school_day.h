@@ -35,14 +35,7 @@ struct SchoolDay {
     /// The free-time chairs: entry i is found by the path "/School/FreeSeat/Chair (" followed by i and ")", i = 0
     /// to 36
     static inline std::vector<ObjectRef> freeSeat;
-    /// Free-time chairs: slot of the person who reserved chair i, -1 free
-    static inline std::vector<int> FreeSeats;
-    /// Free-time chairs: slot of the person sitting on chair i, -1 none
-    static inline std::vector<int> sittingSeat;
     static inline ObjectRef Toilet01Pos, Toilet02Pos;  ///< The two girls' toilet stalls
-    /// Slot of the person occupying the first, second and third stall; -1 free. A person recorded in one of them
-    /// but no longer in the toilet state frees it in its own per-frame step.
-    static inline int Toilet01 = -1, Toilet02 = -1, Toilet03 = -1;
     /// Entry i is the marker found by the path "/Waypoint/ (" followed by i and ")", i = 0 to 14
     static inline std::vector<ObjectRef> waypoint;
     static inline ObjectRef busStop;  ///< The town bus stop marker

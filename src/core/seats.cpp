@@ -105,9 +105,9 @@ void Main::setStartPos(int type, int i) {
     auto point = [&](size_t number) { return number < points.size() ? points[number] : nullptr; };
 
     if (type == hairdresser || type == naoko) {
-        at(landmark(main2, 47), 4);
+        at(landmark(main2, mark::startB), 4);
     } else if (type == sakura) {
-        if (person(i)->cosNo == 1) at(landmark(main2, 51), 2);
+        if (person(i)->cosNo == 1) at(landmark(main2, mark::squadPost), 2);
     } else if (type == student && i == playerNo) {
         return;
     } else if (type == student && i <= 3) {

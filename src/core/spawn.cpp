@@ -88,7 +88,7 @@ void Main::spawn(int type) {
         ObjectRef town = points.size() > 23 ? points[23] : nullptr;
         switch (kind.anchor) {
             case Anchor::row:
-                stand(root, landmark(main2, 47), slot);
+                stand(root, landmark(main2, mark::startB), slot);
                 break;
             case Anchor::town:
                 stand(root, town);

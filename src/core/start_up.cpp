@@ -94,7 +94,6 @@ void Main::onStart() {
     hairColorEditSetup();
     clothColorEditSetup();
     kagu.assign(100, nullptr);
-    kaguFlag.assign(100, 0);
     logNote("main start finished");
 }
 
@@ -103,7 +102,6 @@ void Main::Awake2() {
     isGunUse = isGameOver = Auto = false;
     isTopMenu = true;
     isBlackBoard = footStep = 0;
-    Toilet01 = Toilet02 = Toilet03 = -1;
     shopperNo = shopperNo2 = shopperNo3 = nurseNo = -1;
     humanKillerCount = teacherKillCount = 0;
 
@@ -139,8 +137,6 @@ void Main::Awake2() {
     mobiles.assign(10, -1);
     mobilesCC.assign(10, nullptr);
     freeSeat.assign(37, nullptr);
-    FreeSeats.assign(37, -1);
-    sittingSeat.assign(37, -1);
     startStudy.assign(size_t(classMax), false);
     leaders.assign(10, -1);
     mission.clear(), studentChair.clear();

@@ -76,7 +76,6 @@ void itemGetter::onTouchEnd(const Touch& touch) {
 
 void itemGetter::clear() {
     Character& player = *cc;
-    if (player.pickupChair && player.pickupChair->reserveNo == player.no) player.pickupChair->reserveNo = -1;
     player.pickupItem = -1;
     player.pickupItemObj = player.triggerItemObj = nullptr;
     player.pickupMed = nullptr;

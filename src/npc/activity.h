@@ -5,8 +5,8 @@
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 #include "npc/state_info.h"
+#include "world/seats.h"
 
-class chair;
 
 inline constexpr int pajamas = 6;  ///< what girls wear at home; `cosNo` remembers the day's outfit
 
@@ -27,8 +27,7 @@ struct Activity {
     int livePos = -1;           ///< Place on the live stage (-1 none)
     ObjectRef tempItem;         ///< Temporary prop of a club or cleaning routine; destroyed by the dispatcher
     ObjectRef myDesk, myChair;  ///< Own desk and chair (Main::SetDeskChair)
-    /// Chair this character sat on last; the dispatcher and the player's movement code release its reservation
-    Ref<chair> lastSittingChair;
+    Seat seat;        ///< where it sits, or is about to, until it walks off
     ObjectRef myBag;  ///< School bag object created at game start
     /// The player's shoe locker (Character::getLocker of slot playerNo); only the player's code reads it
     ObjectRef myLocker;

@@ -34,12 +34,12 @@ constexpr Speech ceremony[] = {{emcee, "全校集会を\n始めます", "We will
 
 /// Rows of eight, one class behind the other.
 vec3 Character::placeInGym() const {
-    ObjectRef rows = landmark(main2, 43);
+    ObjectRef rows = landmark(main2, mark::gym);
     return rows ? rows->position() + vec3(-1.5f * float(no % 8), 0, 1.2f * float(no / 8)) : object().position();
 }
 
 Routine<> Character::stateAllSchoolMeetings() {
-    ObjectRef rows = landmark(main2, 43), stage = find("/WayPoint/Gym0"), wall = find("/WayPoint/Gym2");
+    ObjectRef rows = landmark(main2, mark::gym), stage = find("/WayPoint/Gym0"), wall = find("/WayPoint/Gym2");
     if (type >= crowd || type == clerk || !rows || !stage || !wall) co_return goOnWith(st::freetime);
     const ObjectRef facing = type == student ? rows : type == principal ? stage : wall;
     const int along = type == lecturer ? 7 : no % 10;

@@ -92,7 +92,7 @@ void Character::kick() { push(*this, ball, object().forward() * float(randomInt(
 void Character::kick2() { push(*this, ball3, object().forward() * 3.f + vec3(0, randomInt(2, 5), 0)); }
 void Character::punch() { push(*this, ball2, object().forward() * float(randomInt(13, 17))); }
 
-Routine<> Character::stateSoccerClub() { return playBall(soccer, landmark(main2, 10), ball); }
+Routine<> Character::stateSoccerClub() { return playBall(soccer, landmark(main2, mark::soccerField), ball); }
 Routine<> Character::stateBaskeClub() { return playBall(basketball, find("/WayPoint/baske"), ball3); }
 Routine<> Character::stateSwimmingClub() { return playBall(swimming, find("/WayPoint/pool"), ball2); }
 

@@ -1,5 +1,6 @@
 // What most activities are made of: sit, stand up, make a gesture, wait, say goodbye.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -25,14 +26,11 @@ Routine<> Character::scaledWait(float from, float to) {
 
 void Character::sitDown(const Object& seat) {
     object().setPose(seat.position(), seat.rotation());
-    pose("SitDown", true);
-    isSitdown = true;
+    takePose(*this, Pose::sit);
 }
 
 void Character::standUp() {
-    pose("SitDown", false);
-    pose("SitDown2", false);
-    isSitdown = false;
+    takePose(*this, Pose::stand);
 }
 
 Routine<> Character::sayGoodbye() {

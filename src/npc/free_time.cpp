@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
-#include "npc/claims.h"
+#include "world/seats.h"
 #include "npc/clubs.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -168,20 +168,17 @@ Routine<> Character::enjoyGoal() {
     const Name place = goal ? goal->name() : Name();
     if (place.contains("Chair") && goal != main->getMyDesk(no)) {
         sitDown(*goal);
-        updateSeat();
         emotion += 15;
         showTalkText(words("楽しいね", "It's fun"));
         co_await scaledWait(20, 50);
     } else if (place.contains("Chair")) {
-        ObjectRef seat = goal->root();
-        lastSittingChair = seat->get<chair>();
-        if (!lastSittingChair || lastSittingChair->reserveNo != -1) co_return;
-        Claim mine(lastSittingChair, lastSittingChair->reserveNo, no);
-        sitDown(*seat);
+        seat = takeSeat(*this, goal->root());
+        if (!seat) co_return;
+        sitDown(*seat.place);
         co_await stateGetItemFromDesk();
         co_await scaledWait(8, 20);
     } else if (place.contains("Bench") && main2) {
-        Seat bench = claim(*this, goal, main2->SeaChairs, main2->SeaChairsOwn);
+        Seat bench = takeSeat(*this, goal);
         if (!bench) co_return;
         isCrouch = false;
         pose("Crouch", false);

@@ -9,11 +9,7 @@
 void Character::getFreeTimeGoal() {
     goalBias = vec3(0);
     constexpr int spots = 53;  // five of them
-    for (size_t i = 0; i < Main::FreeSeats.size(); i++) {
-        const ObjectRef& seat = Main::freeSeat[i];
-        if (Main::FreeSeats[i] != no || (seat && glm::distance(seat->position(), object().position()) <= 2)) continue;
-        Main::FreeSeats[i] = Main::sittingSeat[i] = -1;
-    }
+    if (seat && (!seat.place || glm::distance(seat.place->position(), object().position()) > 2)) seat.giveBack();
     if (type == classTeacher || type == clerk) {
         goal = getMySeat();
         return;

@@ -4,7 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
+#include "world/seats.h"
 
 namespace {
 constexpr float nearby = 10, withinReach = 1;
@@ -18,15 +18,16 @@ bool isChair(const Object& piece) {
 bool isCushion(const Object& piece) { return piece.name() == "kaguChair6"; }
 }  // namespace
 
-Routine<Claim> Character::takeFurnitureSeat() {
-    for (size_t i = 0; i < std::min(main->kagu.size(), main->kaguFlag.size()); i++) {
+Routine<Seat> Character::takeFurnitureSeat() {
+    for (size_t i = 0; i < main->kagu.size(); i++) {
         ObjectRef piece = main->kagu[i];
-        if (!piece || main->kaguFlag[i] != 0 || !isChair(*piece)) continue;
+        if (!piece || !isChair(*piece) || isTaken(*piece, *this)) continue;
         if (glm::distance(piece->position(), object().position()) >= nearby) continue;
         co_await gotoPos(piece->position());
         // Somebody may have been faster, or the player has carried it away.
-        if (!piece || main->kaguFlag[i] != 0) continue;
-        if (glm::distance(piece->position(), object().position()) >= withinReach) continue;
+        if (!piece || glm::distance(piece->position(), object().position()) >= withinReach) continue;
+        Seat seat = takeSeat(*this, piece);
+        if (!seat) continue;
 
         object().setPose(piece->position() - vec3(0, 0.47f, 0), piece->rotation());
         pose("Sleep", false);
@@ -38,9 +39,9 @@ Routine<Claim> Character::takeFurnitureSeat() {
             object().setPose(object().position() + object().forward() * 1.2f, object().rotation() * yaw(180));
             if (anim) anim->fadeTo("Seiza");
         }
-        co_return Claim(main, main->kaguFlag[i], no + 1, 0);
+        co_return seat;
     }
-    co_return Claim();
+    co_return Seat();
 }
 
 void Character::leaveFurnitureSeat() {
@@ -51,7 +52,7 @@ void Character::leaveFurnitureSeat() {
 
 Routine<> Character::stateKaguChair(int) {
     if (chance(0.5f)) co_return;
-    Claim seat = co_await takeFurnitureSeat();
+    Seat seat = co_await takeFurnitureSeat();
     if (!seat) co_return;
     Holding still(*this, &Character::wait);
     co_await scaledWait(10, 50);
@@ -60,7 +61,7 @@ Routine<> Character::stateKaguChair(int) {
 
 Routine<> Character::stateKaguChair2(int) {
     const int leader = goalNo;
-    if (Claim seat = co_await takeFurnitureSeat()) {
+    if (Seat seat = co_await takeFurnitureSeat()) {
         Holding still(*this, &Character::wait);
         goalNo = leader;
         auto rests = [&] {

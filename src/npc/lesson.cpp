@@ -93,22 +93,21 @@ Routine<> Character::giveLesson() {
 /// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
 Routine<> Character::attendLesson() {
     hangUpBag(holdItem2, isItemHave2);
-    ObjectRef seat = goal->root();
-    lastSittingChair = seat->get<chair>();
+    const ObjectRef mine = goal->root();
+    seat = takeSeat(*this, mine);
     auto sit = [&](float often) {
-        if (lastSittingChair) lastSittingChair->reserveNo = no;
         pose(chance(often) ? "SitDown" : "SitDown2", true);
         isSitdown = true;
-        object().setPose(seat->position(), yaw(seat->angles().y));
+        object().setPose(mine->position(), yaw(mine->angles().y));
     };
-    if (lastSittingChair && lastSittingChair->reserveNo == -1) {
+    if (seat) {
         sit(0.7f);
         NormalFace();
         co_await stateGetItemFromDesk();
-    } else if (lastSittingChair) {
+    } else {
         personalSpace();
         showTalkText(words(lover == playerNo ? "やあ" : sex ? "どけよ" : "どいてよ", "EXCUSE ME!!"));
-        LookAtNow(lastSittingChair->reserveNo);
+        LookAtNow(whoHas(*mine));
     }
     if (isLessonOpen()) {
         co_await scaledWait(3, 3);
@@ -125,8 +124,10 @@ Routine<> Character::attendLesson() {
         showTalkText(words("お願いします", "Yes,please."));
         show(ob1);
         co_await gesture("Greet");
-        while (lastSittingChair && lastSittingChair->reserveNo != no && lastSittingChair->reserveNo != -1)
-            co_await nextFrame();
+        while (mine && !seat) {
+            seat = takeSeat(*this, mine);
+            if (!seat) co_await nextFrame();
+        }
         sit(0.6f);
     }
     co_await scaledWait(3, 3);

@@ -3,7 +3,7 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
+#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -12,7 +12,7 @@ Routine<> Character::stateLibrary() {
     if (type == student && !isUniform(no)) co_await changeIntoUniform();
     showTalkText(words("図書室に行きます", "I'll go to\nthe library."));
     standUp();
-    ObjectRef counter = landmark(main2, 12), tables = landmark(main2, 0);
+    ObjectRef counter = landmark(main2, mark::librarian), tables = landmark(main2, mark::libraryTables);
     if (!counter || !tables) co_return goOnWith(st::freetime);
     if (clubNo == librarian) {  // who stays at the counter until the bell
         goalBias = vec3(0);
@@ -22,19 +22,19 @@ Routine<> Character::stateLibrary() {
         while (type != student || !hasLesson()) co_await seconds(1);
         co_return goOnWith(st::gotoClassRoom);
     }
-    co_await visitRoom(tables->position(), main2->libChairs, main2->libChairsOwn);
+    co_await visitRoom(tables->position(), main2->libChairs);
 }
 
 Routine<> Character::stateCouncil() {
     showTalkText(words("生徒会室に行きます", "I'll go to\nthe council."));
     standUp();
-    ObjectRef room = landmark(main2, 2);
+    ObjectRef room = landmark(main2, mark::councilRoom);
     if (!room) co_return goOnWith(st::freetime);
-    co_await visitRoom(room->position(), main2->CouncilChairs, main2->CouncilChairsOwn);
+    co_await visitRoom(room->position(), main2->CouncilChairs);
 }
 
 /// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
-Routine<> Character::visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, std::vector<int>& owners) {
+Routine<> Character::visitRoom(vec3 room, const std::vector<ObjectRef>& chairs) {
     const bool reads = state == st::library;
     if (!co_await walkNear(room)) co_return goOnWith(st::freetime);
     goalBias = vec3(0);
@@ -46,7 +46,7 @@ Routine<> Character::visitRoom(vec3 room, const std::vector<ObjectRef>& chairs, 
         if (reads && chance(0.05f)) co_return goOnWith(st::freetime);
         speed = randomFloat(1, 2);
         if (chance(0.2f)) {
-            Seat seat = claimNearest(*this, chairs, owners);
+            Seat seat = takeNearest(*this, chairs);
             if (!seat || !co_await walkNear(seat.place->position())) continue;
             sitDown(*seat.place);
             object().setPosition(object().position() + object().forward() * 0.13f);

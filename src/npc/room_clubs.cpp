@@ -1,10 +1,11 @@
 // Clubs and lessons that meet in a room or in the garden: music, cooking, plants, games, karate, tea.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
+#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -32,7 +33,7 @@ Routine<> Character::potter(vec3 around, float within) {
 
 Routine<> Character::stateCookingClub() {
     speed = randomFloat(1.4f, 1.6f);
-    if (!co_await gather(landmark(main2, 9), words("調理部へ行きます", "I'll go to\n the cooking club"),
+    if (!co_await gather(landmark(main2, mark::cookingRoom), words("調理部へ行きます", "I'll go to\n the cooking club"),
                          words("調理の授業へ行きます", "I'll go to\n the cooking class")))
         co_return goOnWith(st::freetime);
     putDownBag();
@@ -42,7 +43,7 @@ Routine<> Character::stateCookingClub() {
 
 Routine<> Character::stateGardeningClub() {
     speed = randomFloat(2, 2.2f);
-    if (!co_await gather(landmark(main2, 4), words("園芸部へ行きます", "I'll go to\n the gardening club"),
+    if (!co_await gather(landmark(main2, mark::flowerBeds), words("園芸部へ行きます", "I'll go to\n the gardening club"),
                          words("園芸の授業へ行きます", "I'll go to\n the gardening class")))
         co_return goOnWith(st::freetime);
     putDownBag();
@@ -56,7 +57,7 @@ Routine<> Character::stateGardeningClub() {
 Routine<> Character::stateMusicClub() {
     constexpr size_t instrument = 5, pianoStool = 25;
     speed = randomFloat(1.4f, 1.6f);
-    if (!co_await gather(landmark(main2, 11), words("音楽部へ行きます", "I'll go to\n the music club"),
+    if (!co_await gather(landmark(main2, mark::musicRoom), words("音楽部へ行きます", "I'll go to\n the music club"),
                          words("音楽の授業へ行きます", "I'll go to\n the music class")))
         co_return goOnWith(st::freetime);
     ::destroy(tempItem);
@@ -66,7 +67,7 @@ Routine<> Character::stateMusicClub() {
     for (;;) {
         Seat stool;
         if (chance(0.1f) && pianoStool < main2->libChairs.size())
-            stool = claim(*this, main2->libChairs[pianoStool], main2->libChairs, main2->libChairsOwn);
+            stool = takeSeat(*this, main2->libChairs[pianoStool]);
         if (stool && co_await walkNear(stool.place->position())) {
             sitDown(*stool.place);
             pose("SitDown", false);
@@ -90,7 +91,7 @@ Routine<> Character::stateGameClub() {
         Seat seat;
         for (size_t i : {10, 31, 32, 33, 34, 35, 36})
             if (!seat && i < Main::freeSeat.size() && !chance(0.3f))
-                seat = claim(*this, Main::freeSeat[i], Main::freeSeat, Main::FreeSeats);
+                seat = takeSeat(*this, Main::freeSeat[i]);
         if (!seat || !co_await walkNear(seat.place->position())) {
             seat.giveBack();
             co_await potter(room, 4);
@@ -98,14 +99,11 @@ Routine<> Character::stateGameClub() {
         }
         showTalkText(words("楽しい", "It's fun."));
         sitDown(*seat.place);
-        pose("SitDown", false);
-        pose("typing", true);
-        updateSeat();
+        takePose(*this, Pose::type);
         co_await scaledWait(20, 50);
         showTalkText("");
         while (!chance(0.3f)) co_await scaledWait(6, 10);
-        pose("typing", false);
-        std::replace(Main::sittingSeat.begin(), Main::sittingSeat.end(), no, -1);
+        takePose(*this, Pose::stand);
     }
 }
 
@@ -132,7 +130,7 @@ Routine<> Character::statekarateClub() {
 
 /// Guests kneel in a row, and their host before them.
 Routine<> Character::stateSadouClub() {
-    ObjectRef row = landmark(main2, 22);
+    ObjectRef row = landmark(main2, mark::teaRow);
     if (!row) co_return goOnWith(st::freetime);
     const bool host = mySadohNo < 0;
     speed = host ? 5 : randomFloat(2.5f, 3);

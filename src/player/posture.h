@@ -19,4 +19,5 @@ struct Posture {
     /// Turning rate in degrees per second with which the player's movement code turns the player or the ridden
     /// vehicle from stick input
     float cameraRotateSpeed = 90;
+    float heldR = 0;  ///< seconds for which (R) has been held
 };

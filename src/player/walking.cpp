@@ -76,12 +76,9 @@ void takeOff(Character& player, std::string_view wearable) {
 /// Whoever walks off gives back whatever they sat on, lay on or queued at.
 void leavePlaces(Character& player) {
     Main& main = *player.main;
-    for (int& sitter : main.kaguFlag)
-        if (sitter == player.no + 1) sitter = 0;
+    player.seat.giveBack();
     takeOff(player, "HandTowel");
     takeOff(player, "ShampooHat");
-    for (int* stall : {&Main::Toilet01, &Main::Toilet02, &Main::Toilet03})
-        if (*stall == player.no) *stall = -1;
     leaveSwing(player, main.onSwing, main.swing_axis, main.swing);
     leaveSwing(player, main.onSwing2, main.swing_axis2, main.swing2);
     if (Ref<Character> lover = person(player.ridingLover); lover && lover->wait) {
@@ -89,12 +86,9 @@ void leavePlaces(Character& player) {
         player.ridingLover = -1;
     }
     main.playMusic = -1;
-    for (size_t i = 0; i < Main::FreeSeats.size(); i++)
-        if (Main::FreeSeats[i] == player.no) Main::FreeSeats[i] = Main::sittingSeat[i] = -1;
     player.cafeState = 0;
     player.cafeTargeted = -1;
     player.cafeOrder.clear();
-    if (player.lastSittingChair) player.lastSittingChair->reserveNo = -1;
     player.isSitdown = false;
     if (player.anim->playing("Seiza") || player.anim->playing("Sleep2")) player.anim->fadeTo("idle");
 }

@@ -3,13 +3,12 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
+#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
 namespace {
 constexpr float urgent = 80, atEase = 20;
-constexpr size_t boysRoom = 1, townHall = 65;
 }  // namespace
 
 /// Behind a closed door, and out again.
@@ -41,7 +40,7 @@ void Character::hurryToRestroom() {
     if (wait || freeze || isCommunicate || isMobile || isSki || isSliding || object().parent()) return;
     constexpr size_t atHome = 19;
     const ObjectRef rooms[] = {atHome < main->points.size() ? main->points[atHome] : nullptr,
-                               sex ? landmark(main2, boysRoom) : toilet03, sex ? nullptr : landmark(main2, townHall)};
+                               sex ? landmark(main2, mark::boysRoom) : toilet03, sex ? nullptr : landmark(main2, mark::girlsRoom2)};
     const ObjectRef* nearest = nullptr;
     auto away = [&](const ObjectRef& room) { return glm::distance(room->position(), object().position()); };
     for (const ObjectRef& room : rooms)
@@ -50,38 +49,27 @@ void Character::hurryToRestroom() {
 }
 
 Routine<> Character::stateGotoToilet() {
-    struct Cabin {
-        int* user;
-        ObjectRef place;
-    };
     const ObjectRef hall = goal;  // with the wash basins, where people wait
-    std::vector<Cabin> cabins;
-    if (hall && hall == landmark(main2, townHall))
-        cabins = {{&Main::Toilet03, landmark(main2, 64)}};
-    else
-        cabins = {{&Main::Toilet01, Main::Toilet01Pos}, {&Main::Toilet02, Main::Toilet02Pos}};
+    std::vector<ObjectRef> cabins = {Main::Toilet01Pos, Main::Toilet02Pos};
+    if (hall && hall == landmark(main2, mark::girlsRoom2)) cabins = {landmark(main2, mark::girlsRoom2Cabin)};
 
     co_await scaledWait(2, 3);
     speed = randomFloat(2, 4);
     standUp();
     if (urine < urgent || !hall || !co_await walkToGoal()) co_return goOnWith(st::freetime);
     personalSpaceMini();
-    auto free = [&] {
-        return std::find_if(cabins.begin(), cabins.end(), [](const Cabin& c) { return *c.user == -1; });
-    };
-    if (free() == cabins.end()) {
+    Seat mine = takeNearest(*this, cabins);
+    if (!mine) {
         showTalkText(words("早く出ろー", "hurry up"));
         angrySakura();
     }
-    while (free() == cabins.end()) {
+    while (!mine) {
         if (urine < urgent) co_return goOnWith(st::freetime);
         co_await nextFrame();
+        mine = takeNearest(*this, cabins);
     }
-    {
-        auto mine = free();
-        Claim door(main, *mine->user, no);
-        co_await useCabin(mine->place);
-    }
+    co_await useCabin(mine.place);
+    mine.giveBack();
     goal = hall;
     if (co_await walkToGoal() && goal) object().setRotation(goal->rotation());
     personalSpaceMini();
@@ -90,7 +78,7 @@ Routine<> Character::stateGotoToilet() {
 }
 
 Routine<> Character::stateMensToilet() {
-    const ObjectRef room = landmark(main2, boysRoom);
+    const ObjectRef room = landmark(main2, mark::boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
     showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
@@ -102,7 +90,7 @@ Routine<> Character::stateMensToilet() {
             }
             personalSpaceMini();
         }
-        if (Seat cabin = claimNearest(*this, main2->mensToilets, main2->mensToiletsOwn)) {
+        if (Seat cabin = takeNearest(*this, main2->mensToilets)) {
             co_await useCabin(cabin.place);
             continue;
         }

@@ -87,7 +87,6 @@ Routine<> Character::stateGotoShop() {
         co_return goOnWith(st::freetime);
     }
     sitDown(*goal);
-    updateSeat();
     showTalkText("");
     co_await seconds(10);
     co_await haveSnack();

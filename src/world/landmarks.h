@@ -1,4 +1,4 @@
-// The landmarks of the world by their fixed numbers, and who owns which of the shared seats.
+// The landmarks of the world by their fixed numbers, and its shared seats.
 #pragma once
 #include <vector>
 
@@ -13,19 +13,86 @@ public:
     Ref<Main> main;
     std::vector<ObjectRef> wayPoints;
     std::vector<ObjectRef> libChairs, mensToilets, CouncilChairs, SeaChairs, BathChairs, BathChairs2, BuffetsChairs;
-    /// Slot of each seat's owner, -1 free.
-    std::vector<int> libChairsOwn, mensToiletsOwn, CouncilChairsOwn, SeaChairsOwn, BathChairsOwn, BathChairsOwn2,
-        BuffetsChairsOwn;
     std::vector<ObjectRef> BuffetsFoods;  ///< dishes of the buffet
     std::vector<ObjectRef> pat;           ///< steam of the hot spring
-    float timer = 1;                      ///< until the next look at who has left its seat
 
     void onStart() override;
-    void onFrame() override;
-
-private:
-    void freeSeats(const std::vector<ObjectRef>& seats, std::vector<int>& owners, float reach);
 };
+
+/// The landmarks by name.
+namespace mark {
+enum : size_t {
+    libraryTables = 0,  ///< reading area of the library
+    boysRoom = 1,
+    councilRoom = 2,
+    beach = 3,
+    flowerBeds = 4,
+    playersRoom = 5,
+    basement = 6,
+    hangoutBicycles = 7,
+    shrineGirl = 8,
+    cookingRoom = 9,
+    soccerField = 10,
+    musicRoom = 11,
+    librarian = 12,
+    shrine = 13,
+    gameLand = 14,
+    badRumourSeat = 15,
+    goodRumourSeat = 16,
+    hangoutGate = 17,
+    hangoutLamp = 18,
+    photoBoothLens = 19,
+    pitchersMound = 20,
+    homePlate = 21,
+    teaRow = 22,
+    salonQueue = 23,
+    salonChair = 24,
+    hairdresser = 25,
+    clothesQueue = 26,
+    clothesClerk = 27,
+    fittingCabin = 28,
+    busStopTown = 29,
+    busStopBeach = 30,
+    heliport = 31,
+    wheelExit = 32,
+    ropewayValley = 33,
+    ropewayTop = 34,
+    ropewayReturnTop = 35,
+    ropewayReturnValley = 36,
+    ropewayQueue = 37,
+    slopeTop = 38,
+    slideTop1 = 39,
+    slideTop2 = 40,
+    prisonDoor = 41,
+    prisonCell = 42,
+    gym = 43,
+    stage = 44,
+    startA = 45,
+    schoolArrival = 46,
+    startB = 47,
+    squadPost = 51,
+    schoolStore = 52,
+    freeTimeSpots = 53,  ///< five of them
+    killersLair = 58,
+    amusementPark = 59,
+    wheelBoarding = 60,
+    tennisCourt = 61,
+    tennisPlayer1 = 62,
+    tennisPlayer2 = 63,
+    girlsRoom2Cabin = 64,
+    girlsRoom2 = 65,
+    girlsBathChanging = 66,
+    girlsPools = 67,  ///< four of them
+    boysBathChanging = 71,
+    boysPools = 72,  ///< four of them
+    clothesShop = 76,
+    hotSpring = 77,
+    podium = 78,
+    piano = 79,
+    furnitureShop = 80,
+    buffet = 81,
+};
+}
 
 /// A landmark by its fixed number; none where the world has none.
 inline ObjectRef landmark(const Ref<Main2>& main2, size_t number) {

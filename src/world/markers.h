@@ -13,7 +13,6 @@ class chair final : public Component {
 public:
     int reserveNo = -1;  ///< slot of whoever reserved it, -1 free
     int type = 0;        ///< of a cafe seat: 0 maid cafe, 1 burger shop
-    void onStart() override { reserveNo = -1; }
     void read(const Data& data) override;
 };
 

@@ -40,10 +40,7 @@ struct Things {
     /// Distance culling of scenery: scene parts that carry the culling component hide beyond 50 m from the camera
     /// while true and always show while false. No code changes it.
     bool LODonoff = true;
-    /// Placed furniture by slot of the saved furniture list, and the furniture seat flag of each (sitter's slot +
-    /// 1, 0 free)
-    std::vector<ObjectRef> kagu;
-    std::vector<int> kaguFlag;
+    std::vector<ObjectRef> kagu;  ///< placed furniture by slot of the saved furniture list
     /// Number of placed furniture pieces counted by the status refresh; the player may place more only while it is
     /// below 50
     int MovableKaguCount = 0;

@@ -81,7 +81,6 @@ TEST_CASE("back on the title, nothing of the last game is left but the settings"
     day.play();
     Main::speed4 = 3;
     Main::isBlackBoard = Main::footStep = 1;
-    Main::Toilet03 = 5;
     Main::Auto = Main::isGameOver = true;
     loadScene("Velmora");
     for (int i = 0; i < 3; i++) Engine::frame();
@@ -89,7 +88,6 @@ TEST_CASE("back on the title, nothing of the last game is left but the settings"
     CHECK(Main::chcc.size() == 3);
     CHECK(Main::isTopMenu);
     CHECK(Main::isBlackBoard + Main::footStep == 0);
-    CHECK(Main::Toilet03 == -1);
     CHECK(!(Main::Auto || Main::isGameOver));
     CHECK(Main::speed4 == 3);
     Main::speed4 = 1;

@@ -10,7 +10,7 @@
 namespace {
 /// Reads for ever.
 Routine<> read(Character& who) {
-    Seat seat = claimNearest(who, who.main2->libChairs, who.main2->libChairsOwn);
+    Seat seat = takeNearest(who, who.main2->libChairs);
     if (!seat) co_return;
     Holding still(who, &Character::wait);
     co_await seconds(1000);
@@ -18,30 +18,29 @@ Routine<> read(Character& who) {
 }  // namespace
 
 TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopped, dies or leaves") {
-    landmarks->libChairsOwn[1] = 9;
-    landmarks->libChairsOwn.resize(2);
+    landmarks->libChairs.resize(1);
+    const Object& seat = *landmarks->libChairs[0];
     Ref<Character> first = add(3, {}, {8, 0, 0}), second = add(4, {}, {1, 0, 0});
     frames(1);
     first->state = second->state = st::idle;
     first->start(read(*first));
     second->start(read(*second));
-    CHECK(landmarks->libChairsOwn[0] == 3);
+    CHECK(whoHas(seat) == 3);
     CHECK(first->wait);
     CHECK(!second->wait);
-    frames(150);  // the first one is still on the way there; nobody sits on the second seat any more
-    CHECK(landmarks->libChairsOwn == std::vector<int>{3, -1});
 
     first->stopAll();
-    CHECK(landmarks->libChairsOwn[0] == -1);
+    CHECK(whoHas(seat) == -1);
     CHECK(!first->wait);
 
-    landmarks->libChairsOwn[0] = 3;
+    first->seat = takeSeat(*first, landmarks->libChairs[0]);
+    CHECK(whoHas(seat) == 3);
     first->isDakko = 4;  // carries the other one
     second->isDakkoed = 3;
     second->freeze = true;
     first->isDead = true;
     frames(70);
-    CHECK(landmarks->libChairsOwn[0] == -1);
+    CHECK(whoHas(seat) == -1);
     CHECK(first->isDakko == -1);
     CHECK(!second->freeze);
 }

@@ -51,24 +51,24 @@ TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever i
         if (name[1] == '4') mark->setPosition({5, 0, 5});
     }
     landmarks->onStart();
-    Main::Toilet03 = -1;
     Ref<Character> first = sent(5, {}, {1, 0, 0}, st::actToilet, landmark(landmarks, 65)),
                    second = sent(6, {}, {-3, 0, 0}, st::actToilet, landmark(landmarks, 65));
     for (Ref<Character> who : {first, second}) {
         who->urine = 85;
         who->newGoal();
     }
-    for (int i = 0; i < 1200 && Main::Toilet03 < 0; i++) frames(1);
-    const int inside = Main::Toilet03;
+    const Object& cabin = *landmark(landmarks, mark::girlsRoom2Cabin);
+    for (int i = 0; i < 1200 && whoHas(cabin) < 0; i++) frames(1);
+    const int inside = whoHas(cabin);
     Ref<Character> waits = inside == 5 ? second : first, goes = inside == 5 ? first : second;
     frames(180);
     CHECK(waits->urine > 80);
     goes->newGoal0(st::gotoGate, nullptr);
     frames(60);
-    CHECK(Main::Toilet03 == waits->no);
+    CHECK(whoHas(cabin) == waits->no);
     until(waits, st::freetime, 60);
     CHECK(waits->urine < 5);
-    CHECK(Main::Toilet03 == -1);
+    CHECK(whoHas(cabin) == -1);
 }
 
 TEST_CASE("the player at the limit reaches the nearest restroom, and play goes on") {

@@ -1,0 +1,32 @@
+// Whoever is there: for (Character& who : everybody()) if (isFree(who)) ...
+#pragma once
+#include "character/character.h"
+#include "core/main_manager.h"
+
+/// All who are in play and alive, in the order of their slots. Who joins meanwhile is visited, too.
+class everybody {
+public:
+    struct Iterator {
+        size_t slot;
+        Character& operator*() const { return *Main::chcc[slot]; }
+        Iterator& operator++() {
+            slot++;
+            return skip();
+        }
+        bool operator!=(std::nullptr_t) const { return slot < Main::chcc.size(); }
+        Iterator& skip() {
+            while (slot < Main::chcc.size() &&
+                   (!Main::chcc[slot] || Main::chcc[slot]->isDead || Main::chcc[slot]->isExit))
+                slot++;
+            return *this;
+        }
+    };
+    Iterator begin() const { return Iterator{0}.skip(); }
+    std::nullptr_t end() const { return nullptr; }
+};
+
+/// Awake, human, on its own feet, and held by nobody: it can be asked for something.
+inline bool isFree(const Character& who) {
+    return !who.isDead && !who.isExit && !who.isSleep && !who.sleep && !who.freeze && !who.wait && !who.isCommunicate &&
+           !who.isIced && !who.isRocked && !who.isRagDoll && who.isNoRagDoll && !who.zomFlag && who.isDakkoed < 0;
+}

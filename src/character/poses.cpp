@@ -1,0 +1,37 @@
+#include "character/poses.h"
+
+#include "character/character.h"
+#include "engine/animation/animator.h"
+
+namespace {
+struct PoseRow {
+    const char* movement;  ///< lasts as long as the pose
+    const char* clip;      ///< played instead, where the pose has no movement of its own
+    bool Character::* flag;
+};
+constexpr PoseRow rows[] = {
+    {nullptr, nullptr, nullptr},                // stand
+    {"Crouch", nullptr, &Character::isCrouch},  // crouch
+    {"SitDown", nullptr, &Character::isSitdown},
+    {"typing", nullptr, &Character::isSitdown},
+    {nullptr, "Seiza", &Character::isPoseDanceAnime},
+    {nullptr, "Sleep2", &Character::isPoseDanceAnime},
+    {"Sleep", nullptr, &Character::isSleep},
+    {"Bath", nullptr, &Character::isBath},
+};
+}  // namespace
+
+void takePose(Character& who, Pose pose) {
+    const bool danced = who.isPoseDanceAnime;
+    who.sitType = 0;
+    who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
+    const PoseRow& row = rows[size_t(pose)];
+    if (row.flag) who.*row.flag = true;
+    if (!who.anim) return;
+    for (const char* other : {"Crouch", "SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath"})
+        if (!row.movement || std::string_view(other) != row.movement) who.anim->set(other, false);
+    if (row.movement) who.anim->set(row.movement, true);
+    if (row.clip) who.anim->fadeTo(row.clip);
+    if (danced && !row.clip) who.anim->fadeTo("idle");
+    if (danced || row.clip) who.anim->rootMotion = false;
+}

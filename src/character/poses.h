@@ -1,0 +1,10 @@
+// How a body is held for a while. The only place that knows which flags and movements belong together.
+#pragma once
+#include <cstdint>
+
+class Character;
+
+enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe };
+
+/// Ends the pose before, whatever it was. Where somebody is stays as it is; see `sitDown`.
+void takePose(Character& who, Pose pose);

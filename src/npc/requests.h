@@ -1,0 +1,27 @@
+// Sending somebody off. `send` goes at once, whatever it did; `request` asks for a period or an event, which not
+// everybody follows.
+//     send(who, st::Call, player.object().position());
+#pragma once
+#include "character/character.h"
+
+inline void send(Character& who, int state, const ObjectRef& thing = nullptr) {
+    who.state = state;
+    who.goal = thing;
+    who.goalNo = -1;
+    who.newGoal();
+}
+inline void send(Character& who, int state, vec3 point) {
+    who.state = state;
+    who.goal = nullptr;
+    who.goalNo = -1;
+    who.goalPos = point;
+    who.newGoal();
+}
+inline void send(Character& who, int state, const Character& somebody) {
+    who.state = state;
+    who.goal = nullptr;
+    who.goalNo = somebody.no;
+    who.newGoal();
+}
+
+inline void request(Character& who, int state, ObjectRef goal = nullptr) { who.newGoal0(state, goal); }

@@ -1,0 +1,112 @@
+#include "player/actions/actions.h"
+
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+
+namespace {
+/// From here on (R) is held, and no longer pressed.
+constexpr float longPress = 0.25f;
+
+bool isPressed(const Character& player, char letter) {
+    const Main& main = *player.main;
+    switch (letter) {
+        case 'A':
+            return main.buttonA();
+        case 'B':
+            return main.buttonB();
+        case 'X':
+            return main.buttonX();
+        case 'Y':
+            return main.buttonY();
+        case 'L':
+            return main.buttonL();
+        case 'R':
+            return main.buttonR() && player.heldR < longPress;
+        default:
+            return false;
+    }
+}
+
+ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
+    return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;
+}
+}  // namespace
+
+Moment::Moment(Character& player) : player(player), main(*player.main) {
+    if (main.buttonRdown())
+        player.heldR += frameTime;
+    else if (!main.buttonR())  // in the frame of the release it still tells how long that was
+        player.heldR = 0;
+}
+
+ObjectRef Moment::thing(std::initializer_list<const char*> names) const { return called(player.pickupItemObj, names); }
+ObjectRef Moment::held(std::initializer_list<const char*> names) const { return called(player.holdItem, names); }
+
+Ref<Character> Moment::nearest() {
+    if (!std::exchange(looked_, true)) nearest_ = person(player.GetNearestAll());
+    return nearest_;
+}
+
+float Moment::distance() {
+    Ref<Character> who = nearest();
+    return who ? glm::distance(who->object().position(), player.object().position()) : 0;
+}
+
+Ref<Character> Moment::other() {
+    const float away = distance();
+    return away > 0.1f && away < 1 ? nearest_ : nullptr;
+}
+
+char Moment::pressedOf(std::string_view text) const {
+    for (size_t at = 0; at + 2 < text.size(); at++)
+        if (text[at] == '(' && text[at + 2] == ')' && isPressed(player, text[at + 1])) return text[at + 1];
+    return 0;
+}
+
+void Moment::show(std::string_view text, Line line) {
+    static std::string shown;  // keeps its room: this happens in every frame
+    shown = text;
+    line == Line::usual ? player.showActionText1(shown) : player.showActionText2(shown);
+}
+
+char Moment::offer(std::string_view text, std::string_view sound, Line line) {
+    over_ = true;
+    return suggest(text, sound, line);
+}
+
+char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
+    show(text, line);
+    const char button = pressedOf(text);
+    if (!button) return 0;
+    over_ = true;
+    if (!sound.empty()) player.playSound(sound);
+    return button;
+}
+
+void Moment::refuse(std::string_view reason) {
+    over_ = true;
+    show(reason, Line::usual);
+}
+
+bool Moment::press(char letter) {
+    if (!isPressed(player, letter)) return false;
+    over_ = true;
+    return true;
+}
+
+bool Moment::hold(char letter) const {
+    switch (letter) {
+        case 'A':
+            return main.buttonAdown();
+        case 'X':
+            return main.buttonXdown();
+        case 'L':
+            return main.buttonLdown();
+        case 'R':
+            return player.heldR >= longPress;
+        default:
+            return false;
+    }
+}
+
+std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }

@@ -1,0 +1,70 @@
+// What the player's buttons do, apart from walking and looking. An action is a function: it looks whether it applies,
+// says what can be done, and does what is pressed. Whoever offers something has the frame; whoever offers nothing only
+// acts, and the next one is asked. Each file ends with its list, and order.cpp puts the lists in their order, which is
+// the priority between competing actions.
+//     void vault(Moment& now) {
+//         if (!now.thing({"vaulting horse"})) return;
+//         if (now.offer(wording("(A)跳び箱", "(A)Tobibako "))) now.player.start(now.player.tobibako());
+//     }
+#pragma once
+#include <initializer_list>
+#include <span>
+#include <string>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "ui/texts.h"
+
+/// One frame of the player: what is in reach, in the hand and beside it, and what is pressed.
+class Moment {
+public:
+    explicit Moment(Character& player);
+
+    Character& player;
+    Main& main;
+
+    // --- what is there
+    /// The thing at hand, when it is called one of these; without names, whatever it is.
+    ObjectRef thing(std::initializer_list<const char*> names = {}) const;
+    /// What the hand holds, asked for in the same way.
+    ObjectRef held(std::initializer_list<const char*> names = {}) const;
+    /// The nearest person in sight, dead or alive, but nobody whom the player carries or drags. Looked for once a frame.
+    Ref<Character> nearest();
+    /// The same, when near enough to touch.
+    Ref<Character> other();
+    float distance();  ///< to the nearest person, in metres; 0 when there is none
+
+    // --- what can be done
+    /// Which of the lines on the screen says it: most things, or what goes on for a while.
+    enum class Line : uint8_t { usual, lasting };
+    /// Says what can be done, and answers which of the buttons that the text names is pressed; 0 for none. The press is
+    /// heard: a click, or the sound that the deed has.
+    char offer(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
+    /// The same, but leaves the frame to the others until something is pressed.
+    char suggest(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
+    void refuse(std::string_view reason);  ///< says why not
+    /// Is this button pressed? For what the help line names; a press has the frame.
+    bool press(char letter);
+    /// Is it held down? A held (R) is no press of (R).
+    bool hold(char letter) const;
+    void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
+    bool isOver() const { return over_; }
+
+private:
+    char pressedOf(std::string_view text) const;
+    void show(std::string_view text, Line line);
+
+    Ref<Character> nearest_;
+    bool looked_ = false, over_ = false;
+};
+
+using Action = void (*)(Moment& now);
+using Actions = std::span<const Action>;
+
+/// " #7 Saki": whom a prompt is about.
+std::string tag(const Character& who);
+
+/// The lists, a file each.
+namespace actions {
+extern const Actions modes, help, takeOff, playground, ownBody, leap;
+}

@@ -1,0 +1,87 @@
+// What goes on whatever the player stands at: danger, an aimed gun, flight, and the line that names the free buttons.
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "player/actions/actions.h"
+
+namespace {
+void forgive(Moment& now) {  // in danger everybody does
+    if (now.main.isZombie) now.player.clearMurderNo(now.player.no);
+}
+
+void inform(Moment& now) {
+    if (now.player.informationWindow && now.player.informationNo >= 0) now.player.information(now.player.informationNo);
+}
+
+void lowerGun(Moment& now) {
+    const Character& player = now.player;
+    if (Main::isGunUse && (!player.isAimWeapon() || player.isCrouch || player.isMobile || player.isJump))
+        now.player.AimWeaponOff();
+}
+
+void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }
+
+void fly(Moment& now) {
+    Character& player = now.player;
+    if (!player.isJump || player.isMobile || player.isSki) return;
+    if (now.main.buttonRdown()) {
+        player.anim->set("FlyMove", 1);
+        player.upspeed = 2 * now.main.titanSpeed(player.no);
+    } else if (player.ax == 0 && player.ay == 0) {
+        if (player.isGround) player.isJump = false;
+        player.anim->set("FlyMove", player.isGround ? 0 : 2);
+    }
+}
+
+bool mayTakeOff(const Moment& now) {
+    const Character& player = now.player;
+    return !player.isMobile && !player.isSki && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
+           !player.isJump2;
+}
+
+void takeOff(Moment& now) {
+    Character& player = now.player;
+    Animator& anim = *player.anim;
+    takePose(player, Pose::stand);
+    for (const char* pose : {"CrouchAim", "Swim", "Aim", "AimP"}) anim.set(pose, false);
+    if (player.cc) player.cc->setEnabled(true);
+    if (now.main.env1.flyMode == 1) {
+        anim.trigger("Jump");
+        player.isJump2 = true;
+        player.start(player.Jump(player.no));
+        return;
+    }
+    anim.set("speed", 0);
+    anim.set("FlyMove", 1);
+    player.isJump = true;
+    player.going.y = 0;
+    if (player.cc) player.cc->move({0, 0.6f, 0});
+}
+
+/// A held (R) lifts off whatever stands near; a short one only when no prompt wants it.
+void liftOff(Moment& now) {
+    if (mayTakeOff(now) && now.hold('R')) takeOff(now);
+}
+void leap(Moment& now) {
+    if (mayTakeOff(now) && now.press('R')) takeOff(now);
+}
+
+/// The standing help names only what its buttons do at this moment.
+void help(Moment& now) {
+    const Character& player = now.player;
+    const Main& main = now.main;
+    static std::string text;
+    text.clear();
+    if (Main::vr != 1 && !Main::isBlackBoard) {
+        text += player.sitType == 5 ? wording("(B)起立\n", "(B)起立\n", "(B)Levántate\n")
+                                    : wording("(B)しゃがむ\n", "(B)蹲下\n", "(B)Agacharse\n");
+        text += main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto") : wording("(R)飛行", "(R)飞", "(R)Vuelo");
+    }
+    now.player.showActionStatic(text);
+}
+
+constexpr Action all[] = {forgive, inform, lowerGun, fall, fly}, helping[] = {help}, leaving[] = {liftOff}, leaping[] = {leap};
+}  // namespace
+
+const Actions actions::modes = all, actions::help = helping, actions::takeOff = leaving,
+              actions::leap = leaping;

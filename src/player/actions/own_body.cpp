@@ -1,0 +1,23 @@
+// The own body: standing, crouching, bathing, kneeling, lying, asleep.
+#include "character/poses.h"
+#include "player/actions/actions.h"
+#include "player/stance.h"
+
+namespace {
+void changePosture(Moment& now) {
+    if (!now.press('B')) return;
+    Character& player = now.player;
+    constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
+    const int last = now.main.caniOS() ? 5 : 2;
+    const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
+    const int next = sneaked || player.sitType >= last ? 0 : player.sitType + 1;
+    takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
+    player.sitType = next;
+    fitController(player);  // somebody under a table stays down
+    if (next == 3) player.loverComeOn();
+}
+
+constexpr Action all[] = {changePosture};
+}  // namespace
+
+const Actions actions::ownBody = all;

@@ -1,0 +1,26 @@
+#include "town/purse.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "ui/texts.h"
+
+namespace {
+std::string dollars(int price) {
+    std::string text = std::to_string(price / 100);
+    if (const int rest = price % 100) text += (rest < 10 ? ".0" : ".") + std::to_string(rest);
+    return "$" + text;
+}
+std::string yen(int price) { return std::to_string(price) + "円"; }
+}  // namespace
+
+std::string priceText(int price) { return words(yen(price), dollars(price)); }
+
+bool pay(Character& who, int price) {
+    if (who.money < price) return false;
+    who.money -= price;
+    return true;
+}
+
+std::string tooPoor(int price) {
+    return filled(words("お金が足りない({price})", "Not enough money({price})"), {{"price", priceText(price)}});
+}

@@ -1,0 +1,12 @@
+// Prices, and paying them. A price is kept in hundredths of a dollar, which are yen in Japanese.
+#pragma once
+#include <string>
+
+class Character;
+
+/// "$1.80", "180円", "$100".
+std::string priceText(int price);
+/// Takes the money; false, and nothing happens, when there is too little.
+bool pay(Character& who, int price);
+/// Why somebody buys nothing: "Not enough money($1.80)".
+std::string tooPoor(int price);

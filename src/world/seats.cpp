@@ -1,0 +1,48 @@
+#include "world/seats.h"
+
+#include "character/character.h"
+#include "character/everybody.h"
+#include "world/markers.h"
+
+namespace {
+constexpr float onIt = 0.35f, beside = 1.5f;  // metres
+}
+
+int whoHas(const Object& place) {
+    Ref<chair> mark = place.getBelow<chair>();
+    if (!mark || mark->reserveNo < 0) return -1;
+    if (Claim::isHeld(mark->reserveNo)) return mark->reserveNo;
+    // A mark that nobody holds counts as long as its owner is there.
+    Ref<Character> owner = person(mark->reserveNo);
+    const bool there = owner && !owner->isDead && !owner->isExit &&
+                       glm::distance(owner->object().position(), place.position()) < beside;
+    return there ? mark->reserveNo : -1;
+}
+
+bool isTaken(const Object& place, const Character& who) {
+    if (const int owner = whoHas(place); owner >= 0) return owner != who.no;
+    for (Character& other : everybody())
+        if (&other != &who && other.isSitdown && glm::distance(other.object().position(), place.position()) < onIt)
+            return true;
+    return false;
+}
+
+Seat takeSeat(const Character& who, const ObjectRef& place) {
+    if (!place || isTaken(*place, who)) return {};
+    Ref<chair> mark = place->getBelow<chair>();
+    if (!mark) mark = place->add<chair>();
+    return {Claim(mark, mark->reserveNo, who.no), place};
+}
+
+Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places) {
+    ObjectRef nearest;
+    float best = 0;
+    for (const ObjectRef& place : places) {
+        if (!place) continue;
+        const float distance = glm::distance(place->position(), who.object().position());
+        if ((nearest && distance >= best) || isTaken(*place, who)) continue;
+        nearest = place;
+        best = distance;
+    }
+    return takeSeat(who, nearest);
+}

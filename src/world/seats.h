@@ -1,0 +1,22 @@
+// Whatever one person at a time sits or lies on, or shuts itself into: chair, stool, bench, bed, cabin. The thing itself
+// bears the mark that says who has it (`chair`, in markers.h). The player asks in the same way as everybody.
+//     if (isTaken(*place, who)) return;
+//     who.seat = takeSeat(who, place);  // until it walks off
+#pragma once
+#include "npc/claims.h"
+
+/// Somebody's place: it sits there, or is on the way. Gives itself back.
+struct Seat : Claim {
+    Seat() = default;
+    Seat(Claim&& claim, ObjectRef where) : Claim(std::move(claim)), place(std::move(where)) {}
+    ObjectRef place;
+};
+
+/// Does somebody else have it, or sit on it?
+bool isTaken(const Object& place, const Character& who);
+/// Slot of whoever has it; -1 when it is free.
+int whoHas(const Object& place);
+/// None when somebody else has it.
+Seat takeSeat(const Character& who, const ObjectRef& place);
+/// The nearest free one; none when all are taken.
+Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
