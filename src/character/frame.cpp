@@ -190,7 +190,8 @@ void Character::wakeUp() {
 
 void Character::playerFrame(bool refresh) {
     if (refresh)
-        for (auto [mission, kills] : {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
+        for (auto [mission, kills] :
+             {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) main->SetMissionComplete(mission);
     sinkHelicopter();
     Player();

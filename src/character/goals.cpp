@@ -4,9 +4,9 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
 
 namespace {
 constexpr float sameFloor = 0.3f;  ///< so far up or down there is no other floor

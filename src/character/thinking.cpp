@@ -96,4 +96,3 @@ bool Character::decide() {
     grumble();
     return feedMyself();
 }
-

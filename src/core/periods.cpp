@@ -5,8 +5,8 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "ui/texts.h"
 #include "ui/missions.h"
+#include "ui/texts.h"
 #include "world/landmarks.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "npc/state_info.h"
 #include "world/seats.h"
 
-
 inline constexpr int pajamas = 6;  ///< what girls wear at home; `cosNo` remembers the day's outfit
 
 struct Activity {
@@ -27,8 +26,8 @@ struct Activity {
     int livePos = -1;           ///< Place on the live stage (-1 none)
     ObjectRef tempItem;         ///< Temporary prop of a club or cleaning routine; destroyed by the dispatcher
     ObjectRef myDesk, myChair;  ///< Own desk and chair (Main::SetDeskChair)
-    Seat seat;        ///< where it sits, or is about to, until it walks off
-    ObjectRef myBag;  ///< School bag object created at game start
+    Seat seat;                  ///< where it sits, or is about to, until it walks off
+    ObjectRef myBag;            ///< School bag object created at game start
     /// The player's shoe locker (Character::getLocker of slot playerNo); only the player's code reads it
     ObjectRef myLocker;
 };

@@ -33,12 +33,12 @@ private:
 /// Somebody who is kept from something, as long as this lives: `Holding still(*other, &Character::wait);`
 class Holding {
 public:
-    Holding(Character& who, bool Character::* how);
+    Holding(Character& who, bool Character::*how);
     Holding(const Holding&) = delete;
     Holding& operator=(const Holding&) = delete;
     ~Holding();
 
 private:
     Ref<Character> who_;
-    bool Character::* how_;
+    bool Character::*how_;
 };

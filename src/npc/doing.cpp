@@ -29,9 +29,7 @@ void Character::sitDown(const Object& seat) {
     takePose(*this, Pose::sit);
 }
 
-void Character::standUp() {
-    takePose(*this, Pose::stand);
-}
+void Character::standUp() { takePose(*this, Pose::stand); }
 
 Routine<> Character::sayGoodbye() {
     int other = GetNearestHuman();

@@ -6,11 +6,11 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
-#include "world/seats.h"
 #include "npc/clubs.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/seats.h"
 
 namespace {
 /// The first that somebody can do.

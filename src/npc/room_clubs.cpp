@@ -5,9 +5,9 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
 
 /// Everybody comes to the club's place; true once there.
 Routine<bool> Character::gather(ObjectRef place, std::string club, std::string lesson) {
@@ -43,7 +43,8 @@ Routine<> Character::stateCookingClub() {
 
 Routine<> Character::stateGardeningClub() {
     speed = randomFloat(2, 2.2f);
-    if (!co_await gather(landmark(main2, mark::flowerBeds), words("園芸部へ行きます", "I'll go to\n the gardening club"),
+    if (!co_await gather(landmark(main2, mark::flowerBeds),
+                         words("園芸部へ行きます", "I'll go to\n the gardening club"),
                          words("園芸の授業へ行きます", "I'll go to\n the gardening class")))
         co_return goOnWith(st::freetime);
     putDownBag();
@@ -66,8 +67,7 @@ Routine<> Character::stateMusicClub() {
     const vec3 room = object().position();
     for (;;) {
         Seat stool;
-        if (chance(0.1f) && pianoStool < main2->libChairs.size())
-            stool = takeSeat(*this, main2->libChairs[pianoStool]);
+        if (chance(0.1f) && pianoStool < main2->libChairs.size()) stool = takeSeat(*this, main2->libChairs[pianoStool]);
         if (stool && co_await walkNear(stool.place->position())) {
             sitDown(*stool.place);
             pose("SitDown", false);
@@ -90,8 +90,7 @@ Routine<> Character::stateGameClub() {
         while (isCommunicate) co_await nextFrame();
         Seat seat;
         for (size_t i : {10, 31, 32, 33, 34, 35, 36})
-            if (!seat && i < Main::freeSeat.size() && !chance(0.3f))
-                seat = takeSeat(*this, Main::freeSeat[i]);
+            if (!seat && i < Main::freeSeat.size() && !chance(0.3f)) seat = takeSeat(*this, Main::freeSeat[i]);
         if (!seat || !co_await walkNear(seat.place->position())) {
             seat.giveBack();
             co_await potter(room, 4);

@@ -3,9 +3,9 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "world/seats.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
 
 namespace {
 constexpr float urgent = 80, atEase = 20;

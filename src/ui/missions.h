@@ -3,13 +3,13 @@
 
 namespace mission {
 enum : int {
-    ownSeat = 0,         ///< sits down at the own desk
-    wholeLesson = 1,     ///< is at the desk when a lesson ends
-    praise = 2,          ///< praises somebody
-    buySnack = 3,        ///< buys food at the school store
-    giveFood = 4,        ///< gives somebody food
-    stealFood = 5,       ///< takes it from somebody
-    zombie = 6,          ///< defeats one, and so many in all
+    ownSeat = 0,      ///< sits down at the own desk
+    wholeLesson = 1,  ///< is at the desk when a lesson ends
+    praise = 2,       ///< praises somebody
+    buySnack = 3,     ///< buys food at the school store
+    giveFood = 4,     ///< gives somebody food
+    stealFood = 5,    ///< takes it from somebody
+    zombie = 6,       ///< defeats one, and so many in all
     zombies10 = 7,
     zombies100 = 8,
     zombies200 = 9,
@@ -19,11 +19,11 @@ enum : int {
     unseen5 = 13,
     unseen30 = 14,
     joinClub = 16,
-    confess = 18,        ///< or asks for a contact
+    confess = 18,  ///< or asks for a contact
     kiss = 19,
-    couple = 21,         ///< a confession succeeds
-    seenConfessing = 22, ///< the own lover sees the player confess to somebody else
+    couple = 21,          ///< a confession succeeds
+    seenConfessing = 22,  ///< the own lover sees the player confess to somebody else
     seenKissing = 23,
-    clever = 24,         ///< intelligence 100 at the end of a lesson
+    clever = 24,  ///< intelligence 100 at the end of a lesson
 };
 }

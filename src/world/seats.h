@@ -1,5 +1,5 @@
-// Whatever one person at a time sits or lies on, or shuts itself into: chair, stool, bench, bed, cabin. The thing itself
-// bears the mark that says who has it (`chair`, in markers.h). The player asks in the same way as everybody.
+// Whatever one person at a time sits or lies on, or shuts itself into: chair, stool, bench, bed, cabin. The thing
+// itself bears the mark that says who has it (`chair`, in markers.h). The player asks in the same way as everybody.
 //     if (isTaken(*place, who)) return;
 //     who.seat = takeSeat(who, place);  // until it walks off
 #pragma once

@@ -28,7 +28,8 @@ public:
     ObjectRef thing(std::initializer_list<const char*> names = {}) const;
     /// What the hand holds, asked for in the same way.
     ObjectRef held(std::initializer_list<const char*> names = {}) const;
-    /// The nearest person in sight, dead or alive, but nobody whom the player carries or drags. Looked for once a frame.
+    /// The nearest person in sight, dead or alive, but nobody whom the player carries or drags. Looked for once a
+    /// frame.
     Ref<Character> nearest();
     /// The same, when near enough to touch.
     Ref<Character> other();

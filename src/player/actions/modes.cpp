@@ -75,13 +75,14 @@ void help(Moment& now) {
     if (Main::vr != 1 && !Main::isBlackBoard) {
         text += player.sitType == 5 ? wording("(B)起立\n", "(B)起立\n", "(B)Levántate\n")
                                     : wording("(B)しゃがむ\n", "(B)蹲下\n", "(B)Agacharse\n");
-        text += main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto") : wording("(R)飛行", "(R)飞", "(R)Vuelo");
+        text += main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto")
+                                       : wording("(R)飛行", "(R)飞", "(R)Vuelo");
     }
     now.player.showActionStatic(text);
 }
 
-constexpr Action all[] = {forgive, inform, lowerGun, fall, fly}, helping[] = {help}, leaving[] = {liftOff}, leaping[] = {leap};
+constexpr Action all[] = {forgive, inform, lowerGun, fall, fly}, helping[] = {help}, leaving[] = {liftOff},
+                 leaping[] = {leap};
 }  // namespace
 
-const Actions actions::modes = all, actions::help = helping, actions::takeOff = leaving,
-              actions::leap = leaping;
+const Actions actions::modes = all, actions::help = helping, actions::takeOff = leaving, actions::leap = leaping;

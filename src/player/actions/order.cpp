@@ -1,11 +1,11 @@
 // Which actions come before which. In this order belong: what goes on (flight, rides, games), open windows and talks,
-// the help line, what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body
-// and the bag. What is used where it stands comes before what can be picked up.
+// the help line, what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own
+// body and the bag. What is used where it stands comes before what can be picked up.
 #include "player/actions/actions.h"
 
 namespace {
-constexpr const Actions* order[] = {&actions::modes, &actions::help, &actions::takeOff, &actions::playground,
-                                    &actions::ownBody, &actions::leap};
+constexpr const Actions* order[] = {&actions::modes,      &actions::help,    &actions::takeOff,
+                                    &actions::playground, &actions::ownBody, &actions::leap};
 }
 
 void Character::Player2() {
