@@ -120,8 +120,8 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                    {30, atSchool<&Main::AfterSchool>},
                                    {59,
                                     [](Main& main, Character&) {
-                                        main.day = 5;  // a Saturday
-                                        main.leaptFrom = 0;
+                                        main.day = 5;        // a Saturday
+                                        main.leaptFrom = 0;  // whatever this day was like
                                         closeWindows(main);
                                     }},
                                    {69, begin<&Main::Graduation>},
