@@ -1,4 +1,4 @@
-// What pictures cost, drawn offscreen at 640 x 360 as a small phone would, part by part.
+// What pictures cost, drawn offscreen at 1280 x 720 as a newcomer sees them, part by part.
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -17,7 +17,7 @@
 #include "services/save_data.h"
 
 namespace {
-const Settings small{.mode = Settings::Mode::offscreen, .width = 640, .height = 360};
+const Settings small{.mode = Settings::Mode::offscreen, .width = 1280, .height = 720};
 std::string pictures;  ///< folder; none are taken when it is empty
 
 ObjectRef build(const std::string& text, ObjectRef parent = nullptr) {

@@ -15,14 +15,22 @@ constexpr Glsl finishText = R"glsl(
     float bright(vec4 c) { return dot(c.rgb, vec3(0.3, 0.6, 0.1)); }
     void main() {
         vec2 px = 1.0 / vec2(textureSize(world, 0));
-        vec4 m = texture(world, at);
-        vec3 shade = mix(vec3(0.74, 0.67, 0.65), vec3(1), textureLod(closeness, at, 0.0).r);
+        ivec2 here = ivec2(gl_FragCoord.xy), last = textureSize(world, 0) - 1;
+        vec4 m = texelFetch(world, here, 0);
+        vec3 shade = mix(vec3(0.74, 0.67, 0.65), vec3(1), textureLod(closeness, at, 0.0).r * 1.25);
         if (!smoothing && !outline) {
             o = vec4(m.rgb * shade, 1);
             return;
         }
-        vec4 a = texture(world, at + px * vec2(-0.75, -0.75)), b = texture(world, at + px * vec2(0.75, -0.75)),
-             c = texture(world, at + px * vec2(-0.75, 0.75)), d = texture(world, at + px * vec2(0.75, 0.75));
+        vec4 a, b, c, d;
+        if (outline) {
+            a = texture(world, at + px * vec2(-0.75, -0.75)), b = texture(world, at + px * vec2(0.75, -0.75));
+            c = texture(world, at + px * vec2(-0.75, 0.75)), d = texture(world, at + px * vec2(0.75, 0.75));
+        } else {  // whole pixels are good enough, and quicker where a processor plays graphics card
+            ivec2 low = max(here - 1, 0), high = min(here + 1, last);
+            a = texelFetch(world, low, 0), b = texelFetch(world, ivec2(high.x, low.y), 0);
+            c = texelFetch(world, ivec2(low.x, high.y), 0), d = texelFetch(world, high, 0);
+        }
         vec3 colour = m.rgb;
         if (smoothing) {
             float A = bright(a), B = bright(b), C = bright(c), D = bright(d), M = bright(m);
@@ -31,6 +39,10 @@ constexpr Glsl finishText = R"glsl(
             along *= 1.0 / (min(abs(along.x), abs(along.y)) + (A + B + C + D) * 0.03 + 0.008);
             along = clamp(along, -4.0, 4.0) * px;
             vec3 mixed = (texture(world, at - along * 0.2).rgb + texture(world, at + along * 0.2).rgb) * 0.5;
+            // Steps of a flat line are far apart: look as far as nothing else is met there.
+            vec3 wide = mixed * 0.5 + (texture(world, at - along * 0.6).rgb + texture(world, at + along * 0.6).rgb) * 0.25;
+            float W = bright(vec4(wide, 0));
+            if (W >= low && W <= high) mixed = wide;
             colour = mix(colour, mixed, smoothstep(0.03, 0.08, high - low));
         }
         if (outline) {
@@ -44,12 +56,17 @@ constexpr Glsl finishText = R"glsl(
 )glsl";
 
 /// On a flat face, depth in the buffer is a straight line: wherever two points to both sides are nearer than the middle
-/// between them, something rises beside it. Half the size of the world is fine enough.
+/// between them, something rises beside it. Half the size of the world is fine enough. Lamps brighten what is beside
+/// them instead. 0.8 is neither dark nor bright.
 constexpr Glsl cornersText = R"glsl(
     in vec2 at;
     out vec4 o;
-    uniform sampler2D depths;
+    uniform sampler2D depths, colours;
     uniform float nearest;
+    float lampAt(ivec2 place) {
+        float mark = texelFetch(colours, place, 0).a;
+        return step(0.004, mark) * step(mark, 0.1);
+    }
     void main() {
         ivec2 here = ivec2(gl_FragCoord.xy) * 3 + 1, last = textureSize(depths, 0) - 1;
         float m = 1.0 - texelFetch(depths, here, 0).r, away = nearest / max(m, 1e-6);
@@ -60,12 +77,13 @@ constexpr Glsl cornersText = R"glsl(
         for (int k = 0; k < 4; k++) {
             float turn = float(k) * 2.356 + own * 0.7854, far = (float(k) + own + 0.25) / 4.0;
             ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));  // whole pixels: faces stay flat
-            float a = texelFetch(depths, clamp(here + step, ivec2(0), last), 0).r,
-                  b = texelFetch(depths, clamp(here - step, ivec2(0), last), 0).r;
+            ivec2 one = clamp(here + step, ivec2(0), last), other = clamp(here - step, ivec2(0), last);
+            float a = texelFetch(depths, one, 0).r, b = texelFetch(depths, other, 0).r;
             float rise = (1.0 - (a + b) * 0.5 - m) / m * away / (reach * far);
-            dark += clamp(rise * 1.7 - 0.15, 0.0, 1.0) * smoothstep(1.5, 0.8, rise);
+            dark += mix(clamp(rise * 1.7 - 0.15, 0.0, 1.0), -0.25, max(lampAt(one), lampAt(other))) *
+                    smoothstep(1.5, 0.8, abs(rise));
         }
-        o = vec4(1.0 - dark / 4.0 * smoothstep(1.0, 3.0, wide));
+        o = vec4(0.8 - 0.2 * dark * smoothstep(1.0, 3.0, wide));
     }
 )glsl";
 
@@ -79,6 +97,25 @@ constexpr Glsl meanText = R"glsl(
         o = (texture(corners, at + px * vec2(-1.5, -1.5)) + texture(corners, at + px * vec2(0.5, -1.5)) +
              texture(corners, at + px * vec2(-1.5, 0.5)) + texture(corners, at + px * vec2(0.5, 0.5))) *
             0.25;
+    }
+)glsl";
+
+/// A smaller picture at the size of the window: cubic curves through its pixels, by five looks.
+constexpr Glsl largerText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    uniform sampler2D smoothed;
+    void main() {
+        vec2 px = 1.0 / vec2(textureSize(smoothed, 0)), middle = floor(at / px - 0.5) + 0.5, f = at / px - middle;
+        vec2 before = f * (-0.5 + f * (1.0 - 0.5 * f)), after = f * f * (-0.5 + 0.5 * f),
+             second = f * (0.5 + f * (2.0 - 1.5 * f)), between = 1.0 - before - after;
+        vec2 p = (middle + second / between) * px, low = (middle - 1.0) * px, high = (middle + 2.0) * px;
+        vec4 sum = vec4(texture(smoothed, p).rgb, 1) * between.x * between.y +
+                   vec4(texture(smoothed, vec2(low.x, p.y)).rgb, 1) * before.x * between.y +
+                   vec4(texture(smoothed, vec2(high.x, p.y)).rgb, 1) * after.x * between.y +
+                   vec4(texture(smoothed, vec2(p.x, low.y)).rgb, 1) * between.x * before.y +
+                   vec4(texture(smoothed, vec2(p.x, high.y)).rgb, 1) * between.x * after.y;
+        o = vec4(sum.rgb / sum.a, 1);
     }
 )glsl";
 
@@ -117,9 +154,9 @@ constexpr Glsl fallingText = R"glsl(
 )glsl";
 
 std::array<GLuint, 4> programs{};
-GLuint rain = 0, snow = 0, corners = 0, mean = 0;
+GLuint rain = 0, snow = 0, corners = 0, mean = 0, larger = 0;
 GLint nearestPlace = 0;
-Target rough, closeness;
+Target rough, closeness, smoothed;
 }  // namespace
 
 bool Target::fit(int w, int h, bool withDepth, GLuint into) {
@@ -156,6 +193,9 @@ void finishing::start() {
     }
     corners = gl::program("corners", {glsl::full}, {cornersText});
     glUniform1i(glGetUniformLocation(corners, "depths"), painting::unitCount);
+    glUniform1i(glGetUniformLocation(corners, "colours"), painting::unitCount + 6);
+    larger = gl::program("larger", {glsl::full}, {largerText});
+    glUniform1i(glGetUniformLocation(larger, "smoothed"), painting::unitCount);
     mean = gl::program("mean", {glsl::full}, {meanText});
     glUniform1i(glGetUniformLocation(mean, "corners"), painting::unitCount);
     glUseProgram(corners);
@@ -170,6 +210,8 @@ void finishing::findCorners(const Target& world, float nearest) {
     rough.use();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount + 6);
+    glBindTexture(GL_TEXTURE_2D, world.colours);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
     glBindTexture(GL_TEXTURE_2D, world.depth);
     glUseProgram(corners);
@@ -180,7 +222,10 @@ void finishing::findCorners(const Target& world, float nearest) {
     gl::cover(mean);
 }
 
-void finishing::draw(const Target& world, const Finish& how) {
+void finishing::draw(const Target& world, const Target& window, const Finish& how) {
+    const bool small = world.width != window.width || world.height != window.height;
+    if (small) smoothed.fit(world.width, world.height, false);
+    (small ? smoothed : window).use();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
@@ -188,6 +233,11 @@ void finishing::draw(const Target& world, const Finish& how) {
     glActiveTexture(GL_TEXTURE0 + painting::unitCount + 6);
     glBindTexture(GL_TEXTURE_2D, closeness.colours);
     gl::cover(programs[size_t(how.smoothing) + 2 * size_t(how.outline)]);
+    if (!small) return;
+    window.use();
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+    glBindTexture(GL_TEXTURE_2D, smoothed.colours);
+    gl::cover(larger);
 }
 
 void finishing::weather(float rainfall, float snowfall) {

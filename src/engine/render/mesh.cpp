@@ -238,6 +238,7 @@ MeshRef meshes::keep(Mesh mesh) {
     vec3 low, high;
     mesh.bounds(low, high);
     mesh.middle = (low + high) / 2.f;
+    mesh.width = std::min(high.x - low.x, high.z - low.z);
     mesh.radius = 0;
     for (const Vertex& v : mesh.vertices) {
         float card = v.surface == Surface::cards || v.surface == Surface::halo ? v.paint.z * 1.42f : 0;

@@ -80,6 +80,7 @@ public:
     std::vector<Part> parts;
     vec3 middle{0};
     float radius = 0;  ///< of a ball round `middle` that holds everything
+    float width = 0;   ///< the smaller of its two sides on the ground
     /// A large mesh (a school, a long fence) cut into parts the size of a room, so that only those in sight are drawn.
     std::vector<std::shared_ptr<const Mesh>> rooms;
 

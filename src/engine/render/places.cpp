@@ -68,8 +68,9 @@ std::string constants(Surface surface, bool mirrors = false, bool reflection = f
     };
     return "const int CARDS = " + std::to_string(int(Surface::cards)) +
            ", HALO = " + std::to_string(int(Surface::halo)) + ", BEAM = " + std::to_string(int(Surface::beam)) +
-           ", surface = " + std::to_string(int(surface)) + "; " + flag("mirrors", mirrors) +
-           flag("reflection", reflection) + "const float takesSnow = " + std::to_string(takesSnow) + ";";
+           ", LAMP = " + std::to_string(int(Surface::lamp)) + ", surface = " + std::to_string(int(surface)) + "; " +
+           flag("mirrors", mirrors) + flag("reflection", reflection) +
+           "const float takesSnow = " + std::to_string(takesSnow) + ";";
 }
 
 /// Most surfaces mirror themselves as nothing but a colour.

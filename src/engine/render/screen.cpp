@@ -326,8 +326,7 @@ void screen::draw() {
 
     const Ref<Camera> eye = Camera::main();
     if (eye) finishing::findCorners(now.world, eye->nearest);
-    now.finished.use();
-    take("finish", "over", [] { finishing::draw(now.world, now.finish); });
+    take("finish", "over", [] { finishing::draw(now.world, now.finished, now.finish); });
     for (const PainterSteps& p : painters())
         if (p.over) take(p.name, "over", [&] { p.over(width, height); });
     writePictures(width, height);

@@ -37,11 +37,13 @@ constinit const Glsl glsl::common = R"glsl(
     }
     float layers(vec2 p) { return texture(noises, p / 16.0).r; }
     float noise(vec2 p) { return texture(noises, p / 16.0).g; }
+    /// How much rain or snow hides the sun and its glow, 0 to 1.
+    float overcast() { return max(wet, snowfall); }
     /// The cloudless sky; the fog takes its colour from the lowest part of it.
     vec3 clearSky(vec3 d) {
         float high = max(d.y, 0.0), t = max(dot(d, sun), 0.0);
         t *= t * t;
-        return mix(horizon, zenith, 1.0 - exp(-high * 3.0)) + glowLight * t * t * 0.32 * (1.0 - wet);
+        return mix(horizon, zenith, 1.0 - exp(-high * 3.0)) + glowLight * t * t * 0.32 * (1.0 - overcast());
     }
 )glsl";
 
@@ -70,7 +72,7 @@ constinit const Glsl glsl::light = R"glsl(
                     n.xz * 1.9));  // light of lamps, and the height of what stands around; in rooms, the daylight
         float open = 1.0 - 0.5 * smoothstep(0.0, 2.9, heightOf(near.a) - p.y), above = n.y * 0.5 + 0.5;
         around = mix(bounce + skyLight * 0.35, skyLight, above) * open;
-        float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - wet);
+        float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - overcast());
         around += glowLight * low * low * 0.55 * open;
         vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.19, 1.09, 1.00) + sunLight * 0.12;
         vec3 room = day * (0.94 + 1.2 * near.a) * (0.94 + 0.06 * n.y + 0.09 * n.x + 0.05 * n.z);  // no two walls alike
@@ -83,7 +85,7 @@ constinit const Glsl glsl::light = R"glsl(
         float away = distance(eye, p), t = max(dot(p - eye, sun) / away, 0.0), f = away / fog;
         t *= t * t;
         f = 1.0 - exp(-f * sqrt(f));
-        return mix(colour, mix(horizon, zenith, 0.12) + glowLight * t * t * 0.32 * (1.0 - wet), f);
+        return mix(colour, mix(horizon, zenith, 0.12) + glowLight * t * t * 0.32 * (1.0 - overcast()), f);
     }
     vec4 shown(vec3 c) {
         if (mirroring > 0.5) return vec4(sqrt(c * 0.25), 0);

@@ -57,7 +57,7 @@ void follow() {
 void prepare() {
     follow();
     const sky::State& s = seen.state;
-    const Light light = lightAt(s.hour, std::max(s.rain, s.snowfall * 0.7f));
+    const Light light = lightAt(s.hour, std::max(s.rain, s.snowfall));
     painting::Frame& f = painting::frame();
     f.sun = sky::sunDirection();
     f.sunLight = light.sun * s.tint;

@@ -20,7 +20,7 @@ constexpr Glsl text = R"glsl(
         float toSun = max(dot(d, sun), 0.0), near = pow(toSun, 5.0);
         vec3 bright = sunLight * 0.58 + skyLight * 0.55 + glowLight * near * 0.3,
              dark = mix(skyLight * 0.85 + bounce * 0.25, horizon, 0.45);
-        c += glowLight * (pow(toSun, 40.0) * 0.4 + pow(toSun, 300.0) * 0.6) * (1.0 - wet);
+        c += glowLight * (pow(toSun, 40.0) * 0.4 + pow(toSun, 300.0) * 0.6) * (1.0 - overcast());
         // thin clouds, high up
         vec2 p = d.xz / (y + 0.20) * 0.055 + 0.3 + drift;
         float w = textureLod(noises, p * 0.6, 0.0).r;
@@ -46,11 +46,11 @@ constexpr Glsl text = R"glsl(
             float light = clamp(0.42 + (b - lit) * 1.5 + (b - 0.5) * 0.5 + high / (tower + 0.01) * 0.38, 0.0, 1.0);
             vec3 cloud =
                 mix(dark, bright, light) * (1.0 - 0.10 * near) + glowLight * near * smoothstep(0.010, 0.0, edge) * 0.9;
-            c = mix(c, mix(cloud, horizon, 0.34 - 0.20 * row), body * (0.96 - wet * 0.6));
+            c = mix(c, mix(cloud, horizon, 0.34 - 0.20 * row), body * (0.96 - overcast() * 0.6));
             veil = max(veil, body);
         }
-        c += (1.0 - wet) * (1.0 - veil) * smoothstep(0.9991, 0.9995, toSun) * sunLight * 1.2;
-        float night = clamp(1.0 - dot(zenith, vec3(4.0)), 0.0, 1.0) * (1.0 - wet);
+        c += (1.0 - overcast()) * (1.0 - veil) * smoothstep(0.9991, 0.9995, toSun) * sunLight * 1.2;
+        float night = clamp(1.0 - dot(zenith, vec3(4.0)), 0.0, 1.0) * (1.0 - overcast());
         vec2 g = vec2(a * 60.0 * r, y * 70.0), f = fract(g) - 0.5;
         c += night * step(0.93, hash(floor(g))) * smoothstep(0.1, 0.0, length(f)) * vec3(0.8, 0.85, 1.0);
         o = vec4(sqrt(c * 0.25), 1.0);
@@ -62,7 +62,7 @@ bool same(const painting::Frame& a, const painting::Frame& b) {
     float change = glm::length(a.zenith - b.zenith) + glm::length(a.horizon - b.horizon) +
                    glm::length(a.sunLight - b.sunLight) + glm::length(a.skyLight - b.skyLight) +
                    glm::length(a.sun - b.sun) + std::abs(a.clouds - b.clouds) + std::abs(a.wet - b.wet) +
-                   std::abs(a.drift - b.drift) * 20;
+                   std::abs(a.snowfall - b.snowfall) + std::abs(a.drift - b.drift) * 20;
     return change < 0.002f;
 }
 

@@ -11,7 +11,9 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     invariant gl_Position;
     void main() {
         vec3 n = outward.xyz;
-        pos = p + n * outward.w * distance(eye, p) * 0.09 / detail;  // about a pixel wide at least
+        // About a pixel wide at least. The flat faces of a bar stay closed as long as they are wider by themselves.
+        float narrow = min(face.z, face.w);
+        pos = p + n * outward.w * max(distance(eye, p) * 0.09 / detail - (narrow < 9.0 ? narrow * 0.5 : 0.0), 0.0);
         normal = n;
         uv = face;
         tint = colour.rgb * colour.rgb;
@@ -137,6 +139,7 @@ constinit const Glsl glsl::lit = R"glsl(
             }
         }
         o = shown(inAir(R, pos));
+        if (surface == LAMP) o.a = 0.008;  // no rim; it tells `corners` in finish.cpp what shines
     }
 )glsl";
 
@@ -313,9 +316,10 @@ constexpr Look all[] = {
          c = mix(tint, light > 0.35 ? vec3(0.03, 0.035, 0.08) : vec3(0.95, 0.9, 0.8), ink);
          glow = c * lampsOn * 0.6 * (1.0 - indoors);
      )glsl"},
-    // Shines when the lamps are on.
+    // Shines when the lamps are on; those on ceilings burn by day, too.
     {Surface::lamp, 0, false, R"glsl(
-         glow = tint * mix(0.42, 1.9, lampsOn);
+         float burns = texture(roofs, placeOf(ground)).g * step(N.y, -0.5);
+         glow = tint * mix(0.42, 1.9, max(lampsOn, burns));
          c *= 0.9;
      )glsl"},
     // A wiped blackboard.

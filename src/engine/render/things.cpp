@@ -109,7 +109,8 @@ void writeMoving() {
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
         if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, *t.mesh);
-        if (t.radius > 0.9f && t.renderer->castsShadow)  // cars and carts; smaller things are in somebody's hand
+        // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot.
+        if (t.radius > 0.9f && t.mesh->width > 0.4f && t.renderer->castsShadow)
             painting::castShadow({t.middle.x, t.renderer->object().position().y, t.middle.z}, t.radius,
                                  t.radius * 0.6f);
     }
