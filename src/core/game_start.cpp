@@ -52,7 +52,7 @@ void Main::afterLookingAd() {
     if (!player) return;
     greet(*player, env1.playCount);
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
-        player->object().setPose(start->position(), yaw(100));
+        player->object().setPose(start->position(), start->rotation());
     if (ObjectRef label = player->object().findNamed("StatusText", true)) label->setOn(true);
     if (ObjectRef behind = find("/Title")) behind->setOn(false);
     SetActive(canvas, "TopMenu", false);

@@ -140,7 +140,7 @@ void Hill::read(const Data& data) {
     const vec2 width = data.pair("x");
     const std::vector<vec2> profile = readProfile(data);
     if (profile.size() < 2) return;
-    const float steep = data.number("flank", 3);
+    const vec2 piste = data.pair("piste", width);
     struct Gully {
         vec2 x, z;
         float depth;
@@ -149,7 +149,7 @@ void Hill::read(const Data& data) {
     for (const Data& one : data.field("gullies").list())
         gullies.push_back({one.pair("x"), one.pair("z"), one.number("depth", 4)});
     const Paint cover{readColour(data.field("colour"), 0xF4F8FF), readSurface(data.field("surface"), Surface::snow)};
-    const Paint rock{readColour(data.field("rock"), 0x9A9AA8), Surface::earth};
+    const Paint meadow{0x7DAA5C, Surface::grass};
 
     // Lines of the net: every place where the ground bends, and some between.
     std::vector<float> xs{width.x, width.y}, zs;
@@ -184,16 +184,9 @@ void Hill::read(const Data& data) {
     for (size_t r = 0; r + 1 < zs.size(); r++)
         for (size_t c = 0; c + 1 < columns; c++) {
             size_t i = r * columns + c;
-            mesh.quad(points[i], points[i + 1], points[i + 1 + columns], points[i + columns], cover);
+            const bool skied = points[i].x >= piste.x && points[i + 1].x <= piste.y;
+            mesh.quad(points[i], points[i + 1], points[i + 1 + columns], points[i + columns], skied ? cover : meadow);
         }
-    for (size_t r = 0; r + 1 < zs.size(); r++) {  // flanks of rock
-        vec3 a = points[r * columns], b = points[(r + 1) * columns];
-        vec3 outA(a.x - a.y / steep, 0, a.z), outB(b.x - b.y / steep, 0, b.z);
-        mesh.quad(outB, outA, a, b, rock);
-        a = points[r * columns + columns - 1], b = points[(r + 1) * columns + columns - 1];
-        outA = {a.x + a.y / steep, 0, a.z}, outB = {b.x + b.y / steep, 0, b.z};
-        mesh.quad(outA, outB, b, a, rock);
-    }
     std::vector<vec3> solid;
     for (const Vertex& v : mesh.vertices) solid.push_back(v.position);
     object().add<Collider>()->setMesh(std::move(solid), mesh.indices);

@@ -20,8 +20,8 @@ public:
     void read(const Data& data) override;
 };
 
-/// A hill, given by heights along z, with flanks that fall to both sides.
-///     "Hill": {"x": [-118, -58], "profile": [[150, 0.3], [262, 42]], "gullies": [...], "flank": 3}
+/// A hillside as wide as `x`, given by heights along z. Snow lies on its piste only.
+///     "Hill": {"x": [-118, -58], "profile": [[150, 0.3], [262, 42]], "gullies": [...], "piste": [-104, -77]}
 class Hill final : public Component {
 public:
     void read(const Data& data) override;

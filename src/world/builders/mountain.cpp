@@ -1,0 +1,94 @@
+// The hill round the ski slope: wooded flanks, an uneven ridge behind the top station, and rocks where it is steep.
+// The slope itself is a `Hill`; this meets it at its edges, and leaves the streets and the hot spring at its foot free.
+#include "engine/files/data.h"
+#include "engine/render/mesh.h"
+#include "world/builders/plan_words.h"
+
+namespace {
+/// Edges of the ski slope, and its height from the foot to the top.
+constexpr float west = -118, east = -58, foot = 150, top = 262, back = 285, high = 42;
+
+float distanceFromSlope(float x, float z) {
+    return glm::distance(vec2(x, z), glm::clamp(vec2(x, z), vec2(west, foot), vec2(east, back)));
+}
+
+/// How far from the slope its flanks reach the plain: a few steps beside the houses, wide behind them.
+float reachAt(float x, float z) {
+    const float inWest = 1.2f + std::clamp(z - 168, 0.f, 115.f) * 0.75f;
+    const float inEast = 4.5f + std::clamp(z - 184, 0.f, 100.f) * 1.05f;
+    return blend(inWest, inEast, std::clamp((x - west) / (east - west), 0.f, 1.f));
+}
+
+float heightAt(float x, float z) {
+    const float d = distanceFromSlope(x, z), away = std::min(d / reachAt(x, z), 1.f);
+    const float slope = 0.3f + (high - 0.3f) * std::clamp((z - foot) / (top - foot), 0.f, 1.f);
+    float more = 3.2f * std::sin(x * 0.13f + z * 0.05f) + 2.2f * std::sin(z * 0.17f - x * 0.07f);
+    for (vec4 peak : {vec4(-146, 284, 19, 26), vec4(-96, 322, 21, 30), vec4(-38, 300, 13, 24), vec4(-4, 318, 17, 26)})
+        more += peak.z * std::exp(-glm::dot(vec2(x, z) - vec2(peak), vec2(x, z) - vec2(peak)) / (peak.w * peak.w));
+    const float fall = 1 - away * away * (3 - 2 * away);
+    return slope * fall + more * std::min(d / 16, 1.f) * std::min(1.f, (1 - away) * 3) * slope / high;
+}
+
+vec3 onHill(float x, float z) { return {x, heightAt(x, z), z}; }
+
+vec3 slopeAt(float x, float z) {
+    return normalized(vec3(heightAt(x - 1, z) - heightAt(x + 1, z), 2, heightAt(x, z - 1) - heightAt(x, z + 1)));
+}
+
+/// Calls back for each tree or rock with its place and its own dice.
+template <class Put>
+void scatter(float every, uint32_t seed, Put put) {
+    Chance chance(seed);
+    for (float z = foot + 4; z < 335; z += every)
+        for (float x = -200; x < 60; x += every) {
+            const float px = x + chance(-0.42f, 0.42f) * every, pz = z + chance(-0.42f, 0.42f) * every;
+            Chance own(uint32_t(int(px * 97 + pz * 389)));
+            if (distanceFromSlope(px, pz) > 2.5f && heightAt(px, pz) > 1) put(onHill(px, pz), own);
+        }
+}
+
+const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
+    std::vector<float> xs{-122, -119.2f, west, east, -56, -53.6f}, zs{foot - 1, back};
+    for (float x = -128; x > -212; x -= 7) xs.push_back(x);
+    for (float x = -48; x < 64; x += 7) xs.push_back(x);
+    for (float z = foot; z < back - 3; z += 7) zs.push_back(z);
+    for (float z = back + 7; z < 400; z += 9) zs.push_back(z);
+    std::sort(xs.begin(), xs.end());
+    std::sort(zs.begin(), zs.end());
+    for (size_t r = 0; r + 1 < zs.size(); r++)
+        for (size_t c = 0; c + 1 < xs.size(); c++) {
+            const vec3 a = onHill(xs[c], zs[r]), b = onHill(xs[c + 1], zs[r]), d = onHill(xs[c], zs[r + 1]),
+                       e = onHill(xs[c + 1], zs[r + 1]), middle = (a + e) / 2.f;
+            if (a.x >= west && e.x <= east && e.z <= back) continue;
+            if (std::max({a.y, b.y, d.y, e.y}) < 0.05f) continue;
+            const bool rock = slopeAt(middle.x, middle.z).y < 0.62f;
+            const size_t first = mesh.vertices.size();
+            mesh.quad(a, b, e, d, rock ? Paint{0xA39C94, Surface::earth} : Paint{0x6FA058, Surface::forest});
+            for (size_t v = first; v < mesh.vertices.size(); v++) {  // round, without facets
+                const vec3 p = mesh.vertices[v].position;
+                mesh.vertices[v].normal = slopeAt(p.x, p.z);
+            }
+        }
+    scatter(17, 5, [&](vec3 at, Chance& own) {
+        const float size = own(0.7f, 2.4f);
+        mesh.ball(at, vec3(size * own(0.9f, 1.3f), size, size), {0x9C958E, Surface::earth}, 7);
+    });
+    scatter(7, 3, [&](vec3 at, Chance&) {  // trunks: one walks round them
+        mesh.bar(at - vec3(0, 0.5f, 0), at + vec3(0, 1.8f, 0), 0.2f, 0.16f, {0x6B4A3A, Surface::smooth}, 4);
+    });
+});
+
+const MeshBuilder hillWood("hill wood", [](Mesh& mesh, const Data&) {
+    scatter(7, 3, [&](vec3 at, Chance& own) {
+        const float tall = own(5, 8.5f), wide = tall * own(0.24f, 0.3f), hue = own(0, 1);
+        if (own(0, 1) < 0.3f) {
+            const Paint leaf{mixColours(0x6FA84A, 0x9CC653, hue), Surface::forest};
+            mesh.lathe(at, {{1.2f, 0.3f}, {2, wide}, {tall * 0.55f, wide * 1.15f}, {tall * 0.8f, 0.1f}}, leaf, 7);
+            return;
+        }
+        const Paint needles{mixColours(0x3F7A52, 0x5C9A58, hue), Surface::forest};
+        mesh.lathe(at, {{1, wide}, {tall * 0.55f, wide * 0.42f}}, needles, 6);
+        mesh.lathe(at, {{tall * 0.45f, wide * 0.74f}, {tall, 0.03f}}, needles, 6);
+    });
+});
+}  // namespace
