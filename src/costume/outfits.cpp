@@ -59,6 +59,7 @@ std::string outfitName(int model, int cosNo) {
     constexpr const char* outfits[] = {"punk", "maid", "miko", "lolita", "yukata", "onepiece"};
     if (model >= 6) return model == 6 ? "summerSalor" : "winterSalor";
     int count = model == 4 ? 6 : model == 5 ? 5 : 0;
+    if (count && cosNo == count) return "summerSalor";  // after the outfits of this body comes its school uniform
     return outfits[cosNo >= 0 && cosNo < count ? cosNo : 0];
 }
 }  // namespace
@@ -83,9 +84,12 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     if (ObjectRef apron = who.modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
     if (!who.sex && who.model >= 4) {
         Slots slots = outfitBodySlots(who, cosNo);
+        MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
+        if (who.model < 6 && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
+            cloth = materials::coloured(entry(main.costuneMaterials, legWear(0)), colour::socks,
+                                        cloth->palette[colour::socks]);
         for (int i = 0; i < 3; i++)
-            who.skinRender->setMaterial(
-                i, i == slots.face ? entry(main.faceMaterials, eyeColor) : entry(main.costuneMaterials, slots.cloth));
+            who.skinRender->setMaterial(i, i == slots.face ? entry(main.faceMaterials, eyeColor) : cloth);
         if (who.skinRender->slots() > 3)
             who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
     } else if (!who.sex && who.model >= 2) {

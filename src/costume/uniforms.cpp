@@ -79,6 +79,7 @@ bool Character::isUniform(int no2) {
 
 void Character::setSchoolUniform() {
     if (!main || model == 2 || model == 3) return;
+    if ((model == 4 && cosNo == 6) || (model == 5 && cosNo == 5)) return;  // it is on already
     if (!sex && (model == 4 || model == 5) && cosNo <= 4) {
         model -= 4;
         main->costumeChangePlus(no);

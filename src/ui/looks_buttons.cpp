@@ -12,8 +12,8 @@ void stepOutfit(Main& main, Character& player, int by) {
                : player.model == 1 ? main.cosNoMax1
                : player.model == 2 ? int(main.naokoMaterials.size()) - 1
                : player.model == 3 ? int(main.sakuraMaterials.size()) - 1
-               : player.model == 4 ? 5
-                                   : 4;
+               : player.model == 4 ? 6
+                                   : 5;
     int to = player.cosNo + by;
     if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
     if (!player.sex && by < 0 && to == 29) to = 12;

@@ -51,12 +51,12 @@ void stepHat(Main& main, Character& player, int by) {
 }
 
 struct Body {
-    int sex, model;
+    int sex, model, uniform;
     const char* resource;  ///< none: it follows the outfit
 };
-constexpr Body bodies[] = {{0, 0, "Velmora/f02_h_noRag"}, {0, 4, nullptr}, {1, 0, "Velmora/m01_h_noRag"},
-                           {0, 1, "Velmora/f05_h_noRag"}, {0, 5, nullptr}, {0, 2, "Velmora/Naoko_noRag"},
-                           {0, 3, "Velmora/Sakura_noRag"}};
+constexpr Body bodies[] = {{0, 0, 1, "Velmora/f02_h_noRag"}, {0, 4, 6, nullptr}, {1, 0, 6, "Velmora/m01_h_noRag"},
+                           {0, 1, 1, "Velmora/f05_h_noRag"}, {0, 5, 5, nullptr}, {0, 2, 0, "Velmora/Naoko_noRag"},
+                           {0, 3, 0, "Velmora/Sakura_noRag"}};
 
 void stepBody(Main& main, Character& player) {
     auto now = std::find_if(std::begin(bodies), std::end(bodies),
@@ -64,7 +64,8 @@ void stepBody(Main& main, Character& player) {
     const Body& body = now == std::end(bodies) || now + 1 == std::end(bodies) ? bodies[0] : now[1];
     main.env1.sex = player.sex = body.sex;
     main.env1.model = player.model = body.model;
-    stepOutfit(main, player, 0);  // one that this body has
+    main.env1.cosNo = player.cosNo = body.uniform;
+    refreshLooks(main);
     player.changeBody(body.resource ? body.resource : Main::NewModelName(body.model, player.cosNo) + "noRag");
     main.setButton();
 }
