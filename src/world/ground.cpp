@@ -16,7 +16,7 @@
 namespace {
 ComponentType<Ground> ground("Ground");
 
-constexpr float thick = 0.35f;
+constexpr float thick = 0.35f, stripes = 3.2f;  ///< the width of a crossing
 
 struct Area {
     vec4 rect;  ///< x0, z0, x1, z1
@@ -61,7 +61,7 @@ void addMarkings(Mesh& mesh, const Roads& roads, const std::vector<vec2>& crossi
             vec2 reach = glm::abs(c - a) * glm::abs(aside), past = glm::abs(c - (a + b) / 2.f) * glm::abs(along);
             if (reach.x + reach.y > 1 || past.x + past.y > glm::distance(a, b) / 2) continue;
             for (float s = -roads.width / 2 + 0.5f; s < roads.width / 2; s += 0.95f)
-                dash(c + glm::abs(aside) * s, 3.2f, 0.48f);
+                dash(c + glm::abs(aside) * s, stripes, 0.48f);
         }
     }
 }
@@ -102,10 +102,22 @@ void Ground::read(const Data& data) {
         const float half = roads.width / 2;
         constexpr float toes = 0.5f;
         for (size_t i = 0; i < roads.lines.size(); i++) {  // nobody strolls on a street; one crosses it
-            const vec4 r = roads.strip(i, half + toes);
-            auto lane = createObject("street", object())->add<NavArea>();
-            lane->centre = {(r.x + r.z) / 2, 0, (r.y + r.w) / 2};
-            lane->size = {r.z - r.x, 1, r.w - r.y};
+            vec4 r = roads.strip(i, half + toes);
+            const int along = r.z - r.x > r.w - r.y ? 0 : 1;
+            auto addLane = [&](float from, float to) {
+                vec4 lane = r;
+                lane[along] = from, lane[along + 2] = to;
+                auto area = createObject("street", object())->add<NavArea>();
+                area->centre = {(lane.x + lane.z) / 2, 0, (lane.y + lane.w) / 2};
+                area->size = {lane.z - lane.x, 1, lane.w - lane.y};
+            };
+            std::vector<float> gaps;  // where its stripes are
+            for (vec2 c : crossings)
+                if (Area{r, 0}.holds({c.x, 0, c.y}) && roads.over(c) == 1) gaps.push_back(c[along]);
+            std::sort(gaps.begin(), gaps.end());
+            float from = r[along];
+            for (float gap : gaps) addLane(from, gap - stripes / 2), from = gap + stripes / 2;
+            addLane(from, r[along + 2]);
         }
         for (auto [more, kind] : {std::pair{roads.pavement, "pavement"}, {0.2f, "kerb"}, {0.f, "street"}})
             for (size_t i = 0; i < roads.lines.size(); i++)

@@ -95,11 +95,11 @@ void Graph::read(const dtNavMesh& mesh) {
                 uint32_t next = gatesOf_[places[place].firstGate + k];
                 if (next == g || isDeadEnd(next, place)) continue;
                 uint32_t gate = next, into = beyond(next, place), through = places[into].areas;
-                float length = glm::distance(middles_[g], middles_[next]);
+                float length = effort(place, g, next);
                 // Where there is nothing to decide it goes on. Who comes out of a dead end has two ways to go.
                 while (places[into].choices == 2 && into != place && !isDeadEnd(gate, into)) {
                     uint32_t on = goOn(gate, into);
-                    length += glm::distance(middles_[gate], middles_[on]);
+                    length += effort(into, gate, on);
                     into = beyond(on, into);
                     gate = on;
                     through |= places[into].areas;
@@ -177,6 +177,11 @@ void Graph::findDeadEnds() {
     signs_.assign(places.size(), {0, 0, 0});
 }
 
+float Graph::effort(uint32_t place, uint32_t from, uint32_t to) const {
+    constexpr float reluctance = 3;
+    return glm::distance(middles_[from], middles_[to]) * (places[place].areas == planned ? reluctance : 1);
+}
+
 uint32_t Graph::goOn(uint32_t gate, uint32_t place) const {
     for (uint32_t k = 0; k < places[place].gates; k++)
         if (uint32_t next = gatesOf_[places[place].firstGate + k]; next != gate && !isDeadEnd(next, place)) return next;
@@ -220,7 +225,7 @@ std::vector<float> Graph::walkFrom(uint32_t start) const {
         for (uint32_t side : {gates[gate].from, gates[gate].to})
             for (uint32_t k = 0; k < places[side].gates; k++) {
                 uint32_t next = gatesOf_[places[side].firstGate + k];
-                float c = so + glm::distance(middles_[gate], middles_[next]);
+                float c = so + effort(side, gate, next);
                 if (c < cost[next]) cost[next] = c, queue.emplace(c, next);
             }
     }

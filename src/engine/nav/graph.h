@@ -67,6 +67,8 @@ private:
     /// Does a gate of this place lead into a dead end?
     bool isDeadEnd(uint32_t gate, uint32_t place) const { return places[beyond(gate, place)].outward == gate; }
     void findDeadEnds();
+    /// From one gate of a place to another. Streets and water count longer: one crosses them where it takes few steps.
+    float effort(uint32_t place, uint32_t from, uint32_t to) const;
     uint32_t goOn(uint32_t gate, uint32_t place) const;  ///< the next gate of a place that has two
     void pointTo(uint32_t goal);
     void findIslands(bool openOnly, const std::vector<float>& sizes);
