@@ -8,30 +8,55 @@ constexpr float shoulders = 0.5f;
 bool isThere(const Ref<Character>& other, const Character& who) {
     return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
 }
+bool goesOn(const Character& who) {
+    return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait;
+}
+/// Of two who walk to the same corner.
+bool goesFirst(const Character& one, const Character& other) {
+    const float left = glm::distance(one.object().position(), one.NextPos);
+    const float others = glm::distance(other.object().position(), other.NextPos);
+    return std::abs(left - others) < 0.05f ? one.no < other.no : left < others;
+}
 bool isFree(vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; }
+
+/// Is this corner of a way at a flight of stairs, or on the landing between two?
+bool nearFlight(const std::vector<vec3>& way, size_t corner) {
+    for (size_t i = corner < 2 ? 0 : corner - 2; i + 1 < way.size() && i < corner + 2; i++)
+        if (std::abs(way[i + 1].y - way[i].y) > 0.5f &&
+            std::min(flatDistance(way[i], way[corner]), flatDistance(way[i + 1], way[corner])) < 1.5f)
+            return true;
+    return false;
+}
 }  // namespace
 
 void Character::mindOthers() {
-    constexpr float inView = 1.6f, behind = 0.9f, tooClose = 0.5f;
+    // On stairs there is no overtaking, and a satchel between two people.
+    const float inView = 1.6f, behind = isSakamichi ? 1.3f : 0.9f, tooClose = isSakamichi ? 0.75f : 0.5f;
     crowding = 1;
     sidestep = 0;
     const vec3 here = object().position(), ahead = transformForward, right(ahead.z, 0, -ahead.x);
+    auto followAt = [&](const Character& other, float distance) {
+        const float pace = other.speed * other.crowding * (1 + 2 * (distance - tooClose));
+        crowding = std::clamp(pace / speed, isSakamichi ? 0.02f : 0.1f, crowding);
+    };
     for (const Ref<Character>& other : Main::chcc) {
         if (!isThere(other, *this)) continue;
         const vec3 to = other->object().position() - here;
         if (std::abs(to.x) > inView || std::abs(to.z) > inView || std::abs(to.y) > 1) continue;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
+        const float distance = flatDistance(to, vec3(0));
+        const bool walks = goesOn(*other);
+        if (walks && distance < behind && flatDistance(NextPos, other->NextPos) < shoulders && goesFirst(*other, *this))
+            followAt(*other, distance);
         if (front < -0.1f || std::abs(aside) > shoulders) continue;
-        const bool sameWay = !other->isGoal && !other->wait && glm::dot(other->transformForward, ahead) > 0.5f;
+        const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) continue;
         const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
-        if (sameWay && (front > 0.1f && !before ? true : other->no < no)) {
-            const float pace = other->speed * other->crowding * (1 + 2 * (front - tooClose));
-            crowding = std::clamp(pace / speed, 0.1f, crowding);
-        }
-        if (other->no == goalNo) continue;
-        // Who come straight towards each other both go left.
+        if (sameWay && (front > 0.1f && !before ? true : other->no < no)) followAt(*other, front);
+        if (other->no == goalNo || (sameWay && isSakamichi)) continue;
+        // Who come straight towards each other both go left, unless there is a wall.
         sidestep = aside > -0.05f ? -0.5f : 0.5f;
+        if (!isFree(here, here + sidestep * right)) sidestep = -sidestep;
     }
 }
 
@@ -40,6 +65,14 @@ void Character::keepLane(vec3 here) {
     if (index + 1 >= int(path.corners.size())) return;
     const vec3 next = path.corners[size_t(index) + 1];
     vec3& corner = path.corners[size_t(index)];
+    if (nearFlight(path.corners, size_t(index))) {
+        // Everybody goes up and down on the left, one behind the other.
+        constexpr float halfFlight = 0.8f;
+        const vec3 way = normalized({next.x - here.x, 0, next.z - here.z});
+        const vec3 left = nav::walkStraight(corner, corner + halfFlight * vec3(-way.z, 0, way.x));
+        if (isFree(left, next)) NextPos = corner = left;
+        return;
+    }
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
     const vec3 way = normalized({corner.x - here.x, 0, corner.z - here.z});
     const vec3 aside = std::min(room, float(no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);

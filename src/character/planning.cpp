@@ -30,6 +30,7 @@ void Character::calcPath() {
         index = 0;
     } else {
         index = 1;  // the first corner is the start
+        keepLane(from);
     }
     length = int(path.corners.size());
     NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(index, length - 1))];
