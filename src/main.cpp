@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -53,9 +55,22 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             if (given) into = given;
             return given != nullptr;
         };
+        std::string number;
+        auto refuse = [&](const std::string& given) {
+            std::fprintf(stderr, "%s can't be \"%s\"\n", word.c_str(), given.c_str());
+            return false;
+        };
+        auto read = [&](auto& into) {
+            if (!text(number)) return false;
+            const char* end = number.data() + number.size();
+            auto [read, error] = std::from_chars(number.data(), end, into);
+            return (error == std::errc() && read == end) || refuse(number);
+        };
+        auto choose = [&](std::string& into, std::initializer_list<const char*> known) {
+            return text(into) && (std::find(known.begin(), known.end(), into) != known.end() || refuse(into));
+        };
         Settings& s = options.settings;
         bool good = true;
-        std::string number;
         if (word == "--help") {
             std::fputs(usage, stdout);
             code = 0;
@@ -67,15 +82,13 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             good = text(number) && std::sscanf(number.c_str(), "%dx%d", &s.width, &s.height) == 2 && s.width > 0 &&
                    s.height > 0;
         } else if (word == "--seed") {
-            good = text(number);
-            s.seed = std::strtoull(number.c_str(), nullptr, 10);
+            good = read(s.seed);
         } else if (word == "--seconds") {
-            good = text(number);
-            options.seconds = std::atof(number.c_str());
+            good = read(options.seconds);
         } else if (word == "--language") {
-            good = text(s.language);
+            good = choose(s.language, {"ja", "en", "es", "zh"});
         } else if (word == "--platform") {
-            good = text(s.platform);
+            good = choose(s.platform, {"phone", "ios", "desktop"});
         } else if (word == "--notch") {
             good = text(number) &&
                    std::sscanf(number.c_str(), "%d,%d,%d,%d", &s.notch[0], &s.notch[1], &s.notch[2], &s.notch[3]) == 4;

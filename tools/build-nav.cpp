@@ -6,7 +6,7 @@
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
-#include "engine/nav/ground.h"
+#include "engine/nav/mesh_file.h"
 #include "engine/scene/loader.h"
 
 namespace fs = std::filesystem;
@@ -22,10 +22,12 @@ bool isPart(const std::string& name, const std::vector<std::string>& files) {
     return false;
 }
 
-uint64_t fingerprintOf(const fs::path& path) {
-    uint64_t print = 0;
-    std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(&print), sizeof print);
-    return print;
+/// Is the file whole, and made from this ground?
+bool isMeshOf(const nav::Ground& ground, const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    nav::MeshFile file;
+    return file.read(nav::Bytes(std::istreambuf_iterator<char>(in), {})) &&
+           file.fingerprint == nav::fingerprint(ground);
 }
 }  // namespace
 
@@ -47,7 +49,7 @@ int main(int count, char** words) {
             fs::remove(target);
             continue;
         }
-        if (fs::exists(target) && fingerprintOf(target) == nav::fingerprint(ground)) continue;
+        if (isMeshOf(ground, target)) continue;
         nav::Bytes mesh = nav::buildMesh(ground);
         fs::create_directories(target.parent_path());
         fs::path fresh = target.string() + ".new";

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
+#include "engine/nav/ground.h"
 #include "engine/nav/navigation.h"
 #include "engine/net/http.h"
 #include "engine/physics/physics.h"
@@ -63,6 +64,9 @@ void switchScene() {
     Scene::clear();
     nav::load(wanted);
     if (!buildScene(wanted)) logFault("there is no scene " + wanted);
+    if (!nav::loaded() && !nav::groundOfScene().solids.empty())
+        logFault("nobody can walk here: nav/" + wanted +
+                 ".nav beside the program is missing or damaged. Delete that folder and build the game again");
 }
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "services/player_looks.h"
+#include "services/record_text.h"
 #include "services/save_data.h"
 #include "social/courtship.h"
 #include "ui/texts.h"
@@ -41,7 +42,13 @@ void Main::userCopy() {
     p1.lname = fresh.lname;
 }
 
-void Main::userCopy2() { p1b = p2b; }
+void Main::userCopy2() {
+    for (const User2* record : {&p2b, &p1b}) {
+        logNote("hats and ears " + RecordWriter::text(*record));
+        logNote("hats of " + std::to_string(record->hatNo.size()) + " people");
+    }
+    p1b = p2b;
+}
 
 void Main::playSave(int slot) {
     bool first = slot == 1;

@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 #include <stdexcept>
+#include <unordered_map>
 
 #include "engine/files/save_file.h"
 #include "services/background_writer.h"
@@ -13,17 +14,37 @@
 
 namespace {
 using Json = nlohmann::json;
-using Texts = std::vector<std::pair<std::string, std::string>>;  ///< in the order in which the keys came
+
+/// Texts under their keys, in the order in which the keys came.
+class Texts {
+public:
+    using Entry = std::pair<std::string, std::string>;
+    std::string* find(const std::string& key) {
+        auto found = places_.find(key);
+        return found == places_.end() ? nullptr : &entries_[found->second].second;
+    }
+    void set(const std::string& key, std::string text) {
+        auto [place, isNew] = places_.emplace(key, entries_.size());
+        if (isNew)
+            entries_.emplace_back(key, std::move(text));
+        else
+            entries_[place->second].second = std::move(text);
+    }
+    const std::vector<Entry>& entries() const { return entries_; }
+
+private:
+    std::vector<Entry> entries_;
+    std::unordered_map<std::string, size_t> places_;
+};
 
 /// Not created: read the file first.
 struct Store {
     std::string path;
     Texts texts;
     std::set<std::string> changed;  ///< the keys that this game has set
-    bool writable = true;           ///< false while the file is neither read nor moved out of the way
 };
 std::optional<Store> savedatabase;
-bool warning = false;
+SaveData::Warning warning = SaveData::none;
 
 BackgroundWriter& writer() {
     static const std::string first = Crypt::EncryptB("");  // made earlier, the cipher outlives the last write
@@ -43,29 +64,29 @@ bool understand(const std::string& bytes, Texts& texts) {
     for (size_t i = 0; i < std::min(keys->size(), values->size()); i++) {
         const Json &key = (*keys)[i], &value = (*values)[i];
         if (!key.is_string() || !value.is_string()) return false;
-        for (auto& [earlier, _] : found)
-            if (earlier == key.get<std::string>()) return false;
-        found.emplace_back(key, value);
-        if (!Json::parse(found.back().second, nullptr, false).is_object()) return false;
+        std::string name = key, text = value;
+        if (found.find(name) || !Json::parse(text, nullptr, false).is_object()) return false;
+        found.set(name, std::move(text));
     }
     texts = std::move(found);
     return true;
 }
 
 Store load(const std::string& path) {
+    files::Turn turn(path);
     Store store{path};
     std::error_code error;
     bool there = std::filesystem::exists(path, error);
-    bool first = true, read = false;
-    files::readSafely(path, [&](const std::string& bytes) {
-        read = understand(bytes, store.texts);
-        warning = warning || !(read && first);
-        first = false;
-        return read;
+    bool refused = false;
+    auto found = files::readSafely(path, [&](const std::string& bytes) {
+        bool good = understand(bytes, store.texts);
+        refused = refused || !good;
+        return good;
     });
-    // A file that can't even be opened was refused unseen.
-    warning = warning || (there && first);
-    store.writable = read || !std::filesystem::exists(path, error);
+    if (found == files::Found::previous)
+        warning = SaveData::olderLoaded;
+    else if (found == files::Found::nothing && (there || refused))
+        warning = SaveData::nothingLoaded;
     return store;
 }
 
@@ -78,28 +99,22 @@ Store& store() {
     return *savedatabase;
 }
 
-std::string* find(Texts& texts, const std::string& key) {
-    for (auto& [name, text] : texts)
-        if (name == key) return &text;
-    return nullptr;
-}
-
 /// Null when nothing is stored there.
 std::string* textUnder(const std::string& key) {
     if (key.empty()) throw std::invalid_argument("invalid key!!");
-    return find(store().texts, key);
+    return store().texts.find(key);
 }
 
 std::string fileText(const Texts& texts) {
-    auto list = [&](std::string Texts::value_type::*part) {
+    auto list = [&](std::string Texts::Entry::*part) {
         std::string all;
-        for (auto& entry : texts) {
+        for (auto& entry : texts.entries()) {
             all += all.empty() ? "" : ",";
             all += Json(entry.*part).dump(-1, ' ', false, Json::error_handler_t::replace);
         }
         return "[" + all + "]";
     };
-    return "{\"keys\":" + list(&Texts::value_type::first) + ",\"values\":" + list(&Texts::value_type::second) + "}";
+    return "{\"keys\":" + list(&Texts::Entry::first) + ",\"values\":" + list(&Texts::Entry::second) + "}";
 }
 
 /// The game may run twice. What the other one has saved since, and this one never changed, stays.
@@ -107,14 +122,13 @@ bool write(const Store& ours) {
     files::Turn turn(ours.path);
     Texts texts = ours.texts, there;
     std::string bytes;
-    if (files::read(ours.path, bytes) && understand(bytes, there))
-        for (auto& [key, text] : there) {
-            if (ours.changed.contains(key)) continue;
-            if (std::string* old = find(texts, key))
-                *old = std::move(text);
-            else
-                texts.emplace_back(key, std::move(text));
-        }
+    std::error_code error;
+    if (files::read(ours.path, bytes) && understand(bytes, there)) {
+        for (auto& [key, text] : there.entries())
+            if (!ours.changed.contains(key)) texts.set(key, text);
+    } else if (std::filesystem::exists(ours.path, error) && files::setAside(ours.path).empty()) {
+        return false;  // a damaged file would take the place of the good one before it
+    }
     return files::writeSafely(ours.path, Crypt::EncryptB(fileText(texts)));
 }
 }  // namespace
@@ -134,21 +148,18 @@ Record SaveData::GetClass(const std::string& key, const Record& otherwise) {
 
 template <class Record>
 void SaveData::SetClass(const std::string& key, const Record& record) {
-    std::string text = RecordWriter::text(record);
-    if (std::string* old = textUnder(key))
-        *old = std::move(text);
-    else
-        store().texts.emplace_back(key, std::move(text));
+    if (key.empty()) throw std::invalid_argument("invalid key!!");
+    store().texts.set(key, RecordWriter::text(record));
     store().changed.insert(key);
 }
 
 void SaveData::Save() {
-    if (store().writable) writer().write([all = store()] { return write(all); });
+    writer().write([all = store()] { return write(all); });
 }
 
 bool SaveData::SaveNow() {
     Save();
-    return store().writable && writer().finish();
+    return writer().finish();
 }
 
 void SaveData::close() {
@@ -158,12 +169,12 @@ void SaveData::close() {
 
 bool SaveData::takeFailure() {
     static bool told = false;
-    bool failed = !store().writable || writer().failed();
+    bool failed = writer().failed();
     bool known = std::exchange(told, failed);
     return failed && !known;
 }
 
-bool SaveData::takeWarning() { return std::exchange(warning, false); }
+SaveData::Warning SaveData::takeWarning() { return std::exchange(warning, none); }
 
 #define RECORD(Type)                                                         \
     template Type SaveData::GetClass<Type>(const std::string&, const Type&); \

@@ -19,8 +19,9 @@ public:
     /// Ends the writing and forgets the texts: the next call reads the file again.
     static void close();
     static std::string path();
-    /// True once after a file that couldn't be read was set aside: the player ought to know.
-    static bool takeWarning();
+    /// What the player ought to know once when the file couldn't be read.
+    enum Warning { none, olderLoaded, nothingLoaded };
+    static Warning takeWarning();
     /// True once when nothing can be saved any more, until it works again.
     static bool takeFailure();
 };

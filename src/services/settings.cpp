@@ -59,7 +59,11 @@ void Main::missionSave() {
 bool Main::showSaveWarning() {
     Ref<Character> player = person(playerNo);
     if (!player) return false;
-    if (SaveData::takeWarning())
+    SaveData::Warning warning = SaveData::takeWarning();
+    if (warning == SaveData::olderLoaded)
+        player->showMessage(words("セーブデータを読めなかったため、\nひとつ前のデータを使います。",
+                                  "The save file could not be read.\nThe one before it is used."));
+    else if (warning == SaveData::nothingLoaded)
         player->showMessage(words("セーブデータが壊れていたため、\n別の名前で保管しました。",
                                   "The save file was damaged.\nIt is kept under another name."));
     else if (SaveData::takeFailure())

@@ -3,6 +3,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
@@ -86,26 +87,56 @@ TEST_CASE("a save that fails leaves the old file whole") {
     CHECK(count == 2);  // the file and the one before it, nothing half-written
 }
 
-TEST_CASE("an unreadable save is kept, and the one before it is taken") {
-    Folder folder;
-    const std::string file = files::dataFolder() + "/save";
+TEST_CASE("whatever happened to a save, a good one before it is taken and stays") {
+    using files::Found;
+    struct {
+        std::string latest, older;  // "" is missing
+        Found found;
+        std::string latestAfter, olderAfter;
+    } cases[] = {
+        {"", "", Found::nothing, "", ""},  // a first start
+        {"good 2", "good 1", Found::latest, "good 2", "good 1"},
+        {"good 2", "bad", Found::latest, "good 2", "bad"},
+        {"bad", "good 1", Found::previous, "good 1", "good 1"},
+        {"", "good 1", Found::previous, "good 1", "good 1"},  // killed while the damaged one was replaced
+        {"bad", "", Found::nothing, "", ""},
+        {"", "bad", Found::nothing, "", ""},
+        {"bad", "bad", Found::nothing, "", ""},
+    };
+    auto put = [](const std::string& path, const std::string& content) {
+        fs::remove(path);
+        if (!content.empty()) std::ofstream(path) << content;
+    };
+    auto contentOrNone = [](const std::string& path) { return fs::exists(path) ? contentOf(path) : ""; };
     std::string understood;
     auto understand = [&](const std::string& content) {
         if (!content.starts_with("good")) return false;
         understood = content;
         return true;
     };
-    CHECK(!files::readSafely(file, understand));  // a first start
-    ExpectedFaults faults;
-    for (std::string broken : {"bad 1", "bad 2"}) {
-        files::writeSafely(file, "good");
-        files::writeSafely(file, broken);
+    for (auto& [latest, older, found, latestAfter, olderAfter] : cases) {
+        CAPTURE(latest);
+        CAPTURE(older);
+        Folder folder;
+        ExpectedFaults faults;
+        const std::string file = files::dataFolder() + "/save", before = file + ".previous";
+        put(file, latest);
+        put(before, older);
+        CHECK(files::readSafely(file, understand) == found);
+        CHECK(contentOrNone(file) == latestAfter);
+        CHECK(contentOrNone(before) == olderAfter);
+        int wrecks = 0, refused = found == Found::latest ? 0 : (latest == "bad") + (older == "bad");
+        for (auto& entry : fs::directory_iterator(files::dataFolder()))
+            wrecks += entry.path().string().find(".unreadable") != std::string::npos;
+        CHECK(wrecks == refused);
+        CHECK(faults.count() == refused);
+
+        if (found != Found::previous) continue;
+        put(file, latest);
         understood.clear();
-        CHECK(files::readSafely(file, understand));
-        CHECK(understood == "good");
-        CHECK(contentOf(file) == "good");
-        CHECK(faults.count() == 1);
+        fs::create_directory(file + ".new");  // in the way of every write, as a full disk is
+        CHECK(files::readSafely(file, understand) == Found::previous);
+        CHECK(understood == "good 1");
+        CHECK(contentOf(before) == "good 1");
     }
-    CHECK(contentOf(file + ".unreadable") == "bad 1");
-    CHECK(contentOf(file + ".unreadable2") == "bad 2");
 }

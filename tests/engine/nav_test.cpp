@@ -155,3 +155,20 @@ TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
     CHECK(nav::canReach(outside, inside));
     CHECK(nav::findPath({-3, 0, 10}, {3, 0, 10}).length() < round);
 }
+
+TEST_CASE("a damaged mesh is refused, wherever the wrong byte lies") {
+    nav::Ground room;
+    room.addBox({0, -0.5f, 0}, {20, 1, 20});
+    const nav::Bytes good = nav::buildMesh(room);
+    Engine::start({.mode = Settings::Mode::headless});
+    for (size_t at = 0; at < good.size(); at += 1 + good.size() / 50) {
+        nav::Bytes damaged = good;
+        damaged[at] ^= 0x40;
+        CHECK_FALSE(nav::use(damaged));
+        damaged.resize(at);
+        CHECK_FALSE(nav::use(damaged));
+    }
+    CHECK(nav::use(good));
+    nav::clear();
+    Engine::stop();
+}

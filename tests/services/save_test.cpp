@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "character/character.h"
@@ -143,7 +144,7 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
         std::string damaged = damage(savedFile());
         putFile(damaged);
         CHECK(SaveData::GetClass("p1", User()).day == 5);
-        CHECK(SaveData::takeWarning());
+        CHECK(SaveData::takeWarning() == SaveData::olderLoaded);
         CHECK(!SaveData::takeWarning());
         std::string aside;
         files::read(SaveData::path() + ".unreadable", aside);
@@ -158,6 +159,7 @@ TEST_CASE("when both files are damaged, both are kept") {
     putFile("first wreck");
     putFile("second wreck");
     CHECK(SaveData::GetClass("p1", User()).day == 0);
+    CHECK(SaveData::takeWarning() == SaveData::nothingLoaded);
     for (int day : {1, 2}) {
         SaveData::SetClass("p1", User{.day = day});
         REQUIRE(SaveData::SaveNow());
@@ -167,6 +169,22 @@ TEST_CASE("when both files are damaged, both are kept") {
         wrecks += entry.path().string().find(".unreadable") != std::string::npos;
     CHECK(wrecks == 2);
     CHECK(faults.count() == 2);
+}
+
+TEST_CASE("a file that is damaged while the game runs doesn't take the place of the good one before it") {
+    Desk desk;
+    for (int day : {1, 2}) {
+        SaveData::SetClass("p1", User{.day = day});
+        REQUIRE(SaveData::SaveNow());
+    }
+    std::ofstream(SaveData::path()) << "damaged";
+    ExpectedFaults faults;
+    fs::create_directory(SaveData::path() + ".new");
+    CHECK(!SaveData::SaveNow());
+    CHECK(faults.count() == 2);  // set aside, and not written
+    SaveData::close();
+    CHECK(SaveData::GetClass("p1", User()).day == 1);
+    CHECK(SaveData::takeWarning() == SaveData::olderLoaded);
 }
 
 TEST_CASE("records by other hands are made usable") {
@@ -385,7 +403,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
 
     // A full disk, and one with room again.
     auto said = [&] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
-    SaveData::SaveNow();  // nothing is being written any more
+    SaveData::SaveNow();                              // nothing is being written any more
     fs::create_directory(SaveData::path() + ".new");  // in the way of every write
     ExpectedFaults faults;
     main->playSave(1);

@@ -1,12 +1,12 @@
 #include "engine/files/save_file.h"
 
-#include <SDL_filesystem.h>
-#include <SDL_stdinc.h>
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 
@@ -19,10 +19,11 @@ namespace {
 std::string chosenFolder;
 
 std::string usualFolder() {
-    char* path = SDL_GetPrefPath("", "quorvane");
-    std::string folder = path ? path : "";
-    SDL_free(path);
-    return folder;
+    auto given = [](const char* name) { return std::string(std::getenv(name) ? std::getenv(name) : ""); };
+    if (std::string data = given("XDG_DATA_HOME"); !data.empty()) return data + "/quorvane";
+    std::string home = given("HOME");
+    if (const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr) home = user->pw_dir;
+    return home.empty() ? "quorvane-data" : home + "/.local/share/quorvane";
 }
 
 std::string previous(const std::string& path) { return path + ".previous"; }
@@ -119,13 +120,14 @@ std::string files::setAside(const std::string& path) {
     return {};
 }
 
-bool files::readSafely(const std::string& path, const std::function<bool(const std::string&)>& understand) {
+files::Found files::readSafely(const std::string& path, const std::function<bool(const std::string&)>& understand) {
     std::string content;
-    if (read(path, content) && understand(content)) return true;
+    if (read(path, content) && understand(content)) return Found::latest;
+    const bool older = read(previous(path), content), good = older && understand(content);
     std::error_code error;
-    if (!fs::exists(path, error) || setAside(path).empty()) return false;
-    if (!read(previous(path), content)) return false;
-    if (understand(content)) return writeSafely(path, content);
-    setAside(previous(path));  // else the next save but one would replace it
-    return false;
+    const bool free = !fs::exists(fs::symlink_status(path, error)) || !setAside(path).empty();
+    if (older && !good) setAside(previous(path));  // else the next save but one would replace it
+    // Back under the first name, if that is free. Where it isn't, or the disk is full, the older file stays what it is.
+    if (good && free) writeSafely(path, content);
+    return good ? Found::previous : Found::nothing;
 }

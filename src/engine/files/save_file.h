@@ -26,7 +26,8 @@ bool writeSafely(const std::string& path, const std::string& content);
 bool read(const std::string& path, std::string& content);
 /// Moves an unreadable file out of the way, never over another one. Gives its new path, empty when it can't be moved.
 std::string setAside(const std::string& path);
-/// Reads what `writeSafely` wrote. A file that `understand` refuses is set aside, and the one before it takes its
-/// place.
-bool readSafely(const std::string& path, const std::function<bool(const std::string& content)>& understand);
+enum class Found { nothing, latest, previous };
+/// Reads what `writeSafely` wrote: the latest file, or the one before it when that is missing or `understand` refuses
+/// it. What is refused is set aside.
+Found readSafely(const std::string& path, const std::function<bool(const std::string& content)>& understand);
 }  // namespace files

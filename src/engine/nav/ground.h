@@ -25,6 +25,7 @@ struct Solid {
     static Solid make(Kind kind, const mat4& at, vec3 centre, vec3 half, Use use = Use::solid);
     /// The part of an upright line that lies inside. `flatness` is 1 where the upper end is level, 0 where it is steep.
     bool column(float x, float z, float& from, float& to, float& flatness) const;
+    bool operator==(const Solid&) const = default;
 };
 
 /// A volume whose ground only planned walks enter, or nobody.

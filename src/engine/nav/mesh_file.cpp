@@ -3,13 +3,14 @@
 #include <atomic>
 #include <bit>
 #include <cstring>
+#include <span>
 #include <thread>
 
 #include "engine/base/log.h"
 
 namespace nav {
 namespace {
-constexpr uint32_t version = 3;  // a new one makes the build write all meshes again
+constexpr uint32_t version = 4;  // a new one makes the build write all meshes again
 
 struct Writer {
     Bytes out;
@@ -50,6 +51,12 @@ struct Reader {
     }
 };
 
+uint64_t hash(std::span<const unsigned char> bytes) {
+    uint64_t sum = 14695981039346656037u;
+    for (unsigned char byte : bytes) sum = (sum ^ byte) * 1099511628211u;
+    return sum;
+}
+
 void putGround(Writer& w, const Ground& ground) {
     w.put(ground.solids);
     w.put(ground.points);
@@ -62,9 +69,7 @@ uint64_t fingerprint(const Ground& ground) {
     Writer w;
     w.put(version);
     putGround(w, ground);
-    uint64_t hash = 14695981039346656037u;
-    for (unsigned char byte : w.out) hash = (hash ^ byte) * 1099511628211u;
-    return hash;
+    return hash(w.out);
 }
 
 Bytes MeshFile::write() const {
@@ -82,6 +87,7 @@ Bytes MeshFile::write() const {
     w.put(signposts.count);
     w.put(signposts.gates);
     w.put(signposts.distances);
+    w.put(hash(w.out));
     return std::move(w.out);
 }
 
@@ -91,6 +97,11 @@ bool MeshFile::read(const Bytes& bytes) {
     r.get(fingerprint);
     r.get(theirs);
     if (!r.good || theirs != version) return false;
+    // What follows is used as it stands, by the navigation library, too: one wrong byte could end the game.
+    uint64_t sum = 0;
+    const size_t end = bytes.size() - sizeof sum;
+    std::memcpy(&sum, bytes.data() + end, sizeof sum);
+    if (sum != hash({bytes.data(), end})) return false;
     r.get(origin);
     r.get(ground.solids);
     r.get(ground.points);

@@ -2,9 +2,11 @@
 
 #include <DetourNavMeshQuery.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <future>
+#include <tuple>
 
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -37,9 +39,16 @@ struct Surface {
     std::vector<uint32_t> way;
 };
 
+/// A tile with obstacles on it. Chairs and crowds come back to the same places, and building one takes long.
+struct BuiltTile {
+    std::vector<Solid> obstacles;
+    Bytes data;
+};
+
 /// The ground of a scene. Obstacles give it another surface, made on another thread.
 struct Land {
     MeshFile file;
+    std::vector<BuiltTile> built;  ///< the last one of each tile; only `work` touches them
     std::unique_ptr<Surface> surface;
     std::vector<Obstacle> obstacles;
     bool changed = false;
@@ -234,16 +243,22 @@ std::unique_ptr<Surface> makeSurface(std::vector<Tile> tiles, vec3 origin, const
     return made;
 }
 
-std::unique_ptr<Surface> surfaceWith(const MeshFile& file, const std::vector<Solid>& obstacles, const Graph& like) {
+std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<BuiltTile>& built,
+                                     const std::vector<Solid>& obstacles, const Graph& like) {
     constexpr float margin = 1;  // a body's radius and the border of a tile
     std::vector<Tile> tiles = file.tiles;
-    for (Tile& tile : tiles) {
+    built.resize(tiles.size());
+    for (size_t i = 0; i < tiles.size(); i++) {
+        Tile& tile = tiles[i];
         vec3 low = file.origin + vec3(float(tile.x), 0, float(tile.z)) * tileSize - margin;
         float wide = tileSize + margin * 2;
-        if (std::any_of(obstacles.begin(), obstacles.end(), [&](const Solid& o) {
-                return o.high.x > low.x && o.low.x < low.x + wide && o.high.z > low.z && o.low.z < low.z + wide;
-            }))
-            tile.data = buildTile(file.ground, file.origin, tile.x, tile.z, obstacles);
+        std::vector<Solid> here;
+        std::copy_if(obstacles.begin(), obstacles.end(), std::back_inserter(here), [&](const Solid& o) {
+            return o.high.x > low.x && o.low.x < low.x + wide && o.high.z > low.z && o.low.z < low.z + wide;
+        });
+        if (here.empty()) continue;
+        if (here != built[i].obstacles) built[i] = {here, buildTile(file.ground, file.origin, tile.x, tile.z, here)};
+        tile.data = built[i].data;
     }
     return makeSurface(std::move(tiles), file.origin, &like);
 }
@@ -276,8 +291,14 @@ void step() {
     l.workDue = frameNumber() + rebuildFrames;
     std::vector<Solid> solids;
     for (const Obstacle& o : l.obstacles) solids.push_back(o.solid);
-    l.work = std::async(std::launch::async,
-                        [&l, solids = std::move(solids)] { return surfaceWith(l.file, solids, l.surface->graph); });
+    // In whatever order they came, the same obstacles make the same ground.
+    std::sort(solids.begin(), solids.end(), [](const Solid& a, const Solid& b) {
+        return std::tie(a.low.x, a.low.z, a.low.y, a.high.x, a.high.z, a.high.y) <
+               std::tie(b.low.x, b.low.z, b.low.y, b.high.x, b.high.z, b.high.y);
+    });
+    l.work = std::async(std::launch::async, [&l, solids = std::move(solids)] {
+        return surfaceWith(l.file, l.built, solids, l.surface->graph);
+    });
 }
 
 // --- loading
@@ -299,9 +320,7 @@ bool load(const std::string& scene) {
     if (!file) return false;
     Bytes bytes(size_t(file.tellg()));
     file.seekg(0).read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
-    if (file && use(bytes)) return true;
-    logFault(name + " is damaged or of another version");
-    return false;
+    return file && use(bytes);
 }
 
 void clear() { land().reset(); }

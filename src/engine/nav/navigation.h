@@ -33,7 +33,7 @@ vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
 int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
 void removeObstacle(int obstacle);
 
-/// What the build wrote for a scene, in the folder `nav` beside the program; false when there is none.
+/// What the build wrote for a scene, in the folder `nav` beside the program; false when it is missing or damaged.
 bool load(const std::string& scene);
 void clear();
 bool loaded();
