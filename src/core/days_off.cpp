@@ -67,6 +67,7 @@ void Main::NextDay() {
         if (who.no == playerNo) {
             if (ObjectRef start = find(env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home"))
                 who.object().setPose(start->position(), yaw(100));
+            costumeEyeChange(who.no, who.cosNo, who.eyeColor);  // in street shoes
             if (!Auto) continue;
         } else {
             who.isRocked = who.isIced = false;

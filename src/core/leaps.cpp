@@ -23,8 +23,8 @@ void Main::gatherAtSchool() {
         if (!who.isExit && hasComeIn) return;
         comeBack(who);
         refreshForMorning(who);
-        who.setSchoolUniform();
         who.shoes = 1;
+        who.setSchoolUniform();
         if (ObjectRef seat = who.getMySeat()) {
             vec3 behind = seat->position() - seat->forward();
             nav::nearest(behind, 1, behind);

@@ -41,6 +41,12 @@ MaterialRef suitOf(const Character& who, const MaterialRef& material) {
     return materials::coloured(materials::coloured(material, colour::top, cloth), colour::bottom, cloth);
 }
 
+/// At school everybody has white shoes on that never saw the street.
+MaterialRef shodFor(const Character& who, const MaterialRef& cloth) {
+    const bool indoors = who.shoes == 1 && who.type <= CharaType::lecturer;
+    return indoors ? materials::coloured(cloth, colour::shoes, 0xF8F6F0) : cloth;
+}
+
 /// Whoever is frozen or turned to stone shows nothing else.
 MaterialRef fateOf(const Character& who) {
     return who.isIced ? fateMaterial("ice") : who.isRocked ? fateMaterial("stone") : nullptr;
@@ -88,6 +94,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         if (who.model < 6 && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
             cloth = materials::coloured(entry(main.costuneMaterials, legWear(0)), colour::socks,
                                         cloth->palette[colour::socks]);
+        cloth = shodFor(who, cloth);
         for (int i = 0; i < 3; i++)
             who.skinRender->setMaterial(i, i == slots.face ? entry(main.faceMaterials, eyeColor) : cloth);
         if (who.skinRender->slots() > 3)
@@ -122,13 +129,14 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
         const bool wearsSuit =
             !who.sex && cosNo == 2 && who.type >= CharaType::classTeacher && who.type <= CharaType::principal;
-        const MaterialRef face = entry(main.faceMaterials, eyeColor);
+        const MaterialRef face = entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor);
         for (size_t i = 0; i < 2; i++) {
             MaterialRef material = outfit.materials[i];
             if (!who.sex && who.soxNo > 0 && material != face)
                 material = materials::coloured(
                     material, colour::socks, entry(main.costuneMaterials, legWear(who.soxNo))->palette[colour::socks]);
             if (wearsSuit && material != face) material = suitOf(who, material);
+            if (material != face) material = shodFor(who, material);
             who.skinRender->setMaterial(int(i), material);
         }
     }

@@ -1,7 +1,9 @@
 // The first and the last thing of a school day: other shoes.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "npc/lockers.h"
@@ -23,6 +25,20 @@ struct ShoeDoor {
     }
     vec3 front() const { return locker->toWorld(hinge + vec3(0.2f, 0, 0.5f)); }
 };
+
+void putOnShoes(Character& who, bool indoors) {
+    who.shoes = indoors;
+    if (who.main) who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+}
+
+/// One of a crowd says it for all.
+bool isSaidNear(const Character& who, const std::string& text) {
+    constexpr float earshot = 8;
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
+        return other && other != &who && other->fukidasi && other->fukidasi->text() == text &&
+               glm::distance(other->object().position(), who.object().position()) < earshot;
+    });
+}
 }  // namespace
 
 Routine<> Character::changeShoes(bool indoors) {
@@ -38,11 +54,15 @@ Routine<> Character::changeShoes(bool indoors) {
         LookAtNow(mine.door->toWorld(mine.hinge));
         OpenLocker open(mine.door, mine.hinge, -90);
         co_await scaledWait(10, 10);
-        co_await seconds(0.5);
+        if (anim) anim->trigger("Pickup");
+        co_await seconds(0.6);  // the hands are at the feet
+        putOnShoes(*this, indoors);
+        co_await seconds(0.6);
     }
-    showTalkText(indoors ? words("上履きにチェンジ", "I changed \nmy shoes")
-                         : words("上履きをチェンジ", "Shoes change"));
-    shoes = indoors;
+    const std::string text =
+        indoors ? words("上履きにチェンジ", "I changed \nmy shoes") : words("上履きをチェンジ", "Shoes change");
+    if (!isSaidNear(*this, text)) showTalkText(text);
+    if (!mine.door) putOnShoes(*this, indoors);
 }
 
 Routine<> Character::stateGotoGate() {

@@ -128,7 +128,8 @@ void arrange(float u) {
     }
     for (size_t i = 0; i < shown.size(); i++) {
         if (!shown[i].balloon()) continue;
-        const float tail = 18 * u;
+        if (LabelParts::isCrowded(*shown[i].label)) continue;
+        const float tail = 18 * u, from = shown[i].low.y;
         shown[i].high.y += tail;
         for (int tries = 0, moved = 1; moved && tries < 6; tries++) {
             moved = 0;
@@ -141,6 +142,11 @@ void arrange(float u) {
             }
         }
         shown[i].low.y += tail;
+        // One that would float far above its speaker, or before the clock, isn't read: it waits.
+        const float risen = shown[i].low.y - from, height = shown[i].high.y - shown[i].low.y;
+        const float x = shown[i].low.x;
+        if (risen > 2.2f * height || !giveWayToBoards(shown[i], u) || shown[i].low.x != x)
+            LabelParts::setCrowded(*shown[i].label, true);
     }
 }
 
@@ -174,7 +180,8 @@ void drawFloating(int width, int height) {
         quads.clipLow = vec2(part.x, part.y) * window, quads.clipHigh = quads.clipLow + vec2(part.z, part.w) * window;
         look(*camera, window, u);
         arrange(u);
-        for (size_t i = shown.size(); i-- > 0;) paint(shown[i], u);
+        for (size_t i = shown.size(); i-- > 0;)
+            if (!LabelParts::isCrowded(*shown[i].label)) paint(shown[i], u);
     }
     glDisable(GL_DEPTH_TEST);
     ui::draw(quads);

@@ -143,7 +143,12 @@ constinit const Glsl glsl::cloth = R"glsl(
         if (surface == hair)  // strands differ a little, and part at their edges
             return c * (0.97 + 0.06 * paint.z) *
                    (1.0 - 0.20 * smoothstep(0.70, 1.0, abs(paint.x)) * max(0.0, 1.0 - soft * 3.0));
-        if (surface == shoe) return paint.z < -0.62 ? c * 0.45 + 0.05 : c;  // the sole
+        if (surface == shoe) {
+            bool white = dot(c, vec3(0.33)) > 0.72;  // for indoors: toe, strap and sole of coloured rubber
+            vec3 rubber = white ? vec3(0.25, 0.47, 0.62) : c * 0.45 + 0.05;
+            if (white) c = mix(c, rubber, max(smoothstep(0.78, 0.80, paint.y), line(paint.y - 0.48, 0.035)));
+            return paint.z < -0.62 ? rubber : c;
+        }
         if (surface == sleeve) {
             c = mix(c, c * 0.62, line(paint.y - 0.90, 0.006));  // the cuff
             return is(1.0) ? mix(c, vec3(0.97), line(paint.y - 0.86, 0.010) + line(paint.y - 0.83, 0.006)) : c;
