@@ -4,6 +4,28 @@
 #include "engine/render/colours.h"
 #include "engine/render/signs.h"
 
+void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
+    uint32_t seed = 7;
+    auto chance = [&](float low, float high) {
+        seed = seed * 1664525u + 1013904223u;
+        return low + (high - low) * float(seed >> 8) / 16777216.f;
+    };
+    light.surface = shade.surface = Surface::cards;
+    // Leaves shade into one another; pink over green is flowers, and a mix of the two would be mud.
+    auto reddish = [](uint32_t rgb) { return (rgb >> 16 & 255) > (rgb >> 8 & 255); };
+    const bool flowers = reddish(light.rgb) != reddish(shade.rgb);
+    float size = 1.5f * std::max({radii.x, radii.y, radii.z}) / std::sqrt(float(std::max(cards, 4)) / 5.f);
+    for (int k = 0; k < cards; k++) {  // evenly over the egg, along a spiral
+        float y = 1 - 2 * (float(k) + 0.5f) / float(cards), turn = float(k) * 2.399963f, r = std::sqrt(1 - y * y);
+        vec3 out = vec3(std::cos(turn) * r, y, std::sin(turn) * r);
+        float deep = std::clamp(0.45f - 0.45f * y + chance(-0.12f, 0.12f), 0.f, 1.f);
+        Paint paint = deep < 0.5f ? light : shade;
+        if (!flowers) paint.rgb = mixColours(light.rgb, shade.rgb, deep);
+        mesh.card(out * radii * chance(0.62f, 0.86f), normalized(out + vec3(0, 0.35f, 0)), size * chance(0.85f, 1.15f),
+                  chance(0, 6.28f), paint);
+    }
+}
+
 namespace {
 constexpr std::pair<const char*, Surface> surfaceNames[] = {
     {"plain", Surface::plain},
@@ -63,29 +85,6 @@ Paint paintOf(Mesh& mesh, const Data& colourWord, Paint otherwise) {
         known == mesh.colours.end() && mesh.colours.size() >= 8 ? 0 : uint8_t(known - mesh.colours.begin() + 1);
     if (known == mesh.colours.end() && paint.palette) mesh.colours.push_back(name);
     return paint;
-}
-
-/// Leaves on an egg: light above, deeper below, each sprig turned its own way.
-void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
-    uint32_t seed = 7;
-    auto chance = [&](float low, float high) {
-        seed = seed * 1664525u + 1013904223u;
-        return low + (high - low) * float(seed >> 8) / 16777216.f;
-    };
-    light.surface = shade.surface = Surface::cards;
-    // Leaves shade into one another; pink over green is flowers, and a mix of the two would be mud.
-    auto reddish = [](uint32_t rgb) { return (rgb >> 16 & 255) > (rgb >> 8 & 255); };
-    const bool flowers = reddish(light.rgb) != reddish(shade.rgb);
-    float size = 1.5f * std::max({radii.x, radii.y, radii.z}) / std::sqrt(float(std::max(cards, 4)) / 5.f);
-    for (int k = 0; k < cards; k++) {  // evenly over the egg, along a spiral
-        float y = 1 - 2 * (float(k) + 0.5f) / float(cards), turn = float(k) * 2.399963f, r = std::sqrt(1 - y * y);
-        vec3 out = vec3(std::cos(turn) * r, y, std::sin(turn) * r);
-        float deep = std::clamp(0.45f - 0.45f * y + chance(-0.12f, 0.12f), 0.f, 1.f);
-        Paint paint = deep < 0.5f ? light : shade;
-        if (!flowers) paint.rgb = mixColours(light.rgb, shade.rgb, deep);
-        mesh.card(out * radii * chance(0.62f, 0.86f), normalized(out + vec3(0, 0.35f, 0)), size * chance(0.85f, 1.15f),
-                  chance(0, 6.28f), paint);
-    }
 }
 
 void addWall(Mesh& mesh, const Data& line, float height, float thick, Paint paint, Paint top) {

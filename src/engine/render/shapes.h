@@ -29,6 +29,8 @@ class Data;
 
 /// Adds the shapes of a list. Unknown words are reported with file and line.
 void addShapes(Mesh& mesh, const Data& list);
+/// Leaves on an egg: light above, deeper below, each sprig turned its own way.
+void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade);
 /// A surface by its name.
 bool surfaceNamed(std::string_view name, Surface& surface);
 /// Reported and plain when there is none.

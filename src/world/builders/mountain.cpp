@@ -1,7 +1,7 @@
 // The hill round the ski slope: wooded flanks, an uneven ridge behind the top station, and rocks where it is steep.
 // The slope itself is a `Hill`; this meets it at its edges, and leaves the streets and the hot spring at its foot free.
 #include "engine/files/data.h"
-#include "engine/render/mesh.h"
+#include "engine/render/shapes.h"
 #include "world/builders/plan_words.h"
 
 namespace {
@@ -47,6 +47,14 @@ void scatter(float every, uint32_t seed, Put put) {
         }
 }
 
+/// None stands on rock.
+template <class Put>
+void forEachTree(Put put) {
+    scatter(7, 3, [&](vec3 at, Chance& own) {
+        if (slopeAt(at.x, at.z).y > 0.68f) put(at, own);
+    });
+}
+
 const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
     std::vector<float> xs{-122, -119.2f, west, east, -56, -53.6f}, zs{foot - 1, back};
     for (float x = -128; x > -212; x -= 7) xs.push_back(x);
@@ -71,24 +79,28 @@ const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
         }
     scatter(17, 5, [&](vec3 at, Chance& own) {
         const float size = own(0.7f, 2.4f);
-        mesh.ball(at, vec3(size * own(0.9f, 1.3f), size, size), {0x9C958E, Surface::earth}, 7);
+        mesh.ball(at - vec3(0, 0.3f * size, 0), vec3(size * own(0.9f, 1.3f), size, size), {0x9C958E, Surface::earth},
+                  7);
     });
-    scatter(7, 3, [&](vec3 at, Chance&) {  // trunks: one walks round them
-        mesh.bar(at - vec3(0, 0.5f, 0), at + vec3(0, 1.8f, 0), 0.2f, 0.16f, {0x6B4A3A, Surface::smooth}, 4);
+    forEachTree([&](vec3 at, Chance&) {  // trunks: one walks round them
+        mesh.bar(at - vec3(0, 0.5f, 0), at + vec3(0, 3, 0), 0.24f, 0.16f, {0x6B4A3A, Surface::smooth}, 4);
     });
 });
 
 const MeshBuilder hillWood("hill wood", [](Mesh& mesh, const Data&) {
-    scatter(7, 3, [&](vec3 at, Chance& own) {
-        const float tall = own(5, 8.5f), wide = tall * own(0.24f, 0.3f), hue = own(0, 1);
-        if (own(0, 1) < 0.3f) {
-            const Paint leaf{mixColours(0x6FA84A, 0x9CC653, hue), Surface::forest};
-            mesh.lathe(at, {{1.2f, 0.3f}, {2, wide}, {tall * 0.55f, wide * 1.15f}, {tall * 0.8f, 0.1f}}, leaf, 7);
-            return;
-        }
-        const Paint needles{mixColours(0x3F7A52, 0x5C9A58, hue), Surface::forest};
-        mesh.lathe(at, {{1, wide}, {tall * 0.55f, wide * 0.42f}}, needles, 6);
-        mesh.lathe(at, {{tall * 0.45f, wide * 0.74f}, {tall, 0.03f}}, needles, 6);
+    forEachTree([&](vec3 at, Chance& own) {
+        const float size = own(0.85f, 1.5f), hue = own(0, 1);
+        auto crown = [&](float up, vec3 radii, int cards, Paint light, Paint shade) {
+            mesh.at = glm::translate(mat4(1), at + vec3(0, up * size, 0)) * glm::mat4_cast(yaw(hue * 360));
+            addCrown(mesh, radii * size, cards, light, shade);
+        };
+        if (own(0, 1) < 0.4f)
+            return crown(3.9f, {2.1f, 1.9f, 2.1f}, 13, {mixColours(0x86B552, 0xA2C95C, hue)}, {0x3F7A48});
+        const Paint needles{mixColours(0x5E8F56, 0x6FA05A, hue)}, deep{0x2C5A4A};
+        crown(2.2f, {1.5f, 0.7f, 1.5f}, 7, needles, deep);
+        crown(3.6f, {1.1f, 0.8f, 1.1f}, 5, needles, deep);
+        crown(5, {0.6f, 0.9f, 0.6f}, 4, needles, deep);
     });
+    mesh.at = mat4(1);
 });
 }  // namespace
