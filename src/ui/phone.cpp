@@ -1,4 +1,5 @@
 // The phone: whom the player can call, and who called whom.
+#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "ui/buttons.h"
@@ -69,6 +70,11 @@ void raiseCamera(Main& main, Character& player) {
 void lowerCamera(Main& main, Character& player) {
     player.messageWindow = main.selfieMode = false;
     frameView(main, false);
+    for (int slot : std::exchange(main.posing, {}))
+        if (Ref<Character> who = person(slot); who && who->wait) {
+            who->wait = false;
+            if (who->anim) who->anim->fadeTo("idle");
+        }
 }
 
 PanelButtons phoneButtons() { return buttons; }
