@@ -16,6 +16,7 @@ ComponentType<TPSCamera> type("TPSCamera");
 
 constexpr vec3 up{0, 1, 0};
 constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
+constexpr float usualTilt = 12;        ///< degrees that it looks down
 constexpr float stepRate = 7;          ///< how fast it follows the player's steps, a second
 constexpr float leapView = 0.3f;       ///< metres by which jumps and falls may leave it behind
 constexpr float calmRate = 4;          ///< how fast it follows the head within the body
@@ -154,7 +155,7 @@ void TPSCamera::onLateFrame() {
     steer(*player, now);
     vec3 feet = player->object().position();
     if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
-        horizontalAngle = player->object().angles().y, verticalAngle = 12;
+        horizontalAngle = player->object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
         const bool firstGame = fresh && main->env1.playCount == 1;
         if (firstGame) horizontalAngle += 153, verticalAngle = 2;  // the student's face, with the school behind
         follows = feet, Offset = now.offset, distance = now.distance;
@@ -167,6 +168,8 @@ void TPSCamera::onLateFrame() {
     Offset = blend(Offset, now.offset, frameTime * calmRate);
     distance = blend(distance, now.distance, frameTime * calmRate);
 
+    const bool phone = showsPhone(*main);
+    if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
     quat view = euler(verticalAngle, horizontalAngle, 0);
     if (Main::vr == 1) view = player->object().rotation();
     vec3 look = follows + Offset, orbit = look - view * vec3(0, 0, distance);
@@ -183,12 +186,14 @@ void TPSCamera::onLateFrame() {
     bool scope = Main::isGunUse && main->isSniper;
     cam->fieldOfView = scope ? 10 : 40;
     cam->through = 0;
-    bool phone = showsPhone(*main);
     // A phone or a scope is held before the player's eyes, however fast it runs, and not through a wall.
-    const vec3 eyes = feet + Offset + 0.2f * up, forward = view * vec3(0, 0, 1);
+    const vec3 eyes = feet + Offset + 0.42f * player->titan * up, forward = view * vec3(0, 0, 1);
     auto holdAt = [&](vec3 place) { return glideEye(eyes, place - eyes); };
-    if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(holdAt(eyes + 0.5f * forward), facing);
-    if (phone) return place(holdAt(eyes + 0.9f * forward), facing * yaw(180));
+    if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(holdAt(eyes + 0.3f * forward), facing);
+    if (phone) {  // at arm's length, and never lower than the face
+        const quat selfie = euler(std::max(verticalAngle, 0.f), horizontalAngle + 180, 0);
+        return place(holdAt(eyes - selfie * vec3(0, 0, 1)), selfie);
+    }
     if (scope && player->gunfire) return place(holdAt(player->gunfire->position() + forward + 0.2f * up), facing);
     if (main->env1.Fps) {
         // Who looks aside turns; who is turned by something else looks along.
@@ -208,7 +213,7 @@ void TPSCamera::onLateFrame() {
     cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
     if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     // From over the head it looks down as far as the player's hair is in the picture, though one may still look up.
-    constexpr float crown = 0.45f, usualTilt = 12, inside = 7;
+    constexpr float crown = 0.45f, inside = 7;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player->titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, 55.f) : 0;

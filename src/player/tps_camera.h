@@ -36,5 +36,6 @@ private:
     vec3 before{0};   ///< where they were a frame ago
     float distance = 3;
     CameraRoom room;
+    bool holdsPhone = false;
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };

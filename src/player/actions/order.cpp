@@ -4,7 +4,7 @@
 #include "player/actions/actions.h"
 
 namespace {
-constexpr const Actions* order[] = {&actions::modes,      &actions::help,    &actions::takeOff,
+constexpr const Actions* order[] = {&actions::modes,      &actions::phone,   &actions::help, &actions::takeOff,
                                     &actions::playground, &actions::ownBody, &actions::leap};
 }
 

@@ -3,17 +3,20 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "player/actions/actions.h"
 #include "ui/buttons.h"
 
 namespace {
-/// Busy people don't pose, and who sits or rides only looks.
+/// Busy people don't pose, who sits or rides only looks, and nobody stops on the stairs.
 bool mayPose(const Character& who, const Character& player) {
-    return who.no != player.no && !who.zomFlag && !who.isCommunicate && !who.sleep && !who.isSleep && !who.isSitdown &&
-           !who.isMobile && who.no != player.isDrag && who.no != player.isDrag2 && who.no != player.isDakko &&
-           !isOneOf(who.state, {st::gotoAccident, st::gotoCapture, st::escape, st::escape2, st::actToilet,
-                                st::gotoClassRoom});
+    const bool level = std::abs(who.object().position().y - player.object().position().y) < 0.25f;
+    return level && who.no != player.no && !who.zomFlag && !who.isCommunicate && !who.sleep && !who.isSleep &&
+           !who.isSitdown && !who.isMobile && who.no != player.isDrag && who.no != player.isDrag2 &&
+           who.no != player.isDakko &&
+           !isOneOf(who.state,
+                    {st::gotoAccident, st::gotoCapture, st::escape, st::escape2, st::actToilet, st::gotoClassRoom});
 }
 
 /// Who sees the phone near by stops and strikes a pose, then another one, until the player has gone.
