@@ -18,6 +18,7 @@ void greetPrincipal() {
         if (!teacher || (teacher->type != classTeacher && teacher->type != lecturer)) continue;
         if (teacher->isDead || !teacher->isGoal) continue;
         if (teacher->anim) teacher->anim->trigger("Greet");
+        teacher->smileSakura();
         teacher->showTalkText(words("おはようございます\n校長先生", "Good morning\nPrincipal"));
     }
 }
@@ -38,6 +39,7 @@ Routine<> Character::stateGotoSchool() {
     if (int other = GetNearestHuman(); other >= 0) {
         LookAtNow(other);
         LookAtMe(other);
+        smileSakura();
         const bool polite = isTeacher(person(other)->type);
         showTalkText(polite ? words("おはようございます。", "Good morning") : words("おはよう", "Good morning"));
         co_await gesture(!polite && chance(0.5f) ? "Greet2" : "Greet");

@@ -43,7 +43,12 @@ constinit const Glsl glsl::cloth = R"glsl(
         if (is(blank)) return c;
         if (is(insert)) return mix(c, tint(5), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
         c = mix(c, seam, (is(tie) ? 0.0 : 1.0) * line(abs(paint.x) - 0.075, 0.008));
-        return is(tie) ? addTie(c, accent, 0.05) : addButtons(c, seam * 0.9, 0.0, 0.78, 0.22, 4);
+        vec2 p = vec2(abs(paint.x), paint.y), tip = vec2(0.24, 0.74);  // the points of the collar
+        c = mix(c, c * vec3(0.62, 0.65, 0.76),
+                inside(min(segment(p, vec2(0.05, 0.97), tip), segment(p, tip, vec2(0.46, 0.95))) - 0.014));
+        if (!is(tie)) return addButtons(c, seam * 0.8, 0.0, 0.70, 0.22, 4);
+        c = mix(c, seam, line(paint.x - 0.15, 0.010) * step(paint.y, 0.72));
+        return addTie(addButtons(c, seam * 0.7, 0.0, 0.20, 0.22, 2), accent, 0.32);
     }
     vec3 paintCardigan(vec3 c, vec3 below) {
         c *= 0.965 + 0.035 * smoothstep(-0.3, 0.3, sin(atan(paint.x, paint.z) * 46.0));  // ribs
