@@ -154,6 +154,12 @@ TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
     frames(120);
     CHECK(nav::canReach(outside, inside));
     CHECK(nav::findPath({-3, 0, 10}, {3, 0, 10}).length() < round);
+    nav::addObstacle({-16, 1, -5}, {0.5f, 2, 1.5f}, 0);  // the ground with it is known by now
+    frames(30);
+    CHECK_FALSE(nav::canReach(outside, inside));
+    nav::addObstacle({-16, 1, 5}, {0.5f, 2, 0.5f}, 0);  // and another one beside it is not
+    frames(30);
+    CHECK_FALSE(nav::canReach(outside, inside));
 }
 
 TEST_CASE("a damaged mesh is refused, wherever the wrong byte lies") {
