@@ -115,6 +115,7 @@ Routine<> Main::StartSpawns() {
 
     loadComplete3 = true;
     SetActive(canvas, "LOADING", false);
+    showSaveWarning();
     loadKagu();
 }
 

@@ -48,7 +48,7 @@ void Main::envSave() {
     env1.saveCheck = randomInt(1, 9999);
     SaveData::SetClass("env1", env1);
     SaveData::Save();
-    if (!isTopMenu) showSaveWarning();
+    if (loadComplete3) showSaveWarning();  // before, nobody would see it
 }
 
 void Main::missionSave() {
