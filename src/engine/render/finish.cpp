@@ -38,11 +38,12 @@ constexpr Glsl finishText = R"glsl(
             vec2 along = vec2((C + D) - (A + B), (A + C) - (B + D));
             along *= 1.0 / (min(abs(along.x), abs(along.y)) + (A + B + C + D) * 0.03 + 0.008);
             along = clamp(along, -4.0, 4.0) * px;
-            vec3 mixed = (texture(world, at - along * 0.2).rgb + texture(world, at + along * 0.2).rgb) * 0.5;
+            float near = quick ? 0.3 : 0.2;
+            vec3 mixed = (texture(world, at - along * near).rgb + texture(world, at + along * near).rgb) * 0.5;
             // Steps of a flat line are far apart: look as far as nothing else is met there.
             vec3 wide = mixed * 0.5 + (texture(world, at - along * 0.6).rgb + texture(world, at + along * 0.6).rgb) * 0.25;
             float W = bright(vec4(wide, 0));
-            if (W >= low && W <= high) mixed = wide;
+            if (!quick && W >= low && W <= high) mixed = wide;
             colour = mix(colour, mixed, smoothstep(0.03, 0.08, high - low));
         }
         if (outline) {
@@ -100,13 +101,18 @@ constexpr Glsl meanText = R"glsl(
     }
 )glsl";
 
-/// A smaller picture at the size of the window: cubic curves through its pixels, by five looks.
+/// A smaller picture at the size of the window: cubic curves through its pixels, by five looks; or by one, a little
+/// crisper than straight lines.
 constexpr Glsl largerText = R"glsl(
     in vec2 at;
     out vec4 o;
     uniform sampler2D smoothed;
     void main() {
         vec2 px = 1.0 / vec2(textureSize(smoothed, 0)), middle = floor(at / px - 0.5) + 0.5, f = at / px - middle;
+        if (quick) {
+            o = textureLod(smoothed, (middle + mix(f, f * f * (3.0 - 2.0 * f), 0.6)) * px, 0.0);
+            return;
+        }
         vec2 before = f * (-0.5 + f * (1.0 - 0.5 * f)), after = f * f * (-0.5 + 0.5 * f),
              second = f * (0.5 + f * (2.0 - 1.5 * f)), between = 1.0 - before - after;
         vec2 p = (middle + second / between) * px, low = (middle - 1.0) * px, high = (middle + 2.0) * px;
@@ -184,17 +190,19 @@ void Target::use() const {
 }
 
 void finishing::start() {
+    const std::string quick = std::string("const bool quick = ") + (gl::isProcessor() ? "true; " : "false; ");
     for (size_t i = 0; i < programs.size(); i++) {
         auto flag = [](bool on) { return on ? std::string("true; ") : std::string("false; "); };
-        programs[i] = gl::program("finish", {glsl::full}, {finishText},
-                                  "const bool smoothing = " + flag(i & 1) + "const bool outline = " + flag(i & 2));
+        programs[i] =
+            gl::program("finish", {glsl::full}, {finishText},
+                        quick + "const bool smoothing = " + flag(i & 1) + "const bool outline = " + flag(i & 2));
         glUniform1i(glGetUniformLocation(programs[i], "world"), painting::unitCount);
         glUniform1i(glGetUniformLocation(programs[i], "closeness"), painting::unitCount + 6);
     }
     corners = gl::program("corners", {glsl::full}, {cornersText});
     glUniform1i(glGetUniformLocation(corners, "depths"), painting::unitCount);
     glUniform1i(glGetUniformLocation(corners, "colours"), painting::unitCount + 6);
-    larger = gl::program("larger", {glsl::full}, {largerText});
+    larger = gl::program("larger", {glsl::full}, {largerText}, quick);
     glUniform1i(glGetUniformLocation(larger, "smoothed"), painting::unitCount);
     mean = gl::program("mean", {glsl::full}, {meanText});
     glUniform1i(glGetUniformLocation(mean, "corners"), painting::unitCount);

@@ -102,6 +102,11 @@ GLuint gl::texture(GLint inside, int width, int height, GLenum format, GLenum ty
     return made;
 }
 
+bool gl::isProcessor() {
+    static const std::string name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.starts_with("llvmpipe") || name.starts_with("softpipe") || name.find("SwiftShader") < name.size();
+}
+
 GLuint gl::picture(GLint inside, int width, int height, GLenum format, const void* pixels, GLint wrap) {
     GLuint made = texture(inside, width, height, format, GL_UNSIGNED_BYTE, pixels, GL_LINEAR, wrap);
     glGenerateMipmap(GL_TEXTURE_2D);
