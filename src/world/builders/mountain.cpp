@@ -66,15 +66,16 @@ const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
     for (size_t r = 0; r + 1 < zs.size(); r++)
         for (size_t c = 0; c + 1 < xs.size(); c++) {
             const vec3 a = onHill(xs[c], zs[r]), b = onHill(xs[c + 1], zs[r]), d = onHill(xs[c], zs[r + 1]),
-                       e = onHill(xs[c + 1], zs[r + 1]), middle = (a + e) / 2.f;
+                       e = onHill(xs[c + 1], zs[r + 1]);
             if (a.x >= west && e.x <= east && e.z <= back) continue;
             if (std::max({a.y, b.y, d.y, e.y}) < 0.05f) continue;
-            const bool rock = slopeAt(middle.x, middle.z).y < 0.62f;
             const size_t first = mesh.vertices.size();
-            mesh.quad(a, b, e, d, rock ? Paint{0xA39C94, Surface::earth} : Paint{0x6FA058, Surface::forest});
-            for (size_t v = first; v < mesh.vertices.size(); v++) {  // round, without facets
-                const vec3 p = mesh.vertices[v].position;
-                mesh.vertices[v].normal = slopeAt(p.x, p.z);
+            mesh.quad(a, b, e, d, {0, Surface::grass});
+            for (size_t v = first; v < mesh.vertices.size(); v++) {  // round, without facets; bare where it is steep
+                Vertex& corner = mesh.vertices[v];
+                corner.normal = slopeAt(corner.position.x, corner.position.z);
+                const uint32_t rgb = mixColours(0xB0A698, 0x7DAA5C, glm::smoothstep(0.5f, 0.74f, corner.normal.y));
+                corner.red = uint8_t(rgb >> 16), corner.green = uint8_t(rgb >> 8), corner.blue = uint8_t(rgb);
             }
         }
     scatter(17, 5, [&](vec3 at, Chance& own) {
