@@ -179,8 +179,14 @@ vec3 gather(Character& player, vec3 wanted) {
     return going = {level.x, player.isJump ? moveTowards(going.y, wanted.y, 40 * giant) : wanted.y, level.z};
 }
 
+/// On a chair, in a bed or in a bath the body stays where it was put.
+bool rests(const Character& player) {
+    return (player.isSitdown || player.isSleep || player.isBath) && !player.isJump && !player.isJump2;
+}
+
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
 void advance(Character& player, vec3 heading) {
+    if (player.cc && rests(player)) return player.cc->rest();
     float giant = player.main->titanSpeed(player.no);
     vec3 way(0);
     if (steers(player)) {

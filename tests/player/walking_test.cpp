@@ -150,6 +150,27 @@ TEST_CASE("stairs, jumps and low places") {
     }
 }
 
+TEST_CASE("whoever sits stays on the seat, and steps out of it without a leap") {
+    Ground ground;
+    create("Chair", {0, 0, 3});
+    ground.block({0, 0.35f, 3.55f}, {0.7f, 0.7f, 0.5f});  // a desk before it
+    ground.player->object().setPosition({0, 0, 3});
+    ground.player->isSitdown = true;
+    ground.player->pose("SitDown", true);
+    ground.pass(1);
+    CHECK(ground.at() == vec3(0, 0, 3));
+    vec3 before = ground.at();
+    float fastest = 0;
+    ground.stick(0, 1);
+    for (int i = 0; i < 120; i++) {
+        ground.pass(1 / 60.f);
+        fastest = std::max(fastest, glm::distance(ground.at(), std::exchange(before, ground.at())));
+    }
+    ground.stick(0, 0);
+    CHECK(fastest < 0.08f);
+    CHECK(ground.at().z > 5);
+}
+
 TEST_CASE("who swims lies in the water, and is slower than on land") {
     Ground ground;
     ground.player->object().setPosition({0, -1.6f, -240});

@@ -6,6 +6,7 @@
 namespace {
 ComponentType<Mover> moverType("Mover");
 constexpr float hair = 0.005f;
+constexpr float outOfSeat = 1.5f;  ///< metres a second
 
 struct Obstacle {
     Strike strike;
@@ -58,6 +59,17 @@ struct Walk {
         }
     }
 
+    /// Could it stand there, on this side of the walls?
+    bool hasRoom(vec3 aside) const {
+        const Round there = body.moved(aside);
+        const float far = glm::length(aside);
+        return std::none_of(around.begin(), around.end(), [&](const ColliderPart* part) {
+            Strike wall;
+            return gapBetween(there, part->form).distance < 0 ||
+                   (far > 0 && rayMeets(part->form, body.b, aside / far, far, wall));
+        });
+    }
+
     /// The normal of the floor itself: a round foot on the edge of a step would tell another.
     vec3 floorNormal(const Obstacle& floor, vec3 ahead) const {
         if (floor.strike.normal.y >= flattest) return floor.strike.normal;
@@ -86,10 +98,29 @@ Round capsuleOf(const Mover& mover, float height) {
     vec3 middle = mover.object().toWorld(mover.centre) + vec3(0, (height - mover.height) * size.y / 2, 0);
     return {middle - vec3(0, half, 0), middle + vec3(0, half, 0), radius};
 }
+
+/// The way from a seat to where there is room to stand, rather on the side where the body wants to go.
+vec3 besideSeat(const Mover& mover, Round seated, vec3 wish) {
+    constexpr float reach = 1.2f, lift = 0.1f;
+    const Walk walk(mover, seated.moved({0, lift, 0}), seated.bounds().grown(reach + lift));
+    wish = normalized(vec3(wish.x, 0, wish.z));
+    if (wish == vec3(0)) wish = mover.object().forward();
+    for (float far = 0; far <= reach; far += 0.1f)
+        for (float turn : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180})
+            if (vec3 way = yaw(turn) * wish * far; walk.hasRoom(way)) return way;
+    return vec3(0);
+}
 }  // namespace
 
 vec3 Mover::move(vec3 by) {
     Round start = capsuleOf(*this, height);
+    if (std::exchange(rests_, false)) leaves_ = besideSeat(*this, start, by);
+    if (leaves_ != vec3(0)) {
+        const vec3 rest = moveTowards(leaves_, vec3(0), outOfSeat * frameTime), step = leaves_ - rest;
+        leaves_ = rest;
+        object().setPosition(object().position() + step);
+        return step;
+    }
     vec3 carried(0);
     if (ground_ && grounded_ && !object().isBelow(*ground_)) {  // first the floor, then our own steps
         carried = ground_->toWorld(foothold_) - footholdThen_;

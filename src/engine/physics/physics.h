@@ -126,6 +126,8 @@ public:
     /// Moves by at most this much and returns what was possible. Call it every frame, with a pull downwards: what the
     /// floor did meanwhile is made up for first.
     vec3 move(vec3 by);
+    /// Sits or lies here, inside of a chair or a bed. The next moves lead to the nearest free place beside it.
+    void rest() { rests_ = true, grounded_ = false; }
     bool grounded() const { return grounded_; }
     vec3 groundNormal() const { return groundNormal_; }
     ObjectRef ground() const { return ground_; }  ///< what it stands on
@@ -137,11 +139,12 @@ public:
 
 private:
     friend struct PhysicsParts;
-    bool grounded_ = false, hitSide_ = false, hitHead_ = false;
+    bool grounded_ = false, hitSide_ = false, hitHead_ = false, rests_ = false;
     vec3 groundNormal_{0, 1, 0};
     ObjectRef ground_;
     vec3 foothold_{0}, footholdThen_{0};  ///< the same point of the floor: in its own space, and in the world
     float groundYaw_ = 0;
+    vec3 leaves_{0};  ///< the rest of the way out of a seat
 };
 
 /// Which layers a test sees.
