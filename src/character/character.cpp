@@ -59,7 +59,7 @@ int firstActivity(const Character& who) {
 void Character::onStart() {
     killerFlag = type == CharaType::killer;
     zomFlag = type == CharaType::zombie || type == CharaType::zombieGirl;
-    distCache.assign(150, farAway);
+    distCache.assign(Main::chcc.size(), farAway);
     if (!zomFlag && reputation.size() < size_t(Main::maxPlayer)) reputation.assign(size_t(Main::maxPlayer), 0);
 
     rb = object().get<Body>();

@@ -115,7 +115,8 @@ void Character::land() {
     Ref<Body> hips = playerHipmaster ? playerHipmaster->get<Body>() : nullptr;
     float falls = hips ? hips->velocity().y : 0;
     vec3 at = object().position();
-    if (falls < 0 || falls > 0.05f || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.6f)) return;
+    constexpr float still = 0.05f, hipsAboveGround = 0.3f;
+    if (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)) return;
     float fall = dropPositionY - at.y;
     dropPositionY = 0;
     if (fall >= 2 && main->caniOS()) getDamage2(no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));

@@ -65,7 +65,8 @@ void Character::onFrame() {
     if (!changeNeeds()) return;  // drowned
     if (sleep && sleepTimer <= 0) return wakeUp();
     if (timerFast3 <= 0) {
-        timerFast3 = 2 - float(no) / 500;  // not everybody in one frame
+        // Whoever stands before the player is known at once; the others ask in different frames.
+        timerFast3 = isPlayer && !Main::Auto ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
     if (freeze || sleep) return lieStill();

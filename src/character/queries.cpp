@@ -43,8 +43,8 @@ bool fits(int kind, const Character& c) {
 
 void Character::getAllDist() {
     vec3 here = object().position();
-    size_t count = std::min(distCache.size(), Main::chcc.size());
-    for (size_t i = 0; i < count; i++) {
+    if (distCache.size() < Main::chcc.size()) distCache.resize(Main::chcc.size(), farAway);
+    for (size_t i = 0; i < Main::chcc.size(); i++) {
         Character* c = Main::chcc[i].get();
         if (c && c != this && !c->isExit) distCache[i] = glm::distance(here, c->object().position());
     }
@@ -129,5 +129,5 @@ void Character::LookNearestCharacter() {
     if (distance > 8 || other == lookTarget) return;
     if (state == st::gotoSchool && (!fukidasi || fukidasi->text().empty()))
         showTalkText(words("おはー", "Good morning"));
-    if (lookTargetFlag) lookTarget = other;
+    if (lookTargetFlag) LookAtTarget(other);
 }

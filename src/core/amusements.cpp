@@ -1,9 +1,12 @@
 // The Ferris wheel, fireworks, and coins that fall.
+#include <deque>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -49,17 +52,17 @@ Routine<> Main::doFireWorks(int type, vec3 pos) {
             visit(*who);
         }
     };
+    std::deque<Holding> watching;
     for (int burst = 0; burst < 2 * type; burst++) {
         doFireWorks(effects[randomInt(0, 4)], pos);
         onlookers(15, [&](Character& who) {
             who.LookAtNow(pos);
             who.showTalkText(words("たまや～", "Tamaya!"));
-            who.wait = true;
+            if (burst == 0 || !who.wait) watching.emplace_back(who, &Character::wait);
         });
         co_await seconds(double(randomFloat(2, 3)));
     }
     co_await seconds(double(randomFloat(3, 5)));
-    onlookers(16, [](Character& who) { who.wait = false; });
 }
 
 void Main::doFireWorks(std::string_view name, vec3 pos) { destroy(create("FireWorks/" + std::string(name), pos), 15); }

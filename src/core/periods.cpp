@@ -32,6 +32,8 @@ void show(const Ref<Renderer>& part) {
 void showBody(Character& who) {
     for (const Ref<Renderer>& part : {who.skinRender, who.myHair, who.myHair2, who.myHair3, who.myMegane}) show(part);
 }
+/// Pupils who died stay dead; staff is back in the morning.
+bool isBuried(const Character& who) { return who.isDead && who.type == student; }
 }  // namespace
 
 void Main::chime() { playSound(se); }
@@ -39,7 +41,7 @@ void Main::chime() { playSound(se); }
 void Main::endLessons() { startStudy.assign(size_t(classMax), false); }
 
 void Main::comeBack(Character& who) {
-    if (!who.isExit) return;
+    if (!who.isExit || isBuried(who)) return;
     who.isExit = false;
     if (who.rb && !who.rb->kinematic) who.restoreRagDoll(who.no, true, true);
     if (who.anim) who.anim->setEnabled(true);
@@ -98,7 +100,7 @@ void Main::GotoSchool() {
     state = st::gotoSchool;
     beginDay();
     wholeCast({st::sea}, [&](Character& who) {
-        if (who.type >= zombie || isCarried(who, person(playerNo))) return;
+        if (who.type >= zombie || isBuried(who) || isCarried(who, person(playerNo))) return;
         int duty = who.type == hairdresser                     ? st::barber
                    : who.type == badGirl || who.type == badBoy ? st::bad
                    : who.type == reimu                         ? st::reimu

@@ -29,7 +29,6 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         cc->anim->set("FlyMove", 0);
         cc->anim->fadeTo("idle");
     }
-    if (cc->type == student && cc->inPool) costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
     if (cc->isSliding) {
         cc->isSliding = false;
         root->setParent(nullptr);
@@ -37,9 +36,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         destroy(cc->skiBall);
     }
     cc->freeze = cc->wait = false;
-    inPrecra = inBatterBox = false;
-    cc->inBasement = cc->inBeach = cc->inWomensToilet = cc->inMensToilet = cc->inTennisCourt = false;
-    cc->inWater = cc->isSwim = cc->inPool = cc->inOnsen = cc->inOnsen2 = cc->inOnsen3 = false;
+    inPrecra = false;  // the zones that it leaves clean up after themselves
 
     if (cc->isMobile && cc->Mobile) {
         cc->Mobile->setPosition(pos + vec3(0, 0.8f, 0));

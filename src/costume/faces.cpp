@@ -1,6 +1,7 @@
 // Smiles and frowns that come and go, eyes that close, lips that move.
 #include "character/character.h"
 #include "costume/moods.h"
+#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 
@@ -43,7 +44,7 @@ void Character::ScaredFace() { emotionFace = 2; }
 void Character::DeadFace() { emotionFace = 3; }
 
 void Character::onLateFrame() {
-    bool asleep = sleep || isSleep || isDead;
+    bool asleep = sleep || isSleep || isDead || (anim && anim->value("Sleep") > 0);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;
     Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;

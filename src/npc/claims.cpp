@@ -30,9 +30,21 @@ void Claim::giveBack() {
 
 bool Claim::isHeld(const int& number) { return std::find(held_.begin(), held_.end(), &number) != held_.end(); }
 
-Holding::Holding(Character& who, bool Character::*how) : who_(who), how_(how) { who.*how = true; }
+namespace {
+/// An entry for each guard. Where several hold the same person, the last one lets it go.
+std::vector<std::pair<Ref<Character>, bool Character::*>> held;
+}  // namespace
+
+Holding::Holding(Character& who, bool Character::*how) : who_(who), how_(how) {
+    who.*how = true;
+    held.emplace_back(who, how);
+}
 Holding::~Holding() {
-    if (who_) (*who_).*how_ = false;
+    std::erase_if(held, [](const auto& one) { return !one.first; });
+    if (!who_) return;
+    const std::pair own(who_, how_);
+    held.erase(std::find(held.begin(), held.end(), own));
+    if (std::find(held.begin(), held.end(), own) == held.end()) (*who_).*how_ = false;
 }
 
 void Character::giveBackClaims() {

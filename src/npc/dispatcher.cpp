@@ -142,7 +142,7 @@ void Character::leaveActivity() {
         if (type == student) anim->set("Sanity", false);
         anim->fadeTo("idle");
     }
-    wait = false;
+    { Holding(*this, &Character::wait); }  // free, unless somebody else still holds it
     for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
         if (mark) mark->setEnabled(false);
 }

@@ -5,6 +5,20 @@
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
+
+namespace {
+/// Who goes to a spot with benches sits down there.
+ObjectRef freeBenchAt(const Object& spot, const Character& who) {
+    constexpr float around = 5;
+    if (!who.main2) return nullptr;
+    for (const ObjectRef& bench : who.main2->SeaChairs)
+        if (bench && bench->name().contains("Bench") && !isTaken(*bench, who) &&
+            glm::distance(bench->position(), spot.position()) < around)
+            return bench;
+    return nullptr;
+}
+}  // namespace
 
 void Character::getFreeTimeGoal() {
     goalBias = vec3(0);
@@ -49,6 +63,10 @@ void Character::getFreeTimeGoal() {
     if (choice <= 4) {
         if (main2 && main2->wayPoints.size() > spots + 4) goal = main2->wayPoints[size_t(spots + choice)];
         if (!isStaff) goalBias = aside;
+        if (ObjectRef bench = goal ? freeBenchAt(*goal, *this) : nullptr) {
+            goal = bench;
+            goalBias = vec3(0);
+        }
     } else if (choice == 5) {
         goal = toilet03;
         goalBias = aside;

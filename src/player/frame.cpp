@@ -1,4 +1,6 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
+#include <optional>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -9,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
+#include "npc/claims.h"
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "ui/texts.h"
@@ -53,10 +56,12 @@ void refresh(Character& player) {
     }
 }
 
+bool isSeaAnimal(const Hit& hit) { return isOneOf(hit.object->name(), {"Shark", "Orca", "Dolphin", "Turtle"}); }
+
 /// Steps onto floors and animals that move, and off them again.
 void board(Character& player, const Hit& ground) {
     Name floor = ground.object->name();
-    bool animal = isOneOf(floor, {"Shark", "Orca", "Dolphin", "Turtle"});
+    const bool animal = isSeaAnimal(ground);
     if (!animal && !isOneOf(floor, {"liftFloor", "FerrisWheel", "Tram", "bus"})) {
         if (player.isBus) player.object().setParent(nullptr);
         player.isBus = false;
@@ -75,7 +80,12 @@ void board(Character& player, const Hit& ground) {
 void feelGround(Character& player) {
     if (player.cc && player.cc->enabled() && player.cc->grounded()) player.isGround = true;
     constexpr float lift = 0.05f;  // a ray that starts in the floor doesn't see it
-    player.hit = castRay(player.object().position() + vec3(0, lift, 0), {0, -1, 0}, 10);
+    const vec3 feet = player.object().position();
+    player.hit = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 10);
+    // Animals of the sea are things; whoever comes down on one rides it.
+    if (const Hit back = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 0.1f + lift, seesItems);
+        back && isSeaAnimal(back))
+        player.hit = back;
     if (!player.hit) return;
     if (ObjectRef shadow = player.main->shadow) shadow->setPosition(player.hit.point + vec3(0, 0.01f, 0));
     if (player.hit.distance < 0.1f + lift) player.isGround = true;
@@ -182,19 +192,32 @@ void Character::restControls() {
 }
 
 void Character::rideNearHuman(ObjectRef platform) {
-    float floor = platform->toLocal(object().position()).y;
+    constexpr int places = 8;
+    constexpr float rim = 1.5f, room = 0.7f;
+    int next = 0;
+    auto freePlace = [&]() -> std::optional<vec3> {
+        while (next < places) {
+            const vec3 at = platform->position() + yaw(360.f / places * float(next++)) * vec3(0, 0, rim);
+            if (flatDistance(at, object().position()) < room) continue;
+            if (Hit floor = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems)) return floor.point;
+        }
+        return {};
+    };
     forEachNear(*this, [&](Character& one) {
+        if (one.wait || one.freeze || one.object().parent()) return;
+        const std::optional<vec3> place = freePlace();
+        if (!place) return;
         one.wait = true;
+        one.object().setPosition(*place);
         one.object().setParent(platform);
-        one.object().setLocalPosition({randomFloat(-1, 1), floor, randomFloat(-1, 1)});
-        one.personalSpace();
     });
 }
 
 void Character::getoffNearHuman(ObjectRef platform) {
-    forEachNear(*this, [&](Character& one) {
-        if (!one.wait || one.object().parent() != platform) return;
-        one.wait = false;
-        one.object().setParent(nullptr);
-    });
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one->no == no || one->object().parent() != platform) continue;
+        { Holding(*one, &Character::wait); }  // free, unless somebody else still holds it
+        one->object().setParent(nullptr);
+        one->personalSpace();
+    }
 }

@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "ui/texts.h"
 
 namespace {
@@ -36,10 +37,9 @@ Ref<Character> passerBy(const Touch& touch) {
 }
 
 Routine<> goRound(Ref<Character> who) {
+    Holding still(*who, &Character::wait);
     co_await seconds(stops);
-    if (!who) co_return;
-    who->calcPath();
-    who->wait = false;
+    if (who) who->calcPath();
 }
 }  // namespace
 
@@ -72,15 +72,12 @@ void Obstacle::onTouch(const Touch& touch) {
         nav::addObstacle(object().position() + vec3(0, 0.8f, 0), vec3(0.8f, 1.6f, 0.8f), yawOf(object().forward()),
                          lasts);
     }
-    who->wait = true;
     start(goRound(who));
 }
 
 void Obstacle1::onTouch(const Touch& touch) {
     Ref<Character> who = passerBy(touch);
-    if (!who) return;
-    who->wait = true;
-    start(goRound(who));
+    if (who) start(goRound(who));
 }
 
 void LODdynamic::onStart() {

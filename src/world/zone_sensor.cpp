@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -54,13 +55,14 @@ void water::setPlace(Name zone, bool there) {
 }
 
 void water::onTouch(const Touch& touch) {
-    if (!touch.trigger || !touch.otherObject || !main || !cc) return;
+    if (!touch.otherObject || !main || !cc) return;
     const Name zone = touch.otherObject->name();
     const bool isPlayer = cc->no == cc->playerNo;
     if (!isPlayer && (zone == "Mine" || zone == "BigMine")) {
         if (Ref<Mime> mine = touch.otherObject->get<Mime>()) mine->Explore();
         return;
     }
+    if (!touch.trigger) return;
     setPlace(zone, true);
     if (isPool(zone) && cc->type < zombie) enterPool(zone);
     if (!isPlayer) return;
@@ -130,10 +132,11 @@ void water::changeBack() {
 
 void water::takeRacket() {
     if (cc->holdItem2 && cc->holdItem2->name() == "Racket") {
-        cc->holdItem = cc->holdItem2;
-        cc->holdItem2 = nullptr;
+        cc->holdItem = std::exchange(cc->holdItem2, nullptr);
+        cc->isItemHave = std::exchange(cc->isItemHave2, -1);
     } else {
         cc->holdItem = create("Racket");
+        cc->isItemHave = itemCode("Racket");
     }
     cc->itemEquipRightHand(cc->holdItem);
 }
@@ -141,8 +144,8 @@ void water::takeRacket() {
 void water::putRacketAway() {
     if (!cc->holdItem || cc->holdItem->name() != "Racket") return;
     destroy(cc->holdItem);
-    cc->holdItem = cc->holdItem2;
-    cc->holdItem2 = nullptr;
+    cc->holdItem = std::exchange(cc->holdItem2, nullptr);
+    cc->isItemHave = std::exchange(cc->isItemHave2, -1);
     if (cc->holdItem) cc->itemEquipRightHand(cc->holdItem);
 }
 

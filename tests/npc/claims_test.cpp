@@ -3,6 +3,8 @@
 
 #include <doctest/doctest.h>
 
+#include <memory>
+
 #include "npc/activities.h"
 #include "npc/room.h"
 #include "world/markers.h"
@@ -43,6 +45,18 @@ TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopp
     CHECK(whoHas(seat) == -1);
     CHECK(first->isDakko == -1);
     CHECK(!second->freeze);
+}
+
+TEST_CASE_FIXTURE(Room, "whoever is held by two is free when the last one lets go") {
+    Ref<Character> held = add(3, {}, {0, 0, 0});
+    auto first = std::make_unique<Holding>(*held, &Character::wait);
+    auto second = std::make_unique<Holding>(*held, &Character::wait);
+    const Holding other(*held, &Character::freeze);
+    first.reset();
+    CHECK(held->wait);
+    second.reset();
+    CHECK(!held->wait);
+    CHECK(held->freeze);
 }
 
 TEST_CASE_FIXTURE(Room, "a landmark keeps its number when another one is missing") {
