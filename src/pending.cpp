@@ -50,9 +50,6 @@ void Character::talkNearest() {}
 Routine<> Character::EmotionMarkMoving(const char*, int) { co_return; }
 void Character::loverComeOn() {}
 
-// --- items/
-void Character::ItemDrop2() {}
-
 // --- combat/
 void Mime::Explore() {}
 void Character::kill(vec3, float, float) {}

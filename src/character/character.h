@@ -265,7 +265,13 @@ public:
     bool isPistol() const;                  ///< a gun for one hand
     bool isSwingWeapon() const;             ///< holds a blade or a stick
     void ItemHandToInventry();              ///< what the hand holds onto the back; what is there falls
+    void takeInHand(ObjectRef ob);          ///< out of whatever holds it now, and into the empty hand
+    void stow(ObjectRef ob);                ///< the same onto the back or the head
+    Routine<> itemPickup(ObjectRef ob);     ///< bends down for it; what was in the hand goes into the bag or onto the back
+    void ItemDrop();                        ///< drops what the hand holds, at once
     void ItemDrop2();                       ///< drops what is stowed
+    Routine<> ItemDrop(bool throws);
+    Routine<> ItemRolling();
     void ItemInventryToHand();              ///< what is stowed, but for a school bag, into the empty hand
     static bool unknown(int no2);           ///< masked: nobody knows who it is
     static bool isFoods(ObjectRef ob);      ///< something to eat or to drink
@@ -287,6 +293,7 @@ public:
     Routine<> eatFood();  ///< eats what the hand holds
     static bool isDrink(ObjectRef ob);
     void EatOrDrinkSound();  ///< one bite or sip of it
+    void buySnack();  ///< pays for whatever there is, and has it in the hand
     Routine<> stateGotoToilet();
     Routine<> stateMensToilet();
     Routine<> stateGotoShop();   ///< the school store
@@ -335,7 +342,6 @@ private:
     void feed(float meal, float strength);
     void finishFood();
     Routine<> haveSnack();
-    void buySnack();
     Routine<bool> goToCounter();
     Routine<bool> needsNoStore();
     Routine<> useCabin(ObjectRef cabin);

@@ -8,6 +8,7 @@
 //     print at 5               where somebody stands
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 #include <cstdio>
+#include <map>
 
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -57,6 +58,24 @@ const bool registered = [] {
                                             [](const Ref<Character>& who) { return who && !who->isExit; }));
     });
     aboutPerson("state", [](Character& who, const script::Words&) { return std::string(st::name(who.state)); });
+    auto aboutPlayer = [](const char* name, std::string (*answer)(Character&)) {
+        script::addFact(name, [answer](const script::Words&) {
+            Ref<Character> player = person(Character::playerNo);
+            return player ? answer(*player) : std::string();
+        });
+    };
+    aboutPlayer("prompt", [](Character& who) { return who.preAction1 + who.preAction2; });
+    aboutPlayer("holds", [](Character& who) { return who.holdItem ? who.holdItem->name().text() : "nothing"; });
+    aboutPlayer("money", [](Character& who) { return std::to_string(who.money); });
+    aboutPlayer("sits", [](Character& who) { return std::string(who.isSitdown ? "yes" : "no"); });
+    script::addStep("press", [](const script::Words& words) -> std::string {
+        const std::map<std::string, std::string> pad = {
+            {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};
+        const auto found = words.size() == 1 ? pad.find(words[0]) : pad.end();
+        if (found == pad.end()) return "press A, B, X, Y, L or R";
+        script::insert({"pad \"" + found->second + "\" for 0.1 s", "wait 0.1 s"});
+        return "";
+    });
     aboutPerson("name", [](Character& who, const script::Words&) { return Character::getName(who.no); });
     aboutPerson("at", [](Character& who, const script::Words&) {
         vec3 at = who.object().position();

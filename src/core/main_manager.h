@@ -154,6 +154,11 @@ public:
     float joystickAxis3() const;
 
     // --- items/
+    static bool isBag(ObjectRef item);
+    bool canPickUpInventory() const;                     ///< there is a bag, and room in it
+    bool emptyInventory() const;                         ///< nothing is in the bag
+    void setInventory(ObjectRef item, ObjectRef item2);  ///< the first goes into the bag, the second into the hand
+    void rotateInventory();                              ///< the hand's thing into the bag, and the next one out of it
     int getItemNo(std::string_view name) const;  ///< -1 for a thing that no gift can be
 
     // --- costume/

@@ -1,8 +1,13 @@
 #include "items/holding.h"
 
 #include "character/character.h"
+#include "core/main_manager.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "items/medicine.h"
 #include "items/tray.h"
+#include "world/desk.h"
 
 namespace {
 constexpr vec3 rightPalm{-0.02f, -0.075f, 0.01f}, leftPalm{0.02f, -0.075f, 0.01f};
@@ -116,6 +121,47 @@ void Character::itemEquipTorso(ObjectRef ob) {
     const CarryPlace place = placeOnBody(ob->name().text());
     hang(ob, anim->bone(place.bone), place);
     UpdateStatusName();
+}
+
+namespace {
+/// A thing is in one place: whoever or whatever has it gives it up.
+void freeThing(const ObjectRef& thing) {
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who) continue;
+        if (who->holdItem == thing) who->holdItem = who->gunfire = nullptr, who->isItemHave = -1;
+        if (who->holdItem2 == thing) who->holdItem2 = nullptr, who->isItemHave2 = -1;
+    }
+    if (ObjectRef below = thing->parent())
+        if (Ref<desk> table = below->get<desk>(); table && table->item == thing) table->item = nullptr;
+}
+}  // namespace
+
+void Character::takeInHand(ObjectRef ob) {
+    if (!ob || holdItem) return;
+    freeThing(ob);
+    holdItem = ob;
+    isItemHave = itemCode(ob->name().text());
+    syr = ob->get<Syringe>();
+    itemEquipRightHand(ob);
+}
+
+void Character::stow(ObjectRef ob) {
+    if (!ob || holdItem2) return;
+    freeThing(ob);
+    holdItem2 = ob;
+    isItemHave2 = itemCode(ob->name().text());
+    main->isHat(ob->name().text()) || Main::isNekoMimi(ob->name().text()) ? AcceEquip(ob) : itemEquipTorso(ob);
+}
+
+Routine<> Character::itemPickup(ObjectRef ob) {
+    co_await seconds(0.5);
+    const bool taken = !ob || std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
+        return who && (who->holdItem == ob || who->holdItem2 == ob);
+    });
+    if (taken || isDead) co_return;
+    if (holdItem && Main::isBag(holdItem2)) co_return main->setInventory(holdItem, ob);
+    if (holdItem && !holdItem2) stow(holdItem);
+    takeInHand(ob);
 }
 
 void Character::ItemHandToInventry() {

@@ -7,9 +7,29 @@
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/files/data.h"
+#include "items/medicine.h"
 
 bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return thing && isOneOf(thing->name(), names);
+}
+
+bool isLoose(const Object& thing) {
+    return !isOneOf(thing.tag(), {"StandStore", "CafeFood", "CafeFood3", "CafeFood4", "Kagu"}) &&
+           !isOneOf(thing.name(),
+                    {"chair01",        "pianoChair",  "chair01_2",  "typingChair", "loungeChair", "bench01_red",
+                     "arbor_bench",    "wct",         "toilet02",   "toilet",      "item",        "Chair",
+                     "Bench",          "schoolDesk",  "0door",      "0bed",        "0sofa",       "swing",
+                     "swing2",         "precra",      "toycraw",    "toycraw2",    "toycraw3",    "trashbox2",
+                     "tail",           "BarberChair", "wait3",      "slide",       "Gachapon",    "order",
+                     "bathChair",      "Door",        "DoorClose",  "kanran",      "BlackBoard",  "BlackBoard2",
+                     "vaulting horse", "Coin",        "Dollar_bag", "Gold_bar"});
+}
+
+std::string thingName(const ObjectRef& thing) {
+    if (!thing) return {};
+    if (Ref<Medicine> bottle = thing->get<Medicine>()) return bottle->name;
+    const std::string key = "thing " + thing->name().text(), name = Main::TL(key);
+    return name == key ? thing->name().text() : name;
 }
 
 int itemCode(std::string_view name, int from) {

@@ -67,5 +67,6 @@ std::string tag(const Character& who);
 
 /// The lists, a file each.
 namespace actions {
-extern const Actions modes, phone, help, takeOff, playground, ownBody, leap;
+extern const Actions modes, phone, help, takeOff, itemWindow, places, playground, counters, pickUps, seats, ownBody,
+    hands, leap;
 }

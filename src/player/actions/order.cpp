@@ -4,8 +4,10 @@
 #include "player/actions/actions.h"
 
 namespace {
-constexpr const Actions* order[] = {&actions::modes,      &actions::phone,   &actions::help, &actions::takeOff,
-                                    &actions::playground, &actions::ownBody, &actions::leap};
+constexpr const Actions* order[] = {&actions::modes,   &actions::phone,      &actions::itemWindow, &actions::help,
+                                    &actions::takeOff, &actions::playground, &actions::pickUps,    &actions::counters,
+                                    &actions::places,  &actions::seats,      &actions::ownBody,    &actions::hands,
+                                    &actions::leap};
 }
 
 void Character::Player2() {

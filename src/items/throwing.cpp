@@ -1,0 +1,59 @@
+// Things leave the hands: they fall, fly or roll. What flies is what was in the hand when it was decided.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "world/props.h"
+
+namespace {
+/// Out of whichever slot holds it, and solid again; fireworks are lit.
+void release(Character& who, const ObjectRef& thing) {
+    if (Ref<FireWorks> rocket = thing->get<FireWorks>()) rocket->timer = 5;
+    if (thing == who.holdItem) {
+        if (who.no == who.playerNo && who.isAimWeapon()) who.AimWeaponOff();
+        who.holdItem = who.gunfire = nullptr;
+        who.isItemHave = -1;
+    } else if (thing == who.holdItem2) {
+        who.holdItem2 = nullptr;
+        who.isItemHave2 = -1;
+        who.UpdateStatusName();  // without a mask the name is seen again
+    }
+    putDown(thing);
+}
+}  // namespace
+
+void Character::ItemDrop() {
+    if (holdItem) release(*this, holdItem);
+}
+void Character::ItemDrop2() {
+    if (holdItem2) release(*this, holdItem2);
+}
+
+Routine<> Character::ItemDrop(bool throws) {
+    const ObjectRef thing = holdItem;
+    if (throws && thing) {
+        if (anim) anim->trigger("Swing3");
+        co_await seconds(0.4);
+    }
+    if (!thing || thing != holdItem) co_return;  // somebody was faster
+    release(*this, thing);
+    throwedItem = thing;
+    if (!throws) co_return;
+    if (isOneOf(thing->name(), {"Bear", "Bunny", "Cat", "Naoko_toy"})) thing->setRotation(yaw(thing->angles().y));
+    if (Ref<Body> body = thing->get<Body>()) body->push(object().forward() * 10.f + vec3(0, 3, 0));
+}
+
+Routine<> Character::ItemRolling() {
+    const ObjectRef thing = holdItem;
+    if (!thing) co_return;
+    if (anim) anim->trigger("Swing3");
+    co_await seconds(0.9);
+    if (thing != holdItem) co_return;
+    release(*this, thing);
+    const float force = float(randomInt(25, 39)) * (speed * 0.5f + 1) * main->titanSpeed(no);
+    if (Ref<Body> body = thing->get<Body>()) body->push(object().forward() * force - vec3(0, 0.3f * force, 0));
+}

@@ -1,0 +1,67 @@
+// Drinks from the machines, and snacks from the two stores.
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "player/actions/actions.h"
+#include "town/purse.h"
+#include "ui/missions.h"
+
+namespace {
+constexpr int price = 120;
+
+bool isNear(const Character& who, const ObjectRef& place, float reach) {
+    return place && glm::distance(who.object().position(), place->position()) < reach;
+}
+
+void payAloud(Character& player) {
+    pay(player, price);
+    player.pointText("-" + priceText(price), 0xFF0000);
+}
+
+void machine(Moment& now) {
+    Character& player = now.player;
+    if (player.holdItem) return;
+    const struct {
+        ObjectRef at;
+        const char *often, *other;
+    } machines[] = {{player.drink, "foods/Cola", "fastFood/Soda_01"},
+                    {player.drink2, "foods/water_bottle", "fastFood/Bottle_01"},
+                    {player.drink3, "foods/Cola", "fastFood/Bottle_02"},
+                    {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
+    for (const auto& one : machines) {
+        if (!isNear(player, one.at, 1)) continue;
+        if (player.money < price) return now.refuse(tooPoor(price));
+        if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
+        payAloud(player);
+        // It falls out before the machine, to be picked up.
+        const vec3 front = one.at->position() + (player.object().position() - one.at->position()) * 0.7f;
+        create(chance(0.5f) ? one.often : one.other)->setPosition(front + vec3(0, 0.5f, 0));
+        return;
+    }
+}
+
+void store(Moment& now) {
+    Character& player = now.player;
+    if (player.holdItem) return;
+    constexpr size_t townCounter = 1;
+    const ObjectRef town = townCounter < now.main.points.size() ? now.main.points[townCounter] : nullptr;
+    const bool atSchool = isNear(player, player.shop, 0.6f);
+    if (!atSchool && !isNear(player, town, 0.6f)) return;
+    Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
+    if (!clerk || clerk->isDead || clerk->isExit || !isNear(*clerk, atSchool ? player.shop : town, atSchool ? 2 : 2.5f))
+        return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
+    if (player.money < price) return now.refuse(tooPoor(price));
+    if (!now.offer(wording("(A)食品を買う(120円)", "(A)购买食物($1.2)"), "")) return;
+    if (atSchool) {
+        if (clerk->anim) clerk->anim->trigger("Greet");
+        clerk->money += price;
+        now.main.SetMissionComplete(mission::buySnack);
+    }
+    player.buySnack();
+    player.pointText("-" + priceText(price), 0xFF0000);
+}
+
+constexpr Action all[] = {machine, store};
+}  // namespace
+
+const Actions actions::counters = all;
