@@ -3,8 +3,8 @@
 #include "character/character.h"
 #include "combat/mines.h"
 #include "core/main_manager.h"
-#include "world/card_game.h"
-#include "world/traffic.h"
+#include "world/games/cards.h"
+#include "world/rides/traffic.h"
 
 // --- ui/
 void Main::Draw(vec2) {}

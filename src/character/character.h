@@ -26,7 +26,7 @@
 #include "social/talk.h"
 #include "town/needs.h"
 #include "world/places.h"
-#include "world/riding.h"
+#include "world/rides/riding.h"
 
 class Claim;
 class OneRoom;

@@ -6,8 +6,8 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
-#include "world/building.h"
 #include "world/landmarks.h"
+#include "world/scenery/building.h"
 
 namespace {
 constexpr double day = 86400, step = 600;

@@ -8,8 +8,8 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "ui/texts.h"
-#include "world/card_game.h"
-#include "world/traffic.h"
+#include "world/games/cards.h"
+#include "world/rides/traffic.h"
 
 namespace {
 /// In the order of their slots, from the first after the class teachers.

@@ -15,11 +15,11 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "services/videos.h"
-#include "world/card_game.h"
-#include "world/house.h"
+#include "world/games/cards.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
-#include "world/traffic.h"
+#include "world/rides/traffic.h"
+#include "world/scenery/house.h"
 
 static ComponentType<Main> type("Main");
 

@@ -4,7 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "world/card_game.h"
+#include "world/games/cards.h"
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;

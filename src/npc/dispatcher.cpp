@@ -10,7 +10,7 @@
 #include "npc/activities.h"
 #include "npc/clubs.h"
 #include "ui/texts.h"
-#include "world/card_game.h"
+#include "world/games/cards.h"
 
 namespace {
 struct Pace {

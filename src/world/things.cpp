@@ -1,8 +1,8 @@
 #include "core/main_manager.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "world/card_game.h"
-#include "world/crane_game.h"
+#include "world/games/cards.h"
+#include "world/games/crane.h"
 #include "world/incinerator.h"
 
 void Main::findThings() {

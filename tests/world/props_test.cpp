@@ -4,7 +4,7 @@
 
 #include "character/people.h"
 #include "engine/physics/physics.h"
-#include "world/auto_city.h"
+#include "world/scenery/auto_city.h"
 
 TEST_CASE("whoever bumps into a sign complains, waits, and goes on; the player doesn't care") {
     People people;

@@ -1,4 +1,4 @@
-#include "world/house.h"
+#include "world/scenery/house.h"
 
 #include "engine/scene/object.h"
 

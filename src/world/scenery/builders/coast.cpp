@@ -1,7 +1,7 @@
 // The sea, the country beyond the town, and what stands on the beach.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 

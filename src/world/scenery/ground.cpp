@@ -1,4 +1,4 @@
-#include "world/ground.h"
+#include "world/scenery/ground.h"
 
 #include <map>
 
@@ -10,8 +10,8 @@
 #include "engine/render/renderer.h"
 #include "engine/render/shapes.h"
 #include "engine/scene/scene.h"
-#include "world/builders/carving.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/carving.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 ComponentType<Ground> ground("Ground");

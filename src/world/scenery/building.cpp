@@ -1,4 +1,4 @@
-#include "world/building.h"
+#include "world/scenery/building.h"
 
 #include <map>
 
@@ -11,8 +11,8 @@
 #include "engine/render/shapes.h"
 #include "engine/render/signs.h"
 #include "engine/scene/scene.h"
-#include "world/builders/carving.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/carving.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 ComponentType<Building> building("Building");

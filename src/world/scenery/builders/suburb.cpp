@@ -2,7 +2,7 @@
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 constexpr uint32_t trim = 0xFAF6EE;

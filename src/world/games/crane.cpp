@@ -1,4 +1,4 @@
-#include "world/crane_game.h"
+#include "world/games/crane.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"

@@ -1,4 +1,4 @@
-#include "world/builders/carving.h"
+#include "world/scenery/builders/carving.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "world/ball_games.h"
+#include "world/games/balls.h"
 
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"

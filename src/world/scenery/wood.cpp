@@ -1,8 +1,8 @@
-#include "world/wood.h"
+#include "world/scenery/wood.h"
 
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 ComponentType<Wood> wood("Wood");

@@ -1,4 +1,4 @@
-#include "world/animals.h"
+#include "world/animals/animals.h"
 
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

@@ -1,4 +1,4 @@
-#include "world/slopes.h"
+#include "world/scenery/slopes.h"
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
@@ -8,7 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/shapes.h"
 #include "engine/scene/scene.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 ComponentType<Stairs> stairs("Stairs");

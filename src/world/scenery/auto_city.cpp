@@ -1,9 +1,9 @@
-#include "world/auto_city.h"
+#include "world/scenery/auto_city.h"
 
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 ComponentType<AutoCity> type("AutoCity");

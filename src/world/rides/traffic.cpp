@@ -1,4 +1,4 @@
-#include "world/traffic.h"
+#include "world/rides/traffic.h"
 
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"

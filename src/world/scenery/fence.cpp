@@ -1,11 +1,11 @@
-#include "world/fence.h"
+#include "world/scenery/fence.h"
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 ComponentType<Fence> fence("Fence");

@@ -2,7 +2,7 @@
 // The slope itself is a `Hill`; this meets it at its edges, and leaves the streets and the hot spring at its foot free.
 #include "engine/files/data.h"
 #include "engine/render/shapes.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 /// Edges of the ski slope, and its height from the foot to the top.

@@ -1,4 +1,4 @@
-#include "world/card_game.h"
+#include "world/games/cards.h"
 
 #include "engine/scene/object.h"
 

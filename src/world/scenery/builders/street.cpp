@@ -1,7 +1,7 @@
 // Small things of the streets.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
-#include "world/builders/plan_words.h"
+#include "world/scenery/builders/plan_words.h"
 
 namespace {
 
