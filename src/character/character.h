@@ -267,15 +267,15 @@ public:
     void ItemHandToInventry();              ///< what the hand holds onto the back; what is there falls
     void takeInHand(ObjectRef ob);          ///< out of whatever holds it now, and into the empty hand
     void stow(ObjectRef ob);                ///< the same onto the back or the head
-    Routine<> itemPickup(ObjectRef ob);     ///< bends down for it; what was in the hand goes into the bag or onto the back
-    void ItemDrop();                        ///< drops what the hand holds, at once
-    void ItemDrop2();                       ///< drops what is stowed
+    Routine<> itemPickup(ObjectRef ob);  ///< bends down for it; what was in the hand goes into the bag or onto the back
+    void ItemDrop();                     ///< drops what the hand holds, at once
+    void ItemDrop2();                    ///< drops what is stowed
     Routine<> ItemDrop(bool throws);
     Routine<> ItemRolling();
-    void ItemInventryToHand();              ///< what is stowed, but for a school bag, into the empty hand
-    static bool unknown(int no2);           ///< masked: nobody knows who it is
-    static bool isFoods(ObjectRef ob);      ///< something to eat or to drink
-    static bool isBuyFood(int num);         ///< sold in the shops, by its place among `foods`
+    void ItemInventryToHand();          ///< what is stowed, but for a school bag, into the empty hand
+    static bool unknown(int no2);       ///< masked: nobody knows who it is
+    static bool isFoods(ObjectRef ob);  ///< something to eat or to drink
+    static bool isBuyFood(int num);     ///< sold in the shops, by its place among `foods`
 
     // --- combat/
     void kill(vec3 forward, float attackpower, float delay);
@@ -293,7 +293,7 @@ public:
     Routine<> eatFood();  ///< eats what the hand holds
     static bool isDrink(ObjectRef ob);
     void EatOrDrinkSound();  ///< one bite or sip of it
-    void buySnack();  ///< pays for whatever there is, and has it in the hand
+    void buySnack();         ///< pays for whatever there is, and has it in the hand
     Routine<> stateGotoToilet();
     Routine<> stateMensToilet();
     Routine<> stateGotoShop();   ///< the school store
@@ -318,116 +318,6 @@ public:
 
     // --- ui/
     void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head
-
-private:
-    // The dispatcher
-    void letGo();
-    void leaveActivity();
-    void leaveRides();
-    void chooseActivity();
-
-    // Parts of activities
-    bool isLessonOpen() const;
-    Routine<> goToMyDesk();
-    Routine<> changeShoes(bool indoors);
-    Routine<> cryForBag();
-    Routine<> giveLesson();
-    Routine<> attendLesson();
-    void headHome();
-    Routine<> lookForwardToHome();
-    Routine<> liveAtHome(ObjectRef seat, ObjectRef bed);
-    Routine<Seat> takeFurnitureSeat();
-    void leaveFurnitureSeat();
-    Routine<> spendBreak();
-    void feed(float meal, float strength);
-    void finishFood();
-    Routine<> haveSnack();
-    Routine<bool> goToCounter();
-    Routine<bool> needsNoStore();
-    Routine<> useCabin(ObjectRef cabin);
-    void hurryToRestroom();  ///< what a full bladder comes to for the player
-    Routine<> enjoyGoal();
-    Routine<bool> changeClothes(int outfit, bool leavesBag);
-    Routine<> changeIntoUniform();
-    Routine<> visitRoom(vec3 room, const std::vector<ObjectRef>& chairs);
-    Routine<bool> gather(ObjectRef place, std::string club, std::string lesson);
-    Routine<> potter(vec3 around, float within);
-    Routine<> playBall(const BallClub& game, ObjectRef field, ObjectRef theBall);
-    vec3 placeInGym() const;
-    Routine<> holdAssembly();
-    Routine<> sitInStaffRoom();
-    Routine<> mindInfirmary();
-    Routine<> patrol();
-    Routine<> keepShop();
-    Routine<> wander();
-
-    // Parts of `onFrame`
-    void dropLimpBody();
-    void slideOn();
-    void leaveSwings();
-    void comeBack();
-    void runTalkTimers();
-    void runTimers();
-    void serveDish();
-    void wakeUp();
-    void playerFrame(bool refresh);
-    void sinkHelicopter();
-    void Mob();
-    void Zombie();
-    void glanceOncePerSecond();
-
-    // People who are dead, asleep or held still
-    void lieDead();
-    void vanish();
-    void lieStill();
-    void lookAroundFromArms();
-    void land();
-
-    // Needs
-    bool changeNeeds();
-    bool isDrowning() const;
-    bool loseBreath();
-    void suffer();
-    bool goToRestroom();
-    void grumble();
-    bool feedMyself();
-
-    // Thoughts
-    bool think();
-    void refreshHandles();
-    void showLove();
-    bool decide();
-
-    // Witnesses
-    bool witnessCrime();
-    void guardPrivacy();
-    bool noticeAlarms();
-    bool attackWhoeverThreatens(int undeadNo, int humanNo);
-    bool findBody(Character& corpse, bool timid);
-    void tellPlayerSeen(bool now);
-    void fleeFrom(int no2);
-    void chase(int no2, int reason);
-
-    // Walking
-    void walkOn();
-    void setPace(float pace);
-    bool getReadyToWalk();
-    void mindOthers();
-    void keepLane(vec3 here);
-    void cutCorner();
-    void standApart();
-    void walkCorners(float step);
-    void walkAboard(float step);
-    void flyOn();
-    void turnRotors();
-    void attendPartner();
-    bool closeIn(float step);
-    bool goalHasMoved();
-    Ref<Character> followed() const;
-    bool mayFollow(const Character& other) const;  ///< not into the restroom of the others
-    vec3 insideRide(vec3 at) const;
-    void giveWay(float radius);
-    void makeRoom();
 };
 
 /// The person in a slot; none for -1, for an empty slot and for a number past the end.

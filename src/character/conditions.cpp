@@ -1,11 +1,18 @@
 // People who are gone, dead, asleep or held still: what is left of their frame.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
+
+namespace {
+void vanish(Character& who);
+void lookAroundFromArms(Character& who);
+void land(Character& who);
+}  // namespace
 
 void Character::leaveScene() {
     if (isGone) return;
@@ -25,106 +32,110 @@ void Character::leaveScene() {
     if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(false);
 }
 
-void Character::comeBack() {
-    isGone = false;
-    if (myBag) myBag->setOn(true);
-    if (Ref<Collider> room = object().get<Collider>()) room->setEnabled(true);
-    showBody(true);
-    if (Baloon) Baloon->setOn(true);
-    if (anim) anim->setEnabled(true);
-    useLOD = 0;
-    wearGear();
+void comeBack(Character& who) {
+    who.isGone = false;
+    if (who.myBag) who.myBag->setOn(true);
+    if (Ref<Collider> room = who.object().get<Collider>()) room->setEnabled(true);
+    who.showBody(true);
+    if (who.Baloon) who.Baloon->setOn(true);
+    if (who.anim) who.anim->setEnabled(true);
+    who.useLOD = 0;
+    who.wearGear();
 }
 
-void Character::lieDead() {
-    if (fukidasi && timerFast2 <= 0) showTalkText("");
-    if (Ref<Character> keeper = person(targetedTeacher); keeper && keeper->isDead) targetedTeacher = -1;
-    if (type == CharaType::zombie || type == CharaType::zombieGirl) {
-        ztimer -= frameTime;
-        if (ztimer < 0) return vanish();
+void lieDead(Character& who) {
+    if (who.fukidasi && who.timerFast2 <= 0) who.showTalkText("");
+    if (Ref<Character> keeper = person(who.targetedTeacher); keeper && keeper->isDead) who.targetedTeacher = -1;
+    if (who.type == CharaType::zombie || who.type == CharaType::zombieGirl) {
+        who.ztimer -= frameTime;
+        if (who.ztimer < 0) return vanish(who);
     }
-    if (timerFast2 > 0) return;
-    timerFast2 = 1;
-    giveBackClaims();
-    if (anim) anim->setEnabled(false);
-    ::destroy(kasa);
-    kasa = nullptr;
-    if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
-    LOD();
+    if (who.timerFast2 > 0) return;
+    who.timerFast2 = 1;
+    who.giveBackClaims();
+    if (who.anim) who.anim->setEnabled(false);
+    ::destroy(who.kasa);
+    who.kasa = nullptr;
+    if (who.cameraTransform) who.distCamera = glm::distance(who.cameraTransform->position(), who.object().position());
+    who.LOD();
 }
 
-void Character::vanish() {
-    if (Ref<Character> player = person(playerNo))
+namespace {
+void vanish(Character& who) {
+    if (Ref<Character> player = person(Character::playerNo))
         for (int* hand : {&player->isDrag, &player->isDrag2})
-            if (*hand == no) {
-                player->dragDisConnect(no);
+            if (*hand == who.no) {
+                player->dragDisConnect(who.no);
                 *hand = -1;
             }
-    stopAll();
-    giveBackClaims();
-    size_t slot = size_t(no);
+    who.stopAll();
+    who.giveBackClaims();
+    size_t slot = size_t(who.no);
     if (slot < Main::ch.size()) Main::ch[slot] = nullptr;
     if (slot < Main::chcc.size()) Main::chcc[slot] = nullptr;
-    object().destroy();
+    who.object().destroy();
 }
+}  // namespace
 
-void Character::lieStill() {
-    bool refresh = timerFast2 <= 0;
+void lieStill(Character& who) {
+    bool refresh = who.timerFast2 <= 0;
     if (refresh) {
-        timerFast2 = float(no) / 500 + 0.9f;
-        LOD();
+        who.timerFast2 = float(who.no) / 500 + 0.9f;
+        who.LOD();
     }
-    if (isDakkoed >= 0 && object().parent()) setDakkoMotion(no);
-    Ref<Character> player = person(playerNo);
-    if (refresh && player && player->isDakko == no) lookAroundFromArms();
-    if (type != CharaType::zombie && timerFast <= 0 && distCamera < 10) {
-        timerFast = 0.6f;
-        informationUpdate();
+    if (who.isDakkoed >= 0 && who.object().parent()) who.setDakkoMotion(who.no);
+    Ref<Character> player = person(Character::playerNo);
+    if (refresh && player && player->isDakko == who.no) lookAroundFromArms(who);
+    if (who.type != CharaType::zombie && who.timerFast <= 0 && who.distCamera < 10) {
+        who.timerFast = 0.6f;
+        who.informationUpdate();
     }
-    ax = ay = 0;
-    setPace(0);
-    if (sleep) showTalkText("ZZzzz");
-    if (!magicFlag && !isNoRagDoll && !(player && player->isDrag2 == no)) land();
+    who.ax = who.ay = 0;
+    setPace(who, 0);
+    if (who.sleep) who.showTalkText("ZZzzz");
+    if (!who.magicFlag && !who.isNoRagDoll && !(player && player->isDrag2 == who.no)) land(who);
 }
 
+namespace {
 /// Somebody who is carried looks at whoever comes near.
-void Character::lookAroundFromArms() {
-    float best = farAway;
+void lookAroundFromArms(Character& who) {
+    float best = Character::farAway;
     int seen = -1;
     for (int i = 0; i < int(Main::chcc.size()); i++) {
-        float distance = getDistance(i);
-        if (i == no || i == playerNo || distance >= best || !person(i)) continue;
-        float ahead = getDot(i);
+        float distance = who.getDistance(i);
+        if (i == who.no || i == Character::playerNo || distance >= best || !person(i)) continue;
+        float ahead = who.getDot(i);
         if ((distance > 3 && ahead < -0.2f) || (distance > 0.2f && distance <= 3 && ahead < -0.4f)) continue;
         if (distance < 1.5f)
-            targetNo = i;
-        else if (lookable(i, farAway))
+            who.targetNo = i;
+        else if (who.lookable(i, Character::farAway))
             seen = i;
         else
             continue;
         best = distance;
     }
-    if (seen < 0 || seen == lookTarget) return;
-    lookTarget = seen;
-    lookWeight = 0;
-    lookCount = 0;
+    if (seen < 0 || seen == who.lookTarget) return;
+    who.lookTarget = seen;
+    who.lookWeight = 0;
+    who.lookCount = 0;
 }
 
 /// A thrown or falling person gets up where the ground is.
-void Character::land() {
-    Ref<Body> hips = playerHipmaster ? playerHipmaster->get<Body>() : nullptr;
+void land(Character& who) {
+    Ref<Body> hips = who.playerHipmaster ? who.playerHipmaster->get<Body>() : nullptr;
     float falls = hips ? hips->velocity().y : 0;
-    vec3 at = object().position();
+    vec3 at = who.object().position();
     constexpr float still = 0.05f, hipsAboveGround = 0.3f;
     if (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)) return;
-    float fall = dropPositionY - at.y;
-    dropPositionY = 0;
-    if (fall >= 2 && main->caniOS()) getDamage2(no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
-    if (isDead || sleep) return;
-    restoreRagDoll(no, true, true);
-    timer5 = -1;
-    freeze = false;
-    if (anim) anim->trigger("damage");
-    state = st::freetime;
-    newGoal();
+    float fall = who.dropPositionY - at.y;
+    who.dropPositionY = 0;
+    if (fall >= 2 && who.main->caniOS()) who.getDamage2(who.no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
+    if (who.isDead || who.sleep) return;
+    who.restoreRagDoll(who.no, true, true);
+    who.timer5 = -1;
+    who.freeze = false;
+    if (who.anim) who.anim->trigger("damage");
+    who.state = st::freetime;
+    who.newGoal();
 }
+}  // namespace

@@ -1,56 +1,60 @@
 // Townspeople and zombies: a lighter frame for those who come in numbers.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 
-void Character::glanceOncePerSecond() {
-    if (timerFast > 0) return;
-    timerFast = 1;
-    LOD();
-    if (distCamera >= 10) return;
-    LookNearestCharacter();
-    BaloonUpdate();
+namespace {
+void glanceOncePerSecond(Character& who) {
+    if (who.timerFast > 0) return;
+    who.timerFast = 1;
+    who.LOD();
+    if (who.distCamera >= 10) return;
+    who.LookNearestCharacter();
+    who.BaloonUpdate();
+}
+}  // namespace
+
+void Mob(Character& who) {
+    Ref<Character> player = person(Character::playerNo);
+    glanceOncePerSecond(who);
+    if (player && player->isMobile && player->speed > 0.5f && who.state != st::escape2 &&
+        glm::distance(player->object().position(), who.object().position()) < 1.3f) {
+        who.showTalkText(words("あぶない", "Be carefull!"));
+        who.setReputation(who.no, Character::playerNo, -10);
+        return fleeFrom(who, Character::playerNo);
+    }
+    if (who.isGoal && who.goal && who.isAnime("SitDown")) who.object().setRotation(who.goal->rotation());
+    walkOn(who);
 }
 
-void Character::Mob() {
-    Ref<Character> player = person(playerNo);
-    glanceOncePerSecond();
-    if (player && player->isMobile && player->speed > 0.5f && state != st::escape2 &&
-        glm::distance(player->object().position(), object().position()) < 1.3f) {
-        showTalkText(words("あぶない", "Be carefull!"));
-        setReputation(no, playerNo, -10);
-        return fleeFrom(playerNo);
+void Zombie(Character& who) {
+    if (who.anim) {
+        who.anim->set("Zombie", true);
+        who.anim->set("ZomEat", false);
     }
-    if (isGoal && goal && isAnime("SitDown")) object().setRotation(goal->rotation());
-    walkOn();
-}
-
-void Character::Zombie() {
-    if (anim) {
-        anim->set("Zombie", true);
-        anim->set("ZomEat", false);
+    who.power = std::min(100.f, who.power + who.speed * frameTime);
+    if (who.state != st::zombie && who.state != st::zombie2) {
+        who.state = who.type == CharaType::zombieGirl ? st::zombie2 : st::zombie;
+        return who.newGoal();
     }
-    power = std::min(100.f, power + speed * frameTime);
-    if (state != st::zombie && state != st::zombie2) {
-        state = type == CharaType::zombieGirl ? st::zombie2 : st::zombie;
-        return newGoal();
-    }
-    Ref<Character> player = person(playerNo);
+    Ref<Character> player = person(Character::playerNo);
     bool heavy = player && player->isMobile && player->mobileNo != vehicle::bicycle &&
                  player->mobileNo != vehicle::boat && player->mobileNo != vehicle::helicopter;
-    if (heavy && player->speed > 3 && glm::distance(player->object().position(), object().position()) <= 1.5f)
-        return getDamage2(playerNo, "Spine", playerTorso ? playerTorso->position() : object().position(),
-                          player->object().forward(), 50, 30);
-    glanceOncePerSecond();
-    bool strides = !isGoal && speed != 0 && !isAnime("ZomAttack") && !isAnime("ZomEat");
-    if (anim) {
-        anim->set("ZomWalk", strides && !isCrouch);
-        anim->set("ZomCrawl", strides && isCrouch);
+    if (heavy && player->speed > 3 && glm::distance(player->object().position(), who.object().position()) <= 1.5f)
+        return who.getDamage2(Character::playerNo, "Spine",
+                              who.playerTorso ? who.playerTorso->position() : who.object().position(),
+                              player->object().forward(), 50, 30);
+    glanceOncePerSecond(who);
+    bool strides = !who.isGoal && who.speed != 0 && !who.isAnime("ZomAttack") && !who.isAnime("ZomEat");
+    if (who.anim) {
+        who.anim->set("ZomWalk", strides && !who.isCrouch);
+        who.anim->set("ZomCrawl", strides && who.isCrouch);
     }
     if (!strides) return;
-    if (isBus) return walkAboard(frameTime * speed * Main::speed2 * Main::speed4);
-    if (goalHasMoved()) return calcPath();
-    walkCorners(frameTime * speed * Main::speed2 * Main::speed4 * (isCrouch ? 0.3f : 1));
+    if (who.isBus) return walkAboard(who, frameTime * who.speed * Main::speed2 * Main::speed4);
+    if (goalHasMoved(who)) return who.calcPath();
+    walkCorners(who, frameTime * who.speed * Main::speed2 * Main::speed4 * (who.isCrouch ? 0.3f : 1));
 }

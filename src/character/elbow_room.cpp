@@ -1,6 +1,7 @@
 // People leave each other room: whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody
 // has a side of the way, and who stand too close move apart.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 
 namespace {
@@ -29,85 +30,88 @@ bool nearFlight(const std::vector<vec3>& way, size_t corner) {
 }
 }  // namespace
 
-void Character::mindOthers() {
+void mindOthers(Character& who) {
     // On stairs there is no overtaking, and a satchel between two people.
-    const float inView = 1.6f, behind = isSakamichi ? 1.3f : 0.9f, tooClose = isSakamichi ? 0.75f : 0.5f;
-    crowding = 1;
-    sidestep = 0;
-    const vec3 here = object().position(), ahead = transformForward, right(ahead.z, 0, -ahead.x);
+    const float inView = 1.6f, behind = who.isSakamichi ? 1.3f : 0.9f, tooClose = who.isSakamichi ? 0.75f : 0.5f;
+    who.crowding = 1;
+    who.sidestep = 0;
+    const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
     auto followAt = [&](const Character& other, float distance) {
         const float pace = other.speed * other.crowding * (1 + 2 * (distance - tooClose));
-        crowding = std::clamp(pace / speed, isSakamichi ? 0.02f : 0.1f, crowding);
+        who.crowding = std::clamp(pace / who.speed, who.isSakamichi ? 0.02f : 0.1f, who.crowding);
     };
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, *this)) continue;
+        if (!isThere(other, who)) continue;
         const vec3 to = other->object().position() - here;
         if (std::abs(to.x) > inView || std::abs(to.z) > inView || std::abs(to.y) > 1) continue;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
-        if (walks && distance < behind && flatDistance(NextPos, other->NextPos) < shoulders && goesFirst(*other, *this))
+        if (walks && distance < behind && flatDistance(who.NextPos, other->NextPos) < shoulders &&
+            goesFirst(*other, who))
             followAt(*other, distance);
         if (front < -0.1f || std::abs(aside) > shoulders) continue;
         const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) continue;
         const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
-        if (sameWay && (front > 0.1f && !before ? true : other->no < no)) followAt(*other, front);
-        if (other->no == goalNo || (sameWay && isSakamichi)) continue;
+        if (sameWay && (front > 0.1f && !before ? true : other->no < who.no)) followAt(*other, front);
+        if (other->no == who.goalNo || (sameWay && who.isSakamichi)) continue;
         // Who come straight towards each other both go left, unless there is a wall.
-        sidestep = aside > -0.05f ? -0.5f : 0.5f;
-        if (!isFree(here, here + sidestep * right)) sidestep = -sidestep;
+        who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
+        if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
     }
 }
 
 /// Many people go the same way, but not in each other's steps: each has a distance to keep from the corners.
-void Character::keepLane(vec3 here) {
-    if (index + 1 >= int(path.corners.size())) return;
-    const vec3 next = path.corners[size_t(index) + 1];
-    vec3& corner = path.corners[size_t(index)];
-    if (nearFlight(path.corners, size_t(index))) {
+void keepLane(Character& who, vec3 here) {
+    if (who.index + 1 >= int(who.path.corners.size())) return;
+    const vec3 next = who.path.corners[size_t(who.index) + 1];
+    vec3& corner = who.path.corners[size_t(who.index)];
+    if (nearFlight(who.path.corners, size_t(who.index))) {
         // Everybody goes up and down on the left, one behind the other.
         constexpr float halfFlight = 0.8f;
         const vec3 way = normalized({next.x - here.x, 0, next.z - here.z});
         const vec3 left = nav::walkStraight(corner, corner + halfFlight * vec3(-way.z, 0, way.x));
-        if (isFree(left, next)) NextPos = corner = left;
+        if (isFree(left, next)) who.NextPos = corner = left;
         return;
     }
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
     const vec3 way = normalized({corner.x - here.x, 0, corner.z - here.z});
-    const vec3 aside = std::min(room, float(no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
+    const vec3 aside = std::min(room, float(who.no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
     const vec3 right = nav::walkStraight(corner, corner + aside), left = nav::walkStraight(corner, corner - aside);
     const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
     if (isFree(here, beside) && isFree(beside, next)) corner = beside;
 }
 
 /// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do.
-void Character::cutCorner() {
-    if (index + 1 >= int(path.corners.size())) return;
-    const vec3 here = object().position(), corner = path.corners[size_t(index)], next = path.corners[size_t(index) + 1];
+void cutCorner(Character& who) {
+    if (who.index + 1 >= int(who.path.corners.size())) return;
+    const vec3 here = who.object().position(), corner = who.path.corners[size_t(who.index)],
+               next = who.path.corners[size_t(who.index) + 1];
     constexpr float level = 0.05f;
     if (flatDistance(here, corner) > 1 || std::abs(here.y - corner.y) > level || std::abs(next.y - corner.y) > level)
         return;
     if (!isFree(here, next)) return;
-    index++;
-    keepLane(here);
+    who.index++;
+    keepLane(who, here);
 }
 
 /// Who stand in each other both step back a little.
-void Character::standApart() {
-    if (glm::length(makesRoom) > 0.01f || isSitdown || isSleep || sitType > 0 || isCommunicate || inWater ||
-        object().parent())
+void standApart(Character& who) {
+    if (glm::length(who.makesRoom) > 0.01f || who.isSitdown || who.isSleep || who.sitType > 0 || who.isCommunicate ||
+        who.inWater || who.object().parent())
         return;
     constexpr float elbows = 0.42f;
-    const vec3 here = object().position();
+    const vec3 here = who.object().position();
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, *this)) continue;
+        if (!isThere(other, who)) continue;
         const vec3 away = here - other->object().position();
         const float distance = flatDistance(away, vec3(0));
         if (distance >= elbows || std::abs(away.y) > 1) continue;
-        const vec3 aside = distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(no * 67)) * vec3(0, 0, 1);
+        const vec3 aside =
+            distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
         push += aside * (elbows - distance + 0.02f) * 0.5f;
     }
-    if (push != vec3(0)) makesRoom = nav::walkStraight(here, here + push) - here;
+    if (push != vec3(0)) who.makesRoom = nav::walkStraight(here, here + push) - here;
 }

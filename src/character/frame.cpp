@@ -1,15 +1,27 @@
 // The frame of every person, in its order: who takes part at all, timers, needs, thoughts, what is seen, the next step.
 // Whatever costs more than a few additions has its turn only now and then, and never for everybody in one frame.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
 
 namespace {
+void dropLimpBody(Character& who);
+void slideOn(Character& who);
+void leaveSwings(Character& who);
+void runTalkTimers(Character& who);
+void runTimers(Character& who);
+void serveDish(Character& who);
+void wakeUp(Character& who);
+void playerFrame(Character& who, bool refresh);
+void sinkHelicopter(Character& who);
+
 /// Stops soon after it has passed zero, where everybody asks for it.
 void runDown(float& timer, float speed = 1) {
     if (timer >= 0) timer -= frameTime * speed;
@@ -33,179 +45,181 @@ void Character::onFrame() {
     if (no == 43 && game.graduation && (state != st::graduation || isDead || zomFlag || isExit || freeze))
         game.graduation = false;
     if (zomFlag) killerFlag = false;
-    if (isDakko >= 0) dropLimpBody();
-    if (isSliding) slideOn();
+    if (isDakko >= 0) dropLimpBody(*this);
+    if (isSliding) slideOn(*this);
     if (!game.loadComplete) return;
     bool surplus = type == CharaType::student && game.env1.studentMax != -1 && no > game.env1.studentMax;
     if (surplus) return stayAway(*this);
     if (isLeftOut) isExit = isLeftOut = false;
     if (!playerHipmaster) setupNPC();
     if (magicFlag) return;
-    if (isPlayer) leaveSwings();
+    if (isPlayer) leaveSwings(*this);
     if (game.isTopMenu && (isPlayer || zomFlag)) return isPlayer ? BaloonUpdate() : void();
     if (!game.loadComplete3) return;
     if (isPlayer && (game.pause || freeze || sleep || isDead)) restControls();
-    if (game.pause) return setPace(0);
+    if (game.pause) return setPace(*this, 0);
     if (isPlayer && isDead) {
         BaloonUpdate();
         return GameOver2();
     }
     if (isExit) return leaveScene();
-    if (isGone) comeBack();
+    if (isGone) comeBack(*this);
 
     for (float* timer : {&timerFast, &timerFast2, &timerFast3, &timer3, &pointTimer}) runDown(*timer);
-    if (isDead) return lieDead();
-    runTalkTimers();
+    if (isDead) return lieDead(*this);
+    runTalkTimers(*this);
     transformForward = object().forward();
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
 
     bool ownWill = !isPlayer || Main::Auto;
-    if (ownWill && !freeze && !sleep && !isBus && think()) return;
-    runTimers();
-    if (!changeNeeds()) return;  // drowned
-    if (sleep && sleepTimer <= 0) return wakeUp();
+    if (ownWill && !freeze && !sleep && !isBus && think(*this)) return;
+    runTimers(*this);
+    if (!changeNeeds(*this)) return;  // drowned
+    if (sleep && sleepTimer <= 0) return wakeUp(*this);
     if (timerFast3 <= 0) {
         // Whoever stands before the player is known at once; the others ask in different frames.
         timerFast3 = isPlayer && !Main::Auto ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
-    if (freeze || sleep) return lieStill();
-    suffer();
+    if (freeze || sleep) return lieStill(*this);
+    suffer(*this);
     bool refresh = timerFast2 <= 0;
     if (refresh) {
         timerFast2 = isPlayer ? 1 : float(no) / 500 + 0.9f;  // everybody in another frame
-        refreshHandles();
+        refreshHandles(*this);
     }
 
-    if (zomFlag && ownWill) return Zombie();
+    if (zomFlag && ownWill) return Zombie(*this);
     if (!zomFlag && (type == CharaType::crowd || type == CharaType::crowd2 || type == CharaType::zombie ||
                      type == CharaType::zombieGirl)) {
-        if (refresh && (goToRestroom() || feedMyself())) return;
-        return Mob();
+        if (refresh && (goToRestroom(*this) || feedMyself(*this))) return;
+        return Mob(*this);
     }
     if (isPlayer) {
-        playerFrame(refresh);
+        playerFrame(*this, refresh);
         if (!ownWill) return;
     }
 
     // Ten times a second is often enough to notice something.
     if (refresh || (frameNumber() + no) % 6 == 0) {
         if (!isPlayer) LOD();
-        if (witnessCrime()) return;
+        if (witnessCrime(*this)) return;
         BaloonUpdate();
     }
-    if (refresh) guardPrivacy();
+    if (refresh) guardPrivacy(*this);
     if (timerFast <= 0) timerFast = float(no) / 500 + (distCamera < 20 ? 0.4f : 0.8f);
-    if (refresh && decide()) return;
-    walkOn();
+    if (refresh && decide(*this)) return;
+    walkOn(*this);
 }
 
-void Character::dropLimpBody() {
-    Ref<Character> carried = person(isDakko);
+namespace {
+void dropLimpBody(Character& who) {
+    Ref<Character> carried = person(who.isDakko);
     if (!carried || !(carried->isDead || carried->isExit || carried->isRagDoll)) return;
     carried->object().setParent(nullptr);
-    isDakko = -1;
+    who.isDakko = -1;
 }
 
-void Character::slideOn() {
-    vec3 at = skiBall ? skiBall->position() : vec3(0);
+void slideOn(Character& who) {
+    vec3 at = who.skiBall ? who.skiBall->position() : vec3(0);
     bool splash = at.y <= -0.7f;
-    if (skiBall && !splash && at.z < -183) return;
+    if (who.skiBall && !splash && at.z < -183) return;
     if (splash) {
-        playSound(Main::se43);
-        showTalkText(words("楽しい", "It's fun."));
+        who.playSound(Main::se43);
+        who.showTalkText(words("楽しい", "It's fun."));
     }
-    isSliding = wait = isPoseDanceAnime = false;
-    object().setParent(nullptr);
-    ::destroy(skiBall);
-    skiBall = nullptr;
-    if (no == playerNo) {
-        main->setSincho(no);
-        if (cc) cc->setEnabled(true);
+    who.isSliding = who.wait = who.isPoseDanceAnime = false;
+    who.object().setParent(nullptr);
+    ::destroy(who.skiBall);
+    who.skiBall = nullptr;
+    if (who.no == Character::playerNo) {
+        who.main->setSincho(who.no);
+        if (who.cc) who.cc->setEnabled(true);
     }
-    if (!anim) return;
-    anim->rootMotion = false;
-    anim->fadeTo("idle");
+    if (!who.anim) return;
+    who.anim->rootMotion = false;
+    who.anim->fadeTo("idle");
 }
 
-void Character::leaveSwings() {
-    bool falls = isJump || isDead || isSleep || isRagDoll;
+void leaveSwings(Character& who) {
+    bool falls = who.isJump || who.isDead || who.isSleep || who.isRagDoll;
     if (!falls) return;
     auto leave = [&](bool& on, ObjectRef seat, float& angle) {
         on = false;
-        object().setParent(nullptr);
+        who.object().setParent(nullptr);
         angle = 0;
         if (seat) seat->setLocalRotation(quat(1, 0, 0, 0));
-        object().setLocalSize(vec3(height * titan));
+        who.object().setLocalSize(vec3(who.height * who.titan));
     };
-    if (main->onSwing)
-        leave(main->onSwing, main->swing, main->swing_axis);
-    else if (main->onSwing2)
-        leave(main->onSwing2, main->swing2, main->swing_axis2);
-    if (!main->inKrutil) return;
-    object().setParent(nullptr);
-    main->inKrutil = false;
-    if (main->krutil) getoffNearHuman(main->krutil);
+    if (who.main->onSwing)
+        leave(who.main->onSwing, who.main->swing, who.main->swing_axis);
+    else if (who.main->onSwing2)
+        leave(who.main->onSwing2, who.main->swing2, who.main->swing_axis2);
+    if (!who.main->inKrutil) return;
+    who.object().setParent(nullptr);
+    who.main->inKrutil = false;
+    if (who.main->krutil) who.getoffNearHuman(who.main->krutil);
 }
 
-void Character::runTalkTimers() {
-    runDown(ballonTalkTimer);
-    if (ballonTalkTimer < 0 && fukidasi && !fukidasi->text().empty()) showTalkText("");
-    runDown(talkTimer);
-    if (talkTimer < 0 && isCommunicate) stopTaklingEachOther();
-    runDown(kissTimer, main->env1.greenTimer > 0 ? 2 : 1);
-    if (no != playerNo || !gameMessage) return;
-    runDown(mesTimer);
-    if (mesTimer < 0 && !gameMessage->text().empty()) showMessage("");
+void runTalkTimers(Character& who) {
+    runDown(who.ballonTalkTimer);
+    if (who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
+    runDown(who.talkTimer);
+    if (who.talkTimer < 0 && who.isCommunicate) who.stopTaklingEachOther();
+    runDown(who.kissTimer, who.main->env1.greenTimer > 0 ? 2 : 1);
+    if (who.no != Character::playerNo || !who.gameMessage) return;
+    runDown(who.mesTimer);
+    if (who.mesTimer < 0 && !who.gameMessage->text().empty()) who.showMessage("");
 }
 
-void Character::runTimers() {
-    runDown(timer);
-    runDown(timer2, main->env1.greenTimer > 0 ? 2 : 1);
-    if (timer2 <= 0) lastCommunicateNo = -1;
-    runDown(timer4);
-    if (timer4 < 0) nowMurder = nowSwing = false;
-    runDown(timer7);
-    if (sleepTimer > 0) sleepTimer -= frameTime;
-    if (timer6 > 0 && (timer6 -= frameTime) <= 0) serveDish();
+void runTimers(Character& who) {
+    runDown(who.timer);
+    runDown(who.timer2, who.main->env1.greenTimer > 0 ? 2 : 1);
+    if (who.timer2 <= 0) who.lastCommunicateNo = -1;
+    runDown(who.timer4);
+    if (who.timer4 < 0) who.nowMurder = who.nowSwing = false;
+    runDown(who.timer7);
+    if (who.sleepTimer > 0) who.sleepTimer -= frameTime;
+    if (who.timer6 > 0 && (who.timer6 -= frameTime) <= 0) serveDish(who);
 }
 
-void Character::serveDish() {
-    timer6 = 0;
-    stopSound();
-    if (main->gas) main->gas->stop();
-    if (holdItem && !holdItem2) {
-        holdItem2 = holdItem;
-        itemEquipTorso(holdItem2);
+void serveDish(Character& who) {
+    who.timer6 = 0;
+    who.stopSound();
+    if (who.main->gas) who.main->gas->stop();
+    if (who.holdItem && !who.holdItem2) {
+        who.holdItem2 = who.holdItem;
+        who.itemEquipTorso(who.holdItem2);
     }
-    holdItem = main->cookingFood;
-    main->cookingFood = nullptr;
-    if (holdItem) itemEquipRightHand(holdItem);
+    who.holdItem = who.main->cookingFood;
+    who.main->cookingFood = nullptr;
+    if (who.holdItem) who.itemEquipRightHand(who.holdItem);
 }
 
-void Character::wakeUp() {
-    restoreRagDoll(no, true, true);
-    sleep = false;
-    showTalkText(words("よく寝た", "I slept well."));
+void wakeUp(Character& who) {
+    who.restoreRagDoll(who.no, true, true);
+    who.sleep = false;
+    who.showTalkText(words("よく寝た", "I slept well."));
 }
 
-void Character::playerFrame(bool refresh) {
+void playerFrame(Character& who, bool refresh) {
     if (refresh)
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
-            if (Main::humanKillerCount > kills) main->SetMissionComplete(mission);
-    sinkHelicopter();
-    Player();
+            if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);
+    sinkHelicopter(who);
+    who.Player();
     if (Main::Auto) return;
-    if (urine >= 100) hurryToRestroom();
-    if (timerFast <= 0) timerFast = 0.6f;
+    if (who.urine >= 100) hurryToRestroom(who);
+    if (who.timerFast <= 0) who.timerFast = 0.6f;
 }
 
-void Character::sinkHelicopter() {
+void sinkHelicopter(Character& who) {
     constexpr size_t number = vehicle::helicopter;
-    if ((isMobile && mobileNo == vehicle::helicopter) || main->mobiles.size() <= number ||
-        main->mobiles[number] != -1 || main->mobilesCC.size() <= number)
+    if ((who.isMobile && who.mobileNo == vehicle::helicopter) || who.main->mobiles.size() <= number ||
+        who.main->mobiles[number] != -1 || who.main->mobilesCC.size() <= number)
         return;
-    if (Ref<Mover> empty = main->mobilesCC[number]; empty && empty->enabled() && !empty->grounded())
+    if (Ref<Mover> empty = who.main->mobilesCC[number]; empty && empty->enabled() && !empty->grounded())
         empty->move({0, -2 * frameTime, 0});
 }
+}  // namespace

@@ -1,10 +1,13 @@
 // The way to a walk request, and room for everybody where people are put down.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 
 namespace {
+void giveWay(Character& who, float radius);
+
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
-}
+}  // namespace
 
 void Character::calcPath() {
     if (isMobile && mobileNo == vehicle::helicopter) return;
@@ -14,7 +17,7 @@ void Character::calcPath() {
     }
     if (isBus) {
         goalBias = vec3(0);
-        goalPos = insideRide(goalPos);
+        goalPos = insideRide(*this, goalPos);
         return;
     }
     if (goal) goalPos = goal->position();
@@ -30,39 +33,42 @@ void Character::calcPath() {
         index = 0;
     } else {
         index = 1;  // the first corner is the start
-        keepLane(from);
+        keepLane(*this, from);
     }
     length = int(path.corners.size());
     NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(index, length - 1))];
 }
 
-vec3 Character::insideRide(vec3 at) const {
-    if (std::abs(at.x) <= rideRangeX && std::abs(at.z) <= rideRangeZ) return at;
-    return {std::clamp(at.x, -rideRangeX, rideRangeX), rideFloorY, std::clamp(at.z, -rideRangeZ, rideRangeZ)};
+vec3 insideRide(const Character& who, vec3 at) {
+    if (std::abs(at.x) <= who.rideRangeX && std::abs(at.z) <= who.rideRangeZ) return at;
+    return {std::clamp(at.x, -who.rideRangeX, who.rideRangeX), who.rideFloorY,
+            std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ)};
 }
 
 vec3 Character::getPosWithY(vec3 pos, float y) { return {pos.x, std::max(0.f, pos.y + y), pos.z}; }
 
-void Character::personalSpace() { giveWay(1.1f); }
-void Character::personalSpaceMini() { giveWay(0.5f); }
+void Character::personalSpace() { giveWay(*this, 1.1f); }
+void Character::personalSpaceMini() { giveWay(*this, 0.5f); }
 
-void Character::giveWay(float radius) {
-    if (state == st::gotoCapture) radius = 1.2f;
-    vec3 here = object().position(), push(0);
+namespace {
+void giveWay(Character& who, float radius) {
+    if (who.state == st::gotoCapture) radius = 1.2f;
+    vec3 here = who.object().position(), push(0);
     int pushes = 0;
     for (const Ref<Character>& other : Main::chcc) {
-        if (!other || other == this || other->isExit) continue;
+        if (!other || other == &who || other->isExit) continue;
         vec3 away = here - other->object().position();
         float distance = glm::length(away);
         if (distance > radius) continue;
         away.y = 0;
-        push += distance == 0 ? -object().forward() * radius : away / distance * (radius - distance);
+        push += distance == 0 ? -who.object().forward() * radius : away / distance * (radius - distance);
         pushes++;
     }
     if (!pushes) return;
     const vec3 found = nav::walkStraight(here, here + push / float(pushes));  // not through a wall
-    if (main && main->loadComplete3)
-        makesRoom = found - here;
+    if (who.main && who.main->loadComplete3)
+        who.makesRoom = found - here;
     else
-        object().setPosition(found);
+        who.object().setPosition(found);
 }
+}  // namespace

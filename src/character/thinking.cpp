@@ -1,5 +1,6 @@
 // What comes to mind now and then: the time of day, somebody who is no longer loved, a word to a friend.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -9,6 +10,8 @@
 #include "world/landmarks.h"
 
 namespace {
+void showLove(Character& who);
+
 constexpr float hour = 3600;
 
 /// Near the camera people think often, far away hardly ever.
@@ -25,74 +28,80 @@ int Character::dueClub() const {
     return meets && club && club->isDressed(sex, cosNo) && canDo(club->state) ? club->state : int(st::none);
 }
 
-bool Character::think() {
-    if (timer5 >= 0 && (timer5 -= frameTime) >= 0) return false;
-    bool isPlayer = no == playerNo;
-    if (anim && (isPlayer ? !holdItem : type == CharaType::student && !tempItem)) anim->set("Sanity", false);
+bool think(Character& who) {
+    if (who.timer5 >= 0 && (who.timer5 -= frameTime) >= 0) return false;
+    bool isPlayer = who.no == Character::playerNo;
+    if (who.anim && (isPlayer ? !who.holdItem : who.type == CharaType::student && !who.tempItem))
+        who.anim->set("Sanity", false);
 
-    if (lover >= 0 && (size_t(lover) >= reputation.size() || reputation[size_t(lover)] <= 0)) {
-        if (Ref<Character> other = person(lover); other && other->lover == no) other->lover = -1;
-        lover = -1;
+    if (who.lover >= 0 && (size_t(who.lover) >= who.reputation.size() || who.reputation[size_t(who.lover)] <= 0)) {
+        if (Ref<Character> other = person(who.lover); other && other->lover == who.no) other->lover = -1;
+        who.lover = -1;
     }
 
-    float now = main->datetime;
-    bool atSchool = state == st::freetime || state == st::gotoGate || state == st::gotoClassRoom;
-    bool ownBody = type == CharaType::student && !sex && (model == 4 || model == 5);  // bought with the outfit
-    if (!isPlayer && atSchool && type <= CharaType::lecturer && now >= 7 * hour && now < 14 * hour &&
-        (ownBody || !isUniform(no)))
-        setSchoolUniform();
+    float now = who.main->datetime;
+    bool atSchool = who.state == st::freetime || who.state == st::gotoGate || who.state == st::gotoClassRoom;
+    bool ownBody =
+        who.type == CharaType::student && !who.sex && (who.model == 4 || who.model == 5);  // bought with the outfit
+    if (!isPlayer && atSchool && who.type <= CharaType::lecturer && now >= 7 * hour && now < 14 * hour &&
+        (ownBody || !who.isUniform(who.no)))
+        who.setSchoolUniform();
 
-    stateCheckUpdate();
+    who.stateCheckUpdate();
 
-    if (const int club = dueClub(); state == st::freetime && club != st::none) {
-        state = club;
-        newGoal();
+    if (const int club = who.dueClub(); who.state == st::freetime && club != st::none) {
+        who.state = club;
+        who.newGoal();
     }
-    if (type <= CharaType::lecturer && state == st::freetime && shoes == 1 && (now >= 18 * hour || now < 6 * hour)) {
-        state = st::gotoGate2;
-        newGoal();
+    if (who.type <= CharaType::lecturer && who.state == st::freetime && who.shoes == 1 &&
+        (now >= 18 * hour || now < 6 * hour)) {
+        who.state = st::gotoGate2;
+        who.newGoal();
         return true;
     }
-    timer5 = thinkingPause(distCamera);
+    who.timer5 = thinkingPause(who.distCamera);
     return false;
 }
 
-void Character::refreshHandles() {
-    if (anim) anim->set("Zombie", zomFlag);
-    updateKasa();
-    setupNPC2();
-    if (Ref<Character> culprit = person(murderNo); culprit && (culprit->zomFlag || culprit->isDead)) murderNo = -1;
-    showLove();
-    if (distCamera < 15) LookNearestCharacter();
-    informationUpdate();
+void refreshHandles(Character& who) {
+    if (who.anim) who.anim->set("Zombie", who.zomFlag);
+    who.updateKasa();
+    who.setupNPC2();
+    if (Ref<Character> culprit = person(who.murderNo); culprit && (culprit->zomFlag || culprit->isDead))
+        who.murderNo = -1;
+    showLove(who);
+    if (who.distCamera < 15) who.LookNearestCharacter();
+    who.informationUpdate();
 }
 
+namespace {
 /// Hearts rise over somebody who sees a great love.
-void Character::showLove() {
-    if (!heart) return;
-    Ref<Character> love = person(LoveMaxNo);
-    bool shown = LoveMax >= 100 && love && mayCourt(*this, *love) && !main->isZombie && !unknown(LoveMaxNo) &&
-                 lookable(LoveMaxNo, 6);
-    if (shown == isHeartMoving) return;
-    isHeartMoving = shown;
+void showLove(Character& who) {
+    if (!who.heart) return;
+    Ref<Character> love = person(who.LoveMaxNo);
+    bool shown = who.LoveMax >= 100 && love && mayCourt(who, *love) && !who.main->isZombie &&
+                 !Character::unknown(who.LoveMaxNo) && who.lookable(who.LoveMaxNo, 6);
+    if (shown == who.isHeartMoving) return;
+    who.isHeartMoving = shown;
     if (shown)
-        heart->play();
+        who.heart->play();
     else
-        heart->stop();
+        who.heart->stop();
 }
+}  // namespace
 
 /// About once a second; true when a decision ends the frame.
-bool Character::decide() {
-    if (noticeAlarms()) return true;
-    if (hungry >= 250 && !zomFlag) {
-        kill(object().forward(), 0, 0);
+bool decide(Character& who) {
+    if (noticeAlarms(who)) return true;
+    if (who.hungry >= 250 && !who.zomFlag) {
+        who.kill(who.object().forward(), 0, 0);
         return true;
     }
-    if (goToRestroom()) return true;
-    bool busy = state >= st::escape && state <= st::gotoCapture;
+    if (goToRestroom(who)) return true;
+    bool busy = who.state >= st::escape && who.state <= st::gotoCapture;
     for (int other : {st::gotoClassRoom, st::actToilet, st::mensToilet, st::gotoPrison, st::buffets})
-        busy = busy || state == other;
-    if (timer2 <= 0 && !busy) talkNearest();
-    grumble();
-    return feedMyself();
+        busy = busy || who.state == other;
+    if (who.timer2 <= 0 && !busy) who.talkNearest();
+    grumble(who);
+    return feedMyself(who);
 }

@@ -1,10 +1,19 @@
 // The last stage of a person's frame: on along the path, at the person's own speed.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 
 namespace {
+void makeRoom(Character& who);
+bool getReadyToWalk(Character& who);
+Ref<Character> followed(const Character& who);
+bool closeIn(Character& who, float step);
+void flyOn(Character& who);
+void turnRotors(Character& who);
+void attendPartner(Character& who);
+
 constexpr float nearEnough = 0.4f;  ///< this close to the goal somebody has arrived
 constexpr float sameFloor = 1.5f;   ///< height differences below this don't count
 
@@ -24,232 +33,245 @@ bool stillBusy(const Animator& anim) {
 }
 }  // namespace
 
-void Character::walkOn() {
-    if (isMobile && mobileNo == vehicle::helicopter && BikeZenrin) turnRotors();
-    if (isCommunicate && talkingNo >= 0) return attendPartner();
-    if (wait || speed == 0 || isGoal) {
-        if (!wait && (frameNumber() + no) % 12 == 0) standApart();
-        makeRoom();
-        if (inSeaWater(no)) {
-            vec3 at = object().position();
-            object().setPosition({at.x, -1.6f * titan, at.z});
-            if (anim) anim->set("Swim", false);
+void walkOn(Character& who) {
+    if (who.isMobile && who.mobileNo == vehicle::helicopter && who.BikeZenrin) turnRotors(who);
+    if (who.isCommunicate && who.talkingNo >= 0) return attendPartner(who);
+    if (who.wait || who.speed == 0 || who.isGoal) {
+        if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
+        makeRoom(who);
+        if (Character::inSeaWater(who.no)) {
+            vec3 at = who.object().position();
+            who.object().setPosition({at.x, -1.6f * who.titan, at.z});
+            if (who.anim) who.anim->set("Swim", false);
         }
         return;
     }
-    if (!getReadyToWalk()) return;
+    if (!getReadyToWalk(who)) return;
 
-    float step = frameTime * speed * Main::speed2 * Main::speed4;
-    if (isMobile && mobileNo == vehicle::helicopter) return flyOn();
-    if (isBus) return walkAboard(step);
-    if (state == st::gotoCapture && closeIn(step)) return;
-    if (goalHasMoved()) {
-        isGoal2 = false;  // there may be a way now
-        return calcPath();
+    float step = frameTime * who.speed * Main::speed2 * Main::speed4;
+    if (who.isMobile && who.mobileNo == vehicle::helicopter) return flyOn(who);
+    if (who.isBus) return walkAboard(who, step);
+    if (who.state == st::gotoCapture && closeIn(who, step)) return;
+    if (goalHasMoved(who)) {
+        who.isGoal2 = false;  // there may be a way now
+        return who.calcPath();
     }
-    if (isGoal2) return makeRoom();
-    makesRoom = vec3(0);
-    if (!isMobile) {
-        if ((frameNumber() + no) % 6 == 0) {
-            mindOthers();
-            cutCorner();
+    if (who.isGoal2) return makeRoom(who);
+    who.makesRoom = vec3(0);
+    if (!who.isMobile) {
+        if ((frameNumber() + who.no) % 6 == 0) {
+            mindOthers(who);
+            cutCorner(who);
         }
-        step *= crowding;
-        setPace(speed * crowding * Main::speed2 * Main::speed4);
+        step *= who.crowding;
+        setPace(who, who.speed * who.crowding * Main::speed2 * Main::speed4);
     }
-    if (titan > 1 && main) step *= main->titanSpeed(no);
-    walkCorners(step);
+    if (who.titan > 1 && who.main) step *= who.main->titanSpeed(who.no);
+    walkCorners(who, step);
 }
 
-void Character::makeRoom() {
-    const float length = glm::length(makesRoom);
-    if (isSitdown || isSleep || object().parent()) makesRoom = vec3(0);
-    if (length < 0.01f || makesRoom == vec3(0)) return setPace(0);
+namespace {
+void makeRoom(Character& who) {
+    const float length = glm::length(who.makesRoom);
+    if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
+    if (length < 0.01f || who.makesRoom == vec3(0)) return setPace(who, 0);
     const float step = std::min(length, frameTime * std::max(1.f, Main::speed4));
-    object().setPosition(object().position() + makesRoom / length * step);
-    makesRoom *= 1 - step / length;
-    setPace(0.8f);
+    who.object().setPosition(who.object().position() + who.makesRoom / length * step);
+    who.makesRoom *= 1 - step / length;
+    setPace(who, 0.8f);
+}
+}  // namespace
+
+void setPace(Character& who, float pace) {
+    if (who.anim) who.anim->set("speed", pace);
 }
 
-void Character::setPace(float pace) {
-    if (anim) anim->set("speed", pace);
-}
-
-bool Character::getReadyToWalk() {
-    isSitdown = isSleep = false;
-    if (!anim) return true;
-    if (isMobile) {
-        anim->set("SitDown", true);
-        if (mobileNo == vehicle::motorbike && BikeZenrin && BikeKourin) {
-            bikeAngle = std::fmod(bikeAngle + speed * frameTime, 360.f);
-            quat turn = euler(-600 * speed * frameTime, 0, 0);
-            for (ObjectRef wheel : {BikeZenrin, BikeKourin}) wheel->setLocalRotation(wheel->localRotation() * turn);
+namespace {
+bool getReadyToWalk(Character& who) {
+    who.isSitdown = who.isSleep = false;
+    if (!who.anim) return true;
+    if (who.isMobile) {
+        who.anim->set("SitDown", true);
+        if (who.mobileNo == vehicle::motorbike && who.BikeZenrin && who.BikeKourin) {
+            who.bikeAngle = std::fmod(who.bikeAngle + who.speed * frameTime, 360.f);
+            quat turn = euler(-600 * who.speed * frameTime, 0, 0);
+            for (ObjectRef wheel : {who.BikeZenrin, who.BikeKourin})
+                wheel->setLocalRotation(wheel->localRotation() * turn);
         }
-    } else if (!anim->playing("Walk") && !anim->playing("Run")) {  // who strides along has no pose left to end
-        anim->set("Crouch", isCrouch);
+    } else if (!who.anim->playing("Walk") && !who.anim->playing("Run")) {  // who strides along has no pose left to end
+        who.anim->set("Crouch", who.isCrouch);
         for (const char* pose :
              {"Piano", "BlackBoard", "Sleep", "SitDown", "SitDown2", "SitDown3", "typing", "Bath", "Sanity"})
-            anim->set(pose, false);
-        if (stillBusy(*anim)) {
-            setPace(0);
+            who.anim->set(pose, false);
+        if (stillBusy(*who.anim)) {
+            setPace(who, 0);
             return false;
         }
-        if (ob1) ob1->setOn(false);
-        if (ob2) ob2->setOn(false);
+        if (who.ob1) who.ob1->setOn(false);
+        if (who.ob2) who.ob2->setOn(false);
     }
-    if (isPoseDanceAnime) {
-        isPoseDanceAnime = false;
-        UpdateStatusName();
-        anim->fadeTo("idle");
+    if (who.isPoseDanceAnime) {
+        who.isPoseDanceAnime = false;
+        who.UpdateStatusName();
+        who.anim->fadeTo("idle");
     }
-    anim->rootMotion = false;
+    who.anim->rootMotion = false;
     return true;
 }
+}  // namespace
 
-void Character::walkCorners(float step) {
-    if (path.corners.empty()) {
-        isGoal2 = true;
-        return setPace(0);
+void walkCorners(Character& who, float step) {
+    if (who.path.corners.empty()) {
+        who.isGoal2 = true;
+        return setPace(who, 0);
     }
-    int last = int(path.corners.size()) - 1;
-    index = std::clamp(index, 0, last);
-    vec3 at = object().position(), direction(0);
-    if (inSeaWater(no)) at.y = path.corners[size_t(index)].y;  // swims above the way
+    int last = int(who.path.corners.size()) - 1;
+    who.index = std::clamp(who.index, 0, last);
+    vec3 at = who.object().position(), direction(0);
+    if (Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
     bool ended = false;
     // However fast somebody is, the way leads over every corner.
     while (!ended) {
-        NextPos = path.corners[size_t(index)];
-        vec3 way = NextPos - at;
+        who.NextPos = who.path.corners[size_t(who.index)];
+        vec3 way = who.NextPos - at;
         float distance = glm::length(way);
         if (distance > 0) direction = way / distance;
         if (distance > step) {
             at += direction * step;
-            if (sidestep != 0 && distance > 0.5f) {
-                vec3 by = sidestep * step * vec3(direction.z, 0, -direction.x);
+            if (who.sidestep != 0 && distance > 0.5f) {
+                vec3 by = who.sidestep * step * vec3(direction.z, 0, -direction.x);
                 if (flatDistance(nav::walkStraight(at, at + by), at + by) < 0.01f) at += by;
             }
             break;
         }
-        at = NextPos;
+        at = who.NextPos;
         step -= distance;
-        ended = index == last;
+        ended = who.index == last;
         if (!ended) {
-            index++;
-            keepLane(at);
+            who.index++;
+            keepLane(who, at);
         }
     }
-    isSakamichi = std::abs(direction.y) > 0.1f;
-    quat turn = object().rotation();
+    who.isSakamichi = std::abs(direction.y) > 0.1f;
+    quat turn = who.object().rotation();
     vec3 ahead = normalized({direction.x, 0, direction.z});
-    if (ahead != vec3(0) && glm::dot(ahead, transformForward) < 0.9999f)
+    if (ahead != vec3(0) && glm::dot(ahead, who.transformForward) < 0.9999f)
         turn = rotateTowards(turn, yaw(yawOf(direction)), 900 * frameTime * std::max(1.f, Main::speed4));
 
     // Nobody ends inside the person followed.
-    bool follows = bool(followed());
-    if (ended || (follows && distanceOnFloor(at, goalPos) < nearEnough)) {
-        if (follows && distanceOnFloor(followed()->object().position() + goalBias, goalSeen) > 1) return calcPath();
-        isGoal = distanceOnFloor(at, goalPos) < nearEnough;
-        isGoal2 = !isGoal;
-        if (isGoal && !follows) at = goalPos;
-        setPace(0);
+    bool follows = bool(followed(who));
+    if (ended || (follows && distanceOnFloor(at, who.goalPos) < nearEnough)) {
+        if (follows && distanceOnFloor(followed(who)->object().position() + who.goalBias, who.goalSeen) > 1)
+            return who.calcPath();
+        who.isGoal = distanceOnFloor(at, who.goalPos) < nearEnough;
+        who.isGoal2 = !who.isGoal;
+        if (who.isGoal && !follows) at = who.goalPos;
+        setPace(who, 0);
     }
-    bool swims = isSea(at, titan);
-    if (swims) at.y = -1.6f * titan;
-    if (anim) anim->set("Swim", swims && speed > 0.6f);
-    object().setPose(at, turn);
+    bool swims = isSea(at, who.titan);
+    if (swims) at.y = -1.6f * who.titan;
+    if (who.anim) who.anim->set("Swim", swims && who.speed > 0.6f);
+    who.object().setPose(at, turn);
 
-    if (state != st::afterSchool) {
-        power -= 0.15f * speed * frameTime;
-        hungry += 0.06f * speed * frameTime;
+    if (who.state != st::afterSchool) {
+        who.power -= 0.15f * who.speed * frameTime;
+        who.hungry += 0.06f * who.speed * frameTime;
     }
 }
 
-Ref<Character> Character::followed() const {
-    Ref<Character> other = goal ? person(goalNo) : nullptr;
-    return other && !other->isDead && mayFollow(*other) ? other : nullptr;
+namespace {
+Ref<Character> followed(const Character& who) {
+    Ref<Character> other = who.goal ? person(who.goalNo) : nullptr;
+    return other && !other->isDead && mayFollow(who, *other) ? other : nullptr;
 }
+}  // namespace
 
-bool Character::mayFollow(const Character& other) const {
-    if (sex == other.sex || state == st::gotoCapture) return true;
+bool mayFollow(const Character& who, const Character& other) {
+    if (who.sex == other.sex || who.state == st::gotoCapture) return true;
     return !(other.inWomensToilet || other.inMensToilet || other.inDressingArea || other.inOnsen2 || other.inOnsen3);
 }
 
-bool Character::goalHasMoved() {
-    if (timer > 0 || !goal) return false;
-    bool inClub = clubNo > 0 && (state == st::toTennisClub || state == st::toSwimmingClub || state == st::toBaskeClub);
-    if (!followed() && !inClub) return false;
-    timer = 1 / std::max(1.f, Main::speed4);
-    return distanceOnFloor(goal->position() + goalBias, goalSeen) > 1;
+bool goalHasMoved(Character& who) {
+    if (who.timer > 0 || !who.goal) return false;
+    bool inClub = who.clubNo > 0 &&
+                  (who.state == st::toTennisClub || who.state == st::toSwimmingClub || who.state == st::toBaskeClub);
+    if (!followed(who) && !inClub) return false;
+    who.timer = 1 / std::max(1.f, Main::speed4);
+    return distanceOnFloor(who.goal->position() + who.goalBias, who.goalSeen) > 1;
 }
 
-bool Character::closeIn(float step) {
-    if (!goal || goalNo < 0) return false;
-    vec3 here = object().position(), way = goal->position() - here;
+namespace {
+bool closeIn(Character& who, float step) {
+    if (!who.goal || who.goalNo < 0) return false;
+    vec3 here = who.object().position(), way = who.goal->position() - here;
     float distance = glm::length(way);
     if (distance < nearEnough) {
-        isGoal = true;
-        setPace(0);
+        who.isGoal = true;
+        setPace(who, 0);
         return true;
     }
-    Ref<Character> culprit = person(goalNo);
+    Ref<Character> culprit = person(who.goalNo);
     if (distance >= (culprit && !culprit->isJump ? 2 : 1.5f)) return false;
-    quat turn = blend(object().rotation(), lookYaw(way, object().rotation()), frameTime * 10 * Main::speed4);
+    quat turn = blend(who.object().rotation(), lookYaw(way, who.object().rotation()), frameTime * 10 * Main::speed4);
     vec3 ahead = turn * vec3(0, 0, 1);
-    object().setPose(here + normalized({ahead.x, way.y / distance, ahead.z}) * std::min(step, distance), turn);
-    setPace(speed * Main::speed2 * Main::speed4);
+    who.object().setPose(here + normalized({ahead.x, way.y / distance, ahead.z}) * std::min(step, distance), turn);
+    setPace(who, who.speed * Main::speed2 * Main::speed4);
     return true;
 }
+}  // namespace
 
-void Character::walkAboard(float step) {
-    if (Ref<Character> other = followed()) {
-        goalPos = other->object().localPosition() + goalBias;
-        goalPos.y = rideFloorY;
+void walkAboard(Character& who, float step) {
+    if (Ref<Character> other = followed(who)) {
+        who.goalPos = other->object().localPosition() + who.goalBias;
+        who.goalPos.y = who.rideFloorY;
     }
-    vec3 at = object().localPosition(), way = goalPos - at;
+    vec3 at = who.object().localPosition(), way = who.goalPos - at;
     way.y = 0;
-    quat turn = object().localRotation();
-    isGoal = glm::length(way) < nearEnough;
-    if (!isGoal) {
+    quat turn = who.object().localRotation();
+    who.isGoal = glm::length(way) < nearEnough;
+    if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), frameTime * 10 * Main::speed4);
-        at = insideRide(moveTowards(at, {goalPos.x, at.y, goalPos.z}, step));
+        at = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
     }
-    setPace(isGoal ? 0 : speed * Main::speed2 * Main::speed4);
-    at.y = rideFloorY;
-    object().setLocalPose(at, turn);
+    setPace(who, who.isGoal ? 0 : who.speed * Main::speed2 * Main::speed4);
+    at.y = who.rideFloorY;
+    who.object().setLocalPose(at, turn);
 }
 
-void Character::flyOn() {
-    Ref<Character> other = followed();
-    speed = other ? 1.5f : 3;
+namespace {
+void flyOn(Character& who) {
+    Ref<Character> other = followed(who);
+    who.speed = other ? 1.5f : 3;
     if (other) {
-        goalPos = other->object().position() + vec3(0, 6, 0) + other->object().forward() * 4.f;
-        if (ObjectRef carrier = object().parent()) goalPos = carrier->toLocal(goalPos);
+        who.goalPos = other->object().position() + vec3(0, 6, 0) + other->object().forward() * 4.f;
+        if (ObjectRef carrier = who.object().parent()) who.goalPos = carrier->toLocal(who.goalPos);
     }
-    vec3 at = object().localPosition(), way = goalPos - at;
+    vec3 at = who.object().localPosition(), way = who.goalPos - at;
     float distance = glm::length(way);
-    isGoal = distance < nearEnough;
-    if (isGoal) return object().setLocalPosition(goalPos);
-    if (distance < 2) speed = 1;
-    quat turn = object().localRotation();
-    object().setLocalPose(moveTowards(at, goalPos, frameTime * speed * Main::speed2 * Main::speed4),
-                          blend(turn, lookYaw(way, turn), frameTime * Main::speed4));
+    who.isGoal = distance < nearEnough;
+    if (who.isGoal) return who.object().setLocalPosition(who.goalPos);
+    if (distance < 2) who.speed = 1;
+    quat turn = who.object().localRotation();
+    who.object().setLocalPose(moveTowards(at, who.goalPos, frameTime * who.speed * Main::speed2 * Main::speed4),
+                              blend(turn, lookYaw(way, turn), frameTime * Main::speed4));
 }
 
-void Character::turnRotors() {
-    bikeAngle = std::fmod(bikeAngle + 3 * frameTime, 360.f);
-    BikeZenrin->setLocalRotation(BikeZenrin->localRotation() * yaw(bikeAngle));
-    if (BikeKourin) BikeKourin->setLocalRotation(BikeKourin->localRotation() * euler(bikeAngle, 0, 0));
+void turnRotors(Character& who) {
+    who.bikeAngle = std::fmod(who.bikeAngle + 3 * frameTime, 360.f);
+    who.BikeZenrin->setLocalRotation(who.BikeZenrin->localRotation() * yaw(who.bikeAngle));
+    if (who.BikeKourin) who.BikeKourin->setLocalRotation(who.BikeKourin->localRotation() * euler(who.bikeAngle, 0, 0));
 }
 
-void Character::attendPartner() {
-    setPace(0);
-    emotion += 0.5f * frameTime;
-    if (distCamera >= 8 || !Baloon) return;
-    Baloon->setOn(true);
-    if (Fukidasi) Fukidasi->setOn(true);
-    LookAtNow(talkingNo);
-    if (lookTarget != talkingNo) LookAtTarget(talkingNo);
+void attendPartner(Character& who) {
+    setPace(who, 0);
+    who.emotion += 0.5f * frameTime;
+    if (who.distCamera >= 8 || !who.Baloon) return;
+    who.Baloon->setOn(true);
+    if (who.Fukidasi) who.Fukidasi->setOn(true);
+    who.LookAtNow(who.talkingNo);
+    if (who.lookTarget != who.talkingNo) who.LookAtTarget(who.talkingNo);
 }
+}  // namespace
 
 float Character::waterDepth() const {
     const vec3 at = object().position();

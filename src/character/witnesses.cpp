@@ -1,11 +1,14 @@
 // What people see of others' misdeeds and misfortunes, and what they do about it: run, tell a teacher, give chase.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "ui/texts.h"
 
 namespace {
+bool findBody(Character& who, Character& corpse, bool timid);
+
 /// Values of `captureReason`.
 enum Reason : int { violence = 0, restroom = 2, weapon = 3, dressingRoom = 5, bath = 6 };
 
@@ -13,101 +16,105 @@ bool isCouncil(const Character& c) { return c.clubNo == ClubCode::president || c
 bool isBystander(const Character& c) {
     return isOneOf(c.type, {CharaType::crowd, CharaType::crowd2, CharaType::naoko, CharaType::reimu});
 }
-}  // namespace
 
-void Character::tellPlayerSeen(bool now) {
+void tellPlayerSeen(Character& one, bool now) {
     if (!now && !Main::English) return;
-    std::string who = getName(no) + "(#" + std::to_string(no + 1) + ")";
-    if (Ref<Character> player = person(playerNo))
+    std::string who = Character::getName(one.no) + "(#" + std::to_string(one.no + 1) + ")";
+    if (Ref<Character> player = person(Character::playerNo))
         player->showMessage(filled(words("{who}に見られた", "It was seen by {who}"), {{"who", who}}));
 }
+}  // namespace
 
-void Character::fleeFrom(int no2) {
-    targetNo = no2;
-    state = st::escape2;
-    newGoal();
+void fleeFrom(Character& who, int no2) {
+    who.targetNo = no2;
+    who.state = st::escape2;
+    who.newGoal();
 }
 
-void Character::chase(int no2, int reason) {
-    captureReason = reason;
-    murderNo = goalNo = no2;
+namespace {
+void chase(Character& who, int no2, int reason) {
+    who.captureReason = reason;
+    who.murderNo = who.goalNo = no2;
     Ref<Character> culprit = person(no2);
-    goal = culprit ? ObjectRef(culprit->object()) : nullptr;
-    state = st::gotoCapture;
-    newGoal();
+    who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
+    who.state = st::gotoCapture;
+    who.newGoal();
 }
+}  // namespace
 
-bool Character::witnessCrime() {
-    Ref<Character> player = person(playerNo);
-    if (!player || no == playerNo) return false;
+bool witnessCrime(Character& who) {
+    Ref<Character> player = person(Character::playerNo);
+    if (!player || who.no == Character::playerNo) return false;
     bool racing = player->isMobile && player->speed > 0.5f;
-    if (!player->nowMurder && !player->nowSwing && murderNo < 0 && !racing) return false;  // an ordinary day
+    if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day
 
-    if (racing && state != st::escape2 && glm::distance(player->object().position(), object().position()) < 1.3f) {
-        showTalkText(words("あぶない", "Be careful!"));
-        setReputation2(no, playerNo, -10);
-        fleeFrom(playerNo);
+    if (racing && who.state != st::escape2 &&
+        glm::distance(player->object().position(), who.object().position()) < 1.3f) {
+        who.showTalkText(words("あぶない", "Be careful!"));
+        who.setReputation2(who.no, Character::playerNo, -10);
+        fleeFrom(who, Character::playerNo);
         return true;
     }
-    bool peace = !main->isZombie;
-    bool swing = peace && player->nowSwing && !player->nowMurder && lookable(playerNo, 12);
+    bool peace = !who.main->isZombie;
+    bool swing = peace && player->nowSwing && !player->nowMurder && who.lookable(Character::playerNo, 12);
     bool murder =
-        peace && player->nowMurder && (lookable(playerNo, 15) || (isAimWeapon() && getDistance(playerNo) <= 20));
-    bool remembers = murderNo >= 0 && lookable(murderNo, 15);
+        peace && player->nowMurder &&
+        (who.lookable(Character::playerNo, 15) || (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
+    bool remembers = who.murderNo >= 0 && who.lookable(who.murderNo, 15);
     if (!swing && !murder && !remembers) return false;
     bool saw = murder || remembers;
     if (saw) Main::humanKillerCount = 0;
 
-    if (isBystander(*this) && saw && !isOneOf(state, {st::escape, st::escape2, st::gotoCapture})) {
-        showTalkText(words("きゃー", "Oh god!"));
-        fleeFrom(murder ? playerNo : murderNo);
+    if (isBystander(who) && saw && !isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture})) {
+        who.showTalkText(words("きゃー", "Oh god!"));
+        fleeFrom(who, murder ? Character::playerNo : who.murderNo);
         return true;
     }
-    bool pupil = type == CharaType::student && !isCouncil(*this);
-    if (pupil && saw && !isOneOf(state, {st::escape, st::gotoCapture, st::gotoPrison})) {
-        showTalkText(words(sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
-                           "Oh god!\nI'm gonna go\ntell the teachers"));
-        tellPlayerSeen(murder);
+    bool pupil = who.type == CharaType::student && !isCouncil(who);
+    if (pupil && saw && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison})) {
+        who.showTalkText(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
+                               "Oh god!\nI'm gonna go\ntell the teachers"));
+        tellPlayerSeen(who, murder);
         if (murder) {
-            deadNo = GetNearest0(humanDead);
-            captureReason = violence;
-            murderNo = playerNo;
+            who.deadNo = who.GetNearest0(Character::humanDead);
+            who.captureReason = violence;
+            who.murderNo = Character::playerNo;
         }
-        Ref<Character> culprit = person(murderNo);
-        goal = culprit ? ObjectRef(culprit->object()) : nullptr;
-        state = st::escape;
-        newGoal();
+        Ref<Character> culprit = person(who.murderNo);
+        who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
+        who.state = st::escape;
+        who.newGoal();
         return true;
     }
-    bool guards = isTeacher(type) || (type == CharaType::student && isCouncil(*this));
-    if (guards && saw && !isOneOf(state, {st::gotoCapture, st::gotoPrison})) {
-        showTalkText(words("なにやってるの！？", "What are you up to?"));
-        tellPlayerSeen(murder);
-        chase(murder ? playerNo : murderNo, murder ? int(violence) : captureReason);
+    bool guards = Character::isTeacher(who.type) || (who.type == CharaType::student && isCouncil(who));
+    if (guards && saw && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
+        who.showTalkText(words("なにやってるの！？", "What are you up to?"));
+        tellPlayerSeen(who, murder);
+        chase(who, murder ? Character::playerNo : who.murderNo, murder ? int(violence) : who.captureReason);
     }
     if (!swing) return false;
-    bool chases = isOneOf(state, {st::gotoCapture, st::gotoPrison});
-    if (guards && !chases && murderNo < 0) {
-        targetNo = playerNo;
-        showTalkText(words(sex ? "あぶないだろ" : "あぶないでしょ", "Watch out!"));
-        tellPlayerSeen(true);
-        setReputation(no, playerNo, -10);
-        chase(playerNo, weapon);
-    } else if ((isBystander(*this) || pupil) && !chases && state != st::escape2) {
-        showTalkText(words("あぶない", "Be careful!"));
-        fleeFrom(playerNo);
+    bool chases = isOneOf(who.state, {st::gotoCapture, st::gotoPrison});
+    if (guards && !chases && who.murderNo < 0) {
+        who.targetNo = Character::playerNo;
+        who.showTalkText(words(who.sex ? "あぶないだろ" : "あぶないでしょ", "Watch out!"));
+        tellPlayerSeen(who, true);
+        who.setReputation(who.no, Character::playerNo, -10);
+        chase(who, Character::playerNo, weapon);
+    } else if ((isBystander(who) || pupil) && !chases && who.state != st::escape2) {
+        who.showTalkText(words("あぶない", "Be careful!"));
+        fleeFrom(who, Character::playerNo);
         return true;
-    } else if (isOneOf(type, {CharaType::badBoy, CharaType::badGirl}) && state != st::gotoCapture && murderNo < 0 &&
-               lookable(playerNo, 5)) {
-        targetNo = playerNo;
-        showTalkText(words("なんだお前？", "Watch out!"));
-        tellPlayerSeen(true);
-        chase(playerNo, weapon);
+    } else if (isOneOf(who.type, {CharaType::badBoy, CharaType::badGirl}) && who.state != st::gotoCapture &&
+               who.murderNo < 0 && who.lookable(Character::playerNo, 5)) {
+        who.targetNo = Character::playerNo;
+        who.showTalkText(words("なんだお前？", "Watch out!"));
+        tellPlayerSeen(who, true);
+        chase(who, Character::playerNo, weapon);
     }
     return false;
 }
 
-void Character::guardPrivacy() {
+void guardPrivacy(Character& who) {
     struct Room {
         bool Places::*inside;
         int guests;  ///< the sex that belongs there
@@ -122,91 +129,99 @@ void Character::guardPrivacy() {
         return isOneOf(c.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
     };
     for (const Room& room : rooms) {
-        if (!(this->*room.inside) || sex != room.guests || busy(*this)) continue;
+        if (!(who.*room.inside) || who.sex != room.guests || busy(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
-            if (!other || !((*other).*room.inside) || other->sex == sex || other->no == lover || other->isDead ||
-                other->isExit || other->zomFlag || busy(*other) || !lookable(other->no, room.reach))
+            if (!other || !((*other).*room.inside) || other->sex == who.sex || other->no == who.lover ||
+                other->isDead || other->isExit || other->zomFlag || busy(*other) ||
+                !who.lookable(other->no, room.reach))
                 continue;
-            if (anim) anim->trigger("Surprised");
-            LookAtNow(other->no);
-            if (sex == 1) return showTalkText(getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
-            showTalkText(words("入っちゃだめ", "Get out!"));
-            if (isTeacher(type)) {
-                reportNo = other->no;
-                deadNo = -1;
-                return chase(other->no, room.reason);
+            if (who.anim) who.anim->trigger("Surprised");
+            who.LookAtNow(other->no);
+            if (who.sex == 1)
+                return who.showTalkText(Character::getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
+            who.showTalkText(words("入っちゃだめ", "Get out!"));
+            if (Character::isTeacher(who.type)) {
+                who.reportNo = other->no;
+                who.deadNo = -1;
+                return chase(who, other->no, room.reason);
             }
-            captureReason = room.reason;
-            murderNo = other->no;
-            goal = other->object();
-            state = st::escape;
-            return newGoal();
+            who.captureReason = room.reason;
+            who.murderNo = other->no;
+            who.goal = other->object();
+            who.state = st::escape;
+            return who.newGoal();
         }
     }
 }
 
-bool Character::attackWhoeverThreatens(int undeadNo, int humanNo) {
+namespace {
+bool attackWhoeverThreatens(Character& who, int undeadNo, int humanNo) {
     Ref<Character> monster = person(undeadNo), other = person(humanNo);
     bool slayer = other && other->killerFlag;
     if (!monster && !slayer) return false;
-    targetNo = monster ? undeadNo : humanNo;
-    showTalkText(monster ? words("ゾンビだ", "zombie!") : words("殺人鬼だ", "killer!"));
-    state = st::attack;
-    newGoal();
+    who.targetNo = monster ? undeadNo : humanNo;
+    who.showTalkText(monster ? words("ゾンビだ", "zombie!") : words("殺人鬼だ", "killer!"));
+    who.state = st::attack;
+    who.newGoal();
     return true;
 }
+}  // namespace
 
-bool Character::noticeAlarms() {
-    if (killerFlag || zomFlag) return false;
+bool noticeAlarms(Character& who) {
+    if (who.killerFlag || who.zomFlag) return false;
     auto inSight = [&](int kind) {
-        int found = GetNearest0(kind);
-        return found >= 0 && lookable(found, 15) ? found : -1;
+        int found = who.GetNearest0(kind);
+        return found >= 0 && who.lookable(found, 15) ? found : -1;
     };
-    int monster = inSight(undead), near = inSight(human), body = inSight(humanDead);
+    int monster = inSight(Character::undead), near = inSight(Character::human), body = inSight(Character::humanDead);
     if (monster < 0 && near < 0 && body < 0) return false;
     Ref<Character> walkingDead = person(monster), neighbour = person(near), corpse = person(body);
 
-    bool fights = isOneOf(state, {st::gotoCapture, st::attack});
+    bool fights = isOneOf(who.state, {st::gotoCapture, st::attack});
     bool turned = walkingDead && !isOneOf(walkingDead->type, {CharaType::zombie, CharaType::zombieGirl});
-    if (type == CharaType::naoko && turned && state != st::attack) return attackWhoeverThreatens(monster, -1);
-    if (!fights && (type == CharaType::sakura || isAimWeapon()) && attackWhoeverThreatens(monster, near)) return true;
-    if (!fights && state != st::escape2 && (walkingDead || (neighbour && neighbour->killerFlag))) {
-        showTalkText(walkingDead ? words("ゾンビだ", "zombie!") : words("殺人鬼だ", "Killer!"));
-        fleeFrom(walkingDead ? monster : near);
+    if (who.type == CharaType::naoko && turned && who.state != st::attack)
+        return attackWhoeverThreatens(who, monster, -1);
+    if (!fights && (who.type == CharaType::sakura || who.isAimWeapon()) && attackWhoeverThreatens(who, monster, near))
+        return true;
+    if (!fights && who.state != st::escape2 && (walkingDead || (neighbour && neighbour->killerFlag))) {
+        who.showTalkText(walkingDead ? words("ゾンビだ", "zombie!") : words("殺人鬼だ", "Killer!"));
+        fleeFrom(who, walkingDead ? monster : near);
         return true;
     }
-    bool calm = !isOneOf(state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::attack});
-    bool timid = type == CharaType::student || type == CharaType::naoko;
-    if (timid && calm && near == playerNo && neighbour->bloody > 2) {
-        showTalkText(words(sex ? "血まみれだ!" : "血まみれよ!", "You have\nbloood!"));
-        fleeFrom(playerNo);
+    bool calm = !isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::attack});
+    bool timid = who.type == CharaType::student || who.type == CharaType::naoko;
+    if (timid && calm && near == Character::playerNo && neighbour->bloody > 2) {
+        who.showTalkText(words(who.sex ? "血まみれだ!" : "血まみれよ!", "You have\nbloood!"));
+        fleeFrom(who, Character::playerNo);
         return true;
     }
-    return corpse && body != deadNo && murderNo < 0 && findBody(*corpse, timid);
+    return corpse && body != who.deadNo && who.murderNo < 0 && findBody(who, *corpse, timid);
 }
 
-bool Character::findBody(Character& corpse, bool timid) {
+namespace {
+bool findBody(Character& who, Character& corpse, bool timid) {
     if (timid) {
-        if (isOneOf(state, {st::escape, st::escape2, st::gotoCapture, st::attack})) return false;
-        showTalkText(words("死んでる", "Oh my gosh!\n What have you done!"));
-        state = st::escape;
+        if (isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture, st::attack})) return false;
+        who.showTalkText(words("死んでる", "Oh my gosh!\n What have you done!"));
+        who.state = st::escape;
     } else {
-        bool staffMember = type >= CharaType::classTeacher && type <= CharaType::lecturer;
-        bool comrade = type == CharaType::sakura && corpse.type == CharaType::sakura;
+        bool staffMember = who.type >= CharaType::classTeacher && who.type <= CharaType::lecturer;
+        bool comrade = who.type == CharaType::sakura && corpse.type == CharaType::sakura;
         if (!staffMember && !comrade) return false;
-        if (isOneOf(state, {st::gotoAccident, st::gotoCapture, st::attack, st::gotoPrison})) return false;
-        if (type != CharaType::nurse && corpse.targetedTeacher != -1) {
-            showTalkText(words("まかせる", "It’s up to you"));
+        if (isOneOf(who.state, {st::gotoAccident, st::gotoCapture, st::attack, st::gotoPrison})) return false;
+        if (who.type != CharaType::nurse && corpse.targetedTeacher != -1) {
+            who.showTalkText(words("まかせる", "It’s up to you"));
             return false;
         }
-        showTalkText(words("死んでる", "Oh my!\nThat's horrible!\nWho could have done this!"));
-        state = st::gotoAccident;
+        who.showTalkText(words("死んでる", "Oh my!\nThat's horrible!\nWho could have done this!"));
+        who.state = st::gotoAccident;
     }
-    deadNo = corpse.no;
-    murderNo = -1;
-    newGoal();
+    who.deadNo = corpse.no;
+    who.murderNo = -1;
+    who.newGoal();
     return true;
 }
+}  // namespace
 
 void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     Ref<Character> culprit = person(murderNo2), witness = person(talkNo), body = person(deadNo2);
@@ -218,7 +233,7 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
                      (type == CharaType::sakura && body->type != CharaType::sakura)))
         return;
 
-    setPace(0);
+    setPace(*this, 0);
     isGoal = true;
     LookAtNow(talkNo);
     reportNo = talkNo;
@@ -228,7 +243,7 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
         if (Ref<Character> player = person(playerNo))
             player->showMessage(filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"),
                                        {{"me", me}, {"who", who}}));
-        return chase(murderNo2, reason);
+        return chase(*this, murderNo2, reason);
     }
     goal = nullptr;
     goalPos = body->object().position();

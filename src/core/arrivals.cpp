@@ -1,36 +1,39 @@
 // Those who come uninvited: zombies by the hour or all at once, and masked killers.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
 
-void Main::zombieArrives(int type, vec3 pos, float spread) {
-    spawn(type);
-    Character& newcomer = *chcc.back();
+namespace {
+void zombieArrives(Main& main, int type, vec3 pos, float spread) {
+    main.spawn(type);
+    Character& newcomer = *Main::chcc.back();
     newcomer.object().setPosition(pos);
     newcomer.hungry = randomFloat(0, 30);
     newcomer.urine = 0;
     newcomer.height = 1;
     newcomer.hp = newcomer.hpMax = randomFloat(50, 100);
     newcomer.money = randomInt(250, 599);
-    newcomer.object().setPosition(pos + getStartPos(newcomer.object(), spread));
+    newcomer.object().setPosition(pos + Main::getStartPos(newcomer.object(), spread));
 }
+}  // namespace
 
-void Main::zombieWave() {
-    if (ZombieSpawn <= 0 || noZombie) return;
+void zombieWave(Main& main) {
+    if (Main::ZombieSpawn <= 0 || main.noZombie) return;
     int alive = 0;
-    for (const Ref<Character>& who : chcc)
+    for (const Ref<Character>& who : Main::chcc)
         alive += who && !who->isDead && (who->type == zombie || who->type == zombieGirl);
-    const int most = std::min(3 * day + 5, 20);
-    for (int i = std::min(ZombieSpawn, most - alive); i > 0; i--)
-        if (ObjectRef place = chance(0.3f) ? SpawnZ : SpawnZ2)
-            zombieArrives(caniOS() && chance(0.3f) ? zombieGirl : zombie, place->position(), 1.5f);
+    const int most = std::min(3 * main.day + 5, 20);
+    for (int i = std::min(Main::ZombieSpawn, most - alive); i > 0; i--)
+        if (ObjectRef place = chance(0.3f) ? main.SpawnZ : main.SpawnZ2)
+            zombieArrives(main, main.caniOS() && chance(0.3f) ? zombieGirl : zombie, place->position(), 1.5f);
 }
 
 void Main::spawnZombies(int num, vec3 pos) {
     if (noZombie) return;
-    for (int i = 0; i < num; i++) zombieArrives(zombie, pos, 2);
+    for (int i = 0; i < num; i++) zombieArrives(*this, zombie, pos, 2);
 }
 
 Routine<> Main::spawnJason() {

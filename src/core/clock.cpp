@@ -1,6 +1,7 @@
 // The frame of the game manager: weather, clock, and the timetable that moves the school from one period to the next.
 #include <chrono>
 
+#include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -15,6 +16,14 @@
 #include "ui/texts.h"
 
 namespace {
+void changeWeather(Main& main);
+void pressA(Main& main);
+void turnWheel(Main& main);
+void measureFrames(Main& main);
+void showBoost(Main& main);
+void fadeRatings();
+void chalk(Main& main);
+
 constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
 constexpr float day = at(24);
 
@@ -31,18 +40,18 @@ void Main::onFrame() {
     countDown(cameraEffectTimer);
     if (cameraEffectTimer <= 0) cameraEffect = 0;
     countDown(weatherTimer);
-    if (weatherTimer <= 0) changeWeather();
+    if (weatherTimer <= 0) changeWeather(*this);
     if (paintTimer >= 0) paintTimer -= frameTime;
     if (pause) return;
 
-    if (isTopMenu && buttonA()) return pressA();
+    if (isTopMenu && buttonA()) return pressA(*this);
     if (whether == 1) sky::now().turn = float(std::fmod(timeNow(), 360));
     if (!loadComplete3) {
         getDatetime();
         return;
     }
-    turnWheel();
-    measureFrames();
+    turnWheel(*this);
+    measureFrames(*this);
     if (timeNow() >= double(nextTime)) {
         nextTime = float(timeNow()) + 1;
         if (isTopMenu) {
@@ -53,67 +62,70 @@ void Main::onFrame() {
             checkAfterSchool();
         }
     }
-    if (!isTopMenu) showBoost();
+    if (!isTopMenu) showBoost(*this);
     if (datetime < at(6) || datetime >= at(18))
         LightOn();
     else
         LightOff();
-    passTime();
+    passTime(*this);
     sky::now().hour = datetime / 3600;
-    if (isBlackBoard > 0) chalk();
+    if (isBlackBoard > 0) chalk(*this);
 }
 
-void Main::changeWeather() {
-    if (whether == 1) {
-        Sunny();
-        weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(2400, 4800);
+namespace {
+void changeWeather(Main& main) {
+    if (main.whether == 1) {
+        main.Sunny();
+        main.weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(2400, 4800);
     } else {
-        Rainny();
-        weatherTimer = randomFloat(20, 60);
+        main.Rainny();
+        main.weatherTimer = randomFloat(20, 60);
     }
 }
 
-void Main::pressA() {
-    onButtonClick(int(UiPanel::TopMenu), 1);  // which answers an open dialog instead
+void pressA(Main& main) {
+    main.onButtonClick(int(UiPanel::TopMenu), 1);  // which answers an open dialog instead
 }
 
-void Main::turnWheel() {
-    if (!kanranRotate || !kanranAxis) return;
-    kanranAxisAngle = std::fmod(kanranAxisAngle + frameTime * 4, 360.f);
-    kanranAxis->setLocalRotation(kanranRest * euler(0, 0, kanranAxisAngle));
-    for (size_t i = 0; i < kanranGondra.size(); i++)
-        if (kanranGondra[i]) kanranGondra[i]->setLocalRotation(euler(0, 0, -30 * float(i) - kanranAxisAngle));
+void turnWheel(Main& main) {
+    if (!main.kanranRotate || !main.kanranAxis) return;
+    main.kanranAxisAngle = std::fmod(main.kanranAxisAngle + frameTime * 4, 360.f);
+    main.kanranAxis->setLocalRotation(main.kanranRest * euler(0, 0, main.kanranAxisAngle));
+    for (size_t i = 0; i < main.kanranGondra.size(); i++)
+        if (main.kanranGondra[i])
+            main.kanranGondra[i]->setLocalRotation(euler(0, 0, -30 * float(i) - main.kanranAxisAngle));
 }
 
 /// By the clock on the wall. Who draws slowly sees less far, into thicker air.
-void Main::measureFrames() {
+void measureFrames(Main& main) {
     static double since = wallClock();
     const double now = wallClock();
     if (now - since < 1) return;
-    const float before = fpsNow;
+    const float before = main.fpsNow;
     const bool isPlayed = Engine::settings().mode == Settings::Mode::window;
-    fpsNow = isPlayed ? float(double(screen::framesDrawn() - frameCount) / (now - since)) : 60;
+    main.fpsNow = isPlayed ? float(double(screen::framesDrawn() - main.frameCount) / (now - since)) : 60;
     since = now;
-    frameCount = screen::framesDrawn();
-    if (fpsText) fpsText->setText(env1.fpsMode == 1 ? formatNumber(double(fpsNow), 1) + "fps" : "");
+    main.frameCount = screen::framesDrawn();
+    if (main.fpsText) main.fpsText->setText(main.env1.fpsMode == 1 ? formatNumber(double(main.fpsNow), 1) + "fps" : "");
 
-    if (!isPlayed || !mainCamera) return;
+    if (!isPlayed || !main.mainCamera) return;
     constexpr float swift = 24;
-    static const float asFarAsItGoes = mainCamera->farthest;
-    const float fps = std::max(fpsNow, before);  // one hitch is nothing
+    static const float asFarAsItGoes = main.mainCamera->farthest;
+    const float fps = std::max(main.fpsNow, before);  // one hitch is nothing
     sky::now().sight = fps < swift ? std::clamp(fps * 7, 70.f, 170.f) : 0;
-    mainCamera->farthest = sky::now().sight > 0 ? sky::now().sight : asFarAsItGoes;
+    main.mainCamera->farthest = sky::now().sight > 0 ? sky::now().sight : asFarAsItGoes;
 }
 
-void Main::showBoost() {
-    countDown(env1.greenTimer);
-    if (!GreenTimerText) return;
-    int seconds = int(env1.greenTimer);
+void showBoost(Main& main) {
+    countDown(main.env1.greenTimer);
+    if (!main.GreenTimerText) return;
+    int seconds = int(main.env1.greenTimer);
     std::string text;
-    if (env1.greenTimer > 0)
+    if (main.env1.greenTimer > 0)
         text = "Boost " + (seconds < 60 ? std::to_string(seconds) : std::to_string(seconds / 60) + words("分", "min"));
-    GreenTimerText->setText(text);
+    main.GreenTimerText->setText(text);
 }
+}  // namespace
 
 std::string Main::getDatetime() {
     if (datetime > ::day) {
@@ -124,7 +136,7 @@ std::string Main::getDatetime() {
     int hour = int(datetime) / 3600, minute = int(datetime) % 3600 / 60;
     if (loadComplete3 && hour != preHour) {
         const bool passed = std::exchange(preHour, hour) >= 0;
-        zombieWave();
+        zombieWave(*this);
         if (passed) fadeRatings();  // nobody forgets anything because a game begins
     }
     auto turn = [](const ObjectRef& hand, float degrees) {
@@ -137,24 +149,28 @@ std::string Main::getDatetime() {
     return text;
 }
 
-void Main::fadeRatings() {
+namespace {
+void fadeRatings() {
     auto counts = [](const Ref<Character>& who) { return who && !who->isDead && !who->isExit && who->type < crowd; };
-    for (const Ref<Character>& rater : chcc) {
+    for (const Ref<Character>& rater : Main::chcc) {
         if (!counts(rater)) continue;
-        for (size_t s = 0; s < std::min(rater->reputation.size(), chcc.size()); s++)
-            if (counts(chcc[s]))
-                rater->reputation[s] *= int(s) != playerNo ? 0.99f : rater->lover == playerNo ? 0.955f : 0.945f;
+        for (size_t s = 0; s < std::min(rater->reputation.size(), Main::chcc.size()); s++)
+            if (counts(Main::chcc[s]))
+                rater->reputation[s] *= int(s) != Main::playerNo         ? 0.99f
+                                        : rater->lover == Main::playerNo ? 0.955f
+                                                                         : 0.945f;
     }
 }
 
-void Main::chalk() {
-    if (input::fingers().empty() || !mainCamera) return;
+void chalk(Main& main) {
+    if (input::fingers().empty() || !main.mainCamera) return;
     const input::Finger& finger = input::fingers()[0];
     vec3 from, direction;
-    mainCamera->ray(finger.position, from, direction);
+    main.mainCamera->ray(finger.position, from, direction);
     Hit hit = castRay(from, direction, 100, seesStandard | seesItems);
     if (!hit) return;
     vec2 point = hit.place * 256.f;
-    if (finger.phase == input::Finger::Phase::began) prePos = point;
-    Draw(point);
+    if (finger.phase == input::Finger::Phase::began) main.prePos = point;
+    main.Draw(point);
 }
+}  // namespace

@@ -1,4 +1,5 @@
 // Weekends, and the leap to the next day.
+#include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -27,7 +28,7 @@ int outing(const Character& who) {
 }  // namespace
 
 void Main::beginDayOff() {
-    beginDay();
+    beginDay(*this);
     for (const Ref<Character>& who : chcc) {
         if (!who || who->isDead || isTownsfolk(*who)) continue;
         if (who->no != playerNo || Auto) {
@@ -60,7 +61,7 @@ void Main::NextDay() {
     for (size_t s = 0; s < chcc.size(); s++) {
         if (!chcc[s] || chcc[s]->isDead || isTownsfolk(*chcc[s])) continue;
         Character& who = *chcc[s];
-        comeBack(who);
+        bringBack(who);
         if (who.anim) who.anim->setEnabled(true);
         who.shoes = 0;
         standUp(who);

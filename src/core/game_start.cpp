@@ -12,6 +12,9 @@
 #include "world/rides/traffic.h"
 
 namespace {
+void enrol(Main& main, int no);
+void hangGondolas(Main& main);
+
 /// In the order of their slots, from the first after the class teachers.
 constexpr int specialCast[] = {clerk,   principal, nurse,   crowd, crowd2,      naoko, naoko,      badBoy,  reimu,
                                badGirl, lecturer,  badGirl, naoko, hairdresser, naoko, standClerk, student, student};
@@ -84,7 +87,7 @@ Routine<> Main::StartSpawns() {
         if (s % peopleAFrame == 0) co_await nextFrame();
         if (!person(s)) continue;
         if (s > playerNo) setFirstLook(s);
-        enrol(s);
+        enrol(*this, s);
         if (s != playerNo) person(s)->setSchoolUniform();
         person(s)->hairUndoNo = person(s)->hairNo;
     }
@@ -111,7 +114,7 @@ Routine<> Main::StartSpawns() {
             }
     if (ObjectRef roads = find("/CarAI"))
         if (Ref<CarAI> traffic = roads->get<CarAI>()) traffic->makeCars();
-    hangGondolas();
+    hangGondolas(*this);
 
     loadComplete3 = true;
     SetActive(canvas, "LOADING", false);
@@ -119,35 +122,38 @@ Routine<> Main::StartSpawns() {
     loadKagu();
 }
 
-void Main::enrol(int no) {
+namespace {
+// Name and looks of the roster, desk and bag.
+void enrol(Main& main, int no) {
     Character& one = *person(no);
     const size_t s = size_t(no);
-    if (no == playerNo) {
+    if (no == Main::playerNo) {
         one.fname = 23, one.lname = 103;
-    } else if (s < hairNo.size()) {
-        one.fname = nameNo[2 * s], one.lname = nameNo[2 * s + 1];
-        one.hairNo = hairNo[s];
-        one.hairColor = hairEyeColor[2 * s], one.eyeColor = hairEyeColor[2 * s + 1];
-        one.rev = revMeganeClubNo[3 * s] == 1;
-        one.megane = revMeganeClubNo[3 * s + 1], one.clubNo = revMeganeClubNo[3 * s + 2];
+    } else if (s < main.hairNo.size()) {
+        one.fname = main.nameNo[2 * s], one.lname = main.nameNo[2 * s + 1];
+        one.hairNo = main.hairNo[s];
+        one.hairColor = main.hairEyeColor[2 * s], one.eyeColor = main.hairEyeColor[2 * s + 1];
+        one.rev = main.revMeganeClubNo[3 * s] == 1;
+        one.megane = main.revMeganeClubNo[3 * s + 1], one.clubNo = main.revMeganeClubNo[3 * s + 2];
     }
     // Offices wear an armband, but for the librarian.
     one.isArmBand =
         one.clubNo == president || one.clubNo == secretary || one.clubNo == treasurer || one.clubNo == safetyCommittee;
     one.UpdateStatusName();
 
-    ObjectRef seat = getMyDesk(no);
-    if (one.type == classTeacher) SetTeacherDesk(seat);
+    ObjectRef seat = main.getMyDesk(no);
+    if (one.type == classTeacher) main.SetTeacherDesk(seat);
     if (one.type != student) return;
-    SetDeskChair(seat, no);
-    if (no == playerNo) {
+    main.SetDeskChair(seat, no);
+    if (no == Main::playerNo) {
         if (!one.playerTorso) one.setupNPC();
     } else if (!one.isDead && !one.isExit) {
-        one.myBag = one.holdItem2 = create(gameItems[chance(0.8f) ? 1 : 2], one.object());
+        one.myBag = one.holdItem2 = create(main.gameItems[chance(0.8f) ? 1 : 2], one.object());
         one.isItemHave2 = 14;
         one.itemEquipTorso(one.myBag);
     }
 }
+}  // namespace
 
 void Main::gameInit() {
     trumpGame = object().get<trump>();
@@ -179,21 +185,23 @@ void Main::gameInit() {
     }
 }
 
-void Main::hangGondolas() {
+namespace {
+void hangGondolas(Main& main) {
     constexpr int count = 12;
-    kanranAxis = find("/Amusument/KanranSha/hasira/axis");
-    kanranAxisAngle = 0;
-    kanranGondra.assign(count, nullptr);
-    kanranGondraRideCount.assign(count, 0);
-    if (!kanranAxis) return;
-    kanranRest = kanranAxis->localRotation();
+    main.kanranAxis = find("/Amusument/KanranSha/hasira/axis");
+    main.kanranAxisAngle = 0;
+    main.kanranGondra.assign(count, nullptr);
+    main.kanranGondraRideCount.assign(count, 0);
+    if (!main.kanranAxis) return;
+    main.kanranRest = main.kanranAxis->localRotation();
     for (int k = 0; k < count; k++) {
         float angle = 360.f / count * float(k);
-        ObjectRef arm = create("flame", kanranAxis);
+        ObjectRef arm = create("flame", main.kanranAxis);
         arm->setLocalPose({0.03f, 0.117f, -0.14f}, euler(0, 0, angle));
-        if (ObjectRef gondola = FindDeep(arm, "FerrisWheel")) {
+        if (ObjectRef gondola = Main::FindDeep(arm, "FerrisWheel")) {
             gondola->setLocalRotation(euler(0, 0, -angle));
-            kanranGondra[size_t(k)] = gondola;
+            main.kanranGondra[size_t(k)] = gondola;
         }
     }
 }
+}  // namespace

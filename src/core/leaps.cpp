@@ -1,4 +1,5 @@
 // Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
+#include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -21,8 +22,8 @@ void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
         const bool hasComeIn = who.shoes == 1 || who.type == clerk;
         if (!who.isExit && hasComeIn) return;
-        comeBack(who);
-        refreshForMorning(who);
+        bringBack(who);
+        refreshForMorning(*this, who);
         who.shoes = 1;
         who.setSchoolUniform();
         if (ObjectRef seat = who.getMySeat()) {
@@ -41,7 +42,7 @@ void Main::gatherAtSchool() {
 void Main::sendHome() {
     forSchool([&](Character& who) {
         if (who.isExit || isOneOf(who.state, {st::home, st::home2})) return;
-        refreshForMorning(who);
+        refreshForMorning(*this, who);
         who.putDownBag();
         setStartPos(who.type, who.no);
         constexpr int flats = 4, houses = 8;  // of those who live on there; everybody else is out of play

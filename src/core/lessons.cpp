@@ -1,5 +1,6 @@
 // What begins when a lesson does: mostly nothing but a chime, for pupils know where to go. One class has a special
 // lesson; some days there is an assembly or an examination instead.
+#include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
 #include "npc/activities.h"
@@ -25,18 +26,18 @@ constexpr Lesson lessons[] = {{"", "", st::freetime},
                               {"茶道", "sadoh", st::freetime}};
 
 bool isLeftOut(const Main& main, const Character& who) { return who.no == main.playerNo && !Main::Auto; }
-}  // namespace
 
-void Main::announce(const std::string& text) {
-    if (Ref<Character> player = person(playerNo)) player->showMessage(text);
+void announce(const std::string& text) {
+    if (Ref<Character> player = person(Main::playerNo)) player->showMessage(text);
 }
+}  // namespace
 
 void Main::GotoClassRoom() {
     if (isOneOf(state, {st::gotoClassRoom, st::allSchoolMeetings, st::physicalMeasure, st::graduation})) return;
     if (timeSchedule == 3 && chance(0.2f)) return AllSchoolMeetings();
     if (timeSchedule == 4 && canDo(st::physicalMeasure) && chance(0.15f)) return physicalMeasure();
     endLessons();
-    chime();
+    chime(*this);
     int kind = randomInt(1, teaCeremony);
     if (kind == gameClub || !canDo(lessons[kind].teacher)) kind = swimmingClub;
     TaikuClass(randomInt(0, classMax - 1), kind);
@@ -75,7 +76,7 @@ void Main::AllSchoolMeetings() {
     if (state == st::allSchoolMeetings) return;
     announce(words("これより全校集会が行われます", "All School Meetings"));
     endLessons();
-    chime();
+    chime(*this);
     state = st::allSchoolMeetings;
     wholeCast({st::sea}, [&](Character& who) {
         if (!isLeftOut(*this, who)) request(who, isTownsfolk(who) ? st::freetime : st::allSchoolMeetings);
@@ -86,7 +87,7 @@ void Main::physicalMeasure() {
     if (state == st::physicalMeasure) return;
     announce(words("これより身体測定が行われます", "Physical measurement"));
     endLessons();
-    chime();
+    chime(*this);
     state = st::physicalMeasure;
     const int sex = chance(0.3f);
     wholeCast({st::sea}, [&](Character& who) {
@@ -100,7 +101,7 @@ void Main::Graduation() {
     if (state == st::graduation || !canDo(st::graduation)) return;
     announce(words("これより卒業式が行われます", "Graduation ceremony"));
     endLessons();
-    chime();
+    chime(*this);
     state = st::graduation;
     wholeCast({st::sea, st::ski}, [&](Character& who) {
         if (!isTownsfolk(who) && !isLeftOut(*this, who)) request(who, st::graduation);

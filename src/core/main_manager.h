@@ -159,7 +159,7 @@ public:
     bool emptyInventory() const;                         ///< nothing is in the bag
     void setInventory(ObjectRef item, ObjectRef item2);  ///< the first goes into the bag, the second into the hand
     void rotateInventory();                              ///< the hand's thing into the bag, and the next one out of it
-    int getItemNo(std::string_view name) const;  ///< -1 for a thing that no gift can be
+    int getItemNo(std::string_view name) const;          ///< -1 for a thing that no gift can be
 
     // --- costume/
     /// The whole look of a person: hair, glasses, hat, ears, outfit, eyes.
@@ -261,38 +261,6 @@ public:
     // --- world/
     void loadKagu();  ///< the furniture that the player has placed
     void arrangeKagu();
-
-private:
-    // Steps of start-up, and of the start of play.
-    void findAnchors();
-    void findThings();  ///< rides, games and machines
-    void findWidgets();
-    void unlockWardrobe();
-    void applyContentGate();
-    void numberHouses();
-    void enrol(int no);  ///< name and looks of the roster, desk and bag
-    void hangGondolas();
-
-    // Parts of its frame.
-    void changeWeather();
-    void pressA();
-    void turnWheel();
-    void measureFrames();
-    void showBoost();
-    void passTime();
-    void zombieWave();
-    void zombieArrives(int type, vec3 pos, float spread);
-    void fadeRatings();
-    void chalk();
-
-    // What several periods do.
-    void chime();
-    void endLessons();
-    void announce(const std::string& text);
-    void beginDay();                ///< everybody is back from the night, with pocket money or wages
-    void comeBack(Character& who);  ///< who has left the scene is there again
-    void standUp(Character& who);
-    void refreshForMorning(Character& who);
 };
 
 /// The game manager of the present scene; none in a scene without a game.

@@ -1,4 +1,5 @@
 // The periods of a school day: who goes where when one begins.
+#include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -36,11 +37,11 @@ void showBody(Character& who) {
 bool isBuried(const Character& who) { return who.isDead && who.type == student; }
 }  // namespace
 
-void Main::chime() { playSound(se); }
+void chime(Main& main) { main.playSound(Main::se); }
 
-void Main::endLessons() { startStudy.assign(size_t(classMax), false); }
+void endLessons() { Main::startStudy.assign(size_t(Main::classMax), false); }
 
-void Main::comeBack(Character& who) {
+void bringBack(Character& who) {
     if (!who.isExit || isBuried(who)) return;
     who.isExit = false;
     if (who.rb && !who.rb->kinematic) who.restoreRagDoll(who.no, true, true);
@@ -53,33 +54,33 @@ void Main::comeBack(Character& who) {
         Object& body = who.object();
         const vec3 here = body.position();
         vec3 beside;
-        if (nav::nearest(here + getStartPos(body, 4), 0.5f, beside) && nav::canReach(beside, here))
+        if (nav::nearest(here + Main::getStartPos(body, 4), 0.5f, beside) && nav::canReach(beside, here))
             body.setPosition(beside);
     }
 }
 
-void Main::standUp(Character& who) {
+void standUp(Character& who) {
     if (!who.anim) return;
     who.anim->set("speed", 0);
     for (const char* pose : {"SitDown", "Crouch", "APPREHENDED"}) who.anim->set(pose, false);
 }
 
-void Main::beginDay() {
+void beginDay(Main& main) {
     constexpr int enough = 1500;
-    for (const Ref<Character>& who : chcc) {
+    for (const Ref<Character>& who : Main::chcc) {
         if (!who) continue;
-        comeBack(*who);
-        const bool isPaid = who->type < zombie && (who->no != playerNo || !isWeekend());
+        bringBack(*who);
+        const bool isPaid = who->type < zombie && (who->no != Main::playerNo || !main.isWeekend());
         if (isPaid) who->money = std::max(who->money, enough);
     }
 }
 
-void Main::refreshForMorning(Character& who) {
+void refreshForMorning(Main& main, Character& who) {
     who.shoes = who.taikuNo = 0;
     if (who.isDead && who.type != student) {
         who.restoreRagDoll(who.no, true, true);
-        setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
-        if (ObjectRef start = landmark(main2, chance(0.5f) ? 45 : 47))
+        main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+        if (ObjectRef start = landmark(main.main2, chance(0.5f) ? 45 : 47))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
         who.isDead = who.isExit = who.isGoal = who.isGoal2 = false;
         if (who.anim) who.anim->setEnabled(true);
@@ -87,7 +88,7 @@ void Main::refreshForMorning(Character& who) {
     }
     if (!who.isDead) who.restoreRagDoll(who.no, true, true);  // whoever lay asleep
     who.isCrouch = who.freeze = who.sleep = who.wait = who.isIced = who.isRocked = false;
-    costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+    main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     showBody(who);
     standUp(who);
     rest(who);
@@ -98,7 +99,7 @@ void Main::GotoSchool() {
     endLessons();
     datetime = clockAt(7);
     state = st::gotoSchool;
-    beginDay();
+    beginDay(*this);
     wholeCast({st::sea}, [&](Character& who) {
         if (who.type >= zombie || isBuried(who) || isCarried(who, person(playerNo))) return;
         int duty = who.type == hairdresser                     ? st::barber
@@ -106,7 +107,7 @@ void Main::GotoSchool() {
                    : who.type == reimu                         ? st::reimu
                    : isTownsfolk(who)                          ? st::freetime
                                                                : st::gotoGate;
-        if (duty == st::gotoGate) refreshForMorning(who);
+        if (duty == st::gotoGate) refreshForMorning(*this, who);
         if (who.state != duty || duty == st::freetime || duty == st::gotoGate) request(who, duty);
     });
 }
@@ -133,7 +134,7 @@ void Main::FreeTime() {
 
 void Main::lunchTime() {
     if (state == st::gotoShop) return;
-    chime();
+    chime(*this);
     state = st::gotoShop;
     timeSchedule = 5;
     datetime = clockAt(11, 30);
@@ -155,7 +156,7 @@ void Main::CleanSchool() {
     if (state == st::cleanSchool) return;
     datetime = clockAt(14, 30);
     timeSchedule = 8;
-    chime();
+    chime(*this);
     state = st::cleanSchool;
     wholeCast({st::sea}, [](Character& who) {
         who.taikuNo = 0;
@@ -171,7 +172,7 @@ void Main::ClubTime() {
     tennisPlayer1 = tennisPlayer2 = tennisPlayer1b = tennisPlayer2b = -1;
     tennisState1 = 0;
     endLessons();
-    chime();
+    chime(*this);
     timeSchedule = 9;
     datetime = clockAt(14, 45);
     state = st::finStudyAll;
@@ -186,7 +187,7 @@ void Main::ClubTime() {
 void Main::AfterSchool() {
     datetime = clockAt(18);
     timeSchedule = 10;
-    chime();
+    chime(*this);
     wholeCast({st::busStop2}, [](Character& who) {
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);

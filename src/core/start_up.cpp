@@ -1,6 +1,7 @@
 // From the launch to the title: records, device, scene, the first three people, the clock.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "engine/base/device.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -20,6 +21,14 @@
 #include "world/markers.h"
 #include "world/rides/traffic.h"
 #include "world/scenery/house.h"
+
+namespace {
+void findAnchors(Main& main);
+void findWidgets(Main& main);
+void unlockWardrobe(Main& main);
+void applyContentGate(Main& main);
+void numberHouses(Main& main);
+}  // namespace
 
 static ComponentType<Main> type("Main");
 
@@ -51,8 +60,8 @@ void Main::onStart() {
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
     ads = object().getOrAdd<AdsScript>();
     Awake2();
-    findWidgets();
-    applyContentGate();
+    findWidgets(*this);
+    applyContentGate(*this);
 
     appTime = 0;
     BGMmode = 0;
@@ -65,7 +74,7 @@ void Main::onStart() {
     if (audioSource2) audioSource2->setVolume(env1.vol2);
 
     for (ObjectRef marker : withTag("Respawn")) hide(marker);
-    numberHouses();
+    numberHouses(*this);
     hide(findAny("/SCHOOL_ALL/pool/poolNavMesh"));
     busStop = anchor("/WayPoint/busStop");
     Things::bus = anchor("/bus");
@@ -124,8 +133,8 @@ void Main::Awake2() {
     env1.playCount++;
     if (env1.kujiTimer2 == 0) env1.kujiTimer2 = device::seconds();
 
-    findAnchors();
-    unlockWardrobe();
+    findAnchors(*this);
+    unlockWardrobe(*this);
 
     dynamiteState.assign(5, false);
     inventory.assign(5, nullptr);
@@ -161,108 +170,112 @@ void Main::Awake2() {
     logNote("main awake finished");
 }
 
-void Main::findAnchors() {
-    canvas = anchor("/Canvas");
-    shadow = anchor("/shadow");
+namespace {
+void findAnchors(Main& main) {
+    Main::canvas = anchor("/Canvas");
+    main.shadow = anchor("/shadow");
     if (ObjectRef eye = anchor("/Camera")) {
-        mainCamera = eye->get<Camera>();
+        main.mainCamera = eye->get<Camera>();
         // Music and the player's own sounds, each on a channel of its own.
-        audioSource = eye->add<SoundSource>();
-        audioSource2 = eye->add<SoundSource>();
-        audioSource->everywhere = audioSource2->everywhere = true;
+        main.audioSource = eye->add<SoundSource>();
+        main.audioSource2 = eye->add<SoundSource>();
+        main.audioSource->everywhere = main.audioSource2->everywhere = true;
     }
-    subCamera = findAny("/Camera/Camera");
-    if (subCamera) subCamera->setOn(false);
-    sun = anchor("/Directional light");
-    Spawn = anchor("/WayPoint/Spawn");
-    SpawnZ = anchor("/WayPoint/SpawnZ");
-    SpawnZ2 = anchor("/WayPoint/SpawnZ2");
-    SpawnZ3 = anchor("/WayPoint/SpawnZ3");
+    main.subCamera = findAny("/Camera/Camera");
+    if (main.subCamera) main.subCamera->setOn(false);
+    main.sun = anchor("/Directional light");
+    main.Spawn = anchor("/WayPoint/Spawn");
+    main.SpawnZ = anchor("/WayPoint/SpawnZ");
+    main.SpawnZ2 = anchor("/WayPoint/SpawnZ2");
+    main.SpawnZ3 = anchor("/WayPoint/SpawnZ3");
     const char* stands[] = {"/store", "/store1", "/store2"};
     for (size_t i = 0; i < 3; i++)
-        if (ObjectRef stand = find(stands[i])) standStores[i] = stand->get<Store>();
+        if (ObjectRef stand = find(stands[i])) main.standStores[i] = stand->get<Store>();
 
-    points.clear();
+    main.points.clear();
     if (ObjectRef places = anchor("/points"))
-        for (Object& place : places->children()) points.push_back(place);
-    blackBoard = anchor("/BlackBoard");
-    blackBoard2 = anchor("/BlackBoard2");
-    findThings();
+        for (Object& place : places->children()) main.points.push_back(place);
+    main.blackBoard = anchor("/BlackBoard");
+    main.blackBoard2 = anchor("/BlackBoard2");
+    findThings(main);
 }
 
-void Main::findWidgets() {
+void findWidgets(Main& main) {
     switchOff({"/Canvas/Game/ONOFF/Button5", "/Canvas/SetupMenu/Button20"});
-    talkWindow = anchor("/Canvas/Talk");
-    talkInfoWindow = part<::Text>("/Canvas/Talk/Text2");
-    talkInfo2Window = part<::Text>("/Canvas/Talk/Text3");
-    PanelImage = part<Picture>("/Canvas/Game/Panel");
-    MobileView = anchor("/Canvas/SmartPhone/ScrollView/Content");
-    PlayerNameField = anchor("/Canvas/SetupMenu/UserName");
-    LoverNameField = anchor("/Canvas/SetupMenu/LoverName");
-    GreenTimerText = part<::Text>("/Canvas/Game/Timer");
-    if (GreenTimerText) GreenTimerText->setText("");
-    fpsText = part<::Text>("/Canvas/FPS");
-    ONOFFUI = anchor("/Canvas/Game/ONOFF");
-    StatusText = part<::Text>("/Canvas/Game/StatusText");
-    text = part<::Text>("/Canvas/Game/Text");
+    main.talkWindow = anchor("/Canvas/Talk");
+    main.talkInfoWindow = part<::Text>("/Canvas/Talk/Text2");
+    main.talkInfo2Window = part<::Text>("/Canvas/Talk/Text3");
+    main.PanelImage = part<Picture>("/Canvas/Game/Panel");
+    main.MobileView = anchor("/Canvas/SmartPhone/ScrollView/Content");
+    main.PlayerNameField = anchor("/Canvas/SetupMenu/UserName");
+    main.LoverNameField = anchor("/Canvas/SetupMenu/LoverName");
+    main.GreenTimerText = part<::Text>("/Canvas/Game/Timer");
+    if (main.GreenTimerText) main.GreenTimerText->setText("");
+    main.fpsText = part<::Text>("/Canvas/FPS");
+    main.ONOFFUI = anchor("/Canvas/Game/ONOFF");
+    main.StatusText = part<::Text>("/Canvas/Game/StatusText");
+    main.text = part<::Text>("/Canvas/Game/Text");
 
-    if (!hasOnline()) {
-        if (iOS) env1.chatOnOff = false;
+    if (!Main::hasOnline()) {
+        if (Main::iOS) main.env1.chatOnOff = false;
         switchOff({"/Canvas/Game/ONOFF/Button8", "/Canvas/Game/ONOFF/Button9", "/Canvas/SetupMenu/Button51",
                    "/Canvas/SetupMenu/Button50"});
         return;
     }
-    SetActive(ONOFFUI, "Button8", true);
-    SetActive(ONOFFUI, "Button9", true);
-    ChatNameField = part<InputField>("/Canvas/Chat/NameField");
-    ChatTextField = part<InputField>("/Canvas/Chat/TextField");
-    ChatText = part<::Text>("/Canvas/Chat/Text");
-    GhostNameField = part<InputField>("/Canvas/Ghost/NameField");
+    Main::SetActive(main.ONOFFUI, "Button8", true);
+    Main::SetActive(main.ONOFFUI, "Button9", true);
+    main.ChatNameField = part<InputField>("/Canvas/Chat/NameField");
+    main.ChatTextField = part<InputField>("/Canvas/Chat/TextField");
+    main.ChatText = part<::Text>("/Canvas/Chat/Text");
+    main.GhostNameField = part<InputField>("/Canvas/Ghost/NameField");
 }
 
-void Main::unlockWardrobe() {
-    LockSprite = "lock";
-    UnLockSprite = "check";
-    LockItems.assign(env1.lockItem.size(), nullptr);
+void unlockWardrobe(Main& main) {
+    main.LockSprite = "lock";
+    main.UnLockSprite = "check";
+    main.LockItems.assign(main.env1.lockItem.size(), nullptr);
     for (auto& [name, number] : Data::load("tables/wardrobe_items.json").fields())
         if (ObjectRef lock = findAny("/Canvas/TopMenu/ScrollView/Content/" + name + "/Button/Lock"))
-            LockItems[size_t(number.asNumber()) - 2] = lock->get<Picture>();
-    unLockCount = 0;
-    for (size_t i = 0; i < LockItems.size(); i++) {
-        if (!LockItems[i]) continue;
-        bool unlocked = env1.lockItem[i] == 1;
-        LockItems[i]->icon = unlocked ? UnLockSprite : LockSprite;
-        unLockCount += unlocked;
+            main.LockItems[size_t(number.asNumber()) - 2] = lock->get<Picture>();
+    main.unLockCount = 0;
+    for (size_t i = 0; i < main.LockItems.size(); i++) {
+        if (!main.LockItems[i]) continue;
+        bool unlocked = main.env1.lockItem[i] == 1;
+        main.LockItems[i]->icon = unlocked ? main.UnLockSprite : main.LockSprite;
+        main.unLockCount += unlocked;
     }
-    logNote("UnLock=" + std::to_string(unLockCount));
+    logNote("UnLock=" + std::to_string(main.unLockCount));
 }
+}  // namespace
 
 bool Main::caniOS() const { return !iOS; }
 bool Main::hasOnline() { return !iOS && !webHost.empty(); }
 
-void Main::applyContentGate() {
-    if (caniOS()) return;
-    BloodOk = env1.BloodOK2 = false;
+namespace {
+void applyContentGate(Main& main) {
+    if (main.caniOS()) return;
+    Main::BloodOk = main.env1.BloodOK2 = false;
     switchOff({"/Onsen2", "/area/onsen", "/area/onsen2", "/area/onsen3", "/Canvas/Move/Button65",
                "/Canvas/Move/Button66", "/Items", "/ShopItems", "/Canvas/TopMenu/Button28",
                "/Canvas/SetupMenu/Button13", "/Canvas/SetupMenu/Button49", "/Canvas/SetupMenu/Button62",
                "/Canvas/SetupMenu/Later"});
     // The town would miss a house: the hot spring is closed, not gone.
     if (ObjectRef shutter = findAny("/Onsen/shutter")) shutter->setOn(true);
-    missionJ[36] = "1";
-    missionJ[39] = "5";
-    missionJ[42] = "30";
+    main.missionJ[36] = "1";
+    main.missionJ[39] = "5";
+    main.missionJ[42] = "30";
 }
 
-void Main::numberHouses() {
-    myHome.clear();
+void numberHouses(Main& main) {
+    main.myHome.clear();
     size_t no = 0;
     for (ObjectRef building : withTag("House")) {
-        myHome.resize(no + 1);
-        myHome[no] = building;  // one without rooms leaves its number to the next
+        main.myHome.resize(no + 1);
+        main.myHome[no] = building;  // one without rooms leaves its number to the next
         if (Ref<house> numbered = building->get<house>()) numbered->no = int(no++);
     }
 }
+}  // namespace
 
 void Main::setVRmode() {
     if (vr < 0 || vr > 3) return;

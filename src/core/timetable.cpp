@@ -1,4 +1,5 @@
 // The timetable: what part of the day begins when, and what people do about the time.
+#include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/scene/scene.h"
 
@@ -88,35 +89,35 @@ void Main::leapTo(float clock) {
     datetime = clock;
 }
 
-void Main::passTime() {
-    if (leaptFrom >= 0) settle(*this, std::exchange(leaptFrom, -1.f));
-    const float speed = frameTime * speed3 * speed4;
+void passTime(Main& main) {
+    if (main.leaptFrom >= 0) settle(main, std::exchange(main.leaptFrom, -1.f));
+    const float speed = frameTime * Main::speed3 * Main::speed4;
     auto follow = [&](Rules rules) {
-        int period = int(timeSchedule);
-        if (datetime < at(7) && period == evening) {
-            updateStatusText();
-            timeSchedule = 0;
+        int period = int(main.timeSchedule);
+        if (main.datetime < at(7) && period == evening) {
+            main.updateStatusText();
+            main.timeSchedule = 0;
             return;
         }
         for (const Rule& rule : rules)
-            if (datetime >= float(rule.from) && period == rule.period) {
-                updateStatusText();
-                if (rule.next >= 0) timeSchedule = float(rule.next);
-                return (this->*rule.begin)();
+            if (main.datetime >= float(rule.from) && period == rule.period) {
+                main.updateStatusText();
+                if (rule.next >= 0) main.timeSchedule = float(rule.next);
+                return (main.*rule.begin)();
             }
     };
-    if (isWeekend()) {
-        timeSchedule = float(periodAtWeekend(int(timeSchedule), datetime));
+    if (main.isWeekend()) {
+        main.timeSchedule = float(periodAtWeekend(int(main.timeSchedule), main.datetime));
         follow(weekend);
-        datetime += speed * 10;
+        main.datetime += speed * 10;
         return;
     }
-    if (state == st::gotoClassRoom) datetime += speed * 0.6f;
-    datetime += speed * (timeSchedule == 0 || timeSchedule == 9 ? 25 : 10);
-    if (datetime >= at(19) && timeSchedule >= 1 && timeSchedule <= 10) {
-        timeSchedule = evening;
-        updateStatusText();
-        return AfterSchool2();
+    if (main.state == st::gotoClassRoom) main.datetime += speed * 0.6f;
+    main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == 9 ? 25 : 10);
+    if (main.datetime >= at(19) && main.timeSchedule >= 1 && main.timeSchedule <= 10) {
+        main.timeSchedule = evening;
+        main.updateStatusText();
+        return main.AfterSchool2();
     }
     follow(schoolDay);
 }

@@ -8,6 +8,8 @@
 #include "world/landmarks.h"
 
 namespace {
+Routine<> holdAssembly(Character& one);
+
 enum Speaker : uint8_t { emcee, head, pupils };
 struct Speech {
     Speaker who;
@@ -30,20 +32,21 @@ constexpr Speech ceremony[] = {{emcee, "全校集会を\n始めます", "We will
                                {emcee, "一同礼！", "Rei!", 1},
                                {pupils, "", "", 5, "Greet"},
                                {emcee, "解散！", "dissolve", 3}};
-}  // namespace
 
 /// Rows of eight, one class behind the other.
-vec3 Character::placeInGym() const {
-    ObjectRef rows = landmark(main2, mark::gym);
-    return rows ? rows->position() + vec3(-1.5f * float(no % 8), 0, 1.2f * float(no / 8)) : object().position();
+vec3 placeInGym(const Character& who) {
+    ObjectRef rows = landmark(who.main2, mark::gym);
+    return rows ? rows->position() + vec3(-1.5f * float(who.no % 8), 0, 1.2f * float(who.no / 8))
+                : who.object().position();
 }
+}  // namespace
 
 Routine<> Character::stateAllSchoolMeetings() {
     ObjectRef rows = landmark(main2, mark::gym), stage = find("/WayPoint/Gym0"), wall = find("/WayPoint/Gym2");
     if (type >= crowd || type == clerk || !rows || !stage || !wall) co_return goOnWith(st::freetime);
     const ObjectRef facing = type == student ? rows : type == principal ? stage : wall;
     const int along = type == lecturer ? 7 : no % 10;
-    const vec3 place = type == student     ? placeInGym()
+    const vec3 place = type == student     ? placeInGym(*this)
                        : type == principal ? stage->position()
                                            : wall->position() + vec3(0, 0, 0.5f * float(along));
     standUp();
@@ -51,25 +54,26 @@ Routine<> Character::stateAllSchoolMeetings() {
         speed = type == principal ? 1 : type == classTeacher ? 2.5f : randomFloat(1.5f, 2.5f);
     } while (!co_await walkNear(place));
     object().setPose(place, facing->rotation());
-    if (type == principal) co_await holdAssembly();
+    if (type == principal) co_await holdAssembly(*this);
 }
 
-Routine<> Character::holdAssembly() {
+namespace {
+Routine<> holdAssembly(Character& one) {
     constexpr float talkPause = 20;
-    Ref<Character> host = person(no - 2);
-    co_await scaledWait(10, 10);
+    Ref<Character> host = person(one.no - 2);
+    co_await one.scaledWait(10, 10);
     for (const Speech& line : ceremony) {
         const std::string text = words(line.japanese, line.second);
         if (line.who != pupils) {
             if (host) host->showTalkText(line.who == emcee ? text : "");
-            if (line.who == head) showTalkText(text);
+            if (line.who == head) one.showTalkText(text);
         }
         for (const Ref<Character>& pupil : Main::chcc) {
             if (line.who != pupils || !pupil || pupil->type != student) continue;
             if (line.movement && pupil->anim) pupil->anim->trigger(line.movement);
             pupil->showTalkText(text);
         }
-        co_await scaledWait(line.pause, line.pause);
+        co_await one.scaledWait(line.pause, line.pause);
     }
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->type >= crowd) continue;
@@ -77,3 +81,4 @@ Routine<> Character::holdAssembly() {
         who->newGoal0(st::freetime, nullptr);
     }
 }
+}  // namespace

@@ -6,6 +6,10 @@
 #include "ui/texts.h"
 #include "world/markers.h"
 
+namespace {
+Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed);
+}  // namespace
+
 Routine<> Character::stateHome() {
     struct Home {
         size_t sofa, bed;
@@ -13,55 +17,58 @@ Routine<> Character::stateHome() {
     constexpr Home homes[] = {{7, 6}, {12, 13}, {2, 3}, {15, 14}};
     if (no >= 4) co_return void(isExit = true);
     auto point = [&](size_t number) { return number < main->points.size() ? main->points[number] : nullptr; };
-    co_await liveAtHome(point(homes[no].sofa), point(homes[no].bed));
+    co_await liveAtHome(*this, point(homes[no].sofa), point(homes[no].bed));
 }
 
 Routine<> Character::stateHome2() {
     Ref<OneRoom> flat = getFlat();
     if (no > 7 || !flat) co_return void(isExit = true);
-    co_await liveAtHome(flat->chair, flat->bed);
+    co_await liveAtHome(*this, flat->chair, flat->bed);
 }
 
-Routine<> Character::liveAtHome(ObjectRef seat, ObjectRef bed) {
+namespace {
+Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {1, 20, 21};
-    stackPoint = 0;
-    if (!sex) main->costumeEyeChange(no, pajamas, eyeColor);
-    bool dressed = sex == 1;  // nobody goes out in pajamas
+    who.stackPoint = 0;
+    if (!who.sex) who.main->costumeEyeChange(who.no, pajamas, who.eyeColor);
+    bool dressed = who.sex == 1;  // nobody goes out in pajamas
     auto dress = [&](bool forTown) {
-        if (!sex && dressed != forTown) main->costumeEyeChange(no, forTown ? cosNo : pajamas, eyeColor);
-        dressed = forTown || sex == 1;
+        if (!who.sex && dressed != forTown)
+            who.main->costumeEyeChange(who.no, forTown ? who.cosNo : pajamas, who.eyeColor);
+        dressed = forTown || who.sex == 1;
     };
     for (;;) {
-        showTalkText("");
-        const int wish = main->isNight() ? 250 : randomInt(0, 999);
-        goalNo = -1;
-        goal = wish < 200 ? seat : wish < 300 ? bed : nullptr;
+        who.showTalkText("");
+        const int wish = who.main->isNight() ? 250 : randomInt(0, 999);
+        who.goalNo = -1;
+        who.goal = wish < 200 ? seat : wish < 300 ? bed : nullptr;
         if (wish >= 300 && wish < 600) {
             size_t place = sharedPlaces[(wish - 300) / 100];
-            if (place < main->points.size()) goal = main->points[place];
+            if (place < who.main->points.size()) who.goal = who.main->points[place];
         }
-        if (!goal) goalPos = getPosInSight(4);
-        if (goal && goal == bed && anim && anim->playing("Sleep")) {
-            co_await scaledWait(20, 30);
+        if (!who.goal) who.goalPos = who.getPosInSight(4);
+        if (who.goal && who.goal == bed && who.anim && who.anim->playing("Sleep")) {
+            co_await who.scaledWait(20, 30);
             continue;
         }
-        pose("Sleep", false);
-        standUp();
+        who.pose("Sleep", false);
+        who.standUp();
         if (wish >= 300 && wish < 600) dress(true);
-        if (!co_await walkToGoal()) {
-            co_await scaledWait(1, 2);
-        } else if (goal && goal == seat) {
+        if (!co_await who.walkToGoal()) {
+            co_await who.scaledWait(1, 2);
+        } else if (who.goal && who.goal == seat) {
             dress(false);
-            sitDown(*seat);
-            co_await scaledWait(6, 20);
-        } else if (goal && goal == bed) {
+            who.sitDown(*seat);
+            co_await who.scaledWait(6, 20);
+        } else if (who.goal && who.goal == bed) {
             dress(false);
-            object().setPose(bed->position(), bed->rotation());
-            pose("Sleep", true);
-            co_await scaledWait(10, 20);
+            who.object().setPose(bed->position(), bed->rotation());
+            who.pose("Sleep", true);
+            co_await who.scaledWait(10, 20);
         } else {
-            personalSpace();
-            co_await scaledWait(3, 10);
+            who.personalSpace();
+            co_await who.scaledWait(3, 10);
         }
     }
 }
+}  // namespace

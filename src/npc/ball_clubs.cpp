@@ -5,8 +5,13 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+
+namespace {
+Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, ObjectRef theBall);
+}  // namespace
 
 struct BallClub {
     int club, state;
@@ -92,46 +97,49 @@ void Character::kick() { push(*this, ball, object().forward() * float(randomInt(
 void Character::kick2() { push(*this, ball3, object().forward() * 3.f + vec3(0, randomInt(2, 5), 0)); }
 void Character::punch() { push(*this, ball2, object().forward() * float(randomInt(13, 17))); }
 
-Routine<> Character::stateSoccerClub() { return playBall(soccer, landmark(main2, mark::soccerField), ball); }
-Routine<> Character::stateBaskeClub() { return playBall(basketball, find("/WayPoint/baske"), ball3); }
-Routine<> Character::stateSwimmingClub() { return playBall(swimming, find("/WayPoint/pool"), ball2); }
+Routine<> Character::stateSoccerClub() { return playBall(*this, soccer, landmark(main2, mark::soccerField), ball); }
+Routine<> Character::stateBaskeClub() { return playBall(*this, basketball, find("/WayPoint/baske"), ball3); }
+Routine<> Character::stateSwimmingClub() { return playBall(*this, swimming, find("/WayPoint/pool"), ball2); }
 
-Routine<> Character::playBall(const BallClub& game, ObjectRef field, ObjectRef theBall) {
+namespace {
+Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, ObjectRef theBall) {
     constexpr float near = 3;
-    speed = randomFloat(game.slowest, game.fastest);
-    if (!theBall || !co_await gather(field, words(game.clubJ, game.clubE), words(game.lessonJ, game.lessonE)))
-        co_return goOnWith(st::freetime);
+    one.speed = randomFloat(game.slowest, game.fastest);
+    if (!theBall || !co_await gather(one, field, words(game.clubJ, game.clubE), words(game.lessonJ, game.lessonE)))
+        co_return one.goOnWith(st::freetime);
     const vec3 middle = field->position();
-    goalBias = vec3(0);
+    one.goalBias = vec3(0);
     auto distance = [&](const Character& who) { return glm::distance(who.object().position(), theBall->position()); };
     for (bool passed = false;;) {
-        while (isCommunicate) co_await nextFrame();
+        while (one.isCommunicate) co_await nextFrame();
         bool chases = !std::exchange(passed, false);
-        if (chases && distance(*this) > near)
-            for (const Ref<Character>& other : teamOf(game, this))
-                chases = chases && distance(*this) <= distance(*other);
-        if (chases) throwIn(*this, *theBall, middle);
-        goalNo = -1;
-        goal = chases ? theBall : nullptr;
-        if (!chases) goalPos = getEscapePos(middle, 4);
-        speed = chases ? game.chase : 1.5f;
-        showTalkText(chases ? words("ボールを追う", "I'll follow\n the ball.") : "");
-        if (!co_await walkToGoal() || !chases || flatDistance(theBall->position(), object().position()) > withinReach) {
-            co_await scaledWait(1.5f, 3);
+        if (chases && distance(one) > near)
+            for (const Ref<Character>& other : teamOf(game, &one)) chases = chases && distance(one) <= distance(*other);
+        if (chases) throwIn(one, *theBall, middle);
+        one.goalNo = -1;
+        one.goal = chases ? theBall : nullptr;
+        if (!chases) one.goalPos = one.getEscapePos(middle, 4);
+        one.speed = chases ? game.chase : 1.5f;
+        one.showTalkText(chases ? words("ボールを追う", "I'll follow\n the ball.") : "");
+        if (!co_await one.walkToGoal() || !chases ||
+            flatDistance(theBall->position(), one.object().position()) > withinReach) {
+            co_await one.scaledWait(1.5f, 3);
             continue;
         }
-        Ref<Character> receiver = no != playerNo && chance(0.3f) ? person(playerNo) : nullptr;
+        Ref<Character> receiver = one.no != Character::playerNo && chance(0.3f) ? person(Character::playerNo) : nullptr;
         passed = bool(receiver);
-        if (std::vector<Ref<Character>> team = teamOf(game, this); !receiver && !team.empty()) receiver = anyOf(team);
+        if (std::vector<Ref<Character>> team = teamOf(game, &one); !receiver && !team.empty()) receiver = anyOf(team);
         if (!receiver) {
             co_await nextFrame();
             continue;
         }
-        LookAtNow(receiver->no);
-        if (anim) anim->trigger(game.movement);
-        later(game.delay, game.hit);
-        showTalkText(filled(words("{name}にボールをパス", "Pass the ball\n to {name}"),
-                            {{"name", passed ? getName(receiver->no) : getLname(receiver->no)}}));
+        one.LookAtNow(receiver->no);
+        if (one.anim) one.anim->trigger(game.movement);
+        one.later(game.delay, game.hit);
+        one.showTalkText(
+            filled(words("{name}にボールをパス", "Pass the ball\n to {name}"),
+                   {{"name", passed ? Character::getName(receiver->no) : Character::getLname(receiver->no)}}));
         co_await seconds(1.5);
     }
 }
+}  // namespace

@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "npc/doing.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
 
@@ -31,30 +32,32 @@ ObjectRef Character::getLockerDoor(int no2) {
     return locker ? locker->childNamed("door") : nullptr;
 }
 
+namespace {
 /// False when the locker can't be reached; then nothing changes.
-Routine<bool> Character::changeClothes(int outfit, bool leavesBag) {
-    if (ObjectRef locker = getLocker(no)) {
-        standUp();
-        if (!co_await walkNear(locker->position() + locker->forward() * 0.5f)) co_return false;
-        LookAtNow(locker);
-        if (leavesBag) putDownBag();
-        OpenLocker open(getLockerDoor(no), {0.38f, 0, 0.2f}, 90);
-        co_await scaledWait(5, 5);
+Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
+    if (ObjectRef locker = Character::getLocker(who.no)) {
+        who.standUp();
+        if (!co_await who.walkNear(locker->position() + locker->forward() * 0.5f)) co_return false;
+        who.LookAtNow(locker);
+        if (leavesBag) who.putDownBag();
+        OpenLocker open(Character::getLockerDoor(who.no), {0.38f, 0, 0.2f}, 90);
+        co_await who.scaledWait(5, 5);
         co_await seconds(1);
     }
     if (outfit == uniform) {
-        setSchoolUniform();
+        who.setSchoolUniform();
     } else {
-        cosNo = outfit;
-        main->costumeEyeChange(no, cosNo, eyeColor);
+        who.cosNo = outfit;
+        who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     }
-    showTalkText(wordsFor(outfit));
+    who.showTalkText(wordsFor(outfit));
     co_return true;
 }
+}  // namespace
 
-Routine<> Character::changeIntoUniform() {
-    if (!sex) speed = 2;
-    co_await changeClothes(uniform, false);
+Routine<> changeIntoUniform(Character& who) {
+    if (!who.sex) who.speed = 2;
+    co_await changeClothes(who, uniform, false);
 }
 
 /// For a lesson out of the classroom, or else for the club.
@@ -70,7 +73,7 @@ Routine<> Character::stateLocker() {
                                 ? words("{club}の授業です\nロッカーに行きます", "{club} class\nI'll go to my locker")
                                 : words("{club}部です\nロッカーに行きます", "{club} club \nI'll go to my locker"),
                             {{"club", name}}));
-        if (!co_await changeClothes(outfit, true)) co_return goOnWith(st::freetime);
+        if (!co_await changeClothes(*this, outfit, true)) co_return goOnWith(st::freetime);
     }
     goOnWith(next);
 }
@@ -80,7 +83,7 @@ Routine<> Character::stateLocker2() {
     if (type != student) co_return goOnWith(st::freetime);
     if (!isUniform(no)) {
         showTalkText(words("ロッカーに行きます", "I'll go to my locker"));
-        if (!co_await changeClothes(uniform, false)) setSchoolUniform();
+        if (!co_await changeClothes(*this, uniform, false)) setSchoolUniform();
     }
     goOnWith(st::gotoGate2);
 }

@@ -6,6 +6,10 @@
 #include "world/landmarks.h"
 #include "world/markers.h"
 
+namespace {
+void letGo(Character& who);
+}  // namespace
+
 Claim::Claim(Ref<Component> keeper, int& number, int mine, int free)
     : keeper_(std::move(keeper)), number_(&number), mine_(mine), free_(free) {
     number = mine;
@@ -64,7 +68,7 @@ void Character::giveBackClaims() {
     cafeOrder.clear();
     cafeState = 0;
     cafeTargeted = -1;
-    if (gone) letGo();
+    if (gone) letGo(*this);
     if (main->clothes == no && !holds("ClothTicket", "ClothUndoTicket")) main->clothes = -1;
     if (main->barber == no && !holds("HairTicket", "HairUndoTicket")) main->barber = -1;
     if (main->pitcherNo == no && (gone || state != st::toBaseBallClub)) {
@@ -73,14 +77,16 @@ void Character::giveBackClaims() {
     }
 }
 
+namespace {
 /// Nobody stays in the arms of the dead, or of who has left.
-void Character::letGo() {
-    if (Ref<Character> carried = person(isDakko); carried && carried->isDakkoed == no) {
+void letGo(Character& who) {
+    if (Ref<Character> carried = person(who.isDakko); carried && carried->isDakkoed == who.no) {
         carried->object().setParent(nullptr);
         carried->isDakkoed = -1;
         carried->freeze = carried->wait = false;
     }
-    isDakko = -1;
-    for (int* hand : {&isDrag, &isDrag2})
-        if (*hand >= 0) dragDisConnect(std::exchange(*hand, -1));
+    who.isDakko = -1;
+    for (int* hand : {&who.isDrag, &who.isDrag2})
+        if (*hand >= 0) who.dragDisConnect(std::exchange(*hand, -1));
 }
+}  // namespace

@@ -3,13 +3,14 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 
 Routine<> Character::stateCleanSchool() {
     if (type != student) co_return goOnWith(st::freetime);
     showTalkText(words("掃除しよ", "Let's clean"));
     standUp();
-    co_await goToMyDesk();
+    co_await goToMyDesk(*this);
     showTalkText("");
 
     const vec3 basePos = goal ? goal->position() : object().position();

@@ -13,6 +13,10 @@
 #include "world/games/cards.h"
 
 namespace {
+void leaveActivity(Character& who);
+void leaveRides(Character& who);
+void chooseActivity(Character& who);
+
 struct Pace {
     int state;
     float slowest, fastest;
@@ -99,17 +103,17 @@ Routine<> Character::eventSystem() {
         for (int i = no % 8; i >= 0; i--) co_await nextFrame();
         if (isSliding || isIced || isRocked) co_return giveBackClaims();
         if (main->MiniGameMode >= 1 && main->trumpGame && main->trumpGame->has(no)) co_return;
-        leaveActivity();
+        leaveActivity(*this);
         if (isDead || isExit) co_return;
         while (freeze) co_await nextFrame();
-        leaveRides();
+        leaveRides(*this);
         if (isCommunicate) stopTaklingEachOther();
 
         if (state == st::finStudyAll) {
             if (type == classTeacher) showTalkText(words("本日の授業はここまで", "That's enough for today."));
             if (learn(*this, words("全部終わったあ！", "We've finished at last."))) co_await scaledWait(2, 5);
         }
-        chooseActivity();
+        chooseActivity(*this);
         goalBias = spreadFor(*this);
         speed = paceOf(*this);
 
@@ -133,58 +137,62 @@ void Character::goOnWith(int next) {
     newGoalTanomu = true;
 }
 
+namespace {
 /// Ends what the last activity left: claims, pose, marks over the head.
-void Character::leaveActivity() {
-    giveBackClaims();
-    if (state == st::freetime && isBus) state = st::mobile;
-    if (state == st::freetime && (type == killer || killerFlag)) state = st::jason;
-    if (anim) {
-        if (type == student) anim->set("Sanity", false);
-        anim->fadeTo("idle");
+void leaveActivity(Character& who) {
+    who.giveBackClaims();
+    if (who.state == st::freetime && who.isBus) who.state = st::mobile;
+    if (who.state == st::freetime && (who.type == killer || who.killerFlag)) who.state = st::jason;
+    if (who.anim) {
+        if (who.type == student) who.anim->set("Sanity", false);
+        who.anim->fadeTo("idle");
     }
-    { Holding(*this, &Character::wait); }  // free, unless somebody else still holds it
-    for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
+    { Holding(who, &Character::wait); }  // free, unless somebody else still holds it
+    for (const Ref<Sprite>& mark : {who.SmileImage, who.NamidaImage, who.WarnImage})
         if (mark) mark->setEnabled(false);
 }
 
 /// Off whatever carries or holds this person.
-void Character::leaveRides() {
-    if (!isBus) object().setParent(nullptr);
-    isSki = false;
-    if (no == playerNo && isMobile) {
-        isMobile = false;
-        mobileNo = -1;
-        if (Ref<Character> other = person(lover); other && other->object().parent() && other->freeze) {
+void leaveRides(Character& who) {
+    if (!who.isBus) who.object().setParent(nullptr);
+    who.isSki = false;
+    if (who.no == Character::playerNo && who.isMobile) {
+        who.isMobile = false;
+        who.mobileNo = -1;
+        if (Ref<Character> other = person(who.lover); other && other->object().parent() && other->freeze) {
             other->object().setParent(nullptr);
             other->freeze = false;
             if (other->anim) other->anim->set("SitDown", false);
         }
     }
-    if (Ref<Character> player = person(playerNo); player && player->isStraddle == no) player->isStraddle = -1;
+    if (Ref<Character> player = person(Character::playerNo); player && player->isStraddle == who.no)
+        player->isStraddle = -1;
 }
 
 /// What a lesson's end, a club without its outfit, or a way home in a swimsuit comes to.
-void Character::chooseActivity() {
+void chooseActivity(Character& who) {
     auto meet = [&](int club) {
         const ClubHour* hour = clubHourOf(club);
-        return hour && hour->isDressed(sex, cosNo) && canDo(hour->state) ? hour->state : int(st::none);
+        return hour && hour->isDressed(who.sex, who.cosNo) && canDo(hour->state) ? hour->state : int(st::none);
     };
-    if (state == st::finStudy) {
-        if (type == classTeacher) showTalkText(words("今日はここまで", "I'll finish\n my lecture."));
-        learn(*this, words("終わったあ", "We've finished."));
-        state = st::freetime;
-    } else if (state == st::finStudyAll) {
-        const ClubHour* hour = clubHourOf(clubNo);
-        bool changesFirst = hour && canDo(hour->state) && !hour->isDressed(sex, cosNo) && canDo(st::gotoLocker);
-        state = changesFirst ? int(st::gotoLocker) : meet(clubNo);
-        if (state == st::none) state = st::freetime;
+    if (who.state == st::finStudy) {
+        if (who.type == classTeacher) who.showTalkText(words("今日はここまで", "I'll finish\n my lecture."));
+        learn(who, words("終わったあ", "We've finished."));
+        who.state = st::freetime;
+    } else if (who.state == st::finStudyAll) {
+        const ClubHour* hour = clubHourOf(who.clubNo);
+        bool changesFirst = hour && canDo(hour->state) && !hour->isDressed(who.sex, who.cosNo) && canDo(st::gotoLocker);
+        who.state = changesFirst ? int(st::gotoLocker) : meet(who.clubNo);
+        if (who.state == st::none) who.state = st::freetime;
     }
-    if (state == st::gotoLocker && taikuNo != 0)
-        if (int lesson = meet(taikuNo); lesson != st::none) state = lesson;
-    if (state == st::gotoGate2 && type == student && model <= 1 && !isUniform(no) && canDo(st::gotoLocker2))
-        state = st::gotoLocker2;
-    if (state == st::none) {
+    if (who.state == st::gotoLocker && who.taikuNo != 0)
+        if (int lesson = meet(who.taikuNo); lesson != st::none) who.state = lesson;
+    if (who.state == st::gotoGate2 && who.type == student && who.model <= 1 && !who.isUniform(who.no) &&
+        canDo(st::gotoLocker2))
+        who.state = st::gotoLocker2;
+    if (who.state == st::none) {
         logNote("state is -1 error");
-        state = st::freetime;
+        who.state = st::freetime;
     }
 }
+}  // namespace

@@ -7,12 +7,16 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
 #include "world/seats.h"
 
 namespace {
+Routine<> spendBreak(Character& who);
+Routine<> enjoyGoal(Character& who);
+
 /// The first that somebody can do.
 int firstOf(std::initializer_list<int> wishes) {
     for (int state : wishes)
@@ -120,85 +124,88 @@ Routine<> Character::stateFreeTime() {
     for (auto decide : {goAndEat, enjoyPlace, goToWork, goOut})
         if (int next = decide(*this); next != st::none) co_return goOnWith(next);
 
-    if (type == sakura) co_return co_await patrol();
-    if (type == crowd2) co_return co_await keepShop();
-    if (!isSchoolPerson(*this)) co_return co_await wander();
+    if (type == sakura) co_return co_await patrol(*this);
+    if (type == crowd2) co_return co_await keepShop(*this);
+    if (!isSchoolPerson(*this)) co_return co_await wander(*this);
     if (const int club = goBackToClub(*this); club != st::none) co_return goOnWith(club);
     if (main->isWeekend() && type != clerk && type != ::nurse) {
-        if (type == student && !isUniform(no)) co_await changeIntoUniform();
-        co_return co_await wander();
+        if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);
+        co_return co_await wander(*this);
     }
     co_await scaledWait(1, 4);
-    if (type == ::nurse) co_return co_await mindInfirmary();
-    if (type != student) co_return co_await sitInStaffRoom();
-    if (!isUniform(no)) co_await changeIntoUniform();
-    co_await spendBreak();
+    if (type == ::nurse) co_return co_await mindInfirmary(*this);
+    if (type != student) co_return co_await sitInStaffRoom(*this);
+    if (!isUniform(no)) co_await changeIntoUniform(*this);
+    co_await spendBreak(*this);
 }
 
+namespace {
 /// One thing after the other, until the bell.
-Routine<> Character::spendBreak() {
+Routine<> spendBreak(Character& who) {
     for (;;) {
-        while (isCommunicate) {
-            emotion += frameTime;
+        while (who.isCommunicate) {
+            who.emotion += frameTime;
             co_await nextFrame();
         }
-        if ((clubNo == librarian || chance(0.05f)) && canDo(st::library)) co_return goOnWith(st::library);
-        if (clubNo >= president && clubNo <= treasurer && canDo(st::council)) co_return goOnWith(st::council);
-        if (state != st::freetime) co_return;  // waits for something where it stands
-        getFreeTimeGoal();
-        standUp();
-        if (co_await walkToGoal()) {
-            co_await enjoyGoal();
+        if ((who.clubNo == librarian || chance(0.05f)) && canDo(st::library)) co_return who.goOnWith(st::library);
+        if (who.clubNo >= president && who.clubNo <= treasurer && canDo(st::council))
+            co_return who.goOnWith(st::council);
+        if (who.state != st::freetime) co_return;  // waits for something where it stands
+        who.getFreeTimeGoal();
+        who.standUp();
+        if (co_await who.walkToGoal()) {
+            co_await enjoyGoal(who);
         } else {
-            personalSpace();
-            co_await scaledWait(10, 10);
+            who.personalSpace();
+            co_await who.scaledWait(10, 10);
         }
-        if (power < 30) {
-            showTalkText(words("休憩", "I take a break"));
-            co_await scaledWait(20, 20);
+        if (who.power < 30) {
+            who.showTalkText(words("休憩", "I take a break"));
+            co_await who.scaledWait(20, 20);
         }
     }
 }
 
-Routine<> Character::enjoyGoal() {
+Routine<> enjoyGoal(Character& who) {
     auto shuffle = [&] {
-        object().setPosition(object().position() + object().right() * randomFloat(-0.1f, 0.1f));
-        personalSpace();
+        who.object().setPosition(who.object().position() + who.object().right() * randomFloat(-0.1f, 0.1f));
+        who.personalSpace();
     };
-    const Name place = goal ? goal->name() : Name();
-    if (place.contains("Chair") && goal != main->getMyDesk(no)) {
-        sitDown(*goal);
-        emotion += 15;
-        showTalkText(words("楽しいね", "It's fun"));
-        co_await scaledWait(20, 50);
+    const Name place = who.goal ? who.goal->name() : Name();
+    if (place.contains("Chair") && who.goal != who.main->getMyDesk(who.no)) {
+        who.sitDown(*who.goal);
+        who.emotion += 15;
+        who.showTalkText(words("楽しいね", "It's fun"));
+        co_await who.scaledWait(20, 50);
     } else if (place.contains("Chair")) {
-        seat = takeSeat(*this, goal->root());
-        if (!seat) co_return;
-        sitDown(*seat.place);
-        co_await stateGetItemFromDesk();
-        co_await scaledWait(8, 20);
-    } else if (place.contains("Bench") && main2) {
-        Seat bench = takeSeat(*this, goal);
+        who.seat = takeSeat(who, who.goal->root());
+        if (!who.seat) co_return;
+        who.sitDown(*who.seat.place);
+        co_await who.stateGetItemFromDesk();
+        co_await who.scaledWait(8, 20);
+    } else if (place.contains("Bench") && who.main2) {
+        Seat bench = takeSeat(who, who.goal);
         if (!bench) co_return;
-        isCrouch = false;
-        pose("Crouch", false);
-        sitDown(*bench.place);
-        co_await scaledWait(20, 50);
+        who.isCrouch = false;
+        who.pose("Crouch", false);
+        who.sitDown(*bench.place);
+        co_await who.scaledWait(20, 50);
     } else if (place.contains("Toilet03")) {
-        emotion += 15;
-        object().setRotation(goal->rotation());
+        who.emotion += 15;
+        who.object().setRotation(who.goal->rotation());
         shuffle();
-        co_await scaledWait(10, 30);
+        co_await who.scaledWait(10, 30);
     } else {
-        emotion += 10;
+        who.emotion += 10;
         shuffle();
-        if (goalNo >= 0) {
-            LookAtNow(goalNo);
-            if (anim && chance(0.3f))
-                anim->trigger("Greet");
-            else if (anim && chance(0.3f))
-                anim->trigger("Greet2");
+        if (who.goalNo >= 0) {
+            who.LookAtNow(who.goalNo);
+            if (who.anim && chance(0.3f))
+                who.anim->trigger("Greet");
+            else if (who.anim && chance(0.3f))
+                who.anim->trigger("Greet2");
         }
-        co_await scaledWait(2, 5);
+        co_await who.scaledWait(2, 5);
     }
 }
+}  // namespace

@@ -4,6 +4,7 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -30,87 +31,88 @@ void praiseClub(Character& who) {
 }
 }  // namespace
 
-Routine<> Character::sitInStaffRoom() {
-    goalBias = vec3(0);
-    goal = getMySeat();
-    goalNo = -1;
-    pose("typing", false);
-    standUp();
-    while (!co_await walkToGoal()) goal = main->getMyDesk(no);
+Routine<> sitInStaffRoom(Character& who) {
+    who.goalBias = vec3(0);
+    who.goal = who.getMySeat();
+    who.goalNo = -1;
+    who.pose("typing", false);
+    who.standUp();
+    while (!co_await who.walkToGoal()) who.goal = who.main->getMyDesk(who.no);
     for (;;) {
-        if (goal && goal->name().contains("Chair")) {
-            sitDown(*goal);
-            pose("SitDown", false);
-            pose("typing", true);
+        if (who.goal && who.goal->name().contains("Chair")) {
+            who.sitDown(*who.goal);
+            who.pose("SitDown", false);
+            who.pose("typing", true);
         }
-        if (type == clerk) co_return;
-        co_await scaledWait(7, 20);
+        if (who.type == clerk) co_return;
+        co_await who.scaledWait(7, 20);
         const float topic = randomFloat(0, 1);
         if (topic < 0.2f)
-            praisePupils(*this);
+            praisePupils(who);
         else if (topic < 0.3f)
-            praiseClub(*this);
+            praiseClub(who);
         else
-            showTalkText("");
+            who.showTalkText("");
     }
 }
 
-Routine<> Character::mindInfirmary() {
+Routine<> mindInfirmary(Character& who) {
     for (;;) {
-        getFreeTimeGoal();
-        standUp();
-        if (!co_await walkToGoal()) {
-            co_await scaledWait(10, 10);
+        who.getFreeTimeGoal();
+        who.standUp();
+        if (!co_await who.walkToGoal()) {
+            co_await who.scaledWait(10, 10);
             continue;
         }
-        if (goal && goal->name() == "nurse") sitDown(*goal);
-        co_await scaledWait(5, 15);
+        if (who.goal && who.goal->name() == "nurse") who.sitDown(*who.goal);
+        co_await who.scaledWait(5, 15);
         co_await seconds(2);
     }
 }
 
 /// In front of the post, or through the park.
-Routine<> Character::patrol() {
+Routine<> patrol(Character& who) {
     constexpr size_t post = 51, park = 23, fountain = 20;
-    auto stroll = [&] { return getEscapePos(3); };
+    auto stroll = [&] { return who.getEscapePos(3); };
     for (;;) {
-        goal = nullptr;
-        goalNo = -1;
+        who.goal = nullptr;
+        who.goalNo = -1;
         auto point = [&](size_t number) {
-            return number < main->points.size() && main->points[number] ? main->points[number]->position() : stroll();
+            return number < who.main->points.size() && who.main->points[number] ? who.main->points[number]->position()
+                                                                                : stroll();
         };
-        if (cosNo == 1)
-            goalPos = chance(0.3f) && main2 && main2->wayPoints.size() > post && main2->wayPoints[post]
-                          ? main2->wayPoints[post]->position()
-                          : stroll();
+        if (who.cosNo == 1)
+            who.goalPos = chance(0.3f) && who.main2 && who.main2->wayPoints.size() > post && who.main2->wayPoints[post]
+                              ? who.main2->wayPoints[post]->position()
+                              : stroll();
         else
-            goalPos = chance(0.1f) ? point(park) : chance(0.1f) && !main->caniOS() ? point(fountain) : stroll();
-        if (!co_await walkToGoal()) continue;
-        personalSpace();
-        co_await scaledWait(5, 10);
+            who.goalPos = chance(0.1f) ? point(park) : chance(0.1f) && !who.main->caniOS() ? point(fountain) : stroll();
+        if (!co_await who.walkToGoal()) continue;
+        who.personalSpace();
+        co_await who.scaledWait(5, 10);
     }
 }
 
-Routine<> Character::keepShop() {
-    showTalkText("");
-    goalNo = -1;
-    goal = main->points.empty() ? nullptr : main->points[0];
-    if (!goal) co_return;
-    while (!co_await walkToGoal()) co_await scaledWait(3, 5);
-    if (goal && goal->name() == "shop") sitDown(*goal);
+Routine<> keepShop(Character& who) {
+    who.showTalkText("");
+    who.goalNo = -1;
+    who.goal = who.main->points.empty() ? nullptr : who.main->points[0];
+    if (!who.goal) co_return;
+    while (!co_await who.walkToGoal()) co_await who.scaledWait(3, 5);
+    if (who.goal && who.goal->name() == "shop") who.sitDown(*who.goal);
 }
 
 /// Anywhere, but never out of town; hardly anywhere when tired, or at night.
-Routine<> Character::wander() {
+Routine<> wander(Character& who) {
     constexpr float town = 70;
     const ObjectRef square = find("/WayPoint/mob3");
     for (;;) {
-        const bool strayed = square && glm::distance(square->position(), object().position()) > town;
-        if (co_await walkNear(strayed ? getEscapePos(square->position(), 10) : getEscapePos(10))) {
-            personalSpace();
-            co_await (main->isNight() || power < 30 ? scaledWait(60, 90) : scaledWait(5, 15));
+        const bool strayed = square && glm::distance(square->position(), who.object().position()) > town;
+        if (co_await who.walkNear(strayed ? who.getEscapePos(square->position(), 10) : who.getEscapePos(10))) {
+            who.personalSpace();
+            co_await (who.main->isNight() || who.power < 30 ? who.scaledWait(60, 90) : who.scaledWait(5, 15));
         } else {
-            co_await scaledWait(3, 5);
+            co_await who.scaledWait(3, 5);
         }
     }
 }

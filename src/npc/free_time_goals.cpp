@@ -1,5 +1,6 @@
 // Where free time leads: a favourite spot, somebody dear, a free chair, or just round the corner.
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -47,7 +48,7 @@ void Character::getFreeTimeGoal() {
     if (isStaff && choice > 4) choice = choice < 7 ? 9 : 11;
     if (choice == 5 && sex == 1) choice = 11;
     if (!isStaff) {
-        if (lover >= 0 && !unknown(lover) && person(lover) && mayFollow(*person(lover)) && chance(0.3f)) {
+        if (lover >= 0 && !unknown(lover) && person(lover) && mayFollow(*this, *person(lover)) && chance(0.3f)) {
             goalNo = lover;
             return showTalkText(words("好き", "I love someone"));
         }
@@ -57,7 +58,7 @@ void Character::getFreeTimeGoal() {
         }
     }
     Ref<Character> love = LoveMaxNo != no ? person(LoveMaxNo) : nullptr;
-    if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo || !mayFollow(*love))) love = nullptr;
+    if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo || !mayFollow(*this, *love))) love = nullptr;
     const vec3 aside(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f));
 
     if (choice <= 4) {

@@ -16,52 +16,53 @@ bool isChair(const Object& piece) {
     return kind == "kaguChair";
 }
 bool isCushion(const Object& piece) { return piece.name() == "kaguChair6"; }
-}  // namespace
 
-Routine<Seat> Character::takeFurnitureSeat() {
-    for (size_t i = 0; i < main->kagu.size(); i++) {
-        ObjectRef piece = main->kagu[i];
-        if (!piece || !isChair(*piece) || isTaken(*piece, *this)) continue;
-        if (glm::distance(piece->position(), object().position()) >= nearby) continue;
-        co_await gotoPos(piece->position());
+Routine<Seat> takeFurnitureSeat(Character& who) {
+    for (size_t i = 0; i < who.main->kagu.size(); i++) {
+        ObjectRef piece = who.main->kagu[i];
+        if (!piece || !isChair(*piece) || isTaken(*piece, who)) continue;
+        if (glm::distance(piece->position(), who.object().position()) >= nearby) continue;
+        co_await who.gotoPos(piece->position());
         // Somebody may have been faster, or the player has carried it away.
-        if (!piece || glm::distance(piece->position(), object().position()) >= withinReach) continue;
-        Seat seat = takeSeat(*this, piece);
+        if (!piece || glm::distance(piece->position(), who.object().position()) >= withinReach) continue;
+        Seat seat = takeSeat(who, piece);
         if (!seat) continue;
 
-        object().setPose(piece->position() - vec3(0, 0.47f, 0), piece->rotation());
-        pose("Sleep", false);
-        pose("Crouch", false);
-        isCrouch = isPoseDanceAnime = isCushion(*piece);
-        isSitdown = !isCrouch;
-        pose("SitDown", isSitdown);
-        if (isCrouch) {
-            object().setPose(object().position() + object().forward() * 1.2f, object().rotation() * yaw(180));
-            if (anim) anim->fadeTo("Seiza");
+        who.object().setPose(piece->position() - vec3(0, 0.47f, 0), piece->rotation());
+        who.pose("Sleep", false);
+        who.pose("Crouch", false);
+        who.isCrouch = who.isPoseDanceAnime = isCushion(*piece);
+        who.isSitdown = !who.isCrouch;
+        who.pose("SitDown", who.isSitdown);
+        if (who.isCrouch) {
+            who.object().setPose(who.object().position() + who.object().forward() * 1.2f,
+                                 who.object().rotation() * yaw(180));
+            if (who.anim) who.anim->fadeTo("Seiza");
         }
         co_return seat;
     }
     co_return Seat();
 }
 
-void Character::leaveFurnitureSeat() {
-    standUp();
-    if (isPoseDanceAnime && anim) anim->fadeTo("idle");
-    isCrouch = isPoseDanceAnime = false;
+void leaveFurnitureSeat(Character& who) {
+    who.standUp();
+    if (who.isPoseDanceAnime && who.anim) who.anim->fadeTo("idle");
+    who.isCrouch = who.isPoseDanceAnime = false;
 }
+}  // namespace
 
 Routine<> Character::stateKaguChair(int) {
     if (chance(0.5f)) co_return;
-    Seat seat = co_await takeFurnitureSeat();
+    Seat seat = co_await takeFurnitureSeat(*this);
     if (!seat) co_return;
     Holding still(*this, &Character::wait);
     co_await scaledWait(10, 50);
-    leaveFurnitureSeat();
+    leaveFurnitureSeat(*this);
 }
 
 Routine<> Character::stateKaguChair2(int) {
     const int leader = goalNo;
-    if (Seat seat = co_await takeFurnitureSeat()) {
+    if (Seat seat = co_await takeFurnitureSeat(*this)) {
         Holding still(*this, &Character::wait);
         goalNo = leader;
         auto rests = [&] {
@@ -69,7 +70,7 @@ Routine<> Character::stateKaguChair2(int) {
             return other && (other->isSitdown || (other->isCrouch && other->isPoseDanceAnime));
         };
         while (rests()) co_await nextFrame();
-        leaveFurnitureSeat();
+        leaveFurnitureSeat(*this);
     }
     goal = nullptr;
     goalNo = leader;

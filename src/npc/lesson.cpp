@@ -5,10 +5,14 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/markers.h"
 
 namespace {
+Routine<> giveLesson(Character& who);
+Routine<> attendLesson(Character& who);
+
 void show(const ObjectRef& thing) {
     if (thing) thing->setOn(true);
 }
@@ -29,107 +33,112 @@ void Character::stateCheckUpdate() {
 }
 
 /// However often the way is blocked.
-Routine<> Character::goToMyDesk() {
+Routine<> goToMyDesk(Character& who) {
     do {
-        goal = main->getMyDesk(no);
-        goalNo = -1;
-    } while (!co_await walkToGoal());
+        who.goal = who.main->getMyDesk(who.no);
+        who.goalNo = -1;
+    } while (!co_await who.walkToGoal());
 }
 
 Routine<> Character::stateGotoClassRoom() {
     stackPoint = 0;
     showTalkText(words("授業が始まる", "My class starts soon."));
     standUp();
-    co_await goToMyDesk();
+    co_await goToMyDesk(*this);
     showTalkText("");
     if (!goal) co_return;
     object().setRotation(goal->rotation());
 
     if (type == classTeacher)
-        co_await giveLesson();
+        co_await giveLesson(*this);
     else
-        co_await attendLesson();
+        co_await attendLesson(*this);
 }
 
-bool Character::isLessonOpen() const {
-    const size_t room = size_t(getMyClassNo(no) - 1);
+namespace {
+bool isLessonOpen(const Character& who) {
+    const size_t room = size_t(Character::getMyClassNo(who.no) - 1);
     return room < Main::startStudy.size() && Main::startStudy[room];
 }
 
-Routine<> Character::giveLesson() {
-    const size_t room = size_t(getMyClassNo(no) - 1);
-    if (isLessonOpen() || room >= Main::startStudy.size()) {
-        co_await scaledWait(3, 3);
-        co_return showTalkText("");
+Routine<> giveLesson(Character& who) {
+    const size_t room = size_t(Character::getMyClassNo(who.no) - 1);
+    if (isLessonOpen(who) || room >= Main::startStudy.size()) {
+        co_await who.scaledWait(3, 3);
+        co_return who.showTalkText("");
     }
-    showTalkText(words("授業を始めます", "Let's start\n the class"));
-    show(ob2);
+    who.showTalkText(words("授業を始めます", "Let's start\n the class"));
+    show(who.ob2);
     Main::startStudy[room] = true;
-    Ref<Character> player = person(playerNo);
-    ObjectRef seat = main->getMyDesk(playerNo);
+    Ref<Character> player = person(Character::playerNo);
+    ObjectRef seat = who.main->getMyDesk(Character::playerNo);
     if (room == 0 && player && seat && glm::distance(player->object().position(), seat->position()) < 2) {
         if (player->anim) player->anim->trigger("Greet");
         player->showTalkText(words("お願いします", "Yes,please."));
     }
-    co_await scaledWait(3, 3);
+    co_await who.scaledWait(3, 3);
     co_await seconds(2);
-    auto turnRound = [this] { object().setRotation(object().rotation() * yaw(180)); };
+    auto turnRound = [&who] { who.object().setRotation(who.object().rotation() * yaw(180)); };
     for (;;) {
         turnRound();
-        object().setPosition(object().position() + object().forward() * 0.4f);
-        pose("BlackBoard", true);
-        showTalkText(chance(0.5f) ? "...." : lecture());
-        co_await scaledWait(7, 14);
+        who.object().setPosition(who.object().position() + who.object().forward() * 0.4f);
+        who.pose("BlackBoard", true);
+        who.showTalkText(chance(0.5f) ? "...." : Character::lecture());
+        co_await who.scaledWait(7, 14);
         co_await seconds(2);
-        pose("BlackBoard", false);
-        object().setPosition(object().position() - object().forward() * 0.4f);
+        who.pose("BlackBoard", false);
+        who.object().setPosition(who.object().position() - who.object().forward() * 0.4f);
         turnRound();
-        showTalkText(words("わかりましたか？", "Do you understand?"));
-        co_await scaledWait(7, 14);
+        who.showTalkText(words("わかりましたか？", "Do you understand?"));
+        co_await who.scaledWait(7, 14);
         co_await seconds(2);
     }
 }
 
 /// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
-Routine<> Character::attendLesson() {
-    hangUpBag(holdItem2, isItemHave2);
-    const ObjectRef mine = goal->root();
-    seat = takeSeat(*this, mine);
+Routine<> attendLesson(Character& who) {
+    who.hangUpBag(who.holdItem2, who.isItemHave2);
+    const ObjectRef mine = who.goal->root();
+    who.seat = takeSeat(who, mine);
     auto sit = [&](float often) {
-        pose(chance(often) ? "SitDown" : "SitDown2", true);
-        isSitdown = true;
-        object().setPose(mine->position(), yaw(mine->angles().y));
+        who.pose(chance(often) ? "SitDown" : "SitDown2", true);
+        who.isSitdown = true;
+        who.object().setPose(mine->position(), yaw(mine->angles().y));
     };
-    if (seat) {
+    if (who.seat) {
         sit(0.7f);
-        NormalFace();
-        co_await stateGetItemFromDesk();
+        who.NormalFace();
+        co_await who.stateGetItemFromDesk();
     } else {
-        personalSpace();
-        showTalkText(words(lover == playerNo ? "やあ" : sex ? "どけよ" : "どいてよ", "EXCUSE ME!!"));
-        LookAtNow(whoHas(*mine));
+        who.personalSpace();
+        who.showTalkText(words(who.lover == Character::playerNo ? "やあ"
+                               : who.sex                        ? "どけよ"
+                                                                : "どいてよ",
+                               "EXCUSE ME!!"));
+        who.LookAtNow(whoHas(*mine));
     }
-    if (isLessonOpen()) {
-        co_await scaledWait(3, 3);
-        co_return showTalkText("");
+    if (isLessonOpen(who)) {
+        co_await who.scaledWait(3, 3);
+        co_return who.showTalkText("");
     }
-    while (!isLessonOpen()) co_await nextFrame();
+    while (!isLessonOpen(who)) co_await nextFrame();
 
-    object().setRotation(goal->rotation());
-    if (int teacher = GetNearestTeacher(); teacher >= 0) {
-        LookAtTarget(teacher);
-        standUp();
-        for (int i = 0; i < 3 || (anim && anim->playing("SitDown")); i++) co_await nextFrame();
-        LookAtNow(teacher);
-        showTalkText(words("お願いします", "Yes,please."));
-        show(ob1);
-        co_await gesture("Greet");
-        while (mine && !seat) {
-            seat = takeSeat(*this, mine);
-            if (!seat) co_await nextFrame();
+    who.object().setRotation(who.goal->rotation());
+    if (int teacher = who.GetNearestTeacher(); teacher >= 0) {
+        who.LookAtTarget(teacher);
+        who.standUp();
+        for (int i = 0; i < 3 || (who.anim && who.anim->playing("SitDown")); i++) co_await nextFrame();
+        who.LookAtNow(teacher);
+        who.showTalkText(words("お願いします", "Yes,please."));
+        show(who.ob1);
+        co_await who.gesture("Greet");
+        while (mine && !who.seat) {
+            who.seat = takeSeat(who, mine);
+            if (!who.seat) co_await nextFrame();
         }
         sit(0.6f);
     }
-    co_await scaledWait(3, 3);
-    showTalkText("");
+    co_await who.scaledWait(3, 3);
+    who.showTalkText("");
 }
+}  // namespace

@@ -3,13 +3,18 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
 
+namespace {
+Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& chairs);
+}  // namespace
+
 Routine<> Character::stateLibrary() {
     if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
-    if (type == student && !isUniform(no)) co_await changeIntoUniform();
+    if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);
     showTalkText(words("図書室に行きます", "I'll go to\nthe library."));
     standUp();
     ObjectRef counter = landmark(main2, mark::librarian), tables = landmark(main2, mark::libraryTables);
@@ -22,7 +27,7 @@ Routine<> Character::stateLibrary() {
         while (type != student || !hasLesson()) co_await seconds(1);
         co_return goOnWith(st::gotoClassRoom);
     }
-    co_await visitRoom(tables->position(), main2->libChairs);
+    co_await visitRoom(*this, tables->position(), main2->libChairs);
 }
 
 Routine<> Character::stateCouncil() {
@@ -30,32 +35,34 @@ Routine<> Character::stateCouncil() {
     standUp();
     ObjectRef room = landmark(main2, mark::councilRoom);
     if (!room) co_return goOnWith(st::freetime);
-    co_await visitRoom(room->position(), main2->CouncilChairs);
+    co_await visitRoom(*this, room->position(), main2->CouncilChairs);
 }
 
+namespace {
 /// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
-Routine<> Character::visitRoom(vec3 room, const std::vector<ObjectRef>& chairs) {
-    const bool reads = state == st::library;
-    if (!co_await walkNear(room)) co_return goOnWith(st::freetime);
-    goalBias = vec3(0);
+Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
+    const bool reads = who.state == st::library;
+    if (!co_await who.walkNear(room)) co_return who.goOnWith(st::freetime);
+    who.goalBias = vec3(0);
     for (;;) {
-        while (isCommunicate) co_await nextFrame();
-        co_await stateKaguChair(no);
-        showTalkText("");
-        if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
-        if (reads && chance(0.05f)) co_return goOnWith(st::freetime);
-        speed = randomFloat(1, 2);
+        while (who.isCommunicate) co_await nextFrame();
+        co_await who.stateKaguChair(who.no);
+        who.showTalkText("");
+        if (who.type == student && who.hasLesson()) co_return who.goOnWith(st::gotoClassRoom);
+        if (reads && chance(0.05f)) co_return who.goOnWith(st::freetime);
+        who.speed = randomFloat(1, 2);
         if (chance(0.2f)) {
-            Seat seat = takeNearest(*this, chairs);
-            if (!seat || !co_await walkNear(seat.place->position())) continue;
-            sitDown(*seat.place);
-            object().setPosition(object().position() + object().forward() * 0.13f);
-            co_await scaledWait(10, 25);
-            standUp();
+            Seat seat = takeNearest(who, chairs);
+            if (!seat || !co_await who.walkNear(seat.place->position())) continue;
+            who.sitDown(*seat.place);
+            who.object().setPosition(who.object().position() + who.object().forward() * 0.13f);
+            co_await who.scaledWait(10, 25);
+            who.standUp();
         } else {
-            if (reads && chance(0.5f)) showTalkText(words("なんかいい本\nないかなあ", "Any good book?"));
-            co_await walkNear(getEscapePos(object().position(), 2));
-            co_await scaledWait(1, 10);
+            if (reads && chance(0.5f)) who.showTalkText(words("なんかいい本\nないかなあ", "Any good book?"));
+            co_await who.walkNear(who.getEscapePos(who.object().position(), 2));
+            co_await who.scaledWait(1, 10);
         }
     }
 }
+}  // namespace

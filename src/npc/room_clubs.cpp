@@ -5,45 +5,49 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
 
 /// Everybody comes to the club's place; true once there.
-Routine<bool> Character::gather(ObjectRef place, std::string club, std::string lesson) {
-    stackPoint = 0;
-    showTalkText(taikuNo ? lesson : club);
-    standUp();
-    isCrouch = false;
+Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson) {
+    who.stackPoint = 0;
+    who.showTalkText(who.taikuNo ? lesson : club);
+    who.standUp();
+    who.isCrouch = false;
     if (!place) co_return false;
-    while (!co_await walkNear(place->position())) co_await scaledWait(1, 3);
-    showTalkText("");
+    while (!co_await who.walkNear(place->position())) co_await who.scaledWait(1, 3);
+    who.showTalkText("");
     co_return true;
 }
 
+namespace {
 /// Somewhere else around there, for a while.
-Routine<> Character::potter(vec3 around, float within) {
-    while (isCommunicate) co_await nextFrame();
-    goalBias = vec3(0);
-    standUp();
-    co_await walkNear(getEscapePos(around, within));
-    personalSpace();
-    co_await scaledWait(6, 10);
+Routine<> potter(Character& who, vec3 around, float within) {
+    while (who.isCommunicate) co_await nextFrame();
+    who.goalBias = vec3(0);
+    who.standUp();
+    co_await who.walkNear(who.getEscapePos(around, within));
+    who.personalSpace();
+    co_await who.scaledWait(6, 10);
 }
+}  // namespace
 
 Routine<> Character::stateCookingClub() {
     speed = randomFloat(1.4f, 1.6f);
-    if (!co_await gather(landmark(main2, mark::cookingRoom), words("調理部へ行きます", "I'll go to\n the cooking club"),
+    if (!co_await gather(*this, landmark(main2, mark::cookingRoom),
+                         words("調理部へ行きます", "I'll go to\n the cooking club"),
                          words("調理の授業へ行きます", "I'll go to\n the cooking class")))
         co_return goOnWith(st::freetime);
     putDownBag();
     const vec3 kitchen = object().position();
-    for (;;) co_await potter(kitchen, chance(0.5f) ? 2.f : 4.f);
+    for (;;) co_await potter(*this, kitchen, chance(0.5f) ? 2.f : 4.f);
 }
 
 Routine<> Character::stateGardeningClub() {
     speed = randomFloat(2, 2.2f);
-    if (!co_await gather(landmark(main2, mark::flowerBeds),
+    if (!co_await gather(*this, landmark(main2, mark::flowerBeds),
                          words("園芸部へ行きます", "I'll go to\n the gardening club"),
                          words("園芸の授業へ行きます", "I'll go to\n the gardening class")))
         co_return goOnWith(st::freetime);
@@ -52,13 +56,14 @@ Routine<> Character::stateGardeningClub() {
     tempItem = create("WaterCan");
     itemEquipRightHand(tempItem);
     const vec3 beds = object().position();
-    for (;;) co_await potter(beds, chance(0.5f) ? 2.f : 4.f);
+    for (;;) co_await potter(*this, beds, chance(0.5f) ? 2.f : 4.f);
 }
 
 Routine<> Character::stateMusicClub() {
     constexpr size_t instrument = 5, pianoStool = 25;
     speed = randomFloat(1.4f, 1.6f);
-    if (!co_await gather(landmark(main2, mark::musicRoom), words("音楽部へ行きます", "I'll go to\n the music club"),
+    if (!co_await gather(*this, landmark(main2, mark::musicRoom),
+                         words("音楽部へ行きます", "I'll go to\n the music club"),
                          words("音楽の授業へ行きます", "I'll go to\n the music class")))
         co_return goOnWith(st::freetime);
     ::destroy(tempItem);
@@ -76,14 +81,14 @@ Routine<> Character::stateMusicClub() {
             pose("Piano", false);
         }
         stool.giveBack();
-        co_await potter(room, 2);
+        co_await potter(*this, room, 2);
     }
 }
 
 Routine<> Character::stateGameClub() {
     speed = randomFloat(1.4f, 1.6f);
     const std::string going = words("ゲーム研究会へ行きます", "I'll go to\n the game club");
-    if (!co_await gather(find("/WayPoint/game"), going, going)) co_return goOnWith(st::freetime);
+    if (!co_await gather(*this, find("/WayPoint/game"), going, going)) co_return goOnWith(st::freetime);
     putDownBag();
     const vec3 room = object().position();
     for (;;) {
@@ -93,7 +98,7 @@ Routine<> Character::stateGameClub() {
             if (!seat && i < Main::freeSeat.size() && !chance(0.3f)) seat = takeSeat(*this, Main::freeSeat[i]);
         if (!seat || !co_await walkNear(seat.place->position())) {
             seat.giveBack();
-            co_await potter(room, 4);
+            co_await potter(*this, room, 4);
             continue;
         }
         showTalkText(words("楽しい", "It's fun."));
@@ -108,7 +113,7 @@ Routine<> Character::stateGameClub() {
 
 Routine<> Character::statekarateClub() {
     speed = randomFloat(1.4f, 1.6f);
-    if (!co_await gather(find("/WayPoint/karate"), words("空手部へ行きます", "I'll go to\n the karate club"),
+    if (!co_await gather(*this, find("/WayPoint/karate"), words("空手部へ行きます", "I'll go to\n the karate club"),
                          words("空手の授業へ行きます", "I'll go to\n the karate class")))
         co_return goOnWith(st::freetime);
     const vec3 mats = object().position();
@@ -117,7 +122,7 @@ Routine<> Character::statekarateClub() {
         const int move = randomInt(0, 9999);
         if (move > 5500) {
             showTalkText("");
-            co_await potter(mats, 2);
+            co_await potter(*this, mats, 2);
             continue;
         }
         if (move <= 1000) showTalkText(words("せいや", "Seiyah!"));

@@ -10,6 +10,8 @@
 #include "ui/texts.h"
 
 namespace {
+Routine<> cryForBag(Character& who);
+
 constexpr int staffLocker = 8;
 int lockerOf(const Character& who) { return who.type == student ? Character::getMyClassNo(who.no) - 1 : staffLocker; }
 /// Eight pairs of shoes, four above four; one for every eighth person.
@@ -39,31 +41,31 @@ bool isSaidNear(const Character& who, const std::string& text) {
                glm::distance(other->object().position(), who.object().position()) < earshot;
     });
 }
-}  // namespace
 
-Routine<> Character::changeShoes(bool indoors) {
-    ShoeDoor mine(*this);
+Routine<> changeShoes(Character& who, bool indoors) {
+    ShoeDoor mine(who);
     if (mine.door) {
-        goal = nullptr;
-        goalNo = -1;
-        goalPos = mine.front();
-        standUp();
+        who.goal = nullptr;
+        who.goalNo = -1;
+        who.goalPos = mine.front();
+        who.standUp();
         // Who can't get there changes where the way ends.
-        if (!co_await walkToGoal()) logNote("#" + std::to_string(no) + " changes shoes far from the locker");
-        personalSpaceMini();
-        LookAtNow(mine.door->toWorld(mine.hinge));
+        if (!co_await who.walkToGoal()) logNote("#" + std::to_string(who.no) + " changes shoes far from the locker");
+        who.personalSpaceMini();
+        who.LookAtNow(mine.door->toWorld(mine.hinge));
         OpenLocker open(mine.door, mine.hinge, -90);
-        co_await scaledWait(10, 10);
-        if (anim) anim->trigger("Pickup");
+        co_await who.scaledWait(10, 10);
+        if (who.anim) who.anim->trigger("Pickup");
         co_await seconds(0.6);  // the hands are at the feet
-        putOnShoes(*this, indoors);
+        putOnShoes(who, indoors);
         co_await seconds(0.6);
     }
     const std::string text =
         indoors ? words("上履きにチェンジ", "I changed \nmy shoes") : words("上履きをチェンジ", "Shoes change");
-    if (!isSaidNear(*this, text)) showTalkText(text);
-    if (!mine.door) putOnShoes(*this, indoors);
+    if (!isSaidNear(who, text)) who.showTalkText(text);
+    if (!mine.door) putOnShoes(who, indoors);
 }
+}  // namespace
 
 Routine<> Character::stateGotoGate() {
     if (type >= crowd) co_return goOnWith(st::freetime);
@@ -78,7 +80,7 @@ Routine<> Character::stateGotoGate() {
             vec3 queue = mine.door->position() + vec3(3, 0, float(no % 6) * (northward ? -0.4f : 0.4f));
             co_await gotoPos({queue.x, 0, queue.z});
         }
-        co_await changeShoes(true);
+        co_await changeShoes(*this, true);
     }
     goOnWith(st::gotoSchool);
 }
@@ -90,39 +92,41 @@ Routine<> Character::stateGotoGate2() {
         goal = main->getMyDesk(no);
         goalNo = -1;
         co_await walkToGoal();
-        if (!myBag && no != playerNo) co_await cryForBag();
+        if (!myBag && no != playerNo) co_await cryForBag(*this);
         takeBag();
         co_await sayGoodbye();
     }
     if (shoes == 1) {
         co_await scaledWait(2, 4);
-        co_await changeShoes(false);
+        co_await changeShoes(*this, false);
         co_await scaledWait(2, 4);
     }
     co_await sayGoodbye();
     goOnWith(st::freetime);
 }
 
+namespace {
 /// Whoever sees it comes to console.
-Routine<> Character::cryForBag() {
-    showTalkText(words("カバンが無い！", "My bag \nis gone!"));
+Routine<> cryForBag(Character& who) {
+    who.showTalkText(words("カバンが無い！", "My bag \nis gone!"));
     co_await seconds(2);
     {
-        Holding still(*this, &Character::wait);
-        pose("APPREHENDED", true);
+        Holding still(who, &Character::wait);
+        who.pose("APPREHENDED", true);
         co_await seconds(2);
-        start(EmotionMarkMoving("Namida", -1));
+        who.start(who.EmotionMarkMoving("Namida", -1));
         for (const Ref<Character>& friendly : Main::chcc) {
-            if (!friendly || friendly == this || friendly->zomFlag || !friendly->lookable(no, 10)) continue;
-            friendly->reportNo = no;
-            friendly->goalPos = object().position();
+            if (!friendly || friendly == &who || friendly->zomFlag || !friendly->lookable(who.no, 10)) continue;
+            friendly->reportNo = who.no;
+            friendly->goalPos = who.object().position();
             friendly->newGoal0(st::Call, nullptr);
             friendly->showTalkText(words("まじで？", "That's \ntoo bad."));
         }
-        co_await scaledWait(12, 12);
+        co_await who.scaledWait(12, 12);
         co_await seconds(3);
     }
-    pose("APPREHENDED", false);
-    emotion -= 50;
-    pointText("-50emotion", 0x0000FF);
+    who.pose("APPREHENDED", false);
+    who.emotion -= 50;
+    who.pointText("-50emotion", 0x0000FF);
 }
+}  // namespace

@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/markers.h"
 
@@ -14,34 +15,37 @@ Ref<OneRoom> Character::getFlat() const {
     return nullptr;
 }
 
+namespace {
 /// Sets the walk request.
-void Character::headHome() {
-    goal = nullptr;
-    goalNo = -1;
+void headHome(Character& who) {
+    who.goal = nullptr;
+    who.goalNo = -1;
     constexpr int doors[] = {9, 11, -1, 16};  // `points` of the first four; the third lives in the player's house
-    size_t house = size_t(no - 8);
-    if (no == playerNo)
-        goal = home;
-    else if (no < 4)
-        goal = size_t(doors[no]) < main->points.size() ? main->points[size_t(doors[no])] : nullptr;
-    else if (no < 8)
-        goal = getFlat() ? getFlat()->home : nullptr;
-    else if (no < 28 && house < main->myHome.size() && main->myHome[house]) {
-        const Object& building = *main->myHome[house];
-        goalPos = building.position() + building.forward() - building.right() * 4.f;
-        goalPos.y = 0;
+    size_t house = size_t(who.no - 8);
+    if (who.no == Character::playerNo)
+        who.goal = who.home;
+    else if (who.no < 4)
+        who.goal = size_t(doors[who.no]) < who.main->points.size() ? who.main->points[size_t(doors[who.no])] : nullptr;
+    else if (who.no < 8)
+        who.goal = who.getFlat() ? who.getFlat()->home : nullptr;
+    else if (who.no < 28 && house < who.main->myHome.size() && who.main->myHome[house]) {
+        const Object& building = *who.main->myHome[house];
+        who.goalPos = building.position() + building.forward() - building.right() * 4.f;
+        who.goalPos.y = 0;
         return;
     }
-    if (!goal) goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
+    if (!who.goal) who.goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
 }
 
 /// On the last metres.
-Routine<> Character::lookForwardToHome() {
+Routine<> lookForwardToHome(Character& who) {
     for (;;) {
         co_await seconds(1);
-        if (glm::distance(object().position(), goalPos) < 10) showTalkText(words("もうすぐ家だ", "my home soon"));
+        if (glm::distance(who.object().position(), who.goalPos) < 10)
+            who.showTalkText(words("もうすぐ家だ", "my home soon"));
     }
 }
+}  // namespace
 
 Routine<> Character::stateAfterSchool() {
     if (type >= crowd) co_return goOnWith(st::freetime);
@@ -49,12 +53,12 @@ Routine<> Character::stateAfterSchool() {
     urine = 0;
     emotion += 10;
     co_await sayGoodbye();
-    if (type == student && !isUniform(no)) co_await changeIntoUniform();  // clubs meet on free days, too
+    if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);  // clubs meet on free days, too
     standUp();
-    headHome();
+    headHome(*this);
     const ObjectRef door = goal;
     const vec3 doorstep = goalPos;
-    Running joy = start(lookForwardToHome());
+    Running joy = start(lookForwardToHome(*this));
     while (!co_await walkToGoal()) {
         goal = door;
         goalPos = doorstep;

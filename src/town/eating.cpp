@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "items/tray.h"
 #include "npc/claims.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 
 namespace {
@@ -41,18 +42,20 @@ void Character::EatOrDrinkSound() {
     playSound(drunk > 0 ? Main::se23 : Main::se24);
 }
 
-void Character::feed(float meal, float strength) {
-    hungry = std::max(0.f, hungry - meal);
-    power = std::min(100.f, power + strength);
-    hp = std::min(float(hpMax), hp + strength);
-    pointText("-" + std::to_string(int(meal)) + "hungry", 0xFFFFFF);
+namespace {
+void feed(Character& who, float meal, float strength) {
+    who.hungry = std::max(0.f, who.hungry - meal);
+    who.power = std::min(100.f, who.power + strength);
+    who.hp = std::min(float(who.hpMax), who.hp + strength);
+    who.pointText("-" + std::to_string(int(meal)) + "hungry", 0xFFFFFF);
 }
 
-void Character::finishFood() {
-    ::destroy(holdItem);
-    holdItem = nullptr;
-    isItemHave = -1;
+void finishFood(Character& who) {
+    ::destroy(who.holdItem);
+    who.holdItem = nullptr;
+    who.isItemHave = -1;
 }
+}  // namespace
 
 Routine<> Character::eatFood() {
     if (isStateEat || !isFoods(holdItem)) co_return;
@@ -61,7 +64,7 @@ Routine<> Character::eatFood() {
     if (!isFoods(holdItem)) co_return;
     if (anim) anim->trigger("Eat2");
     EatOrDrinkSound();
-    feed(50, 30);
+    feed(*this, 50, 30);
     const std::string what = holdItem->name();
     if (isZombieHead(what)) {
         showTalkText(words("まずい", "not delicious"));
@@ -72,7 +75,7 @@ Routine<> Character::eatFood() {
     }
     if (isZombieHead(what) && !zomFlag && !isDead) {
         co_await seconds(4);
-        finishFood();
+        finishFood(*this);
         pose("APPREHENDED", true);
         co_await seconds(5);
         pose("APPREHENDED", false);
@@ -80,7 +83,7 @@ Routine<> Character::eatFood() {
         makeZombie(no);
     } else if (what == "Pumpkin") {
         co_await seconds(5);
-        finishFood();
+        finishFood(*this);
         showTalkText(words("お腹が痛い", "stomachache"));
         sadSakura();
         co_await seconds(5);
@@ -92,23 +95,23 @@ Routine<> Character::eatFood() {
         }
     } else {
         co_await seconds(2);
-        finishFood();
+        finishFood(*this);
     }
 }
 
 /// A snack from a store, eaten in peace.
-Routine<> Character::haveSnack() {
-    showTalkText(words("いただきます！", "Itadakimasu!"));
+Routine<> haveSnack(Character& who) {
+    who.showTalkText(words("いただきます！", "Itadakimasu!"));
     co_await seconds(2);
-    if (anim) anim->trigger("Eat");
+    if (who.anim) who.anim->trigger("Eat");
     co_await seconds(2);
-    EatOrDrinkSound();
+    who.EatOrDrinkSound();
     co_await seconds(5);
-    emotion += 30;
-    feed(50, 30);
+    who.emotion += 30;
+    feed(who, 50, 30);
     co_await seconds(5);
-    finishFood();
+    finishFood(who);
     co_await seconds(10);
-    showTalkText(words("ごちそうさま！", "Gochisosama!"));
-    ItemInventryToHand();
+    who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
+    who.ItemInventryToHand();
 }

@@ -3,49 +3,53 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
 
 namespace {
 constexpr float urgent = 80, atEase = 20;
-}  // namespace
 
 /// Behind a closed door, and out again.
-Routine<> Character::useCabin(ObjectRef cabin) {
-    goal = cabin;
-    goalNo = -1;
-    goalBias = vec3(0);
-    if (!cabin || !co_await walkToGoal() || urine < atEase) co_return;
-    const vec3 before = object().position();
-    showTalkText("");
+Routine<> useCabin(Character& who, ObjectRef cabin) {
+    who.goal = cabin;
+    who.goalNo = -1;
+    who.goalBias = vec3(0);
+    if (!cabin || !co_await who.walkToGoal() || who.urine < atEase) co_return;
+    const vec3 before = who.object().position();
+    who.showTalkText("");
     {
-        Holding inside(*this, &Character::wait);
-        object().setPose(cabin->position(), cabin->rotation());
-        co_await scaledWait(6, 12);
-        urine = 0;
-        playSound(Main::se12);
+        Holding inside(who, &Character::wait);
+        who.object().setPose(cabin->position(), cabin->rotation());
+        co_await who.scaledWait(6, 12);
+        who.urine = 0;
+        who.playSound(Main::se12);
     }
-    object().setPosition(before);
-    showTalkText(words("すっきり", "I feel so much better"));
-    smileSakura();
-    emotion += 10;
+    who.object().setPosition(before);
+    who.showTalkText(words("すっきり", "I feel so much better"));
+    who.smileSakura();
+    who.emotion += 10;
 }
+}  // namespace
 
 /// The player at the limit: the nearest restroom just in time, and little to be proud of.
-void Character::hurryToRestroom() {
-    showTalkText(words("間に合った…", "I just made it."));
-    urine = 0;
-    emotion -= 20;
-    if (wait || freeze || isCommunicate || isMobile || isSki || isSliding || object().parent()) return;
+void hurryToRestroom(Character& who) {
+    who.showTalkText(words("間に合った…", "I just made it."));
+    who.urine = 0;
+    who.emotion -= 20;
+    if (who.wait || who.freeze || who.isCommunicate || who.isMobile || who.isSki || who.isSliding ||
+        who.object().parent())
+        return;
     constexpr size_t atHome = 19;
-    const ObjectRef rooms[] = {atHome < main->points.size() ? main->points[atHome] : nullptr,
-                               sex ? landmark(main2, mark::boysRoom) : toilet03, sex ? nullptr : landmark(main2, mark::girlsRoom2)};
+    const ObjectRef rooms[] = {atHome < who.main->points.size() ? who.main->points[atHome] : nullptr,
+                               who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,
+                               who.sex ? nullptr : landmark(who.main2, mark::girlsRoom2)};
     const ObjectRef* nearest = nullptr;
-    auto away = [&](const ObjectRef& room) { return glm::distance(room->position(), object().position()); };
+    auto away = [&](const ObjectRef& room) { return glm::distance(room->position(), who.object().position()); };
     for (const ObjectRef& room : rooms)
         if (room && (!nearest || away(room) < away(*nearest))) nearest = &room;
-    if (nearest) main->warp(this, (*nearest)->position());
+    if (nearest) who.main->warp(&who, (*nearest)->position());
 }
 
 Routine<> Character::stateGotoToilet() {
@@ -68,7 +72,7 @@ Routine<> Character::stateGotoToilet() {
         co_await nextFrame();
         mine = takeNearest(*this, cabins);
     }
-    co_await useCabin(mine.place);
+    co_await useCabin(*this, mine.place);
     mine.giveBack();
     goal = hall;
     if (co_await walkToGoal() && goal) object().setRotation(goal->rotation());
@@ -91,7 +95,7 @@ Routine<> Character::stateMensToilet() {
             personalSpaceMini();
         }
         if (Seat cabin = takeNearest(*this, main2->mensToilets)) {
-            co_await useCabin(cabin.place);
+            co_await useCabin(*this, cabin.place);
             continue;
         }
         showTalkText(words("早く出ろー", "hurry up"));

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/claims.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 
 namespace {
@@ -22,34 +23,36 @@ void Character::buySnack() {
     itemEquipRightHand(holdItem);
 }
 
+namespace {
 /// Eats what is in the hand already, or says why there is nothing to buy; true when that was all.
-Routine<bool> Character::needsNoStore() {
-    if (isFoods(holdItem)) {
-        co_await eatFood();
-        if (!isDead) showTalkText(words("ごちそうさま！", "Gochisosama!"));
+Routine<bool> needsNoStore(Character& who) {
+    if (Character::isFoods(who.holdItem)) {
+        co_await who.eatFood();
+        if (!who.isDead) who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
         co_return true;
     }
-    const bool poor = money < price, full = hungry < isFull;
-    const bool school = state == st::gotoShop;  // where they look into the purse first
+    const bool poor = who.money < price, full = who.hungry < isFull;
+    const bool school = who.state == st::gotoShop;  // where they look into the purse first
     if (poor && (school || !full))
-        showTalkText(words("お金がない", "no enough money."));
+        who.showTalkText(words("お金がない", "no enough money."));
     else if (full)
-        showTalkText(words("お腹すいてない", "I'm not hungry."));
+        who.showTalkText(words("お腹すいてない", "I'm not hungry."));
     co_return poor || full;
 }
 
 /// Everybody comes at once; they stand about before the counter until it is their turn.
-Routine<bool> Character::goToCounter() {
-    emotion += 10;
-    standUp();
-    const bool there = co_await walkNear(goal ? getEscapePos(goal->position(), 2) : goalPos);
-    personalSpaceMini();
-    showTalkText("");
-    co_return hungry >= isFull&& there;
+Routine<bool> goToCounter(Character& who) {
+    who.emotion += 10;
+    who.standUp();
+    const bool there = co_await who.walkNear(who.goal ? who.getEscapePos(who.goal->position(), 2) : who.goalPos);
+    who.personalSpaceMini();
+    who.showTalkText("");
+    co_return who.hungry >= isFull&& there;
 }
+}  // namespace
 
 Routine<> Character::stateGotoShop() {
-    if (co_await needsNoStore()) co_return goOnWith(st::freetime);
+    if (co_await needsNoStore(*this)) co_return goOnWith(st::freetime);
     co_await scaledWait(0, 8);
     co_await seconds(1);
     if (chance(0.4f) && money >= 150 && canDo(st::cafe)) {
@@ -57,7 +60,7 @@ Routine<> Character::stateGotoShop() {
         co_return goOnWith(st::cafe);
     }
     showTalkText(words("購買に急げ", "I need to \nhurry to the store"));
-    if (!co_await goToCounter()) co_return goOnWith(st::freetime);
+    if (!co_await goToCounter(*this)) co_return goOnWith(st::freetime);
 
     constexpr float patience = 120;
     Ref<Character> clerk = person(Main::shopperNo);
@@ -83,13 +86,13 @@ Routine<> Character::stateGotoShop() {
     }
     getSeat();
     if (!co_await walkToGoal() || !goal) {
-        co_await haveSnack();
+        co_await haveSnack(*this);
         co_return goOnWith(st::freetime);
     }
     sitDown(*goal);
     showTalkText("");
     co_await seconds(10);
-    co_await haveSnack();
+    co_await haveSnack(*this);
     goOnWith(st::freetime);
 }
 
@@ -97,11 +100,11 @@ Routine<> Character::stateGotoShop2() {
     const bool byDay = main->datetime >= 7 * 3600 && main->datetime < 18 * 3600;
     const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
     const int after = staysOut ? st::freetime : st::afterSchool, atHome = staysOut || no >= 4 ? after : int(st::home);
-    if (co_await needsNoStore()) co_return goOnWith(atHome);
+    if (co_await needsNoStore(*this)) co_return goOnWith(atHome);
     if (type == student && !sex) main->costumeEyeChange(no, cosNo, eyeColor);  // nobody goes out in pajamas
     showTalkText(words("お店に急げ", "Hurry to the store"));
     const ObjectRef counter = goal;
-    if (!co_await goToCounter()) co_return goOnWith(after);
+    if (!co_await goToCounter(*this)) co_return goOnWith(after);
     if (counter) object().setRotation(counter->rotation());
     ItemHandToInventry();
     if (holdItem) co_return goOnWith(after);
@@ -119,6 +122,6 @@ Routine<> Character::stateGotoShop2() {
         sitDown(*goal);
         co_await scaledWait(2, 2);
     }
-    co_await haveSnack();
+    co_await haveSnack(*this);
     goOnWith(atHome);
 }

@@ -1,0 +1,43 @@
+// The steps of a person's frame that several files share. What one file alone needs is a function of that file.
+#pragma once
+#include "character/character.h"
+
+// Parts of `onFrame`
+void comeBack(Character& who);
+void Mob(Character& who);
+void Zombie(Character& who);
+
+// People who are dead, asleep or held still
+void lieDead(Character& who);
+void lieStill(Character& who);
+
+// Needs
+bool changeNeeds(Character& who);
+void suffer(Character& who);
+bool goToRestroom(Character& who);
+void grumble(Character& who);
+bool feedMyself(Character& who);
+
+// Thoughts
+bool think(Character& who);
+void refreshHandles(Character& who);
+bool decide(Character& who);
+
+// Witnesses
+bool witnessCrime(Character& who);
+void guardPrivacy(Character& who);
+bool noticeAlarms(Character& who);
+void fleeFrom(Character& who, int no2);
+
+// Walking
+void walkOn(Character& who);
+void setPace(Character& who, float pace);
+void mindOthers(Character& who);
+void keepLane(Character& who, vec3 here);
+void cutCorner(Character& who);
+void standApart(Character& who);
+void walkCorners(Character& who, float step);
+void walkAboard(Character& who, float step);
+bool goalHasMoved(Character& who);
+bool mayFollow(const Character& who, const Character& other);  ///< not into the restroom of the others
+vec3 insideRide(const Character& who, vec3 at);

@@ -1,0 +1,18 @@
+// The steps of start-up, frame and periods that several files of the game manager share.
+#pragma once
+#include "core/main_manager.h"
+
+// Steps of start-up, and of the start of play.
+void findThings(Main& main);  ///< rides, games and machines
+
+// Parts of its frame.
+void passTime(Main& main);
+void zombieWave(Main& main);
+
+// What several periods do.
+void chime(Main& main);
+void endLessons();
+void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages
+void bringBack(Character& who);  ///< who has left the scene is there again
+void standUp(Character& who);
+void refreshForMorning(Main& main, Character& who);
