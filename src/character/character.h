@@ -28,10 +28,7 @@
 #include "world/places.h"
 #include "world/rides/riding.h"
 
-class Claim;
 class OneRoom;
-
-struct BallClub;
 
 class Character final : public Component,
                         public Identity,

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
+#include "npc/requests.h"
 #include "ui/texts.h"
 
 /// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
@@ -25,7 +26,6 @@ inline void rest(Character& who) {
 }
 
 inline bool isTownsfolk(const Character& who) { return who.type >= crowd; }
-inline void request(Character& who, int state, ObjectRef goal = nullptr) { who.newGoal0(state, goal); }
 /// By bus, and on with something else; pupils and staff change for it.
 inline void leaveBeach(Character& who, int next) {
     if (!isTownsfolk(who)) {

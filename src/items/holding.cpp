@@ -123,11 +123,16 @@ void Character::itemEquipTorso(ObjectRef ob) {
     UpdateStatusName();
 }
 
+Ref<Character> holderOf(const ObjectRef& thing) {
+    for (const Ref<Character>& who : Main::chcc)
+        if (thing && who && (who->holdItem == thing || who->holdItem2 == thing)) return who;
+    return nullptr;
+}
+
 namespace {
 /// A thing is in one place: whoever or whatever has it gives it up.
 void freeThing(const ObjectRef& thing) {
-    for (const Ref<Character>& who : Main::chcc) {
-        if (!who) continue;
+    if (Ref<Character> who = holderOf(thing)) {
         if (who->holdItem == thing) who->holdItem = who->gunfire = nullptr, who->isItemHave = -1;
         if (who->holdItem2 == thing) who->holdItem2 = nullptr, who->isItemHave2 = -1;
     }
@@ -155,10 +160,7 @@ void Character::stow(ObjectRef ob) {
 
 Routine<> Character::itemPickup(ObjectRef ob) {
     co_await seconds(0.5);
-    const bool taken = !ob || std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
-        return who && (who->holdItem == ob || who->holdItem2 == ob);
-    });
-    if (taken || isDead) co_return;
+    if (!ob || holderOf(ob) || isDead) co_return;  // somebody was faster
     if (holdItem && Main::isBag(holdItem2)) co_return main->setInventory(holdItem, ob);
     if (holdItem && !holdItem2) stow(holdItem);
     takeInHand(ob);

@@ -4,6 +4,8 @@
 
 #include "engine/animation/animator.h"
 
+class Character;
+
 /// Things are made with the grip at their origin and their length along z.
 struct CarryPlace {
     Bone bone = Bone::rightHand;
@@ -16,5 +18,7 @@ struct CarryPlace {
 CarryPlace placeInHand(std::string_view thing);
 CarryPlace placeOnBody(std::string_view thing);
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
+/// Whoever has it in the hand or stowed; none for what lies about.
+Ref<Character> holderOf(const ObjectRef& thing);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);

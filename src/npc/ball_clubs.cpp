@@ -9,10 +9,6 @@
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
-namespace {
-Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, ObjectRef theBall);
-}  // namespace
-
 struct BallClub {
     int club, state;
     float slowest, fastest;  ///< on the way there
@@ -24,6 +20,8 @@ struct BallClub {
 };
 
 namespace {
+Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, ObjectRef theBall);
+
 constexpr BallClub soccer{soccerClub,
                           st::toSoccerClub,
                           2,

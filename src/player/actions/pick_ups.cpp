@@ -1,17 +1,12 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
 #include "engine/animation/animator.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "ui/missions.h"
 
 namespace {
 constexpr int firstWeapon = 100;
-
-Ref<Character> holderOf(const ObjectRef& thing) {
-    for (const Ref<Character>& who : Main::chcc)
-        if (who && (who->holdItem == thing || who->holdItem2 == thing)) return who;
-    return nullptr;
-}
 
 /// What can be carried, as against what is used where it stands.
 ObjectRef loose(const Moment& now) {
