@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int price = 120;
+constexpr float beforeCounter = 1.2f;  ///< metres from its middle: nobody gets nearer than half its depth
 
 bool isNear(const Character& who, const ObjectRef& place, float reach) {
     return place && glm::distance(who.object().position(), place->position()) < reach;
@@ -45,8 +46,8 @@ void store(Moment& now) {
     if (player.holdItem) return;
     constexpr size_t townCounter = 1;
     const ObjectRef town = townCounter < now.main.points.size() ? now.main.points[townCounter] : nullptr;
-    const bool atSchool = isNear(player, player.shop, 0.6f);
-    if (!atSchool && !isNear(player, town, 0.6f)) return;
+    const bool atSchool = isNear(player, player.shop, beforeCounter);
+    if (!atSchool && !isNear(player, town, beforeCounter)) return;
     Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
     if (!clerk || clerk->isDead || clerk->isExit || !isNear(*clerk, atSchool ? player.shop : town, atSchool ? 2 : 2.5f))
         return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));

@@ -1,6 +1,9 @@
 // Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
 #include "character/poses.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "player/actions/actions.h"
+#include "player/tps_camera.h"
 #include "ui/missions.h"
 #include "world/landmarks.h"
 
@@ -34,6 +37,12 @@ void sit(Moment& now) {
     if (place == own) now.main.SetMissionComplete(mission::ownSeat);
 }
 
+/// Is one side of a bed free, so that the eye can look from there? 1 is the right one.
+bool hasRoom(const Object& bed, float side) {
+    const vec3 away = bed.right() * side;
+    return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);
+}
+
 void sleep(Moment& now) {
     Character& player = now.player;
     if (player.isSleep || player.isJump) return;
@@ -45,6 +54,8 @@ void sleep(Moment& now) {
     if (!player.seat) return;
     player.object().setPose(bed->position(), bed->rotation());
     takePose(player, Pose::sleep);
+    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
+        eye->horizontalAngle = bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90);
 }
 
 constexpr Action all[] = {sit, sleep};
