@@ -4,11 +4,25 @@
 #include "player/actions/actions.h"
 
 namespace {
-constexpr const Actions* order[] = {&actions::modes,   &actions::phone,      &actions::itemWindow, &actions::help,
-                                    &actions::takeOff, &actions::playground, &actions::pickUps,    &actions::counters,
-                                    &actions::places,  &actions::seats,      &actions::ownBody,    &actions::hands,
-                                    &actions::leap};
-}
+// A line each, so that additions stay apart.
+// clang-format off
+constexpr const Actions* order[] = {
+    &actions::modes,
+    &actions::phone,
+    &actions::itemWindow,
+    &actions::help,
+    &actions::takeOff,
+    &actions::playground,
+    &actions::pickUps,
+    &actions::counters,
+    &actions::places,
+    &actions::seats,
+    &actions::ownBody,
+    &actions::hands,
+    &actions::leap,
+};
+// clang-format on
+}  // namespace
 
 void Character::Player2() {
     if (Main::isGameOver) return;
