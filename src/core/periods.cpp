@@ -18,7 +18,7 @@ bool learnsAtDesk(const Main& main, Character& who) {
     if (who.no != main.playerNo || Main::Auto) return false;
     ObjectRef desk = main.getMyDesk(who.no);
     if (!desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
-    who.pointText("+5 inteligence", 0xFFFFFF);
+    who.pointText(Main::TL("+5 inteligence"), 0xFFFFFF);
     who.inteli += 5;
     return true;
 }

@@ -59,7 +59,7 @@ bool learn(Character& who, const std::string& relief) {
     ObjectRef desk = who.main->getMyDesk(who.no);
     if (who.type != student || !desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
     who.showTalkText(relief);
-    who.pointText("+5 inteligence", 0xFFFFFF);
+    who.pointText(Main::TL("+5 inteligence"), 0xFFFFFF);
     who.inteli += 5;
     return true;
 }

@@ -127,6 +127,6 @@ Routine<> cryForBag(Character& who) {
     }
     who.pose("APPREHENDED", false);
     who.emotion -= 50;
-    who.pointText("-50emotion", 0x0000FF);
+    who.pointText(Main::TL("-50emotion"), 0x0000FF);
 }
 }  // namespace

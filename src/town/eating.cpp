@@ -47,7 +47,7 @@ void feed(Character& who, float meal, float strength) {
     who.hungry = std::max(0.f, who.hungry - meal);
     who.power = std::min(100.f, who.power + strength);
     who.hp = std::min(float(who.hpMax), who.hp + strength);
-    who.pointText("-" + std::to_string(int(meal)) + "hungry", 0xFFFFFF);
+    who.pointText(filled(Main::TL("-{n}hungry"), {{"n", std::to_string(int(meal))}}), 0xFFFFFF);
 }
 
 void finishFood(Character& who) {

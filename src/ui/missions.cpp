@@ -26,21 +26,22 @@ std::string price(int money) {
     return Main::English ? "$" + std::to_string(money / 100) : std::to_string(money) + "円";
 }
 
-std::string rowText(const Main& main, int no) {
+void writeRow(const Main& main, int no) {
+    if (no >= int(Main::mission.size()) || !Main::mission[size_t(no)]) return;
     static constexpr std::pair<const char*, const char*> states[] = {{" [未達成]", " [Not Achieved]"},
                                                                      {" [達成:報酬受取可]", " [Get Reward Possible]"},
                                                                      {" [報酬受取済]", " [Complete]"}};
+    auto write = [&](const char* part, const std::string& text) {
+        Main::mission[size_t(no)]->childNamed(part)->get<Text>()->setText(text);
+    };
     Mission mission = missionOf(main, no);
     std::string number = "#" + std::to_string(no + 1) + ". ";
-    if (mission.text.empty()) return number + words("[not equip]", "[not equip]");
+    if (mission.text.empty()) return write("Text", number + words("[not equip]", "[not equip]"));
     auto& state = states[std::clamp(main.mis1.locked[size_t(no)], 0, 2)];
-    return number + mission.text + words(state.first, state.second) + words(" 報酬:", " Reward:") +
-           price(mission.money) + " " + std::to_string(mission.gp) + "GP";
-}
-
-void writeRow(const Main& main, int no) {
-    if (no < int(Main::mission.size()) && Main::mission[size_t(no)])
-        Main::mission[size_t(no)]->getBelow<Text>(true)->setText(rowText(main, no));
+    write("Text", number + mission.text);
+    write("State", words(state.first, state.second));
+    write("Reward",
+          words(" 報酬:", " Reward:") + price(mission.money) + " " + std::to_string(mission.gp) + "GP");
 }
 }  // namespace
 
@@ -49,7 +50,7 @@ void Main::loadMission() {
     if (!rows) return;
     rows->get<ScrollList>()->clearRows();
     mission.clear();
-    for (int no = 0; no < missionCount(*this); no++) mission.push_back(rows->get<ScrollList>()->addRow("Node"));
+    for (int no = 0; no < missionCount(*this); no++) mission.push_back(rows->get<ScrollList>()->addRow("goal"));
     setMissionLang();
 }
 

@@ -215,8 +215,12 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
     main.mis1 = {};
     main.loadMission();
     REQUIRE(Main::mission.size() == 25);
-    auto row = [&](int no) { return Main::mission[size_t(no)]->getBelow<Text>(true)->text(); };
-    CHECK(row(6) == "#7. Defeat a zombie [Not Achieved] Reward:$5 5GP");
+    auto row = [&](int no) {
+        std::string all;
+        for (Object& part : Main::mission[size_t(no)]->children()) all += part.get<Text>()->text();
+        return all;
+    };
+    CHECK(row(6) == "#7. Defeat a zombie Not done yet Reward:$5 5GP");
     CHECK(row(15) == "#16. [None]");
 
     Main::Auto = true;
@@ -224,7 +228,7 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
     CHECK(main.mis1.locked[6] == 0);
     Main::Auto = false;
     for (int no : {7, 3, 3, -1, 25, 99}) main.SetMissionComplete(no);
-    CHECK(row(3).find("[Reward ready]") != std::string::npos);
+    CHECK(row(3).find("Reward ready") != std::string::npos);
 
     int money = game.player().money;
     struct {

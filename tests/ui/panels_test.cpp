@@ -61,11 +61,11 @@ const std::pair<const char*, const char*> samples[] = {
 void fillIn() {
     for (auto& [path, text] : samples)
         if (ObjectRef found = findAny(std::string("/Canvas/") + path)) found->get<Text>()->setText(text);
-    for (auto& [path, pattern] : {std::pair("Mission", "Node"), std::pair("SmartPhone", "Node2")})
+    for (auto& [path, pattern] : {std::pair("Mission", "goal"), std::pair("SmartPhone", "Node2")})
         for (int i = 1; i <= 11; i++) {
             ObjectRef row = create(pattern, findAny(std::string("/Canvas/") + path + "/ScrollView/Content"));
-            row->getBelow<Text>()->setText(pattern == std::string("Node")
-                                               ? "#" + std::to_string(i) + " Sit down on your own seat  500円 5GP"
+            row->getBelow<Text>()->setText(pattern == std::string("goal")
+                                               ? "#" + std::to_string(i) + ". Kiss another before your sweetheart's eyes"
                                                : "Hinata Mori Class2 #13 Cooking [Lover]");
         }
 }
