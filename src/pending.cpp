@@ -32,7 +32,6 @@ Routine<> Character::stateSakura2() { co_return; }
 
 // --- player/
 void Character::drive() {}
-void Character::getOffMobile() {}
 void Character::zombieControl() {}
 void Character::playerStatusUpdate() {}
 void Character::information(int) {}

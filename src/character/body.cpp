@@ -8,6 +8,7 @@
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
+#include "world/rides/rides.h"
 
 namespace {
 ObjectRef bodyBelow(const Object& root) {
@@ -225,7 +226,10 @@ void Character::restoreRagDoll(int, bool stands, bool) {
     isNoRagDoll = stands;
     if (Ref<Collider> room = object().get<Collider>()) room->setTrigger(!stands);  // the limbs lie where it stood
     if (cc) cc->setEnabled(stands);
-    if (!stands) return ragdoll->fall();
+    if (!stands) {
+        getOff(*this);
+        return ragdoll->fall();
+    }
 
     ragdoll->getUp();
     vec3 at = modelObject->position();

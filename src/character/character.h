@@ -215,22 +215,19 @@ public:
     Ref<OneRoom> getFlat() const;  ///< of those who live in one
 
     // --- player/
-    void startPlayer();                        ///< the player's part of the start step
-    void Player();                             ///< the player's frame: ground under the feet, actions, needs, steps
-    void Player2();                            ///< the context actions: the first that applies
-    void PlayerControl();                      ///< what the sticks do: walk, run, fly, ride a crouching person
-    void drive();                              ///< the same on a vehicle
-    void getOffMobile();                       ///< off the vehicle, with whoever rides along
-    void zombieControl();                      ///< the same for a player who is a zombie
-    void aim();                                ///< aims the player's gun, or what the player is about to throw
-    void gunLine(vec3 p1, vec3 p2);            ///< the aiming line; two equal points hide it
-    void playerStatusUpdate();                 ///< the status line
-    void information(int no2);                 ///< the panel about a person
-    void GameOver();                           ///< the arrest screen
-    void GameOver0();                          ///< the game is over: `isGameOver` is set
-    void GameOver2();                          ///< the screen after the player's death
-    void rideNearHuman(ObjectRef platform);    ///< takes those who stand round the player along
-    void getoffNearHuman(ObjectRef platform);  ///< and lets them go again
+    void startPlayer();              ///< the player's part of the start step
+    void Player();                   ///< the player's frame: ground under the feet, actions, needs, steps
+    void Player2();                  ///< the context actions: the first that applies
+    void PlayerControl();            ///< what the sticks do: walk, run, fly, ride a crouching person
+    void drive();                    ///< the same on a vehicle
+    void zombieControl();            ///< the same for a player who is a zombie
+    void aim();                      ///< aims the player's gun, or what the player is about to throw
+    void gunLine(vec3 p1, vec3 p2);  ///< the aiming line; two equal points hide it
+    void playerStatusUpdate();       ///< the status line
+    void information(int no2);       ///< the panel about a person
+    void GameOver();                 ///< the arrest screen
+    void GameOver0();                ///< the game is over: `isGameOver` is set
+    void GameOver2();                ///< the screen after the player's death
     Routine<> Jump(int no2);
     Routine<> tobibako();                 ///< vaults over the box at hand
     Routine<> slipDown(ObjectRef chair);  ///< pulls a chair away, whoever sits on it

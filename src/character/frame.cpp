@@ -10,6 +10,7 @@
 #include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
+#include "world/rides/rides.h"
 
 namespace {
 void dropLimpBody(Character& who);
@@ -156,9 +157,8 @@ void leaveSwings(Character& who) {
     else if (who.main->onSwing2)
         leave(who.main->onSwing2, who.main->swing2, who.main->swing_axis2);
     if (!who.main->inKrutil) return;
-    who.object().setParent(nullptr);
     who.main->inKrutil = false;
-    if (who.main->krutil) who.getoffNearHuman(who.main->krutil);
+    stepOff(who);
 }
 
 void runTalkTimers(Character& who) {

@@ -3,12 +3,12 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
-#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 void Main::rideFerrisWheel() {
     constexpr int seats = 6, platform = 60;
@@ -29,13 +29,10 @@ void Main::rideFerrisWheel() {
         Character& who = *waiting[next];
         waiting.erase(waiting.begin() + long(next));
         kanranRotate = true;
-        who.rideLiftNo = int(g);
-        who.isSitdown = who.freeze = true;
-        if (who.anim) who.anim->set("SitDown", true);
-        who.object().setParent(kanranGondra[g]);
         // Two benches for three, face to face.
         const float side = riders < 3 ? -1.f : 1.f;
-        who.object().setLocalPose({side * 0.46f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
+        boardSeat(who, kanranGondra[g], {side * 0.46f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
+        who.rideLiftNo = int(g);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "world/games/cards.h"
+#include "world/rides/rides.h"
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
@@ -20,10 +21,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (cc->isMobile && cc->mobileNo == boat) return;
 
     ObjectRef root = cc->object();
-    if (cc->isBus) {
-        root->setParent(nullptr);
-        cc->isBus = false;
-    }
+    if (!cc->isMobile && !cc->isSki) stepOff(*cc);
     cc->isJump = false;
     if (cc->anim && !cc->isMobile) {
         cc->anim->set("FlyMove", 0);

@@ -11,10 +11,12 @@
 #include "npc/clubs.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
+#include "world/rides/rides.h"
 
 namespace {
 void leaveActivity(Character& who);
 void leaveRides(Character& who);
+bool isOnTheWay(const Character& who);
 void chooseActivity(Character& who);
 
 struct Pace {
@@ -102,6 +104,8 @@ Routine<> Character::eventSystem() {
         // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
         for (int i = no % 8; i >= 0; i--) co_await nextFrame();
         if (isSliding || isIced || isRocked) co_return giveBackClaims();
+        if (state == st::freetime && isBus) state = st::mobile;
+        while (isOnTheWay(*this)) co_await nextFrame();
         if (main->MiniGameMode >= 1 && main->trumpGame && main->trumpGame->has(no)) co_return;
         leaveActivity(*this);
         if (isDead || isExit) co_return;
@@ -127,7 +131,7 @@ Routine<> Character::eventSystem() {
         }
         if (row->plansWay) calcPath();
         newGoalTanomu = false;
-        routine = start((this->*row->begin)());
+        routine = start(row->begin(*this));
         co_await routine;
     } while (newGoalTanomu);
 }
@@ -141,7 +145,6 @@ namespace {
 /// Ends what the last activity left: claims, pose, marks over the head.
 void leaveActivity(Character& who) {
     who.giveBackClaims();
-    if (who.state == st::freetime && who.isBus) who.state = st::mobile;
     if (who.state == st::freetime && (who.type == killer || who.killerFlag)) who.state = st::jason;
     if (who.anim) {
         if (who.type == student) who.anim->set("Sanity", false);
@@ -152,18 +155,18 @@ void leaveActivity(Character& who) {
         if (mark) mark->setEnabled(false);
 }
 
+/// Whoever rides does the next thing after the ride; in a bus there is room for some of them.
+bool isOnTheWay(const Character& who) {
+    return who.strapped || (who.isBus && !who.zomFlag &&
+                            !isOneOf(who.state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2,
+                                                 st::attack, st::gotoAccident, st::gotoCapture}));
+}
+
 /// Off whatever carries or holds this person.
 void leaveRides(Character& who) {
-    if (!who.isBus) who.object().setParent(nullptr);
-    who.isSki = false;
-    if (who.no == Character::playerNo && who.isMobile) {
-        who.isMobile = false;
-        who.mobileNo = -1;
-        if (Ref<Character> other = person(who.lover); other && other->object().parent() && other->freeze) {
-            other->object().setParent(nullptr);
-            other->freeze = false;
-            if (other->anim) other->anim->set("SitDown", false);
-        }
+    if (!who.isBus) {
+        getOff(who);
+        who.object().setParent(nullptr);
     }
     if (Ref<Character> player = person(Character::playerNo); player && player->isStraddle == who.no)
         player->isStraddle = -1;

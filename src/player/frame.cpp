@@ -1,8 +1,5 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
-#include <optional>
-
-#include "character/character.h"
-#include "core/main_manager.h"
+#include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -11,12 +8,34 @@
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "ui/texts.h"
+#include "world/rides/rides.h"
 
 namespace {
+/// Whoever stands round the player gets a place on the turning floor, too.
+void takeAlong(const Character& player, const ObjectRef& floor) {
+    constexpr int places = 8;
+    constexpr float rim = 1.5f, room = 0.7f, near = 5;
+    int next = 0;
+    for (Character& one : everybody()) {
+        if (one.no == player.no || !isFree(one) || one.object().parent()) continue;
+        if (glm::distance(one.object().position(), player.object().position()) > near) continue;
+        Hit ground;
+        while (!ground && next < places) {
+            const vec3 at = floor->position() + yaw(360.f / places * float(next++)) * vec3(0, 0, rim);
+            if (flatDistance(at, player.object().position()) >= room)
+                ground = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems);
+        }
+        if (!ground) return;
+        one.object().setPosition(ground.point);
+        board(one, floor);
+        one.strapped.emplace(one, &Character::freeze);
+        rideWith(one, player);
+    }
+}
+
 /// Every 0.3 s: what may be a little late.
 void refresh(Character& player) {
     Main& main = *player.main;
@@ -46,32 +65,30 @@ void refresh(Character& player) {
     if (!main.krutil) return;
     float away = glm::distance(player.object().position(), main.krutil->position());
     if (away < 2 && !main.inKrutil && !player.isJump) {
-        player.object().setParent(main.krutil);
-        player.rideNearHuman(main.krutil);
+        board(player, main.krutil);
+        takeAlong(player, main.krutil);
         main.inKrutil = true;
     } else if (away > 2 && main.inKrutil) {
-        player.object().setParent(nullptr);
         main.inKrutil = false;
-        player.getoffNearHuman(main.krutil);
+        stepOff(player);
     }
 }
 
 bool isSeaAnimal(const Hit& hit) { return isOneOf(hit.object->name(), {"Shark", "Orca", "Dolphin", "Turtle"}); }
 
 /// Steps onto floors and animals that move, and off them again.
-void board(Character& player, const Hit& ground) {
+void stepOnto(Character& player, const Hit& ground) {
     Name floor = ground.object->name();
     const bool animal = isSeaAnimal(ground);
     if (!animal && !isOneOf(floor, {"liftFloor", "FerrisWheel", "Tram", "bus"})) {
-        if (player.isBus) player.object().setParent(nullptr);
-        player.isBus = false;
+        if (player.isBus) stepOff(player);
         return;
     }
-    if (player.object().parent()) return;
+    if (player.object().parent() || player.isJump || !player.isGround) return;
     if (animal && (ground.object == player.holdItem || ground.object == player.holdItem2)) return;
+    board(player, ground.object);
     player.isBus = true;
     player.busName = floor;
-    player.object().setParent(ground.object);
     if (!animal) return;
     player.anim->fadeTo("Seiza");
     player.isPoseDanceAnime = true;
@@ -89,7 +106,7 @@ void feelGround(Character& player) {
     if (!player.hit) return;
     if (ObjectRef shadow = player.main->shadow) shadow->setPosition(player.hit.point + vec3(0, 0.01f, 0));
     if (player.hit.distance < 0.1f + lift) player.isGround = true;
-    board(player, player.hit);
+    stepOnto(player, player.hit);
 }
 
 void tire(Character& player) {
@@ -131,14 +148,6 @@ void soundSteps(Character& player) {
     main.playSoundLoop2(steps == 1 ? Main::se31 : Main::se14);
 }
 
-/// People near the player who can be taken along, or let go.
-template <class F>
-void forEachNear(Character& player, F&& body) {
-    for (const Ref<Character>& one : Main::chcc)
-        if (one && one->no != player.no && !one->isDead && !one->isExit && !one->isSleep && one->isNoRagDoll &&
-            one->no != player.isDakko && glm::distance(one->object().position(), player.object().position()) <= 5)
-            body(*one);
-}
 }  // namespace
 
 void Character::Player() {
@@ -189,35 +198,4 @@ void Character::restControls() {
     if (!Main::footStep) return;
     Main::footStep = 0;
     main->stopSound2();
-}
-
-void Character::rideNearHuman(ObjectRef platform) {
-    constexpr int places = 8;
-    constexpr float rim = 1.5f, room = 0.7f;
-    int next = 0;
-    auto freePlace = [&]() -> std::optional<vec3> {
-        while (next < places) {
-            const vec3 at = platform->position() + yaw(360.f / places * float(next++)) * vec3(0, 0, rim);
-            if (flatDistance(at, object().position()) < room) continue;
-            if (Hit floor = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems)) return floor.point;
-        }
-        return {};
-    };
-    forEachNear(*this, [&](Character& one) {
-        if (one.wait || one.freeze || one.object().parent()) return;
-        const std::optional<vec3> place = freePlace();
-        if (!place) return;
-        one.wait = true;
-        one.object().setPosition(*place);
-        one.object().setParent(platform);
-    });
-}
-
-void Character::getoffNearHuman(ObjectRef platform) {
-    for (const Ref<Character>& one : Main::chcc) {
-        if (!one || one->no == no || one->object().parent() != platform) continue;
-        { Holding(*one, &Character::wait); }  // free, unless somebody else still holds it
-        one->object().setParent(nullptr);
-        one->personalSpace();
-    }
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/widget.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// As a passenger to the sea, where the riders get off.
@@ -33,9 +34,7 @@ void switchAutopilot(Character& player) {
     } else if (player.isBus && player.busName == "bus") {
         stayOnBus(player);
     } else {
-        if (player.isMobile) player.getOffMobile();
-        player.isBus = false;
-        player.busName.clear();
+        getOff(player);
         player.object().setParent(nullptr);
         if (player.type == CharaType::student) {
             player.state = st::freetime;

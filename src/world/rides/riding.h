@@ -1,8 +1,10 @@
 // The vehicle, board or lift that carries somebody.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "npc/claims.h"
 
 class Body;
 class Line;
@@ -14,8 +16,11 @@ enum Code : int { bicycle, scooter, boat, car, helicopter, car2, motorbike, car3
 }  // namespace vehicle
 
 struct Riding {
-    bool isMobile = false;  ///< Riding a vehicle
-    int mobileNo = 0;       ///< VehicleCode of the vehicle ridden
+    ObjectRef carrier;                ///< what carries it: see rides.h
+    std::optional<Holding> strapped;  ///< as long as it stays in its place there
+    int ridesWith = -1;               ///< slot of whoever took it along
+    bool isMobile = false;            ///< Riding a vehicle
+    int mobileNo = 0;                 ///< VehicleCode of the vehicle ridden
     /// The rideable vehicles, found by path in the player's start step; index = vehicleCode
     std::vector<ObjectRef> mobiles;
     ObjectRef Mobile;  ///< Vehicle being ridden, its controller and its rigid body

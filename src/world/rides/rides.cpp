@@ -1,0 +1,108 @@
+#include "world/rides/rides.h"
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr float room = 0.6f;  ///< metres between two who got off
+
+bool isFreeOfPeople(vec3 at, const Character& who) {
+    for (Character& other : everybody())
+        if (&other != &who && glm::distance(other.object().position(), at) < room) return false;
+    return true;
+}
+
+/// Ground that isn't the carrier's, with room for a body on it.
+bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found) {
+    for (const Hit& ground : castRayThrough(at + vec3(0, 1.2f, 0), {0, -1, 0}, 3, seesStandard)) {
+        if (ground.object->isBelow(carrier)) continue;
+        if (ground.normal.y < 0.7f || !isFreeOfPeople(ground.point, who)) return false;
+        for (float height : {0.6f, 1.2f})
+            if (!touchingSphere(ground.point + vec3(0, height, 0), 0.28f, seesStandard, false).empty()) return false;
+        found = ground.point;
+        // Who follows the mesh must find its way from there.
+        return who.no == Character::playerNo || nav::nearest(ground.point, 0.8f, found);
+    }
+    return false;
+}
+
+/// The nearest free place beside a carrier, rather on its right, where the doors are.
+vec3 placeBeside(const Character& who, const Object& carrier) {
+    const vec3 at = who.object().position();
+    if (const ObjectRef exit = landmark(who.main2, mark::wheelExit); exit && carrier.name() == "FerrisWheel")
+        return exit->position();
+    vec3 found = at;
+    for (float away = 0.8f; away <= 4; away += 0.4f)
+        for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f})
+            if (findStand(who, carrier, at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away), found))
+                return found;
+    return at + carrier.right() * 2.f;  // in the air, or on the water
+}
+
+/// The leader's companions get off in the same way.
+template <class F>
+void eachCompanion(const Character& leader, F&& leave) {
+    for (const Ref<Character>& other : Main::chcc)
+        if (other && other->ridesWith == leader.no && other != &leader) leave(*other);
+}
+
+void leaveVehicle(Character& who) {
+    if (size_t(who.mobileNo) < who.main->mobiles.size()) who.main->mobiles[size_t(who.mobileNo)] = -1;
+    who.isMobile = false;
+    who.mobileNo = -1;
+}
+
+void endRide(Character& who) {
+    const ObjectRef carrier = std::exchange(who.carrier, nullptr);
+    if (who.isMobile) leaveVehicle(who);
+    if (carrier && who.object().parent()) who.object().setParent(nullptr);
+    who.object().setRotation(lookYaw(who.object().forward(), who.object().rotation()));
+    who.ridesWith = who.rideLiftNo = -1;
+    who.isBus = who.isSki = false;
+    who.busName.clear();
+    who.skiRb = nullptr;
+    if (who.strapped) takePose(who, Pose::stand);
+    who.strapped.reset();
+}
+}  // namespace
+
+void board(Character& who, const ObjectRef& carrier) {
+    stepOff(who);
+    who.object().setParent(carrier);
+    who.carrier = carrier;
+}
+
+void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing) {
+    board(who, carrier);
+    who.object().setLocalPose(place, facing);
+}
+
+void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
+    board(who, carrier, place, facing);
+    takePose(who, sits ? Pose::sit : Pose::stand);
+    who.strapped.emplace(who, &Character::freeze);
+}
+
+void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
+
+ObjectRef carrierOf(const Character& who) {
+    return who.carrier && who.object().isBelow(*who.carrier) ? who.carrier : nullptr;
+}
+
+void getOff(Character& who) {
+    const ObjectRef carrier = who.carrier;
+    if (!carrier) return stepOff(who);
+    endRide(who);
+    who.object().setPosition(placeBeside(who, *carrier));
+    eachCompanion(who, getOff);
+}
+
+void stepOff(Character& who) {
+    if (!who.carrier && !who.isMobile && !who.isBus) return;
+    endRide(who);
+    eachCompanion(who, getOff);
+}

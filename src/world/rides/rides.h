@@ -1,0 +1,26 @@
+// Whatever carries somebody: vehicles, bus, tram, ropeway, Ferris wheel, turning floors, animals of the sea. The player
+// and everybody else get on and off in the same way, and a ride ends cleanly, whatever ends it.
+//     boardSeat(who, gondola, {0.46f, -2.1f, 0}, yaw(90));
+//     ...
+//     getOff(who);
+#pragma once
+#include "engine/scene/object.h"
+
+class Character;
+
+/// The carrier takes somebody along from now on. Place and facing are the carrier's own; without them it stays where it
+/// stands. Whatever carried it before lets go first.
+void board(Character& who, const ObjectRef& carrier);
+void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0});
+/// The same for whoever stays in its place: what it is asked meanwhile, it does after it got off.
+void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0},
+               bool sits = true);
+/// From now on somebody gets off when its leader does.
+void rideWith(Character& who, const Character& leader);
+
+/// None for whoever is on its own feet.
+ObjectRef carrierOf(const Character& who);
+/// Off whatever carries it, onto free ground beside, and everybody who rides with it. Does nothing on foot.
+void getOff(Character& who);
+/// The same, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
+void stepOff(Character& who);
