@@ -33,11 +33,6 @@ Routine<> Character::stateSakura2() { co_return; }
 // --- player/
 void Character::drive() {}
 void Character::zombieControl() {}
-void Character::playerStatusUpdate() {}
-void Character::information(int) {}
-void Character::GameOver() {}
-void Character::GameOver0() {}
-void Character::GameOver2() {}
 
 // --- social/
 void Main::talkWindowButtonClick(int) {}

@@ -83,6 +83,9 @@ public:
     static std::string getLname(int no2);        ///< given name
     static std::string getFname(int no2);        ///< family name
     void UpdateStatusName();                     ///< the label over the head
+    static std::string getHP(int no2);           ///< health as texts show it: a giant has more
+    static std::string getHPMax(int no2);
+    std::string information0(int no2) const;     ///< what this person can learn about somebody
     void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
     void BaloonUpdate();                         ///< places the balloon, or hides it
     // The player's prompt lines, help line and message line; written anew only when the text changed.
@@ -262,6 +265,7 @@ public:
     void takeInHand(ObjectRef ob);          ///< out of whatever holds it now, and into the empty hand
     void stow(ObjectRef ob);                ///< the same onto the back or the head
     Routine<> itemPickup(ObjectRef ob);  ///< bends down for it; what was in the hand goes into the bag or onto the back
+    void itemDelete();                   ///< what the hand holds is used up
     void ItemDrop();                     ///< drops what the hand holds, at once
     void ItemDrop2();                    ///< drops what is stowed
     Routine<> ItemDrop(bool throws);

@@ -41,6 +41,7 @@ struct Horror {
     std::vector<ObjectRef> dynamites;
     std::vector<bool> dynamiteState;
     bool useDynamite = false;
+    int zanKnife = 0;                ///< throwing knives, or arrows, that the player has left
     std::vector<ObjectRef> blades;   ///< The blades of the player's blade power
     Ref<::incinerator> incinerator;  ///< The school incinerator
     /// Set by the player's kick; the pet drone flies to the nearest person, attacks and clears it

@@ -166,6 +166,13 @@ Routine<> Character::itemPickup(ObjectRef ob) {
     takeInHand(ob);
 }
 
+void Character::itemDelete() {
+    if (!holdItem) return;
+    ::destroy(std::exchange(holdItem, nullptr));
+    gunfire = nullptr;
+    isItemHave = -1;
+}
+
 void Character::ItemHandToInventry() {
     if (holdItem && holdItem2) ItemDrop2();
     if (!holdItem || holdItem2) return;

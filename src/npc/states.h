@@ -1,4 +1,4 @@
-// What people do. The information panel shows these names as they are written.
+// What people do. The text tables say what the screen calls it: "state freetime".
 #pragma once
 
 namespace st {

@@ -54,14 +54,10 @@ void refresh(Character& player) {
     if (player.zomFlag) {
         player.showTalkText("");
         if (player.Fukidasi) player.Fukidasi->setOn(false);
-        if (player.StatusText2)
-            player.StatusText2->setText(words("感情", "Emotion") + formatNumber(player.emotion, 1) + " HP" +
-                                        formatNumber(player.hp) + "/" + formatNumber(player.hpMax) +
-                                        words(" 空腹", " Hungry", " Hambre") + formatNumber(player.hungry) + " ");
     } else {
         player.ZombieModeCheck();
-        player.playerStatusUpdate();
     }
+    player.playerStatusUpdate();
     if (!main.krutil) return;
     float away = glm::distance(player.object().position(), main.krutil->position());
     if (away < 2 && !main.inKrutil && !player.isJump) {

@@ -49,12 +49,6 @@ void feed(Character& who, float meal, float strength) {
     who.hp = std::min(float(who.hpMax), who.hp + strength);
     who.pointText(filled(Main::TL("-{n}hungry"), {{"n", std::to_string(int(meal))}}), 0xFFFFFF);
 }
-
-void finishFood(Character& who) {
-    ::destroy(who.holdItem);
-    who.holdItem = nullptr;
-    who.isItemHave = -1;
-}
 }  // namespace
 
 Routine<> Character::eatFood() {
@@ -75,7 +69,7 @@ Routine<> Character::eatFood() {
     }
     if (isZombieHead(what) && !zomFlag && !isDead) {
         co_await seconds(4);
-        finishFood(*this);
+        itemDelete();
         pose("APPREHENDED", true);
         co_await seconds(5);
         pose("APPREHENDED", false);
@@ -83,7 +77,7 @@ Routine<> Character::eatFood() {
         makeZombie(no);
     } else if (what == "Pumpkin") {
         co_await seconds(5);
-        finishFood(*this);
+        itemDelete();
         showTalkText(words("お腹が痛い", "stomachache"));
         sadSakura();
         co_await seconds(5);
@@ -95,7 +89,7 @@ Routine<> Character::eatFood() {
         }
     } else {
         co_await seconds(2);
-        finishFood(*this);
+        itemDelete();
     }
 }
 
@@ -110,7 +104,7 @@ Routine<> haveSnack(Character& who) {
     who.emotion += 30;
     feed(who, 50, 30);
     co_await seconds(5);
-    finishFood(who);
+    who.itemDelete();
     co_await seconds(10);
     who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
     who.ItemInventryToHand();

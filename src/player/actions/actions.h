@@ -68,5 +68,5 @@ std::string tag(const Character& who);
 /// The lists, a file each.
 namespace actions {
 extern const Actions modes, phone, help, takeOff, itemWindow, places, playground, counters, pickUps, seats, ownBody,
-    hands, leap;
+    hands, lookingOver, leap;
 }

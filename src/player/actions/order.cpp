@@ -19,6 +19,7 @@ constexpr const Actions* order[] = {
     &actions::seats,
     &actions::ownBody,
     &actions::hands,
+    &actions::lookingOver,
     &actions::leap,
 };
 // clang-format on

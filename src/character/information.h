@@ -1,0 +1,10 @@
+// The panel that tells about somebody.
+#pragma once
+#include <string>
+
+class Character;
+
+/// Opens the player's panel about somebody, or closes it when it tells of the same person.
+void lookOver(Character& player, int whom);
+/// What somebody does, in the language in use: "in a lesson".
+std::string activityName(int state);

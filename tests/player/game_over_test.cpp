@@ -1,0 +1,75 @@
+#include "core/first_day.h"
+#include "engine/input/queue.h"
+#include "engine/ui/widget.h"
+#include "npc/room.h"
+#include "npc/states.h"
+
+namespace {
+struct Fight : Room {
+    Ref<Character> player, witness;
+    Fight() {
+        Main::loadMultiLang();
+        ObjectRef screen = createObject("Game", createObject("Canvas"));
+        for (const char* line : {"StatusText2", "ActionText (1)"}) createObject(line, screen)->add<Text>();
+        player = add(Character::playerNo, {});
+        witness = add(5, {}, {0, 0, 4}, 180);
+        player->hp = player->hpMax = player->o2 = witness->hp = witness->o2 = 100;
+        frames(150);  // until everybody knows how far the others are
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended it") {
+    player->takeInHand(create("bag"));
+    player->itemWindow = main->isSniper = true;
+    Main::isGameOver = true;
+    SUBCASE("an arrest") {
+        player->captureReason = 4;
+        player->GameOver0();
+        CHECK(witness->state == st::Call);
+        frames(1);
+        CHECK(player->preAction1.find("theft") != std::string::npos);
+        CHECK(!player->holdItem);
+    }
+    SUBCASE("an explosion, of which nobody is told") { player->isDead = true; }
+    frames(1);
+    CHECK(player->preAction1.find("(A)") != std::string::npos);
+    CHECK(!player->itemWindow);
+    CHECK(!main->isSniper);
+}
+
+TEST_CASE("a press that began in the fight doesn't end the game over; the next one begins a new game") {
+    FirstDay day;
+    day.play();
+    auto press = [](bool down) {
+        input::sendPad("a", down);
+        for (int i = 0; i < 3; i++) Engine::frame();
+    };
+    press(true);
+    Main::isGameOver = person(Character::playerNo)->isDead = true;
+    press(true);
+    press(false);
+    CHECK(!Main::isTopMenu);
+    press(true);
+    press(false);
+    CHECK(Main::isTopMenu);
+    CHECK(!Main::isGameOver);
+}
+
+TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in the hand") {
+    player->money = 12345;
+    player->hp = 40;
+    player->titan = 2;
+    auto line = [&] {
+        player->playerStatusUpdate();
+        return player->StatusText2->text();
+    };
+    CHECK(line() == "HP80 Hunger 0.0 $123.5 Eval 0.0");
+    player->takeInHand(create("Pistol"));
+    player->reload = 6, player->magazine = 2;
+    CHECK(line() == "Shots 6/2 HP80 $123.5 Eval 0.0");
+    player->isBus = true, player->busName = "FerrisWheel";
+    CHECK(line().ends_with("Altitude0.0m"));
+    main->UImode = 1;
+    CHECK(line().empty());
+}
