@@ -380,30 +380,48 @@ void bodies() {
     take("bodies");
 }
 
-/// Everything that is held in a hand, and everything carried along, seen from the side where it is.
+/// The stored model of a thing that people know by this name.
+std::string modelOf(const std::string& thing) {
+    for (const char* folder : {"", "foods/", "hats/", "flowers/", "GachaToy/"})
+        if (modelExists(folder + thing)) return folder + thing;
+    return {};
+}
+
+/// Everything that can be held, in the hand and stowed, on a girl, a boy and a small body.
 void held() {
-    const char* inHand[] = {
-        "Knife",         "Sword",     "katana",   "Claymore",   "Axe",           "Bat",
-        "Halberd",       "Flail",     "Shovel",   "Claw",       "Pistol",        "UZI",
-        "M4_Rifle",      "Mk98",      "bow",      "Wand",       "syringe",       "Racket",
-        "Broom",         "chair",     "notepc",   "GravityGun", "foods/Onigiri", "writing_implements01_pen",
-        "chalk01_white", "deckbrush", "TeddyBear"};
-    const char* onBody[] = {
-        "Sword", "katana",   "Claymore",       "Axe",   "Bat",       "Halberd",   "Shovel",      "Broom",  "Ski",
-        "Ak-47", "M4_Rifle", "RocketLauncher", "Mk98",  "Pistol",    "Knife",     "bow",         "bag",    "bag2",
-        "bag3",  "shield",   "chair",          "Chair", "TeddyBear", "swimRing1", "Worker_Helm", "Helmet", "kodachi"};
-    auto show = [](auto& things, bool worn, const char* name) {
-        Sheet sheet{.columns = 9, .rows = 3, .apart = 7};  // small things aren't drawn from afar
-        for (const char* thing : things) {
-            ObjectRef body = person({.hair = 15, .outfit = 1}, sheet.place(), 0);
-            CarryPlace place = worn ? placeOnBody(thing) : placeInHand(thing);
-            if (modelExists(thing)) hang(create(thing), body->get<Figure>()->bone(place.bone), place);
-            sheet.look(worn ? vec3(-1.4f, 1.3f, -2.6f) : vec3(1.4f, 1.2f, 2.6f), {0, 0.85f, 0}, 36);
-        }
-        take(name);
+    constexpr int columns = 15, rows = 6;
+    const Look bodies[] = {{.hair = 15, .outfit = 1}, {.girl = false, .hair = 1, .outfit = 6}, {.hair = 7, .outfit = 1, .size = 0.6f}};
+    Data names = Data::load("tables/item_names.json").field("held");
+    struct View {
+        std::string thing;
+        bool stowed;
     };
-    show(inHand, false, "held");
-    show(onBody, true, "carried");
+    std::vector<View> views;
+    for (const char* list : {"weapons", "foods"})
+        for (bool stowed : {false, true})
+            for (const Data& one : names.field(list).list()) {
+                const std::string thing = one.asText();
+                const bool apart = thing == "tray" || thing == "cart";  // held with both hands, by somebody who plays
+                if (!modelOf(thing).empty() && !apart && (!stowed || list[0] == 'w')) views.push_back({thing, stowed});
+            }
+    for (size_t first = 0, sheetNumber = 1; first < views.size(); sheetNumber++) {
+        Sheet sheet{.columns = columns, .rows = rows, .apart = 7};  // small things aren't drawn from afar
+        std::string shown;
+        for (int i = 0; i < columns * rows / 3 && first < views.size(); i++, first++)
+            for (const Look& look : bodies) {
+                const auto& [thing, stowed] = views[first];
+                ObjectRef body = person(look, sheet.place(), 0);
+                const CarryPlace place = stowed ? placeOnBody(thing) : placeInHand(thing);
+                hang(create(modelOf(thing)), body->get<Figure>()->bone(place.bone), place);
+                const float s = look.size;
+                sheet.look((stowed && place.bone == Bone::spine ? vec3(-1.4f, 1.3f, -2.6f) : vec3(1.4f, 1.2f, 2.6f)) * s,
+                           vec3(0, 0.85f, 0) * s, 36);
+                if (&look == bodies) shown += thing + (stowed ? " (stowed) " : " ");
+            }
+        const std::string name = "held-" + std::to_string(sheetNumber);
+        std::printf("%s: %s\n", name.c_str(), shown.c_str());
+        take(name);
+    }
 }
 
 void distances() {

@@ -31,8 +31,7 @@ void Main::setInventory(ObjectRef item, ObjectRef item2) {
     if (!item || !canPickUpInventory()) return;
     const auto slot = std::find(inventory.begin(), inventory.end(), nullptr) - inventory.begin();
     store(*this, size_t(slot), item, player->holdItem2);
-    player->holdItem = nullptr;
-    player->isItemHave = -1;
+    emptyHand(*player);
     if (item2) player->takeInHand(item2);
 }
 
@@ -40,8 +39,7 @@ void Main::rotateInventory() {
     Ref<Character> player = person(playerNo);
     if (!player || !isBag(player->holdItem2)) return;
     const ObjectRef before = player->holdItem;
-    player->holdItem = nullptr;
-    player->isItemHave = -1;
+    emptyHand(*player);
     const auto first =
         std::find_if(inventory.begin(), inventory.end(), [](const ObjectRef& thing) { return bool(thing); });
     if (first != inventory.end()) {

@@ -3,7 +3,9 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "items/cart.h"
 #include "items/kinds.h"
 #include "items/medicine.h"
 #include "items/tray.h"
@@ -85,12 +87,43 @@ void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place) {
     thing->setLocalPose(place.at, place.turn(), place.size);
 }
 
+namespace {
+/// What is worn has no shape of its own until it is put down.
+void giveShape(Object& thing) {
+    Ref<Renderer> seen = thing.getBelow<Renderer>();
+    if (!seen || !seen->mesh()) return;
+    vec3 low, high, least(1e9f), most(-1e9f);
+    seen->mesh()->bounds(low, high);
+    for (int corner = 0; corner < 8; corner++) {
+        const vec3 at(corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z);
+        const vec3 here = thing.toLocal(seen->object().toWorld(at));
+        least = glm::min(least, here), most = glm::max(most, here);
+    }
+    constexpr float thinnest = 0.03f;
+    thing.setLayer(Layer::item);
+    thing.add<Collider>()->setShape(Collider::Shape::box, glm::max(most - least, vec3(thinnest)), (least + most) / 2.f);
+}
+}  // namespace
+
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
     thing->setParent(nullptr);
+    if (thing->get<Cart>()) {  // it stands on its wheels
+        thing->setRotation(yaw(thing->angles().y));
+        if (Hit floor = castRay(thing->position() + vec3(0, 0.5f, 0), {0, -1, 0}, 50)) thing->setPosition(floor.point);
+        return;
+    }
+    if (!thing->get<Collider>()) giveShape(*thing);
     for (Component* c : thing->components())
         if (auto* collider = dynamic_cast<Collider*>(c)) collider->setTrigger(false);
-    if (Ref<Body> body = thing->get<Body>()) body->setKinematic(false);
+    thing->getOrAdd<Body>()->setKinematic(false);
+}
+
+void emptyHand(Character& who) {
+    who.holdItem = who.gunfire = who.fastFoodTray = nullptr;
+    who.isItemHave = -1;
+    who.myTray = nullptr;
+    who.syr = nullptr;
 }
 
 void Character::itemEquipRightHand(ObjectRef ob) {
@@ -105,8 +138,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
         holdItem = fastFoodTray = ob;
         myTray = ob->get<tray>();
         if (name == "tray" || !myTray) return;
-        for (ObjectRef* dish : {&myTray->preFood6, &myTray->preFood5, &myTray->preFood4, &myTray->preFood3,
-                                &myTray->preFood2, &myTray->preFood, &myTray->food})
+        for (ObjectRef* dish : myTray->dishes())
             if (*dish && (!(*dish)->parent() || (*dish)->parent()->name() != "tray2")) *dish = nullptr;
         return;
     }
@@ -131,13 +163,17 @@ Ref<Character> holderOf(const ObjectRef& thing) {
 
 namespace {
 /// A thing is in one place: whoever or whatever has it gives it up.
-void freeThing(const ObjectRef& thing) {
+void freeThing(ObjectRef thing) {
     if (Ref<Character> who = holderOf(thing)) {
-        if (who->holdItem == thing) who->holdItem = who->gunfire = nullptr, who->isItemHave = -1;
+        if (who->holdItem == thing) emptyHand(*who);
         if (who->holdItem2 == thing) who->holdItem2 = nullptr, who->isItemHave2 = -1;
     }
-    if (ObjectRef below = thing->parent())
-        if (Ref<desk> table = below->get<desk>(); table && table->item == thing) table->item = nullptr;
+    const ObjectRef below = thing->parent();
+    if (!below) return;
+    if (Ref<desk> table = below->get<desk>(); table && table->item == thing) table->item = nullptr;
+    if (Ref<tray> plate = below->get<tray>())
+        for (ObjectRef* dish : plate->dishes())
+            if (*dish == thing) *dish = nullptr;
 }
 }  // namespace
 
@@ -167,10 +203,8 @@ Routine<> Character::itemPickup(ObjectRef ob) {
 }
 
 void Character::itemDelete() {
-    if (!holdItem) return;
-    ::destroy(std::exchange(holdItem, nullptr));
-    gunfire = nullptr;
-    isItemHave = -1;
+    ::destroy(holdItem);
+    emptyHand(*this);
 }
 
 void Character::ItemHandToInventry() {

@@ -20,5 +20,7 @@ CarryPlace placeOnBody(std::string_view thing);
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
 /// Whoever has it in the hand or stowed; none for what lies about.
 Ref<Character> holderOf(const ObjectRef& thing);
+/// The hand forgets what it held, wherever that is now.
+void emptyHand(Character& who);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);

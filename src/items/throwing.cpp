@@ -11,12 +11,11 @@
 
 namespace {
 /// Out of whichever slot holds it, and solid again; fireworks are lit.
-void release(Character& who, const ObjectRef& thing) {
+void release(Character& who, ObjectRef thing) {
     if (Ref<FireWorks> rocket = thing->get<FireWorks>()) rocket->timer = 5;
     if (thing == who.holdItem) {
         if (who.no == who.playerNo && who.isAimWeapon()) who.AimWeaponOff();
-        who.holdItem = who.gunfire = nullptr;
-        who.isItemHave = -1;
+        emptyHand(who);
     } else if (thing == who.holdItem2) {
         who.holdItem2 = nullptr;
         who.isItemHave2 = -1;

@@ -13,10 +13,10 @@ namespace {
 bool isZombieHead(std::string_view name) { return isOneOf(name, {"ZomOyaji_head", "zgirl_head"}); }
 
 /// The dish on top of a plate.
-ObjectRef nextDish(const tray& plate) {
-    for (const ObjectRef& dish :
-         {plate.preFood6, plate.preFood5, plate.preFood4, plate.preFood3, plate.preFood2, plate.preFood, plate.food})
-        if (dish) return dish;
+ObjectRef nextDish(tray& plate) {
+    const auto dishes = plate.dishes();
+    for (size_t i = dishes.size(); i-- > 0;)
+        if (*dishes[i]) return *dishes[i];
     return nullptr;
 }
 }  // namespace

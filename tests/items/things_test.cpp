@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "items/holding.h"
+#include "items/tray.h"
 #include "npc/room.h"
 
 TEST_CASE("what can be eaten, held or found has a model") {
@@ -60,4 +61,80 @@ TEST_CASE_FIXTURE(Room,
     frames(120);
     CHECK(bag->position().y > 0);
     CHECK(bag->position().y < 0.4f);
+}
+
+TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks and ears too") {
+    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    for (const char* name : {"hats/ArmyHat", "Anbumask", "Cat", "foods/Cola", "bag", "fastFood/tray", "notepc"}) {
+        CAPTURE(std::string(name));
+        const ObjectRef thing = create(name);
+        who->takeInHand(thing);
+        REQUIRE(who->holdItem == thing);
+        who->ItemDrop();
+        CHECK(!who->holdItem);
+        frames(150);
+        const float high = thing->position().y;
+        CHECK(high > -0.05f);
+        CHECK(high < 0.35f);
+        const vec3 there = thing->position();
+        frames(60);
+        CHECK(glm::distance(there, thing->position()) < 0.5f);  // a can rolls
+        thing->destroy();
+    }
+}
+
+TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a place of its own") {
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    who->takeInHand(create("fastFood/tray2"));
+    REQUIRE(who->myTray);
+    std::vector<ObjectRef> dishes;
+    for (int i = 0; i < 7; i++) {
+        dishes.push_back(create("fastFood/coffee"));
+        CHECK(serve(*who->myTray, dishes.back()));
+    }
+    CHECK(!serve(*who->myTray, create("fastFood/coffee")));
+    for (int i = 0; i < 60; i++) {
+        who->object().setPosition(who->object().position() + vec3(0, 0, 0.05f));
+        frames(1);
+    }
+    for (size_t i = 0; i < dishes.size(); i++) {
+        const vec3 on = who->holdItem->toLocal(dishes[i]->position());
+        CHECK(std::abs(on.x) < 0.15f);
+        CHECK(std::abs(on.y) < 0.2f);
+        CHECK(on.z == doctest::Approx(0.062f).epsilon(0.01));
+        CHECK(dishes[i]->up().y > 0.99f);
+        for (size_t k = 0; k < i; k++) CHECK(glm::distance(dishes[i]->position(), dishes[k]->position()) > 0.075f);
+    }
+    who->takeInHand(dishes[6]);  // the hands are full
+    CHECK(dishes[6]->parent() == who->holdItem);
+    const ObjectRef plate = who->holdItem;
+    who->ItemDrop();
+    CHECK(!who->myTray);
+    who->takeInHand(dishes[6]);
+    CHECK(!plate->get<tray>()->preFood6);
+}
+
+TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands where it is let go") {
+    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    const ObjectRef cart = create("cart", {0, 0, 0}), can = create("foods/Cola", {0, 1.3f, 0}),
+                    far = create("foods/Cola", {3, 1.3f, 0});
+    frames(60);
+    CHECK(can->parent() == cart);
+    CHECK(!far->parent());
+    CHECK(!who->object().parent());
+    who->takeInHand(cart);
+    who->object().setPosition({5, 0, 5});
+    frames(2);
+    CHECK(flatDistance(can->position(), cart->position()) < 0.4f);
+    who->ItemDrop();
+    frames(10);
+    CHECK(std::abs(cart->position().y) < 0.02f);
+    CHECK(cart->up().y > 0.99f);
+    who->takeInHand(can);
+    CHECK(who->holdItem == can);
 }

@@ -1,0 +1,38 @@
+#include "items/cart.h"
+
+#include "character/character.h"
+#include "engine/base/random.h"
+#include "engine/base/one_of.h"
+#include "engine/physics/physics.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+
+namespace {
+ComponentType<Cart> type("Cart");
+
+vec3 within(vec3 low, vec3 high) {
+    return {randomFloat(low.x, high.x), randomFloat(low.y, high.y), randomFloat(low.z, high.z)};
+}
+
+void keep(Object& cart, Object& load, vec3 aside) {
+    for (const Ref<Body>& body : load.getAllBelow<Body>()) body->setKinematic(true);
+    if (Ref<Collider> shape = load.get<Collider>()) shape->setTrigger(true);
+    const ObjectRef middle = cart.childNamed("center");
+    load.setParent(cart);
+    load.setLocalPosition((middle ? middle->localPosition() : vec3(0)) + aside);
+}
+}  // namespace
+
+void Cart::onTouch(const Touch& touch) {
+    const ObjectRef thing = touch.otherObject;
+    if (!thing || thing->isBelow(object())) return;
+    if (Ref<Character> who = thing->getAbove<Character>()) {  // also of whatever somebody holds or wears
+        if (who->isDead) keep(object(), who->object(), within({-0.03f, -0.2f, -0.03f}, {0.03f, 0.1f, 0.03f}));
+        return;
+    }
+    const bool carried = isLoose(*thing) || thing->name() == "Chair";
+    if (!carried || itemCode(thing->name().text()) < 0 || !thing->get<Body>() || thing->get<Cart>() ||
+        isOneOf(thing->tag(), {"Toy"}))
+        return;
+    keep(object(), *thing, within({-0.15f, -0.05f, -0.2f}, {0.15f, 0.15f, 0.2f}));
+}
