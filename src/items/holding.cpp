@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
+#include "engine/render/figure.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/cart.h"
@@ -94,6 +95,8 @@ void giveShape(Object& thing) {
     if (!seen || !seen->mesh()) return;
     vec3 low, high, least(1e9f), most(-1e9f);
     seen->mesh()->bounds(low, high);
+    const vec3 hook = hookOf(*seen->mesh());
+    low -= hook, high -= hook;
     for (int corner = 0; corner < 8; corner++) {
         const vec3 at(corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z);
         const vec3 here = thing.toLocal(seen->object().toWorld(at));

@@ -57,3 +57,7 @@ private:
     float scale_ = 1;
     bool animal_ = false;
 };
+
+class Mesh;
+/// Of something to wear, in the space of its mesh: the point that its object stands for while nobody wears it.
+vec3 hookOf(const Mesh& mesh);

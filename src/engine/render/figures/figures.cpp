@@ -247,11 +247,21 @@ void lightEverybody() {
     glEnable(GL_DEPTH_TEST);
 }
 
+/// A hat in somebody's hand is worn by nobody.
+Ref<Figure> wearerOf(const Renderer& r) {
+    Ref<Figure> figure = r.object().getAbove<Figure>();
+    const ObjectRef below = r.object().parent();
+    if (!figure || !below || r.mesh()->vertices.empty()) return figure;
+    for (Bone hand : {Bone::leftHand, Bone::rightHand})
+        if (below == figure->bone(hand) && r.mesh()->vertices[0].boneA != size_t(hand)) return nullptr;
+    return figure;
+}
+
 void prepare() {
     studio.frame++;
     for (Renderer* r : RenderParts::worn()) {
         if (!RenderParts::shows(*r)) continue;
-        Ref<Figure> figure = r->object().getAbove<Figure>();
+        Ref<Figure> figure = wearerOf(*r);
         Worn& worn = studio.worn[r];
         if (worn.renderer != r) {  // a new one in the place of an old
             worn.renderer = r;

@@ -40,21 +40,20 @@ struct Fit {
     }
 };
 
-/// Hung on a hook rather than worn, a thing of one bone has its joint where its object is.
-vec3 hook(const Mesh& mesh) {
-    if (mesh.vertices.empty()) return vec3(0);
-    size_t bone = mesh.vertices[0].boneA;
-    for (const Vertex& v : mesh.vertices)
-        if (v.boneA != bone) return vec3(0);
-    return bone < skinBoneCount ? mesh.wornBy->joints()[bone] : vec3(0);
-}
-
 uint32_t covered(uint32_t rgb, Material::Cover cover) {
     if (cover == Material::Cover::wet) return mixColours(rgb, 0x18202C, 0.22f);
     if (cover == Material::Cover::glow) return mixColours(rgb, 0xFFFFFF, 0.45f);
     return rgb;
 }
 }  // namespace
+
+vec3 hookOf(const Mesh& mesh) {
+    if (!mesh.wornBy || mesh.vertices.empty()) return vec3(0);
+    const size_t bone = mesh.vertices[0].boneA;
+    for (const Vertex& v : mesh.vertices)
+        if (v.boneA != bone) return vec3(0);
+    return bone < skinBoneCount ? mesh.wornBy->joints()[bone] : vec3(0);
+}
 
 void Shelf::start() {
     glGenVertexArrays(1, &array_);
@@ -159,7 +158,7 @@ Piece Shelf::put(const Mesh& mesh, const std::vector<MaterialRef>& materials, co
     piece.first = take(piece.room);
     piece.triangles = mesh.triangles();
     Fit fit(*mesh.wornBy, wearer ? wearer->measures() : *mesh.wornBy);
-    vec3 hung = wearer ? vec3(0) : hook(mesh);
+    vec3 hung = wearer ? vec3(0) : hookOf(mesh);
     std::vector<uint16_t> numbers;
     for (const MaterialRef& m : materials) numbers.push_back(m ? numberOf(m) : 0);
 
