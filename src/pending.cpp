@@ -4,7 +4,6 @@
 #include "combat/mines.h"
 #include "core/main_manager.h"
 #include "world/games/cards.h"
-#include "world/rides/traffic.h"
 
 // --- ui/
 void Main::Draw(vec2) {}
@@ -23,7 +22,6 @@ Routine<> Main::CmdUpdate() { co_return; }
 // --- world/
 void Main::loadKagu() {}
 void Main::arrangeKagu() {}
-void CarAI::makeCars() {}
 void trump::endGame() {}
 
 // --- npc/
@@ -31,7 +29,6 @@ Routine<> Character::stateGetItemFromDesk() { co_return; }
 Routine<> Character::stateSakura2() { co_return; }
 
 // --- player/
-void Character::drive() {}
 void Character::zombieControl() {}
 
 // --- social/

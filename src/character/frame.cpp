@@ -11,6 +11,7 @@
 #include "ui/missions.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 void dropLimpBody(Character& who);
@@ -21,7 +22,6 @@ void runTimers(Character& who);
 void serveDish(Character& who);
 void wakeUp(Character& who);
 void playerFrame(Character& who, bool refresh);
-void sinkHelicopter(Character& who);
 
 /// Stops soon after it has passed zero, where everybody asks for it.
 void runDown(float& timer, float speed = 1) {
@@ -207,19 +207,10 @@ void playerFrame(Character& who, bool refresh) {
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);
-    sinkHelicopter(who);
+    landEmptyVehicles();
     who.Player();
     if (Main::Auto) return;
     if (who.urine >= 100) hurryToRestroom(who);
     if (who.timerFast <= 0) who.timerFast = 0.6f;
-}
-
-void sinkHelicopter(Character& who) {
-    constexpr size_t number = vehicle::helicopter;
-    if ((who.isMobile && who.mobileNo == vehicle::helicopter) || who.main->mobiles.size() <= number ||
-        who.main->mobiles[number] != -1 || who.main->mobilesCC.size() <= number)
-        return;
-    if (Ref<Mover> empty = who.main->mobilesCC[number]; empty && empty->enabled() && !empty->grounded())
-        empty->move({0, -2 * frameTime, 0});
 }
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 struct Axes {
@@ -23,15 +24,6 @@ void hold(Animator& anim, Limb hand, ObjectRef grip) {
 void holdBoth(Animator& anim, const Riding& grips) {
     hold(anim, Limb::rightHand, grips.BikeRightGrip);
     hold(anim, Limb::leftHand, grips.BikeLeftGrip);
-}
-
-void ride(Animator& anim, const Riding& vehicle) {
-    holdBoth(anim, vehicle);
-    if (vehicle.BikeRightFoot) anim.reach(Limb::rightFoot, vehicle.BikeRightFoot->position());
-    if (vehicle.BikeLeftFoot) anim.reach(Limb::leftFoot, vehicle.BikeLeftFoot->position());
-    if (vehicle.gravity) anim.moveBody(vehicle.gravity->position());
-    if (vehicle.BikeLookAt)
-        anim.lookAt(vehicle.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
 }
 
 }  // namespace
@@ -60,7 +52,8 @@ void Character::useHands() {
         anim->reach(Limb::leftHand, kasa->position() - (a.ahead * 0.07f + a.right * 0.015f) * titan);
         anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, object().rotation(), -a.right));
     }
-    if (isMobile && player) ride(*anim, *this);
+    if (isMobile) holdVehicle(*this);
+    if (ridesWith >= 0) holdOnToDriver(*this);
     if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
     if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
         bool low = isCrouch || isSleep || sitType >= 1;

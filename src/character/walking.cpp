@@ -4,6 +4,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 void makeRoom(Character& who);
@@ -91,13 +92,8 @@ bool getReadyToWalk(Character& who) {
     who.isSitdown = who.isSleep = false;
     if (!who.anim) return true;
     if (who.isMobile) {
-        who.anim->set("SitDown", true);
-        if (who.mobileNo == vehicle::motorbike && who.BikeZenrin && who.BikeKourin) {
-            who.bikeAngle = std::fmod(who.bikeAngle + who.speed * frameTime, 360.f);
-            quat turn = euler(-600 * who.speed * frameTime, 0, 0);
-            for (ObjectRef wheel : {who.BikeZenrin, who.BikeKourin})
-                wheel->setLocalRotation(wheel->localRotation() * turn);
-        }
+        who.anim->set("speed", 0);
+        if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * frameTime);
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run")) {  // who strides along has no pose left to end
         who.anim->set("Crouch", who.isCrouch);
         for (const char* pose :

@@ -14,6 +14,7 @@
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "world/rides/rides.h"
 
 namespace {
 template <class... Values>
@@ -68,6 +69,10 @@ const bool registered = [] {
     aboutPlayer("holds", [](Character& who) { return who.holdItem ? who.holdItem->name().text() : "nothing"; });
     aboutPlayer("money", [](Character& who) { return std::to_string(who.money); });
     aboutPlayer("sits", [](Character& who) { return std::string(who.isSitdown ? "yes" : "no"); });
+    aboutPlayer("rides", [](Character& who) {
+        const ObjectRef carrier = carrierOf(who);
+        return carrier ? carrier->name().text() : "nothing";
+    });
     script::addStep("press", [](const script::Words& words) -> std::string {
         const std::map<std::string, std::string> pad = {
             {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};

@@ -19,7 +19,7 @@
 #include "world/games/cards.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
-#include "world/rides/traffic.h"
+#include "world/rides/bus.h"
 #include "world/scenery/house.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "npc/activities.h"
 
 #include "character/character.h"
+#include "town/trips.h"
 
 namespace {
 /// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
@@ -39,8 +40,8 @@ ActivityRow rows[] = {
     {st::mensToilet, &Character::stateMensToilet},
     {st::library, &Character::stateLibrary},
     {st::council, &Character::stateCouncil},
-    {st::sea, nullptr},
-    {st::bad, nullptr},
+    {st::sea, strollAtBeach},
+    {st::bad, hangAbout},
     {st::reimu, nullptr},
     {st::toMusicClub, &Character::stateMusicClub},
     {st::toSoccerClub, &Character::stateSoccerClub},
@@ -55,11 +56,11 @@ ActivityRow rows[] = {
     {st::sadouClub, &Character::stateSadouClub},
     {st::barber, nullptr},
     {st::clothes, nullptr},
-    {st::mobile, nullptr},
-    {st::busStop1, nullptr},
-    {st::busStop2, nullptr},
-    {st::liftStop1, nullptr},
-    {st::ski, nullptr},
+    {st::mobile, strollAboard},
+    {st::busStop1, waitForBusToSea},
+    {st::busStop2, waitForBusHome},
+    {st::liftStop1, waitForRopeway},
+    {st::ski, skiDown},
     {st::gotoPrison, nullptr},
     {st::live, nullptr},
     {st::StandStore, nullptr},

@@ -77,7 +77,7 @@ void Character::newGoal() {
     Ref<Character> culprit = person(murderNo);
     if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
     if (state == st::escape2 && killerFlag) return;
-    if (isSliding || isSki || isDead || isExit) return;
+    if (isSliding || isDead || isExit) return;
     if (no == playerNo && !Main::Auto) return;
     if (isCommunicate) stopTaklingEachOther();
     stopAll();
@@ -85,7 +85,7 @@ void Character::newGoal() {
 }
 
 void Character::newGoal0(int state0, ObjectRef goal0) {
-    if (!main || isSliding || isSki || sleep || isDead || isExit) return;
+    if (!main || isSliding || sleep || isDead || isExit) return;
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
     if (no == playerNo && !Main::Auto) return;
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
@@ -164,7 +164,9 @@ bool isOnTheWay(const Character& who) {
 
 /// Off whatever carries or holds this person.
 void leaveRides(Character& who) {
-    if (!who.isBus) {
+    const bool drives = who.isMobile && who.no != Character::playerNo &&
+                        (who.state == st::bad || who.mobileNo == vehicle::helicopter);  // that has to land first
+    if (!who.isBus && !drives) {
         getOff(who);
         who.object().setParent(nullptr);
     }

@@ -29,9 +29,8 @@ void takeAlong(const Character& player, const ObjectRef& floor) {
                 ground = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems);
         }
         if (!ground) return;
-        one.object().setPosition(ground.point);
-        board(one, floor);
-        one.strapped.emplace(one, &Character::freeze);
+        const quat facing = glm::inverse(floor->rotation()) * one.object().rotation();
+        boardSeat(one, floor, floor->toLocal(ground.point), facing, false);
         rideWith(one, player);
     }
 }

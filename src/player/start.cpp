@@ -5,6 +5,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 /// Panels may be closed while the player starts.
@@ -27,18 +28,16 @@ void Character::startPlayer() {
     myLocker = getLocker(playerNo);
     gunTarget = find("GunTarget");
 
-    constexpr const char* vehicles[] = {"mountine_bike2", "Vespa",   "yacht", "Jeep", "Heli", "Car",
-                                        "Bike",           "OpenCar", "KS750"};
     mobiles.clear();
-    for (const char* vehicle : vehicles) mobiles.push_back(find(std::string("/Mobiles/") + vehicle));
-    mobiles.push_back(nullptr);
-    constexpr size_t helicopter = 4;
-    if (main && mobiles[helicopter]) {
-        if (main->mobilesCC.size() <= helicopter) main->mobilesCC.resize(mobiles.size());
-        Ref<Mover>& mover = main->mobilesCC[helicopter];
-        mover = mobiles[helicopter]->get<Mover>();
-        if (mover) mover->setEnabled(false);
+    if (main) main->mobilesCC.assign(std::size(vehicles) + 1, nullptr);
+    for (const Vehicle& row : vehicles) {
+        mobiles.push_back(find(std::string("/Mobiles/") + row.name));
+        Ref<Mover> mover = mobiles.back() ? mobiles.back()->get<Mover>() : nullptr;
+        if (!mover || !main) continue;
+        mover->setEnabled(false);  // until somebody drives it
+        main->mobilesCC[mobiles.size() - 1] = mover;
     }
+    mobiles.push_back(nullptr);
 
     crosshair = hiddenWidget<Picture>("/Canvas/Game/crosshair");
     crosshair2 = hiddenWidget<Picture>("/Canvas/Game/crosshair2");

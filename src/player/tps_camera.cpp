@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 ComponentType<TPSCamera> type("TPSCamera");
@@ -77,7 +78,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     if (Main::vr == 1) wish.distance = 2;
     if (main->inBatterBox) wish.distance = 5;
     if (main->inPrecra) wish.distance = -2;
-    if (player.isMobile && (player.mobileNo == 2 || player.mobileNo == 4)) wish.distance = 10;
+    if (player.isMobile) wish.distance = std::max(wish.distance, vehicles[player.mobileNo].view);
     if (settings.Fps) wish.distance = 0.5f, wish.offset = head + 0.1f * player.object().forward();
 
     if (player.titan != 1) wish.distance *= player.titan == 0.3f ? 0.5f : player.titan;
@@ -96,6 +97,12 @@ vec2 TPSCamera::mouse() const {
 }
 
 void TPSCamera::turnBehind(const Character& player) {
+    if (player.isMobile) {  // it stays behind, unless one looks back to turn round
+        const float away = angleBetween(horizontalAngle, player.object().angles().y);
+        if (player.speed > 0 && std::abs(away) < 150)
+            horizontalAngle += std::clamp(1.5f * away, -70.f, 70.f) * frameTime;
+        return;
+    }
     float away = angleBetween(horizontalAngle, player.object().angles().y);
     if (std::abs(away) >= 30 && std::abs(away) <= 150) horizontalAngle += std::copysign(50 * frameTime, away);
 }
@@ -112,7 +119,8 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
     if (main->inPrecra) stick.y = -stick.y;
-    if (main->env1.autoCam && stick == vec2(0) && !main->inBatterBox && !main->inPrecra) turnBehind(player);
+    if ((main->env1.autoCam || player.isMobile) && stick == vec2(0) && !main->inBatterBox && !main->inPrecra)
+        turnBehind(player);
     if (Main::vr == 0 || Main::vr == 2) {
         horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;
         verticalAngle += (main->selfieMode ? stick.y : -stick.y) * frameTime * wish.speed;

@@ -69,4 +69,5 @@ std::string tag(const Character& who);
 namespace actions {
 extern const Actions modes, phone, help, takeOff, itemWindow, places, playground, counters, pickUps, seats, ownBody,
     hands, lookingOver, leap;
-}
+extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
+}  // namespace actions

@@ -8,15 +8,18 @@ namespace {
 // clang-format off
 constexpr const Actions* order[] = {
     &actions::modes,
+    &actions::riding,
     &actions::phone,
     &actions::itemWindow,
     &actions::help,
     &actions::takeOff,
+    &actions::rides,
     &actions::playground,
     &actions::pickUps,
     &actions::counters,
     &actions::places,
     &actions::seats,
+    &actions::gettingOff,
     &actions::ownBody,
     &actions::hands,
     &actions::lookingOver,

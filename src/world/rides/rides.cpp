@@ -6,6 +6,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "world/landmarks.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 constexpr float room = 0.6f;  ///< metres between two who got off
@@ -40,20 +41,19 @@ vec3 placeBeside(const Character& who, const Object& carrier) {
         for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f})
             if (findStand(who, carrier, at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away), found))
                 return found;
-    return at + carrier.right() * 2.f;  // in the air, or on the water
+    // In the air, or on the water. People need ground from which a way leads on.
+    if (who.no != Character::playerNo && (nav::nearest(at, 8, found) || nav::nearest(at, 40, found))) return found;
+    return at + carrier.right() * 2.f;
 }
 
 /// The leader's companions get off in the same way.
 template <class F>
 void eachCompanion(const Character& leader, F&& leave) {
     for (const Ref<Character>& other : Main::chcc)
-        if (other && other->ridesWith == leader.no && other != &leader) leave(*other);
-}
-
-void leaveVehicle(Character& who) {
-    if (size_t(who.mobileNo) < who.main->mobiles.size()) who.main->mobiles[size_t(who.mobileNo)] = -1;
-    who.isMobile = false;
-    who.mobileNo = -1;
+        if (other && other->ridesWith == leader.no && other != &leader) {
+            leave(*other);
+            if (other->state == st::FollowMe) other->newGoal();
+        }
 }
 
 void endRide(Character& who) {
@@ -84,7 +84,9 @@ void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& fac
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
     board(who, carrier, place, facing);
     takePose(who, sits ? Pose::sit : Pose::stand);
+    who.giveBackClaims();
     who.strapped.emplace(who, &Character::freeze);
+    who.newGoal();  // which waits until it got off
 }
 
 void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
@@ -94,10 +96,11 @@ ObjectRef carrierOf(const Character& who) {
 }
 
 void getOff(Character& who) {
-    const ObjectRef carrier = who.carrier;
+    const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
     if (!carrier) return stepOff(who);
+    const bool floats = carrier->name() == "yacht";
     endRide(who);
-    who.object().setPosition(placeBeside(who, *carrier));
+    who.object().setPosition(floats ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, *carrier));
     eachCompanion(who, getOff);
 }
 

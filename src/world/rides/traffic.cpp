@@ -1,35 +1,253 @@
 #include "world/rides/traffic.h"
 
-#include "engine/files/data.h"
+#include <numeric>
+
+#include "character/everybody.h"
+#include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "ui/texts.h"
 #include "world/markers.h"
+#include "world/rides/rides.h"
 
 namespace {
 ComponentType<CarAI> traffic("CarAI");
 ComponentType<Car> cars("Car");
-ComponentType<bus> buses("Bus");
-ComponentType<tram> trams("Tram");
-ComponentType<lift> lifts("Lift");
+
+constexpr RoadUser::Size carSize{2, 0.85f};
+constexpr float corner = 6;    ///< metres from its middle to where one waits
+constexpr float distance = 1;  ///< metres that stay free between two
+constexpr float farAhead = 100;
+
+/// Where the streets lead to from each corner; -1 for none.
+constexpr int exits[16][3] = {{1, 7, -1},   {2, 6, 0},    {3, 5, 1},   {4, 2, -1},  {5, 11, 3},  {6, 10, 2},
+                              {7, 1, -1},   {8, 0, -1},   {9, 15, 7},  {10, 14, 8}, {11, 13, 5}, {12, 4, 10},
+                              {13, 11, -1}, {14, 10, 12}, {15, 9, 13}, {8, 14, -1}};
+
+Ref<CarAI> streets() {
+    static Ref<CarAI> known;
+    if (!known)
+        if (ObjectRef found = find("/CarAI")) known = found->get<CarAI>();
+    return known;
+}
+
+vec3 rightOf(vec3 ahead) { return {ahead.z, 0, -ahead.x}; }
+vec3 flat(vec3 way) { return {way.x, 0, way.z}; }
+
+/// Metres between the bumpers of two; far for whoever isn't before me.
+float gapTo(const RoadUser& me, const RoadUser& other) {
+    const vec3 way = flat(other.at - me.at);
+    const float ahead = glm::dot(way, me.ahead);
+    if (ahead <= 0 || ahead > 40) return farAhead;
+    const float along = std::abs(glm::dot(other.ahead, me.ahead)), across = std::sqrt(std::max(0.f, 1 - along * along));
+    const float wide = other.size.width * along + other.size.length * across;
+    const float deep = other.size.length * along + other.size.width * across;
+    if (std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + wide) return farAhead;
+    return ahead - me.size.length - deep - distance;
+}
+
+/// Metres to the line before a corner that somebody else is crossing; the corner is mine from now on when it is free.
+float wayToCorner(const RoadUser& me, vec3 middle, const Component*& owner) {
+    const vec3 way = flat(middle - me.at);
+    const float away = glm::length(way), whole = me.size.length + corner;
+    const bool behind = glm::dot(way, me.ahead) < 0;
+    if (away > whole + 4 || (behind && away > whole)) {
+        if (owner == me.who) owner = nullptr;
+        return farAhead;
+    }
+    if (!owner) owner = me.who;
+    return owner == me.who ? farAhead : std::max(0.f, away - whole);
+}
 }  // namespace
+
+RoadUser& roadUser(const Component& who, RoadUser::Size size) {
+    static RoadUser alone;
+    Ref<CarAI> all = streets();
+    if (!all) return alone = {&who, who.object().position(), who.object().forward(), size};
+    for (RoadUser& one : all->users)
+        if (one.who == &who) return one;
+    return all->users.emplace_back(RoadUser{&who, who.object().position(), who.object().forward(), size});
+}
+
+void leaveRoad(const Component& who) {
+    Ref<CarAI> all = streets();
+    if (!all) return;
+    std::erase_if(all->users, [&](const RoadUser& one) { return one.who == &who; });
+    for (const Component*& owner : all->crossing)
+        if (owner == &who) owner = nullptr;
+}
+
+float freeWay(const RoadUser& me) {
+    Ref<CarAI> all = streets();
+    if (!all) return farAhead;
+    float free = farAhead;
+    for (const RoadUser& other : all->users)
+        if (other.who != me.who) free = std::min(free, gapTo(me, other));
+    for (size_t p = 0; p < std::min(all->pt.size(), all->crossing.size()); p++)
+        free = std::min(free, wayToCorner(me, all->pt[p]->position(), all->crossing[p]));
+    return std::max(free, 0.f);
+}
+
+Ref<Character> somebodyBefore(const RoadUser& me, float reach) {
+    for (Character& who : everybody()) {
+        if (who.no == Character::playerNo && !Main::Auto) continue;
+        const vec3 way = who.object().position() - me.at;
+        if (std::abs(way.x) > 12 || std::abs(way.z) > 12 || std::abs(way.y) > 2) continue;
+        const float ahead = glm::dot(way, me.ahead) - me.size.length;
+        if (ahead < -0.5f || ahead > reach || std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + 0.35f)
+            continue;
+        if (!who.isBus && !carrierOf(who)) return who;
+    }
+    return nullptr;
+}
 
 void CarAI::onStart() { pt = listed(object(), "pt"); }
 
-void Car::onStart() { rb = object().get<Body>(); }
-
-void bus::read(const Data& data) { wayPath_ = data.text("way", wayPath_); }
-
-void bus::onStart() {
-    way.clear();
-    if (ObjectRef line = find(wayPath_))
-        for (Object& point : line->children()) way.push_back(point);
+void CarAI::makeCars() {
+    const Ref<Main> main = gameManager();
+    if (!main) return;
+    carMax = main->env1.cars;
+    std::vector<int> corners(pt.size());
+    std::iota(corners.begin(), corners.end(), 0);
+    cars.clear();
+    for (int i = 0; i < carMax && !corners.empty(); i++) {  // each begins at a corner of its own
+        const auto chosen = corners.begin() + randomInt(0, int(corners.size()) - 1);
+        ObjectRef car = create(chance(0.5f) ? "Car" : "Car2", object());
+        if (!car) return;
+        car->setPosition(pt[size_t(*chosen)]->position());
+        car->getOrAdd<Car>()->old = *chosen;
+        corners.erase(chosen);
+        cars.push_back(car);
+    }
 }
 
-void tram::onStart() {
-    if (ObjectRef streets = find("/CarAI")) cars = streets->get<CarAI>();
+int Car::exitOf(int point, int from) const {
+    int found[3], count = 0;
+    for (int exit : exits[point])
+        if (exit >= 0 && exit != from) found[count++] = exit;
+    return count ? found[randomInt(0, count - 1)] : from;
 }
 
-void lift::read(const Data& data) {
-    no = data.whole("no", no);
-    next = data.whole("next", next);
+vec3 Car::lane(vec3 along) const { return rightOf(along) * offset.x; }
+
+void Car::onStart() {
+    main_ = gameManager();
+    rb = object().get<Body>();
+    cars_ = streets();
+    if (!main_ || !cars_ || cars_->pt.size() < std::size(exits) || old < 0) return;
+    if (rb) rb->setKinematic(true);
+    next = exitOf(old, -1);
+    after_ = exitOf(next, old);
+    speed = randomFloat(8, 12);
+    const vec3 from = cars_->pt[size_t(old)]->position(),
+               along = normalized(cars_->pt[size_t(next)]->position() - from);
+    object().setPose(from + along * (corner + carSize.length + 1), yaw(yawOf(along)));
+}
+
+void Car::onDestroy() { leaveRoad(*this); }
+
+void Car::onFrame() {
+    if (!main_ || main_->pause || !cars_ || old < 0 || hp <= 0 || main_->fpsNow < 5) return;
+    RoadUser& me = roadUser(*this, carSize);
+    const quat turn = object().rotation();
+    me.at = object().position() + turn * vec3(offset.x, 0, offset.z);
+    me.ahead = turn * vec3(0, 0, 1);
+    if ((timer -= frameTime) <= 0) {
+        timer = 0.1f;
+        stopFlag = false;
+        lookOut(me);
+    }
+    const float free = freeWay(me);
+    if (free < 3) stopFlag = true;
+    brake = std::clamp(brake * (stopFlag ? 0.9f : 1.1f), 0.1f, 1.f);
+    if (brake > 0.1f || !stopFlag) driveOn(me, std::min(frameTime * speed * Main::speed2 * Main::speed4 * brake, free));
+    runOver(me);
+}
+
+/// People have two seconds to go on. Whoever stands there for good is asked to step aside.
+void Car::lookOut(const RoadUser& me) {
+    Ref<Character> walker = somebodyBefore(me, 3.5f);
+    if (walker && walker->no != waitsFor_) {
+        stopFlag = true;
+        timer = 2;
+    } else if (walker && walker->makesRoom == vec3(0)) {
+        const vec3 side = rightOf(me.ahead);
+        const float where = glm::dot(walker->object().position() - me.at, side);
+        walker->makesRoom = side * std::copysign(1.6f, where);
+        stopFlag = true;
+        timer = 1;
+    }
+    waitsFor_ = walker ? walker->no : -1;
+}
+
+void Car::driveOn(RoadUser& me, float step) {
+    const auto point = [&](int number) { return cars_->pt[size_t(number)]->position(); };
+    constexpr float sight = 4.5f, stride = 0.4f, circle = 3.4f;  // metres; the last is the smallest it can drive
+    while (step > 0) {
+        vec3 along = normalized(flat(point(next) - point(old)));
+        const vec3 then = normalized(flat(point(after_) - point(next)));
+        // Where the lanes of both streets meet.
+        const vec3 meet = point(next) + lane(along) + (glm::dot(along, then) > 0.9f ? vec3(0) : lane(then));
+        const float left = glm::dot(flat(meet - me.at), along);
+        if (left < 10) speed = std::min(speed, 5.f);
+        if (left < circle) {
+            old = next;
+            next = after_;
+            after_ = exitOf(next, old);
+            speed = randomFloat(8, 12);
+            along = then;
+        }
+        const vec3 start = point(old) + lane(along);
+        const vec3 aim = start + along * (glm::dot(flat(me.at - start), along) + sight);
+        const float part = std::min(step, stride);
+        const quat turn =
+            rotateTowards(yaw(yawOf(me.ahead)), yaw(yawOf(flat(aim - me.at))), glm::degrees(part / circle));
+        me.ahead = turn * vec3(0, 0, 1);
+        me.at += me.ahead * part;
+        step -= part;
+    }
+    const quat turn = yaw(yawOf(me.ahead));
+    object().setPose(vec3(me.at.x, 0, me.at.z) - turn * vec3(offset.x, 0, offset.z), turn);
+}
+
+void Car::runOver(const RoadUser& me) {
+    Ref<Character> player = person(Character::playerNo);
+    if (!player || Main::Auto || player->isBus || player->isMobile || player->object().parent()) return;
+    const vec3 at = player->object().position(), way = at - me.at;
+    const bool hits = std::abs(way.y) < 1.3f && std::abs(glm::dot(way, me.ahead)) < carSize.length + 0.3f &&
+                      std::abs(glm::dot(way, rightOf(me.ahead))) < carSize.width + 0.25f;
+    if (hits && !struck_ && brake > 0.3f) player->getDamage2(-1, "player", at, me.ahead, 40, 10);
+    struck_ = hits;
+}
+
+void Car::fire(vec3 direction, float power) {
+    auto push = [&] {
+        if (rb) rb->push((direction + vec3(0, 1, 0)) * (0.2f * power));
+    };
+    if (hp <= 0) return push();
+    hp -= power;
+    const vec3 middle = object().position() + offset;
+    Main::pointText("-" + formatNumber(power, power == std::floor(power) ? 0 : 1), 0xFFFF00, middle);
+    auto effect = [&](const char* name, float lasts) {
+        ObjectRef made = create(name, object());
+        if (!made) return made;
+        made->setLocalPosition(offset);
+        destroy(made, lasts);
+        return made;
+    };
+    if (hp <= 5 && !flagSmoke) {
+        flagSmoke = true;
+        effect("Smoke", 20);
+    }
+    if (hp <= 0) {
+        if (rb) {  // from now on it is a thing like others
+            rb->setKinematic(false);
+            rb->setGravity(true);
+        }
+        leaveRoad(*this);
+        if (ObjectRef blast = effect("Explosion", 6)) blast->setLocalSize(vec3(5));
+        effect("Eff_Fire_Fix", 30);
+        if (main_) main_->playSound(Main::se34);
+    }
+    push();
 }

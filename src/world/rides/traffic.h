@@ -1,14 +1,24 @@
-// What moves through the world by itself: cars, the bus, the tram, the cars of the ropeway.
+// The streets and who drives in them by itself. Cars, bus and tram know of one another: nobody drives into another, and
+// a corner belongs to one of them at a time.
 #pragma once
 #include <array>
-#include <string>
+#include <deque>
 #include <vector>
 
 #include "engine/scene/component.h"
 
 class Body;
+class Character;
 class Main;
-class Main2;
+
+struct RoadUser {
+    struct Size {
+        float length, width;  ///< halves, in metres
+    };
+    const Component* who = nullptr;
+    vec3 at{0}, ahead{0, 0, 1};
+    Size size{};
+};
 
 /// On "/CarAI", parent of the cars. Its child "pt" holds the 16 road points, the corners of the streets.
 class CarAI final : public Component {
@@ -16,54 +26,44 @@ public:
     std::vector<ObjectRef> pt;
     std::vector<ObjectRef> cars;
     int carMax = 10;
+    std::deque<RoadUser> users;
+    std::array<const Component*, 16> crossing{};  ///< who is on a corner
     void onStart() override;
     void makeCars();  ///< as many as the settings ask for
 };
 
-/// A car that drives from road point to road point.
+/// The entry of a car, the bus or the tram; whoever moves keeps it up to date.
+RoadUser& roadUser(const Component& who, RoadUser::Size size);
+void leaveRoad(const Component& who);
+/// Metres that it may go on: before it drives another, or somebody crosses the next corner.
+float freeWay(const RoadUser& me);
+/// Somebody on foot who stands or walks there; never the player, who has to take care.
+Ref<Character> somebodyBefore(const RoadUser& me, float reach);
+
+/// A car that drives from road point to road point, on the right.
 class Car final : public Component {
 public:
     Ref<Body> rb;
     float hp = 20;                         ///< a wreck at 0
-    vec3 offset{2.164f, 0.871f, -0.405f};  ///< the middle of its body: it keeps to the right of the line it drives on
+    vec3 offset{2.164f, 0.871f, -0.405f};  ///< the middle of its body, to the right of the line it drives on
     float speed = 0, brake = 0.1f, timer = 0;
     int next = 0, old = -1;  ///< road points: the one ahead, and the one left last
     bool stopFlag = false, flagSmoke = false;
-    vec3 goalPos{0};
     void onStart() override;
-};
-
-/// The town bus. It drives round a closed way and halts at its points 1 and 3.
-///     "Bus": {"way": "/Streets/bus way"}
-class bus final : public Component {
-public:
-    std::vector<ObjectRef> way;
-    int index = 0;          ///< the point ahead
-    float speed = 0;        ///< metres a second, over 1.5
-    bool stopFlag = false;  ///< it stands
-    float greenTimer = 0;   ///< seconds left to stand
-    void onStart() override;
-    void read(const Data& data) override;
+    void onFrame() override;
+    void onDestroy() override;
+    /// Hit by somebody or something. It smokes, and then burns.
+    void fire(vec3 direction, float power);
 
 private:
-    std::string wayPath_;
-};
-
-/// It runs to and fro between two road points, and never turns.
-class tram final : public Component {
-public:
-    Ref<CarAI> cars;
-    float timer = 0.1f, speed = 3;
-    int next = 13;  ///< 13 or 2
-    void onStart() override;
-};
-
-/// A car of the ropeway: it goes round four landmarks for ever.
-class lift final : public Component {
-public:
-    int no = 0;  ///< whom it carries bears this number; gondolas have 0 to 11
-    std::array<int, 4> cross{33, 34, 35, 36};
-    int next = 1;  ///< the landmark ahead, as its place in `cross`
-    float speed = 7, timer = 0;
-    void read(const Data& data) override;
+    int exitOf(int point, int from) const;
+    void lookOut(const RoadUser& me);
+    void driveOn(RoadUser& me, float step);
+    void runOver(const RoadUser& me);
+    vec3 lane(vec3 along) const;
+    Ref<Main> main_;
+    Ref<CarAI> cars_;
+    int after_ = 0;      ///< road point after the next
+    int waitsFor_ = -1;  ///< slot of whoever is in the way
+    bool struck_ = false;
 };

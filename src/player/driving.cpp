@@ -1,0 +1,105 @@
+// How vehicles answer the sticks. They go where the left stick points, seen from the camera; in first person it turns
+// them like a steering wheel.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+constexpr float sink = 1, fall = 4;     ///< metres a second: on the ground, and in the air
+constexpr float shore = -210;           ///< the boat stays south of it
+constexpr float waterLine = -0.514f;    ///< of the boat
+constexpr int strokes = 6;              ///< moves that the boat makes in a frame
+constexpr float rotorsAtFullTurn = 24;  ///< degrees a frame
+
+bool pushes(const Character& driver) { return driver.ax != 0 || driver.ay != 0; }
+
+void turnBy(Character& driver, float stick) {
+    if (stick == 0) return;
+    driver.Mobile->setRotation(yaw(driver.cameraRotateSpeed * stick * frameTime) * driver.Mobile->rotation());
+}
+
+void steer(Character& driver, const Vehicle& row) {
+    const bool gyroscope = Main::vr == 1;
+    if (gyroscope && driver.ax2 != 0) turnBy(driver, std::copysign(1.f, driver.ax2));
+    if (!pushes(driver)) return;
+    if (gyroscope) {
+        driver.speed = 3 * driver.ay * driver.ay;
+        if (driver.ay * driver.ay < driver.ax * driver.ax) turnBy(driver, std::copysign(1.f, driver.ax));
+        return;
+    }
+    if (driver.main->env1.Fps) return turnBy(driver, driver.ax);
+    const quat view = driver.cameraTransform ? yaw(yawOf(driver.cameraTransform->forward())) : quat(1, 0, 0, 0);
+    const float roll = -row.lean * driver.ay * (driver.ax2 + driver.ax);
+    const quat wish = euler(0, yawOf(view * vec3(driver.ax, 0, driver.ay)), roll);
+    driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 10 * frameTime));
+}
+
+void accelerate(Character& driver, const Vehicle& row) {
+    float& speed = driver.speed;
+    speed += (driver.ax * driver.ax + driver.ay * driver.ay) * 4 * frameTime;
+    speed = std::clamp(moveTowards(speed, 0, 2 * frameTime), 0.f, row.fastest);
+    if (driver.main->env1.Fps && driver.ay < 0) speed *= 0.9f;
+}
+
+void sail(Character& driver, vec3 step) {
+    auto keepAfloat = [&] {
+        const vec3 at = driver.Mobile->position();
+        driver.Mobile->setPosition({at.x, waterLine, at.z >= shore ? shore - 0.3f : at.z});
+    };
+    keepAfloat();
+    for (int i = 0; i < strokes; i++) driver.MobileCC->move(step);
+    keepAfloat();
+}
+
+void fly(Character& driver, vec3 step) {
+    const Main& main = *driver.main;
+    if (main.buttonLdown()) driver.MobileCC->move({0, -3.5f * frameTime, 0});
+    if (main.buttonRdown()) step.y += 5 * frameTime;
+    if (pushes(driver)) step.y += 1.1f * frameTime;
+    driver.MobileCC->move(step);
+    driver.bikeAngle = std::min(driver.bikeAngle + 3 * frameTime, rotorsAtFullTurn);
+    auto turn = [&](const ObjectRef& rotor, vec3 by) {
+        if (rotor) rotor->setLocalRotation(rotor->localRotation() * euler(by));
+    };
+    turn(driver.BikeZenrin, {0, 0, driver.bikeAngle});
+    turn(driver.BikeKourin, {driver.bikeAngle, 0, 0});
+    // Nose down, while it flies forward.
+    const float push = driver.ax * driver.ax + driver.ay * driver.ay;
+    const quat level = yaw(yawOf(driver.Mobile->forward()));
+    const quat wish = level * euler(push == 0 ? 0 : push > 0.5f ? 10.f : 8.f, 0, 0);
+    driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 4 * frameTime));
+}
+
+void roll(Character& driver, vec3 step) {
+    driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
+    driver.isGround = driver.MobileCC->grounded();
+    rollWheels(driver, 600 * driver.speed * frameTime);
+    if (driver.BikePedal)
+        driver.BikePedal->setLocalRotation(driver.BikePedal->localRotation() *
+                                           euler(0, 0, driver.cameraRotateSpeed * driver.speed * frameTime));
+}
+}  // namespace
+
+void Character::drive() {
+    if (!Mobile || !MobileCC) return;
+    const Vehicle& row = vehicles[mobileNo];
+    anim->set("speed", 0);
+    steer(*this, row);
+    accelerate(*this, row);
+    const vec3 ahead = Mobile->forward();
+    const vec3 step = normalized(vec3(ahead.x, 0, ahead.z)) * (2 * speed * frameTime);
+    if (row.kind == Vehicle::boat)
+        sail(*this, step);
+    else if (row.kind == Vehicle::helicopter)
+        fly(*this, step);
+    else
+        roll(*this, step);
+    if (row.sound && audioSource) audioSource->setPitch(0.8f + 0.5f * speed / row.fastest);
+    if (main->shadow)
+        if (Hit ground = castRay(Mobile->position() + vec3(0, 0.05f, 0), {0, -1, 0}, 10))
+            main->shadow->setPosition(ground.point + vec3(0, 0.01f, 0));
+}

@@ -1,0 +1,64 @@
+// To the sea by bus, and back. The bus itself takes those who wait and sets them down (world/rides/bus.cpp).
+#include "character/character.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "town/trips.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+/// False when there is no such stop.
+Routine<bool> standAt(Character& who, size_t stop) {
+    const ObjectRef place = landmark(who.main2, stop);
+    if (!place) co_return false;
+    who.showTalkText(words("バス停に行きます", "I'll go to\nbus stop."));
+    who.speed = randomFloat(2, 3);
+    while (!co_await who.gotoPosBias(place->position())) co_await seconds(2);
+    who.object().setRotation(place->rotation());
+    who.personalSpace();
+    co_return true;
+}
+}  // namespace
+
+Routine<> waitForBusToSea(Character& who) {
+    const ObjectRef sea = landmark(who.main2, mark::beach), stop = landmark(who.main2, mark::busStopTown);
+    auto away = [&](const ObjectRef& place) { return glm::distance(place->position(), who.object().position()); };
+    if (!stop || (sea && away(stop) > 0.5f * away(sea))) co_return who.goOnWith(st::sea);  // near enough to walk
+    if (co_await standAt(who, mark::busStopTown)) who.showTalkText(words("海に行きます", "I'll go to\nsea."));
+}
+
+Routine<> waitForBusHome(Character& who) {
+    if (co_await standAt(who, mark::busStopBeach)) who.showTalkText("");
+}
+
+Routine<> strollAboard(Character& who) {
+    const auto floor = [&](vec3 at) {
+        return vec3(std::clamp(at.x, -who.rideRangeX, who.rideRangeX), who.rideFloorY,
+                    std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ));
+    };
+    for (;;) {
+        who.speed = randomFloat(0.4f, 0.6f);
+        const vec3 here = floor(who.object().localPosition());
+        who.goalPos = floor(here + vec3(randomFloat(-2, 2), 0, randomFloat(-3, 3)));
+        who.isGoal = who.isGoal2 = false;
+        while (!who.isGoal && !who.isGoal2) co_await nextFrame();
+        co_await who.scaledWait(5, 10);
+    }
+}
+
+Routine<> strollAtBeach(Character& who) {
+    const ObjectRef sea = landmark(who.main2, mark::beach);
+    if (!sea) co_return;
+    constexpr float strand = 25;
+    for (;;) {
+        const bool strayed = glm::distance(sea->position(), who.object().position()) > strand;
+        who.speed = strayed ? 3 : randomFloat(0.6f, 1.4f);
+        if (co_await who.walkNear(strayed ? who.getEscapePos(sea->position(), 10) : who.getEscapePos(10))) {
+            who.personalSpace();
+            who.emotion += 5;
+            co_await who.scaledWait(5, 20);
+        } else {
+            co_await who.scaledWait(2, 4);
+        }
+    }
+}

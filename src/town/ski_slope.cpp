@@ -1,0 +1,79 @@
+// Up with the ropeway, down on the board, again and again.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "town/trips.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+
+namespace {
+/// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere.
+class SkiRun final : public Component {
+public:
+    Ref<Character> rider;
+    float strength = 0.5f, push = 2, left = 60;
+    void onFrame() override;
+};
+
+void SkiRun::onFrame() {
+    constexpr float footOfSlope = 0.7f, west = -96, east = -85;
+    const Ref<Body> body = object().get<Body>();
+    if (!rider || carrierOf(*rider) != object() || !body) return object().remove(this);
+    left -= frameTime;
+    push -= frameTime;
+    if (push <= 0) {
+        // To one side, to the other, or straight on; from the edges of the slope back to its middle.
+        const float x = object().position().x;
+        const int way = x < west ? 0 : x > east ? 1 : randomInt(0, 2);
+        body->push(strength * (way == 0 ? vec3(2, 0, -2) : way == 1 ? vec3(-2, 0, -2) : vec3(0, 0, -2.5f)));
+        push = randomFloat(2, 5);
+        rider->showTalkText(words("やっほー！", "Yeah!"));
+    }
+    const vec3 going = body->velocity();
+    if (flatDistance(going, vec3(0)) > 1)
+        object().setRotation(rotateTowards(object().rotation(), yaw(yawOf(going)), 120 * frameTime));
+    if (object().position().y >= footOfSlope && left > 0) return;
+    rider->showTalkText(words("たのしい！", "fun!"));
+    rider->smileSakura();
+    if (rider->state == st::ski) rider->state = st::liftStop1;  // whoever was called meanwhile goes there now
+    getOff(*rider);
+    body->setVelocity(vec3(0));
+    object().remove(this);
+}
+}  // namespace
+
+Routine<> waitForRopeway(Character& who) {
+    constexpr float foot = 130;
+    const ObjectRef stop = landmark(who.main2, mark::ropewayQueue);
+    if (!stop) co_return;
+    if (who.object().position().z < foot) who.showTalkText(words("スキー場に行きます", "I'll go to\nski area."));
+    who.speed = 5;
+    while (!co_await who.gotoPosBias(stop->position())) co_await seconds(2);
+    who.personalSpace();
+}
+
+Routine<> skiDown(Character& who) {
+    const ObjectRef top = landmark(who.main2, mark::slopeTop);
+    if (!top) co_return;
+    who.speed = randomFloat(0.5f, 1);
+    if (glm::distance(who.object().position(), top->position()) > 4)
+        while (!co_await who.gotoPosBias(top->position())) co_await seconds(2);
+    co_await who.scaledWait(0, 3);  // one after the other
+    if (!who.skiBall) who.skiBall = create(chance(0.5f) ? "SkiBall" : "SkiBall2");
+    if (!who.skiBall) co_return;
+    who.skiBall->setPose(who.object().position() + vec3(0, 0.4f, 0), yaw(180));
+    const Ref<Body> body = who.skiBall->get<Body>();
+    if (body) body->setVelocity(vec3(0));
+    boardSeat(who, who.skiBall, {0, -0.365f, 0}, quat(1, 0, 0, 0), false);
+    who.isSki = true;
+    Ref<SkiRun> run = who.skiBall->getOrAdd<SkiRun>();
+    run->rider = &who;
+    run->left = 60;
+    run->push = 2;
+    run->strength = randomFloat(0.3f, 0.7f);
+    if (body) body->push(vec3(0, 0, -4) * run->strength);
+    who.showTalkText(words("やっほー！", "Yeah!"));
+}

@@ -1,0 +1,13 @@
+// Trips that people make by themselves, by the names of their states.
+#pragma once
+#include "engine/routine/routine.h"
+
+class Character;
+
+Routine<> waitForBusToSea(Character& who);
+Routine<> waitForBusHome(Character& who);
+Routine<> strollAboard(Character& who);
+Routine<> strollAtBeach(Character& who);  ///< until somebody calls, or the day ends
+Routine<> waitForRopeway(Character& who);
+Routine<> skiDown(Character& who);
+Routine<> hangAbout(Character& who);  ///< the delinquents

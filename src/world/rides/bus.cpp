@@ -1,0 +1,170 @@
+#include "world/rides/bus.h"
+
+#include "character/everybody.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+#include "world/rides/traffic.h"
+
+namespace {
+ComponentType<bus> type("Bus");
+
+constexpr float reach = 6, neededBreak = 75;
+constexpr vec3 floorRoom(0.65f, 0.28f, 4.6f);  ///< between the seats: half its width, its height, half its length
+constexpr RoadUser::Size size{5.5f, 1.25f};
+
+bool isTown(vec3 at) { return at.z > 0; }
+bool isSeaside(vec3 at) { return at.z < -160; }
+
+bool canRide(const Character& who) {
+    return who.type <= 49 && !who.isSleep && !who.sleep && !who.isRocked && !who.freeze && !who.zomFlag &&
+           (who.no != Character::playerNo || Main::Auto);
+}
+
+/// What somebody aboard does now at this stop; -1 stays.
+int arrivesFor(const Character& who, vec3 at) {
+    const bool aboutToGo = !isOneOf(who.state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2, st::attack,
+                                                st::gotoAccident, st::gotoCapture});
+    if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
+    if (aboutToGo && isTown(at)) return who.state;  // it was called away on the way
+    if (who.state != st::mobile) return -1;
+    if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
+    return isTown(at) && who.nextState != -1 ? who.nextState : -1;
+}
+
+/// Whoever waits where the crowd has pushed it steps up to the door.
+void stepUp(Character& who, const Object& bus) {
+    constexpr float crowd = 16;
+    if (glm::distance(who.object().position(), bus.position()) > crowd || !who.isGoal) return;
+    who.goal = nullptr;
+    who.goalNo = -1;
+    who.goalPos = bus.position() + bus.right() * 2.4f;
+    who.speed = 3;
+    who.isGoal = who.isGoal2 = false;
+    who.calcPath();
+}
+}  // namespace
+
+void bus::read(const Data& data) { wayPath_ = data.text("way", wayPath_); }
+
+void bus::onStart() {
+    main_ = gameManager();
+    way.clear();
+    if (ObjectRef line = find(wayPath_))
+        for (Object& point : line->children()) way.push_back(point);
+    stopFlag = false;
+    greenTimer = 0;
+    if (!way.empty()) object().setPosition(way[0]->position());
+}
+
+void bus::onFrame() {
+    if (!main_ || main_->pause || way.empty()) return;
+    if (greenTimer > 0) {
+        greenTimer -= frameTime;
+    } else {
+        if (stopFlag && isStop(index - 1)) rideNPC();  // those who came meanwhile
+        stopFlag = false;
+    }
+    looks_ -= frameTime;
+    if (!stopFlag && looks_ <= 0) {
+        looks_ = 0.1f;
+        const RoadUser me{this, object().position(), object().forward(), size};
+        Ref<Character> walker = somebodyBefore(me, 4);
+        if (walker && walker->no != waitsFor_) halt(2);
+        waitsFor_ = walker ? walker->no : -1;
+    }
+    moveOn();
+}
+
+void bus::halt(float seconds) {
+    speed = 0;
+    stopFlag = true;
+    greenTimer = seconds;
+}
+
+void bus::moveOn() {
+    RoadUser& me = roadUser(*this, size);
+    me.at = object().position(), me.ahead = object().forward();
+    const vec3 to = way[size_t(index)]->position() - me.at;
+    const float distance = flatDistance(to, vec3(0)), change = 5 * frameTime;
+    if (!stopFlag) speed = distance < 4 ? std::clamp(speed - change, 2.f, 6.f) : std::min(speed + change, 6.f);
+    const bool passed = distance < 4 && glm::dot(to, me.ahead) < 0;
+    if (distance < 0.5f || passed) {
+        if (isStop(index)) {
+            rideNPC();
+            halt(5);
+        }
+        index = (index + 1) % int(way.size());
+    }
+    if (stopFlag) return;
+    const float step = std::min(1.5f * speed * frameTime, freeWay(me));
+    if (step <= 0) {
+        speed = 0;
+        return;
+    }
+    const quat look = lookRotation(way[size_t(index)]->position() - me.at, object().rotation());
+    const quat turned = blend(object().rotation(), look, 3 * frameTime);
+    object().setRotation(euler(eulerOf(look).x, eulerOf(turned).y, 0));
+    object().setPosition(me.at + object().forward() * step);
+}
+
+void bus::rideNPC() {
+    if (!main_) return;
+    const vec3 at = object().position();
+    for (Character& who : everybody()) {
+        if (!canRide(who)) continue;
+        if (who.isBus) {
+            const int next = carrierOf(who) == object() ? arrivesFor(who, at) : -1;
+            if (next < 0) continue;
+            getOff(who);
+            who.state = next;
+            who.newGoal();
+        } else if (isOneOf(who.state, {st::busStop1, st::busStop2})) {
+            if (glm::distance(who.object().position(), at) > reach)
+                stepUp(who, object());
+            else
+                boardBus(who, st::mobile, who.state == st::busStop1 ? int(st::sea) : who.nextState);
+        }
+    }
+}
+
+void boardBus(Character& who, int state, int next) {
+    const ObjectRef vehicle = find("/bus");
+    if (!vehicle) return;
+    who.showTalkText("");
+    who.rideRangeX = floorRoom.x;
+    who.rideRangeZ = floorRoom.z;
+    who.rideFloorY = floorRoom.y;
+    const vec3 place(randomFloat(-floorRoom.x, floorRoom.x), floorRoom.y, randomFloat(-floorRoom.z, floorRoom.z));
+    board(who, vehicle, place, yaw(randomFloat(0, 360)));
+    who.isBus = true;
+    who.busName = "bus";
+    who.state = state;
+    who.nextState = next;
+    who.newGoal();
+}
+
+void boardBusWithCompany(Character& player) {
+    const ObjectRef seat = find("/bus/seat");
+    if (!seat) return;
+    for (Character& who : everybody()) {
+        if (who.no == player.no || who.isBus || who.state != st::FollowMe || who.goalNo != player.no) continue;
+        if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
+        if (glm::distance(who.object().position(), player.object().position()) > reach) continue;
+        boardBus(who, st::FollowMe, -1);
+        rideWith(who, player);
+    }
+    const vec3 from = player.object().position();
+    board(player, seat, vec3(0));
+    player.isBus = true;
+    player.busName = "bus";
+    for (int dragged : {player.isDrag, player.isDrag2})
+        if (Ref<Character> other = person(dragged)) {
+            other->object().setPosition(other->object().position() + player.object().position() - from);
+            board(*other, seat);
+            rideWith(*other, player);
+        }
+}

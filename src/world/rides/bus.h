@@ -1,0 +1,39 @@
+// The town bus: its way round the town and out to the sea, its stops, and who rides it.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class Character;
+class Main;
+
+/// It drives round a closed way and halts at its points 1 and 3.
+///     "Bus": {"way": "/Streets/bus way"}
+class bus final : public Component {
+public:
+    std::vector<ObjectRef> way;
+    int index = 0;          ///< the point ahead
+    float speed = 0;        ///< metres a second, over 1.5
+    bool stopFlag = false;  ///< it stands
+    float greenTimer = 0;   ///< seconds left to stand
+    void onStart() override;
+    void onFrame() override;
+    void read(const Data& data) override;
+    /// At a stop: lets out whoever has arrived, and takes those who wait.
+    void rideNPC();
+
+private:
+    bool isStop(int point) const { return point == 1 || point == 3; }
+    void halt(float seconds);
+    void moveOn();
+    std::string wayPath_;
+    Ref<Main> main_;
+    int waitsFor_ = -1;  ///< slot of whoever walks before it
+    float looks_ = 0;
+};
+
+/// Into the bus, where one may stroll; on arrival it does `next`.
+void boardBus(Character& who, int state, int next);
+/// The player takes a seat, and whoever follows or is dragged along comes too.
+void boardBusWithCompany(Character& player);

@@ -1,0 +1,67 @@
+#include "world/rides/ropeway.h"
+
+#include <algorithm>
+
+#include "character/everybody.h"
+#include "engine/base/random.h"
+#include "engine/files/data.h"
+#include "engine/scene/scene.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+
+namespace {
+ComponentType<lift> type("Lift");
+}
+
+void lift::read(const Data& data) {
+    no = data.whole("no", no);
+    next = data.whole("next", next);
+}
+
+void lift::onStart() { main_ = gameManager(); }
+
+void lift::onFrame() {
+    if (!main_ || main_->pause) return;
+    float step = speed * Main::speed2 * Main::speed4 * frameTime;
+    for (int marks = 0; step > 0 && marks < 4; marks++) {
+        const ObjectRef station = landmark(main_->main2, size_t(cross[size_t(next)]));
+        if (!station) return;
+        const vec3 at = object().position(), way = station->position() - at;
+        object().setPose(moveTowards(at, station->position(), step), lookYaw(way, object().rotation()));
+        if (step < glm::length(way)) return;
+        step -= glm::length(way);
+        if (next == 0) takeWaiting();
+        if (next == 1) letOut();
+        next = (next + 1) % 4;
+    }
+}
+
+void lift::takeWaiting() {
+    constexpr float reach = 5;
+    constexpr int benches = 6;
+    std::vector<Character*> waiting;
+    for (Character& who : everybody())
+        if (who.rideLiftNo == -1 && who.state == st::liftStop1 && !who.strapped &&
+            glm::distance(who.object().position(), object().position()) < reach)
+            waiting.push_back(&who);
+    for (int seat = 0; seat < benches && !waiting.empty(); seat++) {
+        const size_t chosen = size_t(randomInt(0, int(waiting.size()) - 1));
+        Character& who = *waiting[chosen];
+        waiting.erase(waiting.begin() + long(chosen));
+        const float side = seat < 3 ? 1.f : -1.f;  // two benches for three, face to face
+        boardSeat(who, object(), {0.4f * float(seat % 3) - 0.44f, -2.1f, side * 0.3f}, yaw(seat < 3 ? 180.f : 0.f));
+        who.rideLiftNo = no;
+    }
+}
+
+void lift::letOut() {
+    const ObjectRef top = landmark(main_->main2, mark::slopeTop);
+    if (!top) return;
+    for (Character& who : everybody()) {
+        if (who.rideLiftNo != no) continue;
+        if (who.state == st::liftStop1) who.state = st::ski;  // whoever was called meanwhile goes there now
+        stepOff(who);
+        who.object().setPose(top->position(), top->rotation());
+        who.personalSpace();
+    }
+}

@@ -1,0 +1,24 @@
+// The cars of the ropeway, up the mountain and down again.
+#pragma once
+#include <array>
+
+#include "engine/scene/component.h"
+
+class Main;
+
+/// It goes round four landmarks for ever. In the valley it takes six who wait, and at the top it lets them out.
+class lift final : public Component {
+public:
+    int no = 0;  ///< whom it carries bears this number; gondolas have 0 to 11
+    std::array<int, 4> cross{33, 34, 35, 36};
+    int next = 1;  ///< the landmark ahead, as its place in `cross`
+    float speed = 7;
+    void onStart() override;
+    void onFrame() override;
+    void read(const Data& data) override;
+
+private:
+    void takeWaiting();
+    void letOut();
+    Ref<Main> main_;
+};

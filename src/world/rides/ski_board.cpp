@@ -1,0 +1,69 @@
+#include "world/rides/ski_board.h"
+
+#include "character/character.h"
+#include "character/poses.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "world/rides/rides.h"
+
+void SkiBoard::onPhysicsStep() {
+    Ref<Body> body = object().get<Body>();
+    if (!rider || !rider->isSki || rider->carrier != object()) {
+        if (ObjectRef trail = object().findNamed("SkiTrail", true)) trail->setOn(false);
+        return object().remove(this);
+    }
+    if (!body || rider->freeze || rider->isDead) return;
+    body->setSpin(vec3(0));
+    rider->object().setLocalPose(vec3(0), quat(1, 0, 0, 0));
+    rider->isJump = false;
+    if (rider->anim) rider->anim->set("FlyMove", 0);
+    const float push = rider->ax * rider->ax + rider->ay * rider->ay;
+    if (push == 0 || !rider->cameraTransform) return;
+    const vec3 way = yaw(yawOf(rider->cameraTransform->forward())) * vec3(rider->ax, 0, rider->ay);
+    object().setRotation(blend(object().rotation(), yaw(yawOf(way)), 10 * physicsTime));
+    const float wish = push * 3.5f;
+    rider->speed = wish < 3 ? wish : 3.5f;
+    constexpr float swift = 5;  // metres a second
+    const vec3 velocity = body->velocity();
+    const float strength = glm::length(velocity) < swift ? 16 : 3.5f;
+    body->setVelocity(velocity + object().forward() * (rider->speed * strength * physicsTime));
+}
+
+void rideBoard(Character& who, const ObjectRef& board0) {
+    takePose(who, Pose::stand);
+    if (who.anim) who.anim->set("speed", 0);
+    board0->setRotation(yaw(yawOf(who.object().forward())));
+    board(who, board0, vec3(0));
+    who.isSki = true;
+    who.skiRb = board0->get<Body>();
+    if (ObjectRef trail = board0->findNamed("SkiTrail", true)) {
+        trail->setOn(true);
+        who.skiTrail = trail->get<Line>();
+    }
+    board0->getOrAdd<SkiBoard>()->rider = &who;
+}
+
+Routine<> rideSkiLift(Character& who) {
+    const ObjectRef from = who.main->liftStart, to = who.main->liftGoal;
+    if (!from || !to) co_return;
+    constexpr float share = 0.3f, there = 2, elsewhere = 0.5f;
+    Holding held(who, &Character::freeze);
+    const Ref<Body> board = who.isSki ? who.skiRb : nullptr;
+    if (board) board->setKinematic(true);
+    who.pose("SitDown", true);
+    const auto moved = [&]() -> Object& { return board ? board->object() : who.object(); };
+    moved().setPosition(from->position());
+    while (glm::distance(moved().position(), to->position()) > there) {
+        const vec3 next = blend(moved().position(), to->position(), share * frameTime);
+        moved().setPosition(next);
+        co_await nextFrame();
+        if (glm::distance(moved().position(), next) > elsewhere) break;  // taken away by the menu
+    }
+    if (glm::distance(moved().position(), to->position()) <= there) moved().setPosition(to->position());
+    who.pose("SitDown", false);
+    if (board) board->setKinematic(false);
+}

@@ -1,0 +1,17 @@
+// The board that the player rides down the slope.
+#pragma once
+#include "engine/scene/component.h"
+
+class Body;
+class Character;
+
+/// On a board as long as somebody stands on it: it goes where the stick points, and coasts when that rests.
+class SkiBoard final : public Component {
+public:
+    Ref<Character> rider;
+    void onPhysicsStep() override;
+};
+
+void rideBoard(Character& who, const ObjectRef& board);
+/// Up to the top of the mountain, with the board.
+Routine<> rideSkiLift(Character& who);

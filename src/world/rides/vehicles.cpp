@@ -1,0 +1,205 @@
+#include "world/rides/vehicles.h"
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "items/kinds.h"
+#include "ui/texts.h"
+#include "world/rides/rides.h"
+
+// clang-format off
+const Vehicle vehicles[9] = {
+    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    {"Cylinder098", "Cylinder105"}},
+    {"Vespa",          Vehicle::cycle,      1.2f, 5,    20, 4.2f, Main::se25, {"TireFront", "TireBack"}},
+    {"yacht",          Vehicle::boat,       2,    5,    0, 10,  Main::se25, {}},
+    {"Jeep",           Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"wheel_F_L_LOD2", "wheel_F_R_LOD2", "wheel_B_L_LOD2", "wheel_B_R_LOD2"}},
+    {"Heli",           Vehicle::helicopter, 2,    4,    0, 10,  Main::se35, {"Special_Forces_Helicopter_mainrotor8", "Special_Forces_Helicopter_backrotor8"}},
+    {"Car",            Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
+    {"Bike",           Vehicle::cycle,      2,    6,    30, 4.5f, Main::se25, {"FrontWheel", "BackWheel"}},
+    {"OpenCar",        Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
+    {"KS750",          Vehicle::cycle,      2,    6,    0, 5,  Main::se25, {"front_wheel", "back_wheel", "third wheel"}},
+};
+// clang-format on
+
+namespace {
+constexpr float fall = 4;  ///< metres a second, like everybody who flies
+
+bool sits(const Vehicle& row) { return row.kind == Vehicle::car || row.kind == Vehicle::helicopter; }
+
+/// Fields that hold the turning parts, in the order of the row.
+std::span<ObjectRef Character::*const> turningParts(Vehicle::Kind kind) {
+    static constexpr ObjectRef Character::*cycle[] = {&Character::BikeZenrin, &Character::BikeKourin,
+                                                      &Character::CarKourinR};
+    static constexpr ObjectRef Character::*car[] = {&Character::CarZenrinL, &Character::CarZenrinR,
+                                                    &Character::CarKourinL, &Character::CarKourinR};
+    if (kind == Vehicle::car) return car;
+    return cycle;
+}
+
+struct Mark {
+    const char* name;
+    ObjectRef Character::*where;
+};
+constexpr Mark marks[] = {{"RightGrip", &Character::BikeRightGrip}, {"LeftGrip", &Character::BikeLeftGrip},
+                          {"RightFoot", &Character::BikeRightFoot}, {"LeftFoot", &Character::BikeLeftFoot},
+                          {"gravity", &Character::gravity},         {"BikeLookAt", &Character::BikeLookAt},
+                          {"PedalPivot", &Character::BikePedal},    {"HandleSet", &Character::BikeHandle}};
+
+void setVehicleRider(Character& who, int slot) {
+    const size_t code = size_t(who.mobileNo);
+    if (who.main && code < who.main->mobiles.size()) who.main->mobiles[code] = slot;
+}
+
+/// Somebody who loves the driver, is near enough and not too small or too large.
+Ref<Character> companionOf(const Character& who) {
+    constexpr float near = 4;
+    Ref<Character> found;
+    for (Character& other : everybody()) {
+        const bool named = who.lover == other.no;
+        if ((!named && other.lover != who.no) || other.no == who.no || !isFree(other)) continue;
+        if (other.no == who.isDrag2 || other.titan < 1 || other.titan > who.titan || other.object().parent()) continue;
+        if (glm::distance(other.object().position(), who.object().position()) > near) continue;
+        if (named) return other;
+        if (!found) found = other;
+    }
+    return found;
+}
+
+void takeCompanion(Character& who, const Vehicle& row) {
+    Ref<Character> other = companionOf(who);
+    const ObjectRef place = other ? who.Mobile->findNamed("Passenger") : nullptr;
+    if (!place) return;
+    boardSeat(*other, who.Mobile, place->localPosition(), place->localRotation(), row.kind != Vehicle::boat);
+    rideWith(*other, who);
+    who.ridingLover = other->no;
+}
+}  // namespace
+
+ObjectRef vehicleAt(int code) {
+    Ref<Character> player = person(Character::playerNo);
+    return player && size_t(code) < player->mobiles.size() ? player->mobiles[size_t(code)] : nullptr;
+}
+
+int driverOf(int code) {
+    const Ref<Main> main = gameManager();
+    return main && size_t(code) < main->mobiles.size() ? main->mobiles[size_t(code)] : -1;
+}
+
+void mountVehicle(Character& who, int code) {
+    const ObjectRef vehicle = vehicleAt(code);
+    if (!vehicle || who.titan < 1) return;
+    const Vehicle& row = vehicles[code];
+    const bool player = who.no == Character::playerNo;
+    if (player)
+        board(who, vehicle, vec3(0));
+    else
+        getOff(who);
+    takePose(who, sits(row) ? Pose::sit : Pose::stand);
+    if (who.anim) who.anim->set("speed", 0);
+    who.isJump = false;
+    who.Mobile = vehicle;
+    who.MobileCC = vehicle->get<Mover>();
+    who.MobileRb = vehicle->get<Body>();
+    who.isMobile = true;
+    who.mobileNo = code;
+    who.speed = 0;
+    setVehicleRider(who, who.no);
+    for (const Mark& mark : marks) who.*mark.where = vehicle->findContaining(mark.name);
+    size_t next = 0;
+    for (ObjectRef Character::*part : turningParts(row.kind)) {
+        const char* name = row.turning[next++];
+        who.*part = name ? vehicle->findContaining(name) : nullptr;
+    }
+    if (!player) {  // people follow their way, and the vehicle follows them
+        vehicle->setParent(who.object());
+        vehicle->setLocalPose(vec3(0), quat(1, 0, 0, 0));
+        return;
+    }
+    if (who.cc) who.cc->setEnabled(false);
+    if (who.MobileCC) who.MobileCC->setEnabled(true);
+    if (row.sound) who.playSoundLoop(row.sound);
+    takeCompanion(who, row);
+}
+
+void leaveVehicle(Character& who) {
+    const ObjectRef vehicle = who.Mobile;
+    setVehicleRider(who, -1);
+    who.isMobile = false;
+    who.mobileNo = -1;
+    who.speed = who.no == Character::playerNo ? 0 : 1.5f;  // people walk on
+    takePose(who, Pose::stand);
+    if (vehicle) {
+        if (vehicle->parent() == who.object()) vehicle->setParent(find("/Mobiles"));
+        vehicle->setRotation(yaw(yawOf(vehicle->forward())));
+    }
+    for (const Mark& mark : marks) who.*mark.where = nullptr;
+    if (isCalled(who.holdItem, {"tray", "tray2"})) {  // its grips are the hands' again
+        who.BikeRightGrip = who.holdItem->findContaining("RightGrip");
+        who.BikeLeftGrip = who.holdItem->findContaining("LeftGrip");
+    }
+    if (who.no != Character::playerNo) return;
+    who.AimWeaponOff();
+    who.stopSound();
+    if (who.audioSource) who.audioSource->setPitch(1);
+    if (who.cc) who.cc->setEnabled(true);
+    if (Ref<Character> lover = person(who.ridingLover)) {
+        lover->showTalkText(words("楽しかった", "I really feel joy"));
+        who.ridingLover = -1;
+    }
+}
+
+namespace {
+void grip(Animator& anim, Limb hand, const ObjectRef& at) {
+    if (!at) return;
+    anim.reach(hand, at->position());
+    anim.turnLimb(hand, at->rotation());
+}
+}  // namespace
+
+void holdVehicle(const Character& driver) {
+    Animator& anim = *driver.anim;
+    grip(anim, Limb::rightHand, driver.BikeRightGrip);
+    grip(anim, Limb::leftHand, driver.BikeLeftGrip);
+    // A pedal lies under the ball of the foot.
+    const vec3 heel = driver.BikePedal ? driver.object().forward() * -0.08f : vec3(0);
+    if (driver.BikeRightFoot) anim.reach(Limb::rightFoot, driver.BikeRightFoot->position() + heel);
+    if (driver.BikeLeftFoot) anim.reach(Limb::leftFoot, driver.BikeLeftFoot->position() + heel);
+    if (driver.gravity) anim.moveBody(driver.gravity->position());
+    if (driver.BikeLookAt)
+        anim.lookAt(driver.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
+}
+
+void holdOnToDriver(const Character& passenger) {
+    Ref<Character> driver = person(passenger.ridesWith);
+    if (!passenger.isSitdown || !driver || !driver->isMobile || !driver->gravity) return;
+    const vec3 way = driver->object().toLocal(passenger.object().position());
+    if (vehicles[driver->mobileNo].kind != Vehicle::cycle || std::abs(way.x) > 0.2f) return;  // in a seat of its own
+    const vec3 waist = driver->gravity->position() + vec3(0, 0.12f, 0), side = driver->object().right() * 0.17f;
+    passenger.anim->reach(Limb::rightHand, waist + side);
+    passenger.anim->reach(Limb::leftHand, waist - side);
+}
+
+void rollWheels(Character& driver, float degrees) {
+    const Vehicle& row = vehicles[driver.mobileNo];
+    if (!driver.Mobile || row.kind == Vehicle::boat || row.kind == Vehicle::helicopter) return;
+    const vec3 axle = driver.Mobile->right();
+    for (ObjectRef Character::*part : turningParts(row.kind))
+        if (const ObjectRef& wheel = driver.*part)
+            wheel->setLocalRotation(
+                glm::normalize(wheel->localRotation() *
+                               glm::angleAxis(glm::radians(degrees), glm::inverse(wheel->rotation()) * axle)));
+}
+
+void landEmptyVehicles() {
+    for (int code = 0; code < int(std::size(vehicles)); code++) {
+        if (vehicles[code].kind == Vehicle::boat || driverOf(code) >= 0) continue;
+        const ObjectRef vehicle = vehicleAt(code);
+        Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
+        if (!mover || !mover->enabled()) continue;
+        mover->move({0, -fall * frameTime, 0});
+        if (mover->grounded()) mover->setEnabled(false);  // until somebody drives it again
+    }
+}

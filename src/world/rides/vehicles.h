@@ -1,0 +1,38 @@
+// What the player drives, and the delinquents too: a row for each vehicle, by its number. The marks in the stored model
+// say where hands, feet and hips of the driver belong, and where somebody sits behind or beside.
+#pragma once
+#include "engine/scene/object.h"
+
+class Character;
+
+struct Vehicle {
+    enum Kind : uint8_t { cycle, boat, car, helicopter };
+    const char* name;  ///< of the object
+    Kind kind;
+    float reach;        ///< metres from which one gets on
+    float fastest;      ///< `speed` is never higher; the way in a second is twice as long
+    float lean;         ///< degrees in a full turn
+    float view;         ///< metres from which the camera follows, at least
+    const char* sound;  ///< of its engine; none for the bicycle
+    /// Wheels of a cycle: front, back, side. Of a car: front left and right, back left and right. Or both rotors.
+    const char* turning[4];
+};
+extern const Vehicle vehicles[9];
+
+/// The vehicle of this number; none where the world has none.
+ObjectRef vehicleAt(int code);
+/// Slot of whoever drives it; -1 when it is free.
+int driverOf(int code);
+
+/// Gets on at the front. The player's lover, when near, takes the other seat. Tiny people stay on foot.
+void mountVehicle(Character& who, int code);
+/// What `getOff` does with the vehicle: it stays behind, solid and free.
+void leaveVehicle(Character& who);
+/// The driver's hands and feet, from `onPose`.
+void holdVehicle(const Character& driver);
+/// Whoever sits behind holds on to the driver.
+void holdOnToDriver(const Character& passenger);
+/// Wheels of a vehicle that has gone on, by so many degrees.
+void rollWheels(Character& driver, float degrees);
+/// Once a frame: what was left in the air comes down.
+void landEmptyVehicles();
