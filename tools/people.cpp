@@ -389,7 +389,7 @@ std::string modelOf(const std::string& thing) {
 
 /// Everything that can be held, in the hand and stowed, on a girl, a boy and a small body.
 void held() {
-    constexpr int columns = 15, rows = 6;
+    constexpr int columns = 12, rows = 5;
     const Look bodies[] = {{.hair = 15, .outfit = 1}, {.girl = false, .hair = 1, .outfit = 6}, {.hair = 7, .outfit = 1, .size = 0.6f}};
     Data names = Data::load("tables/item_names.json").field("held");
     struct View {
@@ -414,8 +414,9 @@ void held() {
                 const CarryPlace place = stowed ? placeOnBody(thing) : placeInHand(thing);
                 hang(create(modelOf(thing)), body->get<Figure>()->bone(place.bone), place);
                 const float s = look.size;
-                sheet.look((stowed && place.bone == Bone::spine ? vec3(-1.4f, 1.3f, -2.6f) : vec3(1.4f, 1.2f, 2.6f)) * s,
-                           vec3(0, 0.85f, 0) * s, 36);
+                const bool onBack = stowed && place.bone == Bone::spine;
+                sheet.look((onBack ? vec3(-1.4f, 1.3f, -2.6f) : vec3(stowed ? -1.4f : 1.4f, 1.2f, 2.6f)) * s,
+                           vec3(0, 0.9f, 0) * s, 34);
                 if (&look == bodies) shown += thing + (stowed ? " (stowed) " : " ");
             }
         const std::string name = "held-" + std::to_string(sheetNumber);

@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks an
         who->ItemDrop();
         CHECK(!who->holdItem);
         frames(150);
-        const float high = thing->position().y;
+        const float high = thing->toWorld(thing->get<Collider>()->centre).y;
         CHECK(high > -0.05f);
         CHECK(high < 0.35f);
         const vec3 there = thing->position();
