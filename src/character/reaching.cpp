@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -19,6 +20,21 @@ void hold(Animator& anim, Limb hand, ObjectRef grip) {
     if (!grip) return;
     anim.reach(hand, grip->position());
     anim.turnLimb(hand, grip->rotation());
+}
+
+/// Both feet in the bindings, the knees bent, an arm before and one behind.
+void standOnBoard(const Character& who) {
+    const ObjectRef board = carrierOf(who);
+    if (!board) return;
+    const vec3 middle = who.object().position(), along = board->forward(), up(0, 1, 0);
+    const vec3 ahead = who.object().forward();
+    const float side = glm::dot(who.object().right(), along) < 0 ? 1.f : -1.f;  // the left foot leads, or the right
+    who.anim->moveBody(middle + up * 0.72f);
+    for (auto [foot, hand, way] :
+         {std::tuple(Limb::leftFoot, Limb::leftHand, side), {Limb::rightFoot, Limb::rightHand, -side}}) {
+        who.anim->reach(foot, middle + along * (0.22f * way) + up * 0.06f);
+        who.anim->reach(hand, middle + along * (0.55f * way) + up * 0.95f + ahead * 0.15f);
+    }
 }
 
 void holdBoth(Animator& anim, const Riding& grips) {
@@ -54,6 +70,7 @@ void Character::useHands() {
     }
     if (isMobile) holdVehicle(*this);
     if (ridesWith >= 0) holdOnToDriver(*this);
+    if (isSki) standOnBoard(*this);
     if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
     if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
         bool low = isCrouch || isSleep || sitType >= 1;

@@ -46,6 +46,7 @@ void Main::holiday() {
         if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
         int next = outing(who);
         if (next < 0) return;
+        who.nextState = -1;
         if (who.state == st::sea && next != st::busStop1 && next != st::liftStop1)
             leaveBeach(who, next);
         else
@@ -84,7 +85,9 @@ bool Main::canChangeEventNPC(int no2) const {
     Ref<Character> who = person(no2), player = person(playerNo);
     if (!who || (no2 == playerNo && !Auto) || (player && player->isDakko == no2)) return false;
     if (who->zomFlag || who->isDead || who->isExit || who->isRocked || who->isIced) return false;
-    if (who->isSleep || who->sleep || who->freeze || who->wait || who->object().parent()) return false;
+    if (who->isSleep || who->sleep || who->wait) return false;
+    // Whoever rides up the mountain or skis down goes on arrival.
+    if (!who->strapped && (who->freeze || who->object().parent())) return false;
     return !isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison});
 }
 

@@ -104,6 +104,12 @@ int goOut(Character& who) {
     return last == st::none ? orElse : last;
 }
 
+/// Whoever left the stop or the bus for a snack still wants to see the sea.
+int goBackToTrip(Character& who) {
+    const bool wants = who.nextState == st::sea && who.main->isWeekend() && who.main->datetime < 16 * 3600;
+    return wants && canDo(st::busStop1) ? int(st::busStop1) : int(st::none);
+}
+
 /// After a snack, members go on with their club, or change for it at last.
 int goBackToClub(const Character& who) {
     constexpr int clubTime = 9;
@@ -121,7 +127,7 @@ Routine<> Character::stateFreeTime() {
 
     if (holds(*this, "HairTicket", "HairUndoTicket") && canDo(st::barber)) co_return goOnWith(st::barber);
     if (holds(*this, "ClothTicket", "ClothUndoTicket") && canDo(st::clothes)) co_return goOnWith(st::clothes);
-    for (auto decide : {goAndEat, enjoyPlace, goToWork, goOut})
+    for (auto decide : {goAndEat, enjoyPlace, goToWork, goBackToTrip, goOut})
         if (int next = decide(*this); next != st::none) co_return goOnWith(next);
 
     if (type == sakura) co_return co_await patrol(*this);

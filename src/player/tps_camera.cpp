@@ -97,7 +97,7 @@ vec2 TPSCamera::mouse() const {
 }
 
 void TPSCamera::turnBehind(const Character& player) {
-    if (player.isMobile) {  // it stays behind, unless one looks back to turn round
+    if (player.isMobile || player.isSki) {  // it stays behind, unless one looks back to turn round
         const float away = angleBetween(horizontalAngle, player.object().angles().y);
         if (player.speed > 0 && std::abs(away) < 150)
             horizontalAngle += std::clamp(1.5f * away, -70.f, 70.f) * frameTime;
@@ -119,7 +119,8 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
     if (main->inPrecra) stick.y = -stick.y;
-    if ((main->env1.autoCam || player.isMobile) && stick == vec2(0) && !main->inBatterBox && !main->inPrecra)
+    if ((main->env1.autoCam || player.isMobile || player.isSki) && stick == vec2(0) && !main->inBatterBox &&
+        !main->inPrecra)
         turnBehind(player);
     if (Main::vr == 0 || Main::vr == 2) {
         horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;
@@ -171,7 +172,10 @@ void TPSCamera::onLateFrame() {
         fresh = false;
     }
     before = feet;
-    follows = blend(follows, feet, frameTime * (Main::vr == 1 ? 15 : stepRate));
+    follows = blend(follows, feet,
+                    frameTime * (Main::vr == 1                       ? 15
+                                 : player->isMobile || player->isSki ? 25
+                                                                     : stepRate));
     follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
     Offset = blend(Offset, now.offset, frameTime * calmRate);
     distance = blend(distance, now.distance, frameTime * calmRate);

@@ -24,6 +24,7 @@ Routine<> waitForBusToSea(Character& who) {
     const ObjectRef sea = landmark(who.main2, mark::beach), stop = landmark(who.main2, mark::busStopTown);
     auto away = [&](const ObjectRef& place) { return glm::distance(place->position(), who.object().position()); };
     if (!stop || (sea && away(stop) > 0.5f * away(sea))) co_return who.goOnWith(st::sea);  // near enough to walk
+    who.nextState = st::sea;  // also after a snack on the way
     if (co_await standAt(who, mark::busStopTown)) who.showTalkText(words("海に行きます", "I'll go to\nsea."));
 }
 
@@ -50,6 +51,7 @@ Routine<> strollAtBeach(Character& who) {
     const ObjectRef sea = landmark(who.main2, mark::beach);
     if (!sea) co_return;
     constexpr float strand = 25;
+    who.nextState = -1;
     for (;;) {
         const bool strayed = glm::distance(sea->position(), who.object().position()) > strand;
         who.speed = strayed ? 3 : randomFloat(0.6f, 1.4f);

@@ -19,20 +19,25 @@ public:
 };
 
 void SkiRun::onFrame() {
-    constexpr float footOfSlope = 0.7f, west = -96, east = -85;
+    constexpr float footOfSlope = 0.7f;
     const Ref<Body> body = object().get<Body>();
     if (!rider || carrierOf(*rider) != object() || !body) return object().remove(this);
     left -= frameTime;
     push -= frameTime;
     if (push <= 0) {
-        // To one side, to the other, or straight on; from the edges of the slope back to its middle.
-        const float x = object().position().x;
-        const int way = x < west ? 0 : x > east ? 1 : randomInt(0, 2);
+        const int way = randomInt(0, 2);
         body->push(strength * (way == 0 ? vec3(2, 0, -2) : way == 1 ? vec3(-2, 0, -2) : vec3(0, 0, -2.5f)));
         push = randomFloat(2, 5);
         rider->showTalkText(words("やっほー！", "Yeah!"));
     }
-    const vec3 going = body->velocity();
+    // Nobody leaves the snow.
+    constexpr float edgeWest = -101, edgeEast = -80.5f, back = 1.5f;
+    vec3 going = body->velocity();
+    const float x = object().position().x;
+    if ((x < edgeWest && going.x < back) || (x > edgeEast && going.x > -back)) {
+        going.x = moveTowards(going.x, x < edgeWest ? back : -back, 8 * frameTime);
+        body->setVelocity(going);
+    }
     if (flatDistance(going, vec3(0)) > 1)
         object().setRotation(rotateTowards(object().rotation(), yaw(yawOf(going)), 120 * frameTime));
     if (object().position().y >= footOfSlope && left > 0) return;
@@ -64,10 +69,11 @@ Routine<> skiDown(Character& who) {
     co_await who.scaledWait(0, 3);  // one after the other
     if (!who.skiBall) who.skiBall = create(chance(0.5f) ? "SkiBall" : "SkiBall2");
     if (!who.skiBall) co_return;
-    who.skiBall->setPose(who.object().position() + vec3(0, 0.4f, 0), yaw(180));
+    const vec3 at = top->position();
+    who.skiBall->setPose({std::clamp(who.object().position().x, at.x - 6, at.x + 6), at.y + 0.4f, at.z}, yaw(180));
     const Ref<Body> body = who.skiBall->get<Body>();
     if (body) body->setVelocity(vec3(0));
-    boardSeat(who, who.skiBall, {0, -0.365f, 0}, quat(1, 0, 0, 0), false);
+    boardSeat(who, who.skiBall, {0, -0.365f, 0}, yaw(65), false);
     who.isSki = true;
     Ref<SkiRun> run = who.skiBall->getOrAdd<SkiRun>();
     run->rider = &who;

@@ -17,10 +17,25 @@ bool isFreeOfPeople(vec3 at, const Character& who) {
     return true;
 }
 
+/// The whole of it: a seat belongs to its bus.
+const Object& wholeOf(const Object& carrier) {
+    const Ref<Body> body = carrier.getAbove<Body>();
+    return body ? body->object() : carrier;
+}
+
+/// What slides under somebody's feet isn't pushed away by them.
+void standLightly(const Character& who, const Object& carrier, bool on) {
+    const Ref<Body> body = carrier.get<Body>();
+    if (!body || body->kinematic) return;
+    for (const Ref<Collider>& limb : who.object().getAllBelow<Collider>())
+        for (const Ref<Collider>& part : carrier.getAllBelow<Collider>())
+            if (limb != part) ignoreCollision(limb, part, on);
+}
+
 /// Ground that isn't the carrier's, with room for a body on it.
 bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found) {
     for (const Hit& ground : castRayThrough(at + vec3(0, 1.2f, 0), {0, -1, 0}, 3, seesStandard)) {
-        if (ground.object->isBelow(carrier)) continue;
+        if (ground.object->isBelow(carrier)) return false;
         if (ground.normal.y < 0.7f || !isFreeOfPeople(ground.point, who)) return false;
         for (float height : {0.6f, 1.2f})
             if (!touchingSphere(ground.point + vec3(0, height, 0), 0.28f, seesStandard, false).empty()) return false;
@@ -60,6 +75,7 @@ void endRide(Character& who) {
     const ObjectRef carrier = std::exchange(who.carrier, nullptr);
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
+    if (carrier) standLightly(who, *carrier, false);
     who.object().setRotation(lookYaw(who.object().forward(), who.object().rotation()));
     who.ridesWith = who.rideLiftNo = -1;
     who.isBus = who.isSki = false;
@@ -72,6 +88,7 @@ void endRide(Character& who) {
 
 void board(Character& who, const ObjectRef& carrier) {
     stepOff(who);
+    if (carrier) standLightly(who, *carrier, true);
     who.object().setParent(carrier);
     who.carrier = carrier;
 }
@@ -100,7 +117,7 @@ void getOff(Character& who) {
     if (!carrier) return stepOff(who);
     const bool floats = carrier->name() == "yacht";
     endRide(who);
-    who.object().setPosition(floats ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, *carrier));
+    who.object().setPosition(floats ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, wholeOf(*carrier)));
     eachCompanion(who, getOff);
 }
 

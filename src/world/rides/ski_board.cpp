@@ -10,6 +10,18 @@
 #include "npc/claims.h"
 #include "world/rides/rides.h"
 
+/// A thin board would cut into the snow: under a rider it slides as a ball does.
+void SkiBoard::onCreate() {
+    if (Ref<Collider> shape = object().get<Collider>()) {
+        lying_ = shape->size, middle_ = shape->centre;
+        shape->setShape(Collider::Shape::capsule, {0.3f, 0.6f, 0}, {0, 0.27f, 0});
+    }
+}
+
+void SkiBoard::onDestroy() {
+    if (Ref<Collider> shape = object().get<Collider>()) shape->setShape(Collider::Shape::box, lying_, middle_);
+}
+
 void SkiBoard::onPhysicsStep() {
     Ref<Body> body = object().get<Body>();
     if (!rider || !rider->isSki || rider->carrier != object()) {

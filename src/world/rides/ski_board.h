@@ -9,7 +9,12 @@ class Character;
 class SkiBoard final : public Component {
 public:
     Ref<Character> rider;
+    void onCreate() override;
+    void onDestroy() override;
     void onPhysicsStep() override;
+
+private:
+    vec3 lying_{0}, middle_{0};  ///< its shape, while nobody stands on it
 };
 
 void rideBoard(Character& who, const ObjectRef& board);

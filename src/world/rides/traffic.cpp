@@ -15,7 +15,7 @@ ComponentType<CarAI> traffic("CarAI");
 ComponentType<Car> cars("Car");
 
 constexpr RoadUser::Size carSize{2, 0.85f};
-constexpr float corner = 6;    ///< metres from its middle to where one waits
+constexpr float corner = 9;    ///< metres from its middle to where one waits
 constexpr float distance = 1;  ///< metres that stay free between two
 constexpr float farAhead = 100;
 
@@ -33,9 +33,12 @@ Ref<CarAI> streets() {
 
 vec3 rightOf(vec3 ahead) { return {ahead.z, 0, -ahead.x}; }
 vec3 flat(vec3 way) { return {way.x, 0, way.z}; }
+/// From the middle of the street to the lane on which one drives this way: clear of the tram.
+vec3 laneOf(vec3 along) { return rightOf(along) * 2.45f; }
 
 /// Metres between the bumpers of two; far for whoever isn't before me.
 float gapTo(const RoadUser& me, const RoadUser& other) {
+    if (me.size.onRails || other.size.onRails) return farAhead;
     const vec3 way = flat(other.at - me.at);
     const float ahead = glm::dot(way, me.ahead);
     if (ahead <= 0 || ahead > 40) return farAhead;
@@ -49,7 +52,7 @@ float gapTo(const RoadUser& me, const RoadUser& other) {
 /// Metres to the line before a corner that somebody else is crossing; the corner is mine from now on when it is free.
 float wayToCorner(const RoadUser& me, vec3 middle, const Component*& owner) {
     const vec3 way = flat(middle - me.at);
-    const float away = glm::length(way), whole = me.size.length + corner;
+    const float away = glm::length(way), whole = me.size.length + corner + (me.size.onRails ? 2.f : 0);
     const bool behind = glm::dot(way, me.ahead) < 0;
     if (away > whole + 4 || (behind && away > whole)) {
         if (owner == me.who) owner = nullptr;
@@ -128,8 +131,6 @@ int Car::exitOf(int point, int from) const {
     return count ? found[randomInt(0, count - 1)] : from;
 }
 
-vec3 Car::lane(vec3 along) const { return rightOf(along) * offset.x; }
-
 void Car::onStart() {
     main_ = gameManager();
     rb = object().get<Body>();
@@ -187,7 +188,7 @@ void Car::driveOn(RoadUser& me, float step) {
         vec3 along = normalized(flat(point(next) - point(old)));
         const vec3 then = normalized(flat(point(after_) - point(next)));
         // Where the lanes of both streets meet.
-        const vec3 meet = point(next) + lane(along) + (glm::dot(along, then) > 0.9f ? vec3(0) : lane(then));
+        const vec3 meet = point(next) + laneOf(along) + (glm::dot(along, then) > 0.9f ? vec3(0) : laneOf(then));
         const float left = glm::dot(flat(meet - me.at), along);
         if (left < 10) speed = std::min(speed, 5.f);
         if (left < circle) {
@@ -197,7 +198,7 @@ void Car::driveOn(RoadUser& me, float step) {
             speed = randomFloat(8, 12);
             along = then;
         }
-        const vec3 start = point(old) + lane(along);
+        const vec3 start = point(old) + laneOf(along);
         const vec3 aim = start + along * (glm::dot(flat(me.at - start), along) + sight);
         const float part = std::min(step, stride);
         const quat turn =

@@ -13,7 +13,8 @@ class Main;
 
 struct RoadUser {
     struct Size {
-        float length, width;  ///< halves, in metres
+        float length, width;   ///< halves, in metres
+        bool onRails = false;  ///< meets the others at corners only
     };
     const Component* who = nullptr;
     vec3 at{0}, ahead{0, 0, 1};
@@ -60,7 +61,6 @@ private:
     void lookOut(const RoadUser& me);
     void driveOn(RoadUser& me, float step);
     void runOver(const RoadUser& me);
-    vec3 lane(vec3 along) const;
     Ref<Main> main_;
     Ref<CarAI> cars_;
     int after_ = 0;      ///< road point after the next

@@ -6,7 +6,7 @@
 
 namespace {
 ComponentType<tram> type("Tram");
-constexpr RoadUser::Size size{6.5f, 1.2f};
+constexpr RoadUser::Size size{6.5f, 1.2f, true};
 }  // namespace
 
 void tram::onStart() {

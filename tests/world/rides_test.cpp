@@ -1,0 +1,110 @@
+#include "world/rides/rides.h"
+
+#include <doctest/doctest.h>
+
+#include "character/everybody.h"
+#include "core/first_day.h"
+#include "engine/physics/physics.h"
+#include "npc/activities.h"
+#include "npc/requests.h"
+#include "ui/buttons.h"
+#include "world/landmarks.h"
+#include "world/rides/bus.h"
+#include "world/rides/ropeway.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+struct Trip : FirstDay {
+    Character *player, *friend_;
+    Trip() {
+        play();
+        pass(1);  // the first bell
+        player = &*person(Character::playerNo), friend_ = &*person(20);
+        friend_->stopAll();
+        friend_->object().setPosition(player->object().position() + player->object().forward() * 1.5f);
+    }
+    void pass(float seconds) {
+        for (int i = 0; i < int(seconds * 60); i++) Engine::frame();
+    }
+};
+}  // namespace
+
+TEST_CASE("a ride ends cleanly, whatever ends it") {
+    const std::pair<const char*, void (*)(Character&)> endings[] = {
+        {"gets off", [](Character& who) { getOff(who); }},
+        {"falls", [](Character& who) { who.restoreRagDoll(who.no, false, false); }},
+        {"plays by itself", [](Character& who) { switchAutopilot(who); }}};
+    for (auto [how, end] : endings) {
+        Trip trip;
+        Character &player = *trip.player, &lover = *trip.friend_;
+        player.lover = lover.no, lover.lover = player.no;
+        player.object().setPosition(vehicleAt(vehicle::motorbike)->position() + vec3(1, 0, 0));
+        lover.object().setPosition(player.object().position() + vec3(1, 0, 0));
+        mountVehicle(player, vehicle::motorbike);
+        trip.pass(0.5f);
+        CHECK(carrierOf(lover) == carrierOf(player));
+        CHECK(lover.isSitdown);
+        CHECK(driverOf(vehicle::motorbike) == player.no);
+        end(player);
+        CHECK_MESSAGE(driverOf(vehicle::motorbike) == -1, how);
+        CHECK_MESSAGE((!carrierOf(player) && !player.isMobile), how);
+        CHECK_MESSAGE((!carrierOf(lover) && !lover.freeze && !lover.isSitdown), how);
+        const vec3 left = lover.object().position();
+        send(lover, st::Call, left + vec3(0, 0, 6));
+        send(lover, st::freetime);
+        trip.pass(20);
+        CHECK_MESSAGE(glm::distance(lover.object().position(), left) > 1, how);  // life goes on
+        if (Main::Auto) switchAutopilot(player);
+    }
+}
+
+TEST_CASE("who follows the player rides the bus with it, and gets off beside it") {
+    Trip trip;
+    Character &player = *trip.player, &follower = *trip.friend_;
+    if (!canDo(st::FollowMe)) activity(st::FollowMe)->begin = activity(st::mobile)->begin;
+    follower.state = st::FollowMe, follower.goalNo = player.no;
+    boardBusWithCompany(player);
+    trip.pass(3);
+    const ObjectRef bus = find("/bus");
+    CHECK(carrierOf(follower) == bus);
+    CHECK(player.object().isBelow(*bus));
+    getOff(player);
+    CHECK((!follower.isBus && !player.isBus));
+    for (const Character* who : {&player, &follower}) {
+        const vec3 at = bus->toLocal(who->object().position());
+        CHECK_MESSAGE((std::abs(at.x) > 1.3f || std::abs(at.z) > 5.6f),
+                      who->no << " " << at.x << " " << at.y << " " << at.z);
+    }
+    CHECK(glm::distance(player.object().position(), follower.object().position()) > 0.5f);
+}
+
+TEST_CASE("whoever is called away on the ropeway goes on arrival") {
+    Trip trip;
+    const Ref<lift> car = find("/ropeway car")->get<lift>();
+    for (Character& who : everybody()) who.rideLiftNo = who.no == 20 || who.no == 21 ? -1 : who.rideLiftNo;
+    const ObjectRef valley = landmark(trip.main->main2, mark::ropewayValley);
+    for (int slot : {20, 21}) {
+        person(slot)->stopAll();
+        person(slot)->state = st::liftStop1;
+        person(slot)->object().setPosition(valley->position() - vec3(2, 2.5f, 0));
+    }
+    car->object().setPosition(valley->position());
+    car->next = 0;
+    trip.pass(1);
+    CHECK((carrierOf(*person(20)) == car->object() && carrierOf(*person(21)) == car->object()));
+    request(*person(20), st::afterSchool);
+    trip.pass(3);
+    CHECK(carrierOf(*person(20)) == car->object());  // nobody steps out in the air
+    trip.pass(20);
+    CHECK((!carrierOf(*person(20)) && person(20)->state == st::afterSchool));
+    CHECK(person(21)->state == st::ski);
+}
+
+TEST_CASE("the world ends at any height") {
+    Trip trip;
+    const ObjectRef heli = vehicleAt(vehicle::helicopter);
+    heli->setPosition({600, 900, 40});
+    const Ref<Mover> mover = heli->get<Mover>();
+    for (int i = 0; i < 600; i++) mover->move({0.5f, 0, 0});
+    CHECK(heli->position().x < 640);
+}

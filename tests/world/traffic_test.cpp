@@ -1,0 +1,45 @@
+#include "world/rides/traffic.h"
+
+#include <doctest/doctest.h>
+
+#include "core/first_day.h"
+
+namespace {
+/// The bodies of two cars, seen from above.
+bool touch(const RoadUser& a, const RoadUser& b) {
+    const vec3 way = b.at - a.at, right(a.ahead.z, 0, -a.ahead.x);
+    const float along = std::abs(glm::dot(a.ahead, b.ahead)), across = std::sqrt(std::max(0.f, 1 - along * along));
+    return std::abs(glm::dot(way, a.ahead)) < a.size.length + b.size.length * along + b.size.width * across &&
+           std::abs(glm::dot(way, right)) < a.size.width + b.size.width * along + b.size.length * across;
+}
+}  // namespace
+
+TEST_CASE("cars, bus and tram get on, and nobody drives into another") {
+    for (float haste : {1.f, 8.f}) {
+        FirstDay day;
+        day.main->env1.cars = 15;
+        day.play();
+        Main::speed4 = haste;
+        const Ref<CarAI> streets = find("/CarAI")->get<CarAI>();
+        CHECK(streets->cars.size() == 15);
+        for (int i = 0; i < 60; i++) Engine::frame();
+        std::vector<float> driven(streets->users.size());
+        std::vector<vec3> before;
+        int collisions = 0;
+        for (const RoadUser& one : streets->users) before.push_back(one.at);
+        for (int i = 0; i < 60 * 180; i++) {
+            Engine::frame();
+            for (size_t a = 0; a < streets->users.size(); a++) {
+                driven[a] += glm::distance(streets->users[a].at, before[a]);
+                before[a] = streets->users[a].at;
+                for (size_t b = 0; b < a; b++)
+                    if (touch(streets->users[a], streets->users[b]) && collisions++ < 4)
+                        MESSAGE(a << " meets " << b << " at " << before[a].x << " " << before[a].z);
+            }
+        }
+        CHECK(collisions == 0);
+        for (size_t a = 0; a < driven.size(); a++)
+            CHECK_MESSAGE(driven[a] > 250, a << " at " << before[a].x << " " << before[a].z);
+        Main::speed4 = 1;
+    }
+}
