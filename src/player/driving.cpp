@@ -78,9 +78,6 @@ void roll(Character& driver, vec3 step) {
     driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
     driver.isGround = driver.MobileCC->grounded();
     rollWheels(driver, 600 * driver.speed * frameTime);
-    if (driver.BikePedal)
-        driver.BikePedal->setLocalRotation(driver.BikePedal->localRotation() *
-                                           euler(0, 0, driver.cameraRotateSpeed * driver.speed * frameTime));
 }
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "services/videos.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// Windows, scope, camera and crosshairs of the game that has ended.
@@ -103,10 +104,11 @@ void comeDown(Character& player) {
 void Character::GameOver0() {
     if (!zomFlag) callOnlookers(*this);
     closeAll(*this);
+    getOff(*this);
     ax = ay = speed = 0;
     going = vec3(0);
     start(ItemDrop(false));
-    if (isDead || isMobile || !anim) return;
+    if (isDead || !anim) return;
     anim->set("speed", 0);
     for (const char* held : {"Crouch", "Aim", "AimP"}) anim->set(held, false);
     if (!isAnime("SitDown")) {

@@ -96,8 +96,10 @@ void dance(Main& main, Character&) {
 void tripToSea(Main& main, Character&) {
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
-            main.canChangeEventNPC(who->no))
+            main.canChangeEventNPC(who->no)) {
+            who->nextState = st::sea;
             who->newGoal0(st::busStop1, nullptr);
+        }
     closeWindows(main);
 }
 

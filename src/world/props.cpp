@@ -13,6 +13,7 @@
 
 namespace {
 ComponentType<getAttacked> flung("GetAttacked");
+ComponentType<bikeTear> bicycles("BikeTear");
 ComponentType<rotate> turning("Rotate");
 ComponentType<Obstacle> obstacles("Obstacle");
 ComponentType<Obstacle1> quietObstacles("Obstacle1");
@@ -50,9 +51,28 @@ void getAttacked::onTouch(const Touch& touch) {
     if (!rb || !touch.otherObject || !player || !player->isMobile) return;
     for (const Push& push : pushes)
         if (touch.otherObject->name() == push.vehicle) {
-            const vec3 away = normalized(object().position() - touch.otherObject->position());
+            constexpr vec3 middle(0, 0.8f, 0);  // it is lifted off its feet
+            const vec3 away = normalized(object().position() + middle - touch.otherObject->position());
             rb->push(away * push.strength * std::min(0.25f * player->speed, 2.5f));
         }
+}
+
+void bikeTear::onStart() {
+    zenrin = object().findContaining("Cylinder098");
+    kourin = object().findContaining("Cylinder105");
+    pedal = object().findContaining("PedalPivot");
+    was_ = object().position();
+}
+
+void bikeTear::onFrame() {
+    constexpr float wheels = 300, pedals = 45, leap = 1;  // degrees for a metre; what is farther was no ride
+    const vec3 at = object().position(), gone = at - std::exchange(was_, at);
+    const float metres = glm::dot(gone, object().forward());
+    if (std::abs(metres) < 1e-4f || std::abs(metres) > leap) return;
+    angle = std::fmod(angle + wheels * metres, 360.f);
+    for (const ObjectRef& part : {zenrin, kourin, pedal})
+        if (part)
+            part->setLocalRotation(part->localRotation() * euler(0, 0, (part == pedal ? pedals : wheels) * metres));
 }
 
 void rotate::onPhysicsStep() {

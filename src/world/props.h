@@ -15,6 +15,18 @@ public:
     void onTouch(const Touch& touch) override;
 };
 
+/// On a bicycle: its wheels and pedals turn as far as it goes.
+class bikeTear final : public Component {
+public:
+    ObjectRef zenrin, kourin, pedal;
+    float angle = 0;  ///< of the wheels, in degrees
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    vec3 was_{0};
+};
+
 /// A stand for goods that turns for ever.
 class rotate final : public Component {
 public:

@@ -72,3 +72,20 @@ TEST_CASE("the suburb has its streets, turns its side to the town, and leaves th
     CHECK(count["Street1Lane60m"] == 16);
     CHECK(count["house"] > 500);
 }
+
+TEST_CASE("a bicycle's wheels turn as far as it goes, and stand still when it does") {
+    People people;
+    const ObjectRef bicycle = create("vehicles/bicycle");
+    people.frames(2);
+    const ObjectRef wheel = bicycle->findContaining("Cylinder098");
+    auto turned = [&](float step) {
+        const quat before = wheel->localRotation();
+        for (int i = 0; i < 10; i++) {
+            bicycle->setPosition(bicycle->position() + bicycle->forward() * step);
+            people.frames(1);
+        }
+        return glm::degrees(glm::angle(glm::inverse(before) * wheel->localRotation()));
+    };
+    CHECK(turned(0) < 0.1f);
+    CHECK(turned(0.02f) == doctest::Approx(60).epsilon(0.05));
+}

@@ -43,3 +43,23 @@ TEST_CASE("cars, bus and tram get on, and nobody drives into another") {
         Main::speed4 = 1;
     }
 }
+
+TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    for (int i = 0; i < 60; i++) Engine::frame();
+    const Ref<CarAI> streets = find("/CarAI")->get<CarAI>();
+    const Ref<Car> car = streets->cars[0]->get<Car>();
+    auto burns = [&] { return bool(car->object().findNamed("Eff_Fire_Fix")); };
+    for (int shot = 1; shot <= 4; shot++) {
+        car->fire({1, 0, 0}, 5);
+        CHECK(car->flagSmoke == (shot >= 3));
+        CHECK(burns() == (shot == 4));
+    }
+    for (int i = 0; i < 120; i++) Engine::frame();
+    const vec3 wreck = car->object().position();
+    for (int i = 0; i < 120; i++) Engine::frame();
+    CHECK(glm::distance(car->object().position(), wreck) < 0.2f);
+    CHECK(std::abs(wreck.y) < 1);
+}

@@ -12,7 +12,7 @@
 
 // clang-format off
 const Vehicle vehicles[9] = {
-    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    {"Cylinder098", "Cylinder105"}},
+    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    {}},
     {"Vespa",          Vehicle::cycle,      1.2f, 5,    20, 4.2f, Main::se25, {"TireFront", "TireBack"}},
     {"yacht",          Vehicle::boat,       2,    5,    0, 10,  Main::se25, {}},
     {"Jeep",           Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"wheel_F_L_LOD2", "wheel_F_R_LOD2", "wheel_B_L_LOD2", "wheel_B_R_LOD2"}},

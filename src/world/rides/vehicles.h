@@ -14,7 +14,7 @@ struct Vehicle {
     float lean;         ///< degrees in a full turn
     float view;         ///< metres from which the camera follows, at least
     const char* sound;  ///< of its engine; none for the bicycle
-    /// Wheels of a cycle: front, back, side. Of a car: front left and right, back left and right. Or both rotors.
+    /// Wheels of a cycle: front, back, side; the bicycle's turn by themselves. Of a car: front left and right, back left and right. Or both rotors.
     const char* turning[4];
 };
 extern const Vehicle vehicles[9];
