@@ -12,7 +12,6 @@ bool getReadyToWalk(Character& who);
 Ref<Character> followed(const Character& who);
 bool closeIn(Character& who, float step);
 void flyOn(Character& who);
-void turnRotors(Character& who);
 void attendPartner(Character& who);
 
 constexpr float nearEnough = 0.4f;  ///< this close to the goal somebody has arrived
@@ -250,12 +249,6 @@ void flyOn(Character& who) {
     quat turn = who.object().localRotation();
     who.object().setLocalPose(moveTowards(at, who.goalPos, frameTime * who.speed * Main::speed2 * Main::speed4),
                               blend(turn, lookYaw(way, turn), frameTime * Main::speed4));
-}
-
-void turnRotors(Character& who) {
-    who.bikeAngle = std::fmod(who.bikeAngle + 3 * frameTime, 360.f);
-    who.BikeZenrin->setLocalRotation(who.BikeZenrin->localRotation() * yaw(who.bikeAngle));
-    if (who.BikeKourin) who.BikeKourin->setLocalRotation(who.BikeKourin->localRotation() * euler(who.bikeAngle, 0, 0));
 }
 
 void attendPartner(Character& who) {

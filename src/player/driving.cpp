@@ -9,11 +9,10 @@
 #include "world/rides/vehicles.h"
 
 namespace {
-constexpr float sink = 1, fall = 4;     ///< metres a second: on the ground, and in the air
-constexpr float shore = -210;           ///< the boat stays south of it
-constexpr float waterLine = -0.514f;    ///< of the boat
-constexpr int strokes = 6;              ///< moves that the boat makes in a frame
-constexpr float rotorsAtFullTurn = 24;  ///< degrees a frame
+constexpr float sink = 1, fall = 4;   ///< metres a second: on the ground, and in the air
+constexpr float shore = -210;         ///< the boat stays south of it
+constexpr float waterLine = -0.514f;  ///< of the boat
+constexpr int strokes = 6;            ///< moves that the boat makes in a frame
 
 bool pushes(const Character& driver) { return driver.ax != 0 || driver.ay != 0; }
 
@@ -61,12 +60,7 @@ void fly(Character& driver, vec3 step) {
     if (main.buttonRdown()) step.y += 5 * frameTime;
     if (pushes(driver)) step.y += 1.1f * frameTime;
     driver.MobileCC->move(step);
-    driver.bikeAngle = std::min(driver.bikeAngle + 3 * frameTime, rotorsAtFullTurn);
-    auto turn = [&](const ObjectRef& rotor, vec3 by) {
-        if (rotor) rotor->setLocalRotation(rotor->localRotation() * euler(by));
-    };
-    turn(driver.BikeZenrin, {0, 0, driver.bikeAngle});
-    turn(driver.BikeKourin, {driver.bikeAngle, 0, 0});
+    turnRotors(driver);
     // Nose down, while it flies forward.
     const float push = driver.ax * driver.ax + driver.ay * driver.ay;
     const quat level = yaw(yawOf(driver.Mobile->forward()));
@@ -95,7 +89,7 @@ void Character::drive() {
         fly(*this, step);
     else
         roll(*this, step);
-    if (row.sound && audioSource) audioSource->setPitch(0.8f + 0.5f * speed / row.fastest);
+    if (row.sound && audioSource) audioSource->setPitch(row.pitch * (0.8f + 0.5f * speed / row.fastest));
     if (main->shadow)
         if (Hit ground = castRay(Mobile->position() + vec3(0, 0.05f, 0), {0, -1, 0}, 10))
             main->shadow->setPosition(ground.point + vec3(0, 0.01f, 0));

@@ -108,3 +108,16 @@ TEST_CASE("the world ends at any height") {
     for (int i = 0; i < 600; i++) mover->move({0.5f, 0, 0});
     CHECK(heli->position().x < 640);
 }
+
+TEST_CASE("what is left in the air comes down") {
+    Trip trip;
+    for (int code : {int(vehicle::helicopter), int(vehicle::car)}) {
+        mountVehicle(*trip.player, code);
+        const ObjectRef craft = vehicleAt(code);
+        craft->setPosition(vec3(60 - 6 * code, 9, 120));
+        getOff(*trip.player);
+        trip.pass(5);
+        CHECK(craft->position().y < 0.3f);
+        CHECK(trip.player->object().position().y < 0.3f);
+    }
+}

@@ -12,15 +12,15 @@
 
 // clang-format off
 const Vehicle vehicles[9] = {
-    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    {}},
-    {"Vespa",          Vehicle::cycle,      1.2f, 5,    20, 4.2f, Main::se25, {"TireFront", "TireBack"}},
-    {"yacht",          Vehicle::boat,       2,    5,    0, 10,  Main::se25, {}},
-    {"Jeep",           Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"wheel_F_L_LOD2", "wheel_F_R_LOD2", "wheel_B_L_LOD2", "wheel_B_R_LOD2"}},
-    {"Heli",           Vehicle::helicopter, 2,    4,    0, 10,  Main::se35, {"Special_Forces_Helicopter_mainrotor8", "Special_Forces_Helicopter_backrotor8"}},
-    {"Car",            Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
-    {"Bike",           Vehicle::cycle,      2,    6,    30, 4.5f, Main::se25, {"FrontWheel", "BackWheel"}},
-    {"OpenCar",        Vehicle::car,        2,    6,    0, 7.5f,  Main::se25, {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
-    {"KS750",          Vehicle::cycle,      2,    6,    0, 5,  Main::se25, {"front_wheel", "back_wheel", "third wheel"}},
+    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    1,     {}},
+    {"Vespa",          Vehicle::cycle,      1.2f, 5,    20, 4.2f, Main::se25, 1.5f,  {"TireFront", "TireBack"}},
+    {"yacht",          Vehicle::boat,       2,    5,    0,  10,   Main::se25, 0.75f, {}},
+    {"Jeep",           Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 0.85f, {"wheel_F_L_LOD2", "wheel_F_R_LOD2", "wheel_B_L_LOD2", "wheel_B_R_LOD2"}},
+    {"Heli",           Vehicle::helicopter, 2,    4,    0,  10,   Main::se35, 1,     {"Special_Forces_Helicopter_mainrotor8", "Special_Forces_Helicopter_backrotor8"}},
+    {"Car",            Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 1,     {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
+    {"Bike",           Vehicle::cycle,      2,    6,    30, 4.5f, Main::se25, 1.25f, {"FrontWheel", "BackWheel"}},
+    {"OpenCar",        Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 1.1f,  {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
+    {"KS750",          Vehicle::cycle,      2,    6,    0,  5,    Main::se25, 0.95f, {"front_wheel", "back_wheel", "third wheel"}},
 };
 // clang-format on
 
@@ -105,7 +105,7 @@ void mountVehicle(Character& who, int code) {
     who.MobileRb = vehicle->get<Body>();
     who.isMobile = true;
     who.mobileNo = code;
-    who.speed = 0;
+    who.speed = who.bikeAngle = 0;
     setVehicleRider(who, who.no);
     for (const Mark& mark : marks) who.*mark.where = vehicle->findContaining(mark.name);
     size_t next = 0;
@@ -126,6 +126,7 @@ void mountVehicle(Character& who, int code) {
 
 void leaveVehicle(Character& who) {
     const ObjectRef vehicle = who.Mobile;
+    const bool flew = who.mobileNo == vehicle::helicopter;
     setVehicleRider(who, -1);
     who.isMobile = false;
     who.mobileNo = -1;
@@ -141,7 +142,7 @@ void leaveVehicle(Character& who) {
         who.BikeLeftGrip = who.holdItem->findContaining("LeftGrip");
     }
     if (who.no != Character::playerNo) return;
-    who.AimWeaponOff();
+    if (flew) who.AimWeaponOff();
     who.stopSound();
     if (who.audioSource) who.audioSource->setPitch(1);
     if (who.cc) who.cc->setEnabled(true);
@@ -191,6 +192,16 @@ void rollWheels(Character& driver, float degrees) {
             wheel->setLocalRotation(
                 glm::normalize(wheel->localRotation() *
                                glm::angleAxis(glm::radians(degrees), glm::inverse(wheel->rotation()) * axle)));
+}
+
+void turnRotors(Character& driver) {
+    constexpr float fullTurn = 24;  // degrees a frame
+    driver.bikeAngle = std::min(driver.bikeAngle + 3 * frameTime, fullTurn);
+    auto turn = [&](const ObjectRef& rotor, vec3 by) {
+        if (rotor) rotor->setLocalRotation(rotor->localRotation() * euler(by));
+    };
+    turn(driver.BikeZenrin, {0, 0, driver.bikeAngle});
+    turn(driver.BikeKourin, {driver.bikeAngle, 0, 0});
 }
 
 void landEmptyVehicles() {

@@ -14,7 +14,9 @@ struct Vehicle {
     float lean;         ///< degrees in a full turn
     float view;         ///< metres from which the camera follows, at least
     const char* sound;  ///< of its engine; none for the bicycle
-    /// Wheels of a cycle: front, back, side; the bicycle's turn by themselves. Of a car: front left and right, back left and right. Or both rotors.
+    float pitch;        ///< of that sound
+    /// Wheels of a cycle: front, back, side; the bicycle's turn by themselves. Of a car: front left and right, back
+    /// left and right. Or both rotors.
     const char* turning[4];
 };
 extern const Vehicle vehicles[9];
@@ -34,5 +36,7 @@ void holdVehicle(const Character& driver);
 void holdOnToDriver(const Character& passenger);
 /// Wheels of a vehicle that has gone on, by so many degrees.
 void rollWheels(Character& driver, float degrees);
+/// One frame of the helicopter's; they reach their full speed after some seconds.
+void turnRotors(Character& driver);
 /// Once a frame: what was left in the air comes down.
 void landEmptyVehicles();
