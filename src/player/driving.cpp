@@ -68,7 +68,23 @@ void fly(Character& driver, vec3 step) {
     driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 4 * frameTime));
 }
 
+/// The controller is a capsule round the middle: a long bonnet would run into walls before it.
+float roomAhead(const Object& vehicle) {
+    constexpr float height = 0.75f, wall = 0.5f;
+    const Ref<Collider> body = vehicle.get<Collider>();
+    if (!body) return 1;
+    const float length = body->centre.z + body->size.z / 2, bumper = std::min(0.3f, body->size.x / 2 - 0.05f);
+    const Hit hit =
+        castSphere(vehicle.position() + vec3(0, height, 0), vehicle.forward(), bumper, length + 1, seesStandard);
+    return hit && hit.normal.y < wall ? std::max(0.f, hit.distance + bumper - length) : 1;
+}
+
 void roll(Character& driver, vec3 step) {
+    const float room = roomAhead(*driver.Mobile), wish = glm::length(step);
+    if (room < wish) {
+        step *= room / wish;
+        driver.speed = std::min(driver.speed, 1.f);
+    }
     driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
     driver.isGround = driver.MobileCC->grounded();
     rollWheels(driver, 600 * driver.speed * frameTime);

@@ -121,3 +121,34 @@ TEST_CASE("what is left in the air comes down") {
         CHECK(trip.player->object().position().y < 0.3f);
     }
 }
+
+TEST_CASE("the delinquent wants his motorbike back") {
+    Trip trip;
+    mountVehicle(*trip.player, vehicle::motorbike);
+    for (int i = 0; i < 90 && trip.player->isMobile; i++) trip.pass(1);
+    CHECK(!trip.player->isMobile);
+    CHECK(glm::distance(person(61)->object().position(), trip.player->object().position()) < 4);
+}
+
+TEST_CASE("a car stops before a wall, and gets away from it") {
+    Trip trip;
+    const ObjectRef wall = createObject("wall");
+    wall->add<Collider>()->setShape(Collider::Shape::box, {10, 3, 0.3f});
+    mountVehicle(*trip.player, vehicle::car);
+    const ObjectRef car = vehicleAt(vehicle::car);
+    car->setPose({60, 0, 110}, quat(1, 0, 0, 0));
+    wall->setPosition({60, 1.5f, 118});
+    auto drive = [&](float seconds) {
+        for (int i = 0; i < int(seconds * 60); i++) {
+            trip.player->speed = 4;
+            trip.player->ax = trip.player->ay = 0;
+            trip.player->drive();
+            Engine::frame();
+        }
+    };
+    drive(3);
+    CHECK(car->position().z == doctest::Approx(118 - 0.15f - 2).epsilon(0.003));
+    car->setRotation(yaw(100));
+    drive(1);
+    CHECK(car->position().x > 63);
+}
