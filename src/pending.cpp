@@ -20,8 +20,6 @@ Routine<> Main::UserUpdate() { co_return; }
 Routine<> Main::CmdUpdate() { co_return; }
 
 // --- world/
-void Main::loadKagu() {}
-void Main::arrangeKagu() {}
 void trump::endGame() {}
 
 // --- npc/

@@ -7,6 +7,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/holding.h"
 #include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -187,13 +188,11 @@ void serveDish(Character& who) {
     who.timer6 = 0;
     who.stopSound();
     if (who.main->gas) who.main->gas->stop();
-    if (who.holdItem && !who.holdItem2) {
-        who.holdItem2 = who.holdItem;
-        who.itemEquipTorso(who.holdItem2);
-    }
-    who.holdItem = who.main->cookingFood;
-    who.main->cookingFood = nullptr;
-    if (who.holdItem) who.itemEquipRightHand(who.holdItem);
+    const ObjectRef dish = std::exchange(who.main->cookingFood, nullptr);
+    if (!dish) return;
+    if (who.holdItem && who.main->canPickUpInventory()) return who.main->setInventory(who.holdItem, dish);
+    if (who.holdItem) who.stow(who.holdItem);
+    who.holdItem ? putDown(dish) : who.takeInHand(dish);  // with both hands full it waits on the stove
 }
 
 void wakeUp(Character& who) {

@@ -18,6 +18,7 @@ constexpr PoseRow rows[] = {
     {nullptr, "Sleep2", &Character::isPoseDanceAnime},
     {"Sleep", nullptr, &Character::isSleep},
     {"Bath", nullptr, &Character::isBath},
+    {nullptr, "bathSitDown", &Character::isPoseDanceAnime},
 };
 }  // namespace
 

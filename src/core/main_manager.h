@@ -261,6 +261,9 @@ public:
     // --- world/
     void loadKagu();  ///< the furniture that the player has placed
     void arrangeKagu();
+    void addKagu(ObjectRef ob);     ///< remembers a piece that was bought ...
+    void updateKagu(ObjectRef ob);  ///< ... where it is now ...
+    void deleteKagu(ObjectRef ob);  ///< ... and forgets it: it is gone
 };
 
 /// The game manager of the present scene; none in a scene without a game.

@@ -10,6 +10,7 @@
 #include "items/kinds.h"
 #include "items/medicine.h"
 #include "items/tray.h"
+#include "town/furniture.h"
 #include "world/desk.h"
 
 namespace {
@@ -110,6 +111,7 @@ void giveShape(Object& thing) {
 
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
+    if (isFurniture(thing)) return putFurnitureDown(thing);
     thing->setParent(nullptr);
     if (thing->get<Cart>()) {  // it stands on its wheels
         thing->setRotation(yaw(thing->angles().y));

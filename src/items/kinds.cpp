@@ -28,8 +28,12 @@ bool isLoose(const Object& thing) {
 std::string thingName(const ObjectRef& thing) {
     if (!thing) return {};
     if (Ref<Medicine> bottle = thing->get<Medicine>()) return bottle->name;
-    const std::string key = "thing " + thing->name().text(), name = Main::TL(key);
-    return name == key ? thing->name().text() : name;
+    return thingName(thing->name().text());
+}
+
+std::string thingName(const std::string& kind) {
+    const std::string key = "thing " + kind, name = Main::TL(key);
+    return name == key ? kind : name;
 }
 
 int itemCode(std::string_view name, int from) {

@@ -13,6 +13,7 @@ bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names);
 bool isLoose(const Object& thing);
 /// What people call it, in the language in use.
 std::string thingName(const ObjectRef& thing);
+std::string thingName(const std::string& kind);
 
 /// -1 for a thing that nobody can hold. `from` 100 leaves out foods, 200 also weapons: a toy chair is a chair.
 int itemCode(std::string_view name, int from = 0);

@@ -27,10 +27,12 @@ constexpr Kind kinds[] = {{"毒薬", "Poison"},
                           {"小人薬", "Microman liquid"}};
 }  // namespace
 
-void Medicine::updateName() {
+std::string medicineName(int no) {
     bool known = no >= 0 && no < int(std::size(kinds));
-    name = known ? words(kinds[no].japanese, kinds[no].second) : words("不明の薬", "Unknown liquid");
+    return known ? words(kinds[no].japanese, kinds[no].second) : words("不明の薬", "Unknown liquid");
 }
+
+void Medicine::updateName() { name = medicineName(no); }
 
 void Medicine::onStart() { updateName(); }
 void Medicine::read(const Data& data) { no = data.whole("no", no); }

@@ -4,6 +4,8 @@
 
 #include "engine/scene/component.h"
 
+std::string medicineName(int no);
+
 class Medicine final : public Component {
 public:
     std::string name;  ///< as shown

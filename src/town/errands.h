@@ -3,4 +3,5 @@
 #include "character/character.h"
 
 Routine<> haveSnack(Character& who);
-void hurryToRestroom(Character& who);  ///< what a full bladder comes to for the player
+Routine<> useCabin(Character& who, ObjectRef cabin);  ///< behind a closed door, and out again
+void hurryToRestroom(Character& who);                 ///< what a full bladder comes to for the player

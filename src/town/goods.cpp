@@ -3,6 +3,7 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "items/medicine.h"
 
 namespace {
 ComponentType<buy> good("Buy");
@@ -14,3 +15,5 @@ void buy::read(const Data& data) {
     price = data.whole("price", price);
     no = data.has("no") ? data.whole("no") : itemCode(itemName);
 }
+
+std::string buy::name() const { return itemName == "medicine" ? medicineName(no) : thingName(itemName); }

@@ -7,14 +7,16 @@
 /// On a good in a shop, an object called "item". Furniture carries the tag "Kagu" there too.
 class buy final : public Component {
 public:
-    std::string itemName;  ///< of what is handed over
-    int price = 0;         ///< yen, or cents
-    int no = 0;            ///< which medicine or ticket it is; otherwise the number the thing is known by
+    std::string itemName;      ///< of what is handed over
+    int price = 0;             ///< yen, or cents
+    int no = 0;                ///< which medicine or ticket it is; otherwise the number the thing is known by
+    std::string name() const;  ///< as a prompt calls it
     void read(const Data& data) override;
 };
 
 /// A piece of furniture that stands where the player put it.
 class Kagu final : public Component {
 public:
-    int no = 0;  ///< its place in the saved list
+    int no = -1;        ///< its place in the saved list; -1 for a piece that found no room there
+    int obstacle = -1;  ///< people walk round it
 };

@@ -10,26 +10,34 @@
 
 namespace {
 constexpr float urgent = 80, atEase = 20;
+}  // namespace
 
-/// Behind a closed door, and out again.
 Routine<> useCabin(Character& who, ObjectRef cabin) {
-    who.goal = cabin;
-    who.goalNo = -1;
-    who.goalBias = vec3(0);
-    if (!cabin || !co_await who.walkToGoal() || who.urine < atEase) co_return;
+    const bool isPlayer = who.no == who.playerNo;
     const vec3 before = who.object().position();
+    const bool needed = who.urine >= atEase;
     who.showTalkText("");
     {
-        Holding inside(who, &Character::wait);
+        Holding inside(who, isPlayer ? &Character::freeze : &Character::wait);
         who.object().setPose(cabin->position(), cabin->rotation());
-        co_await who.scaledWait(6, 12);
+        co_await who.scaledWait(isPlayer ? 2.f : 6.f, isPlayer ? 3.f : 12.f);
         who.urine = 0;
         who.playSound(Main::se12);
     }
     who.object().setPosition(before);
+    if (!needed) co_return;
     who.showTalkText(words("すっきり", "I feel so much better"));
     who.smileSakura();
     who.emotion += 10;
+}
+
+namespace {
+/// The same for somebody who is still on the way there.
+Routine<> goToCabin(Character& who, ObjectRef cabin) {
+    who.goal = cabin;
+    who.goalNo = -1;
+    who.goalBias = vec3(0);
+    if (cabin && co_await who.walkToGoal() && who.urine >= atEase) co_await useCabin(who, cabin);
 }
 }  // namespace
 
@@ -72,7 +80,7 @@ Routine<> Character::stateGotoToilet() {
         co_await nextFrame();
         mine = takeNearest(*this, cabins);
     }
-    co_await useCabin(*this, mine.place);
+    co_await goToCabin(*this, mine.place);
     mine.giveBack();
     goal = hall;
     if (co_await walkToGoal() && goal) object().setRotation(goal->rotation());
@@ -95,7 +103,7 @@ Routine<> Character::stateMensToilet() {
             personalSpaceMini();
         }
         if (Seat cabin = takeNearest(*this, main2->mensToilets)) {
-            co_await useCabin(*this, cabin.place);
+            co_await goToCabin(*this, cabin.place);
             continue;
         }
         showTalkText(words("早く出ろー", "hurry up"));

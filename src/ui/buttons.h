@@ -62,7 +62,9 @@ ObjectRef panelNamed(std::string_view name);
 bool isOpen(std::string_view panel);
 
 // The player's looks, a step each; the title and the settings both have buttons for them.
+int nextOutfit(const Main& main, const Character& player, int by);
 void stepOutfit(Main& main, Character& player, int by);
+void stepHairStyle(Main& main, Character& player, int by);
 void stepHairColor(Main& main, Character& player);
 void stepEyeColor(Main& main, Character& player);
 void stepGlasses(Main& main, Character& player);

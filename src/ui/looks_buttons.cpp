@@ -6,7 +6,7 @@ void refreshLooks(Main& main) {
     if (Main::isTopMenu) main.setButton();
 }
 
-void stepOutfit(Main& main, Character& player, int by) {
+int nextOutfit(const Main& main, const Character& player, int by) {
     int last = player.sex          ? 12
                : player.model == 0 ? main.cosNoMax
                : player.model == 1 ? main.cosNoMax1
@@ -18,8 +18,25 @@ void stepOutfit(Main& main, Character& player, int by) {
     if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
     if (!player.sex && by < 0 && to == 29) to = 12;
     if (by >= 0 && to > last) to = 0;
-    player.cosNo = to < 0 ? last : to;
+    return to < 0 ? last : to;
+}
+
+void stepOutfit(Main& main, Character& player, int by) {
+    player.cosNo = nextOutfit(main, player, by);
     refreshLooks(main);
+}
+
+void stepHairStyle(Main& main, Character& player, int by) {
+    static const std::vector<int> girls = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 32, 33};
+    static const std::vector<int> boys = {0, 1, 2, 3, 4, 5, 6, 7, 8};
+    const std::vector<int>& styles = player.sex ? boys : girls;
+    // From one of the wardrobe's styles it goes on with the nearest of these.
+    size_t at = size_t(std::lower_bound(styles.begin(), styles.end(), player.hairNo) - styles.begin());
+    bool listed = at < styles.size() && styles[at] == player.hairNo;
+    size_t to = by < 0 ? at + styles.size() - 1 : at + (listed ? 1 : 0);
+    player.hairNo = styles[to % styles.size()];
+    refreshLooks(main);
+    main.envSave();
 }
 
 // A colour from the list takes the place of one that was mixed.

@@ -31,19 +31,6 @@ void showOutfit(Main& main, Character& player, int by) {
     main.env1.cosNo = player.cosNo;
 }
 
-void stepHair(Main& main, Character& player, int by) {
-    static const std::vector<int> girls = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 32, 33};
-    static const std::vector<int> boys = {0, 1, 2, 3, 4, 5, 6, 7, 8};
-    const std::vector<int>& styles = player.sex ? boys : girls;
-    // From one of the wardrobe's styles it goes on with the nearest of these.
-    size_t at = size_t(std::lower_bound(styles.begin(), styles.end(), player.hairNo) - styles.begin());
-    bool listed = at < styles.size() && styles[at] == player.hairNo;
-    size_t to = by < 0 ? at + styles.size() - 1 : at + (listed ? 1 : 0);
-    player.hairNo = styles[to % styles.size()];
-    refreshLooks(main);
-    main.envSave();
-}
-
 void stepHat(Main& main, Character& player, int by) {
     int count = int(main.hats.size()) + 1;
     main.env1.hatNo = player.hatNo = (player.hatNo + by + count) % count;
@@ -110,8 +97,8 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAft
                                    {4, [](Main& main, Character& player) { showOutfit(main, player, -1); }},
                                    {15, [](Main& main, Character& player) { showOutfit(main, player, 1); }},
                                    {5, stepHairColor},
-                                   {6, [](Main& main, Character& player) { stepHair(main, player, -1); }},
-                                   {7, [](Main& main, Character& player) { stepHair(main, player, 1); }},
+                                   {6, [](Main& main, Character& player) { stepHairStyle(main, player, -1); }},
+                                   {7, [](Main& main, Character& player) { stepHairStyle(main, player, 1); }},
                                    {8, stepEyeColor},
                                    {9, stepGlasses},
                                    {10, [](Main&, Character&) { device::openAddress(storePage); }},

@@ -98,3 +98,20 @@ enum : size_t {
 inline ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
     return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
 }
+
+/// Places of those who have a home of their own, in `Main::points`.
+namespace point {
+enum : size_t {
+    townStore = 1,
+    sofa2 = 2,
+    bed2 = 3,
+    desk = 4,
+    bath = 5,
+    bath0 = 8,
+    seat = 17,
+    bed = 18,
+    toilet = 19,
+    dressing = 24,
+    stove = 25,
+};
+}

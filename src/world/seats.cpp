@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "world/markers.h"
 
 namespace {
@@ -45,4 +46,25 @@ Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places) {
         best = distance;
     }
     return takeSeat(who, nearest);
+}
+
+namespace {
+struct Rest {
+    const char* place;
+    Pose pose;
+    float up = 0, turn = 0;  ///< metres and degrees from the place's own
+};
+constexpr Rest rests[] = {
+    {"typingChair", Pose::type},           {"pianoChair", Pose::type}, {"desk", Pose::type}, {"bathChair", Pose::soak},
+    {"loungeChair", Pose::lie, 0.3f, 180}, {"kaguChair6", Pose::kneel}};
+}  // namespace
+
+void settle(Character& who, const Object& place) {
+    Rest rest{nullptr, Pose::sit};
+    for (const Rest& one : rests)
+        if (place.name() == one.place) rest = one;
+    constexpr float feet = 0.47f;  // furniture is measured from its middle
+    const float up = place.tag() == "Kagu" ? rest.up - feet : rest.up;
+    who.object().setPose(place.position() + vec3(0, up, 0), place.rotation() * yaw(rest.turn));
+    takePose(who, rest.pose);
 }

@@ -20,3 +20,5 @@ int whoHas(const Object& place);
 Seat takeSeat(const Character& who, const ObjectRef& place);
 /// The nearest free one; none when all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
+/// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there.
+void settle(Character& who, const Object& place);

@@ -42,6 +42,11 @@ Moment::Moment(Character& player) : player(player), main(*player.main) {
 ObjectRef Moment::thing(std::initializer_list<const char*> names) const { return called(player.pickupItemObj, names); }
 ObjectRef Moment::held(std::initializer_list<const char*> names) const { return called(player.holdItem, names); }
 
+bool Moment::at(const ObjectRef& place, float reach) const {
+    return place && glm::distance(place->position(), player.object().position()) < reach;
+}
+ObjectRef Moment::point(size_t number) const { return number < main.points.size() ? main.points[number] : nullptr; }
+
 Ref<Character> Moment::nearest() {
     if (!std::exchange(looked_, true)) nearest_ = person(player.GetNearestAll());
     return nearest_;
@@ -78,7 +83,7 @@ char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
     show(text, line);
     const char button = pressedOf(text);
     if (!button) return 0;
-    over_ = true;
+    over_ = pressed_ = true;
     if (!sound.empty()) player.playSound(sound);
     return button;
 }
@@ -90,8 +95,28 @@ void Moment::refuse(std::string_view reason) {
 
 bool Moment::press(char letter) {
     if (!isPressed(player, letter)) return false;
-    over_ = true;
+    over_ = pressed_ = true;
     return true;
+}
+
+bool Moment::press(std::string_view text) {
+    help(text);
+    return press(text[1]);
+}
+
+void Moment::help(std::string_view text) {
+    if (const size_t place = helped.find(text[1]); place != helped.npos) help_[place] = text;
+}
+
+void Moment::showHelp() const {
+    static std::string text;
+    if (!pressed_) {  // or the line would blink at every press
+        text.clear();
+        if (Main::vr != 1 && !Main::isBlackBoard)
+            for (const std::string_view line : help_)
+                if (!line.empty()) (text += text.empty() ? "" : "\n") += line;
+    }
+    player.showActionStatic(text);
 }
 
 bool Moment::hold(char letter) const {

@@ -7,6 +7,7 @@
 //         if (now.offer(wording("(A)跳び箱", "(A)Tobibako "))) now.player.start(now.player.tobibako());
 //     }
 #pragma once
+#include <array>
 #include <initializer_list>
 #include <span>
 #include <string>
@@ -24,6 +25,10 @@ public:
     Main& main;
 
     // --- what is there
+    /// Does the player stand there?
+    bool at(const ObjectRef& place, float reach = 1) const;
+    /// One of the numbered places of those who have a home: point::stove.
+    ObjectRef point(size_t number) const;
     /// The thing at hand, when it is called one of these; without names, whatever it is.
     ObjectRef thing(std::initializer_list<const char*> names = {}) const;
     /// What the hand holds, asked for in the same way.
@@ -44,19 +49,26 @@ public:
     /// The same, but leaves the frame to the others until something is pressed.
     char suggest(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
     void refuse(std::string_view reason);  ///< says why not
-    /// Is this button pressed? For what the help line names; a press has the frame.
+    /// Is this button pressed? A press has the frame.
     bool press(char letter);
+    /// The same for a button that is free wherever one stands, "(B)Crouch": the help line names it as long as nothing
+    /// that comes before takes the frame.
+    bool press(std::string_view text);
+    void help(std::string_view text);  ///< only names it there
     /// Is it held down? A held (R) is no press of (R).
     bool hold(char letter) const;
     void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
     bool isOver() const { return over_; }
+    void showHelp() const;
 
 private:
     char pressedOf(std::string_view text) const;
     void show(std::string_view text, Line line);
 
+    static constexpr std::string_view helped = "BXYRL";  ///< buttons of the help line, in their order
+    std::array<std::string_view, helped.size()> help_{};
     Ref<Character> nearest_;
-    bool looked_ = false, over_ = false;
+    bool looked_ = false, over_ = false, pressed_ = false;
 };
 
 using Action = void (*)(Moment& now);
@@ -67,7 +79,7 @@ std::string tag(const Character& who);
 
 /// The lists, a file each.
 namespace actions {
-extern const Actions modes, phone, help, takeOff, itemWindow, places, playground, counters, pickUps, seats, ownBody,
-    hands, lookingOver, leap;
+extern const Actions modes, phone, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture, pickUps,
+    counters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
 }  // namespace actions

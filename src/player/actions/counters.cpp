@@ -5,6 +5,7 @@
 #include "player/actions/actions.h"
 #include "town/purse.h"
 #include "ui/missions.h"
+#include "world/landmarks.h"
 
 namespace {
 constexpr int price = 120;
@@ -30,7 +31,7 @@ void machine(Moment& now) {
                     {player.drink3, "foods/Cola", "fastFood/Bottle_02"},
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
-        if (!isNear(player, one.at, 1)) continue;
+        if (!now.at(one.at)) continue;
         if (player.money < price) return now.refuse(tooPoor(price));
         if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
         payAloud(player);
@@ -44,10 +45,9 @@ void machine(Moment& now) {
 void store(Moment& now) {
     Character& player = now.player;
     if (player.holdItem) return;
-    constexpr size_t townCounter = 1;
-    const ObjectRef town = townCounter < now.main.points.size() ? now.main.points[townCounter] : nullptr;
-    const bool atSchool = isNear(player, player.shop, beforeCounter);
-    if (!atSchool && !isNear(player, town, beforeCounter)) return;
+    const ObjectRef town = now.point(point::townStore);
+    const bool atSchool = now.at(player.shop, beforeCounter);
+    if (!atSchool && !now.at(town, beforeCounter)) return;
     Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
     if (!clerk || clerk->isDead || clerk->isExit || !isNear(*clerk, atSchool ? player.shop : town, atSchool ? 2 : 2.5f))
         return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));

@@ -1,7 +1,15 @@
-// What can be done with the thing in the hand, and with what is in the bag.
+// What can be done with the thing in the hand, and with what is in the bag. The first action that knows the thing
+// decides; whoever adds a use for one adds an action before `anything`.
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "town/furniture.h"
+#include "world/props.h"
 
 namespace {
 void setWindow(Moment& now, bool open) {
@@ -9,12 +17,17 @@ void setWindow(Moment& now, bool open) {
     if (now.player.PanelImage) now.player.PanelImage->setEnabled(open);
 }
 
+/// A window whose thing is gone closes, however it went.
+void noThing(Moment& now) {
+    if (now.player.itemWindow && !now.player.holdItem) setWindow(now, false);
+}
+
 /// (R) on the thing in the hand.
 enum class Use { none, eat, drink, turnBag, change, putAway };
 Use useOf(const Character& player) {
     const ObjectRef& thing = player.holdItem;
     if (Character::isFoods(thing)) return Character::isDrink(thing) ? Use::drink : Use::eat;
-    if (isCalled(thing, {"chair", "cart"})) return Use::none;
+    if (isCalled(thing, {"chair", "Chair", "cart"})) return Use::none;
     if (Main::isBag(player.holdItem2)) return Use::turnBag;
     return player.holdItem2 ? Use::change : Use::putAway;
 }
@@ -40,29 +53,102 @@ void swapHands(Character& player) {
     const ObjectRef held = player.holdItem, stowed = player.holdItem2;
     player.holdItem = player.holdItem2 = nullptr;
     player.isItemHave = player.isItemHave2 = -1;
+    if (isCalled(stowed, {"Anbumask", "Anbumask2"})) player.clearMurderNo(player.no);  // a new face
     if (held) player.stow(held);
     if (stowed) player.takeInHand(stowed);
 }
 
-void window(Moment& now) {
+/// Offers these, after cancelling, and (R) if the thing has a use for it; does all but (L).
+char offerWith(Moment& now, std::string_view buttons) {
     Character& player = now.player;
-    if (!player.itemWindow) return;
-    if (!player.holdItem) return setWindow(now, false);  // however it went
     const Use use = useOf(player);
     std::string text = thingName(player.holdItem);
-    text += "\n";
-    text += wording("(B)キャンセル (A)落とす (L)投げる", "(B)Cancel (A)Drop (L)Throw");
+    (text += "\n") += buttons;
     text += wordFor(use);
     const char button = now.offer(text);
-    if (!button || (button == 'R' && use == Use::turnBag)) {
-        if (button) now.main.rotateInventory();
-        return;
+    if (button == 'R' && use == Use::turnBag) {
+        now.main.rotateInventory();
+        return button;
     }
+    if (!button) return button;
+    setWindow(now, false);
+    const bool flies = player.anim && player.anim->playing("Swing3");  // it is being thrown
+    if (button == 'A' && !flies) player.ItemDrop();
+    if (button == 'R') use == Use::eat || use == Use::drink ? void(player.start(player.eatFood())) : swapHands(player);
+    return button;
+}
+
+void bouquet(Moment& now) {
+    Character& player = now.player;
+    const Ref<flowers> bunch = player.itemWindow && player.holdItem ? player.holdItem->get<flowers>() : nullptr;
+    if (!bunch) return;
+    const std::string name = player.holdItem->name();
+    switch (now.offer(thingName(player.holdItem) + "\n" + words("(B)キャンセル (A)落とす", "(B)Cancel (A)Drop"))) {
+        case 'A':
+            if (bunch->unit <= 1) {
+                setWindow(now, false);
+                return player.ItemDrop();
+            }
+            bunch->unit--;  // one flower out of it
+            if (const ObjectRef one = create("flowers/" + name, player.holdItem->position())) {
+                if (Ref<flowers> single = one->get<flowers>()) single->unit = 1;
+                putDown(one);
+            }
+            return;
+        case 'B':
+            return setWindow(now, false);
+    }
+}
+
+/// Toys that look alike have one name.
+Name toyKind(const std::string& model) {
+    for (const char* kind : {"Bear", "Bunny", "Cat"})
+        if (model.starts_with(kind)) return kind;
+    return isOneOf(model, {"Naoko_toy", "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"}) ? Name("Naoko_toy") : Name(model);
+}
+
+void capsule(Moment& now) {
+    Character& player = now.player;
+    if (!player.itemWindow || !now.held({"GachaBall"})) return;
+    if (offerWith(now, wording("(B)キャンセル (A)落とす (L)開ける", "(B)Cancel (A)Drop (L)Open")) != 'L') return;
+    player.playSound(Main::se29);
+    ::destroy(player.holdItem);
+    player.holdItem = nullptr;
+    const std::vector<std::string>& toys = player.toyName;  // the last four are rare
+    const int count = int(toys.size()), rare = randomInt(0, 9999) / 500;
+    const std::string& model = toys[size_t(rare < 4 ? count - 4 + rare : randomInt(0, count - 3))];
+    const ObjectRef toy = create("GachaToy/" + model);
+    toy->rename(toyKind(model));
+    player.takeInHand(toy);
+}
+
+void placeFurniture(Moment& now) {
+    constexpr int worth = 10000;
+    Character& player = now.player;
+    const ObjectRef piece = player.holdItem;
+    if (!player.itemWindow || !isFurniture(piece)) return;
+    const bool isGold = piece->name() == "kagu8";
+    const std::string text =
+        thingName(piece) + (isGold ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)取消 (A)丢掉 (L)交换现金")
+                                   : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)取消 (A)丢掉 (L)删除"));
+    const char button = now.offer(text);
+    if (!button) return;
     setWindow(now, false);
     if (button == 'A') player.ItemDrop();
-    if (button == 'L')
+    if (button != 'L') return;
+    player.holdItem = nullptr;
+    player.isItemHave = -1;
+    now.main.deleteKagu(piece);
+    if (!isGold) return;
+    player.playSound(Main::se11);
+    player.money += worth;
+}
+
+void anything(Moment& now) {
+    Character& player = now.player;
+    if (!player.itemWindow || !player.holdItem) return;
+    if (offerWith(now, wording("(B)キャンセル (A)落とす (L)投げる", "(B)Cancel (A)Drop (L)Throw")) == 'L')
         player.start(isCalled(player.holdItem, {"lowball"}) ? player.ItemRolling() : player.ItemDrop(true));
-    if (button == 'R') use == Use::eat || use == Use::drink ? void(player.start(player.eatFood())) : swapHands(player);
 }
 
 void fromBag(Moment& now) {
@@ -73,7 +159,8 @@ void fromBag(Moment& now) {
 
 void fromBack(Moment& now) {
     Character& player = now.player;
-    if (player.holdItem || !player.holdItem2 || player.isStateEat || Main::isBag(player.holdItem2)) return;
+    const bool isFullBag = Main::isBag(player.holdItem2) && !now.main.emptyInventory();
+    if (player.holdItem || !player.holdItem2 || player.isStateEat || isFullBag) return;
     if (now.suggest(wording("(A)アイテム装備", "(A)物品装备"), Main::se22, Moment::Line::lasting)) swapHands(player);
 }
 
@@ -83,7 +170,7 @@ void open(Moment& now) {
         setWindow(now, true);
 }
 
-constexpr Action windows[] = {window}, all[] = {fromBag, fromBack, open};
+constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, anything}, all[] = {fromBag, fromBack, open};
 }  // namespace
 
 const Actions actions::itemWindow = windows, actions::hands = all;

@@ -4,7 +4,7 @@
 
 namespace {
 void inform(Moment& now) {
-    if (!now.press('L')) return;
+    if (!now.press(wording("(L)情報", "(L)信息"))) return;
     Ref<Character> other = now.other();
     now.player.playSound(Main::se22);
     lookOver(now.player, other ? other->no : now.player.no);

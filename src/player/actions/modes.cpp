@@ -1,4 +1,4 @@
-// What goes on whatever the player stands at: danger, an aimed gun, flight, and the line that names the free buttons.
+// What goes on whatever the player stands at: danger, an aimed gun, flight.
 #include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -60,29 +60,16 @@ void takeOff(Moment& now) {
 
 /// A held (R) lifts off whatever stands near; a short one only when no prompt wants it.
 void liftOff(Moment& now) {
-    if (mayTakeOff(now) && now.hold('R')) takeOff(now);
+    if (!mayTakeOff(now)) return;
+    now.help(now.main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto")
+                                        : wording("(R)飛行", "(R)飞", "(R)Vuelo"));
+    if (now.hold('R')) takeOff(now);
 }
 void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);
 }
 
-/// The standing help names only what its buttons do at this moment.
-void help(Moment& now) {
-    const Character& player = now.player;
-    const Main& main = now.main;
-    static std::string text;
-    text.clear();
-    if (Main::vr != 1 && !Main::isBlackBoard) {
-        text += player.sitType == 5 ? wording("(B)起立\n", "(B)起立\n", "(B)Levántate\n")
-                                    : wording("(B)しゃがむ\n", "(B)蹲下\n", "(B)Agacharse\n");
-        text += main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto")
-                                       : wording("(R)飛行", "(R)飞", "(R)Vuelo");
-    }
-    now.player.showActionStatic(text);
-}
-
-constexpr Action all[] = {forgive, inform, lowerGun, fall, fly}, helping[] = {help}, leaving[] = {liftOff},
-                 leaping[] = {leap};
+constexpr Action all[] = {forgive, inform, lowerGun, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
 }  // namespace
 
-const Actions actions::modes = all, actions::help = helping, actions::takeOff = leaving, actions::leap = leaping;
+const Actions actions::modes = all, actions::takeOff = leaving, actions::leap = leaping;

@@ -1,6 +1,6 @@
 // Which actions come before which. In this order belong: what goes on (flight, rides, games), open windows and talks,
-// the help line, what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own
-// body and the bag. What is used where it stands comes before what can be picked up.
+// what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body and the bag.
+// What is used where it stands comes before what can be picked up.
 #include "player/actions/actions.h"
 
 namespace {
@@ -11,30 +11,39 @@ constexpr const Actions* order[] = {
     &actions::riding,
     &actions::phone,
     &actions::itemWindow,
-    &actions::help,
+    &actions::lockerWindow,
     &actions::takeOff,
     &actions::rides,
+    &actions::places,
     &actions::playground,
+    &actions::goods,
+    &actions::furniture,
     &actions::pickUps,
     &actions::counters,
-    &actions::places,
+    &actions::ways,
     &actions::seats,
     &actions::gettingOff,
+    &actions::looks,
     &actions::ownBody,
     &actions::hands,
     &actions::lookingOver,
     &actions::leap,
 };
 // clang-format on
+
+void act(Moment& now) {
+    for (const Actions* list : order)
+        for (Action one : *list) {
+            one(now);
+            if (now.isOver()) return;
+        }
+}
 }  // namespace
 
 void Character::Player2() {
     if (Main::isGameOver) return;
     if (!Main::isBlackBoard) PlayerControl();
     Moment now(*this);
-    for (const Actions* list : order)
-        for (Action act : *list) {
-            act(now);
-            if (now.isOver()) return;
-        }
+    act(now);
+    now.showHelp();
 }

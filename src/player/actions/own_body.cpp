@@ -1,12 +1,15 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
 #include "character/poses.h"
+#include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 
 namespace {
 void changePosture(Moment& now) {
-    if (!now.press('B')) return;
     Character& player = now.player;
+    if (!now.press(player.sitType == 5 ? wording("(B)起立", "(B)起立", "(B)Levántate")
+                                       : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
+        return;
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const int last = now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
@@ -15,6 +18,10 @@ void changePosture(Moment& now) {
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
     if (next == 3) player.loverComeOn();
+    if ((player.inOnsen2 || player.inOnsen3) && !player.object().findNamed("HandTowel")) {
+        player.AcceEquip(create("HandTowel"));
+        player.TowelOrShampooHat = true;
+    }
 }
 
 constexpr Action all[] = {changePosture};

@@ -1,17 +1,93 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "items/medicine.h"
+#include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "town/purse.h"
 #include "ui/missions.h"
+#include "world/desk.h"
 
 namespace {
 constexpr int firstWeapon = 100;
 
+/// What lies in a desk is reached through the desk.
+ObjectRef inDesk(const ObjectRef& thing) {
+    Ref<desk> table = isCalled(thing, {"schoolDesk"}) && thing->parent() ? thing->parent()->get<desk>() : nullptr;
+    return table ? table->item : nullptr;
+}
+
 /// What can be carried, as against what is used where it stands.
 ObjectRef loose(const Moment& now) {
-    const ObjectRef thing = now.thing();
+    const ObjectRef thing = now.thing(), found = inDesk(thing);
+    if (found) return found;
     return thing && now.player.pickupItem >= 0 && !now.player.isSitdown && isLoose(*thing) ? thing : nullptr;
+}
+
+/// Coins go into the purse by themselves.
+void money(Moment& now) {
+    const struct {
+        const char* thing;
+        int worth;
+    } kinds[] = {{"Coin", 60}, {"Dollar_bag", 120}, {"Gold_bar", 180}};
+    for (const auto& kind : kinds) {
+        const ObjectRef thing = now.thing({kind.thing});
+        if (!thing) continue;
+        const int worth = kind.worth + randomInt(-5, 29);
+        now.player.playSound(Main::se10);
+        now.player.money += worth;
+        now.player.pointText("+" + priceText(worth), 0xFFFF00);
+        destroy(thing);
+    }
+}
+
+void putInDesk(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef thing = player.holdItem, top = now.thing({"schoolDesk"});
+    Ref<desk> table = top && top->parent() ? top->parent()->get<desk>() : nullptr;
+    if (!thing || !table || table->item || player.isSitdown || isCalled(thing, {"cart", "Chair", "chair"})) return;
+    const std::string text =
+        filled(words("(A)机の中に{thing}を入れる", "(A)Put {thing} in the desk"), {{"thing", thingName(thing)}});
+    if (!now.offer(text)) return;
+    player.holdItem = nullptr;
+    player.isItemHave = -1;
+    table->item = thing;
+    thing->setParent(table->object());
+    thing->setLocalPose({0, 0.542f, -0.058f}, quat(1, 0, 0, 0));
+}
+
+/// What a find is good for, told once it is in the hand.
+void giveHint(Character& player, const ObjectRef& thing) {
+    const struct {
+        std::string_view thing;
+        std::string text;
+    } hints[] = {
+        {"syringe", words("薬液を注射器で吸えば5回注射できる", "You can inject 5 times after sucking a medicine")},
+        {"medicine", words("薬液を注射器で吸えば注射できる", "You can inject after you suck a medicine")},
+        {"Cauldron", words("ゾンビ同級生を人間に戻せる", "You can restore the zombie classmates to humans")},
+        {"Axe", words("斧なら這いずるゾンビを攻撃できる", "You can attack the crawler zombies with the axe")},
+        {"Pistol", words("ピストルを渡せば同級生も戦う", "The classmates attack zombies if you give a pistol")},
+        {"M4_Rifle", words("追加弾丸は売店で買えます", "Can buy spare bullets in the school store")},
+        {"Mk98", words("スコープで遠くを狙撃できます", "Can use telescope")},
+        {"ThrowingKnife", words("投げた後ひろって補充できる", "Can restock after throwing")},
+        {"Worker_Helm", words("かぶると椅子を動かせる", "Can move the classroom chair with this helmet")}};
+    if (Ref<Syringe> full = thing->get<Syringe>(); full && full->zansu)
+        return player.showMessage(
+            filled(words("'{medicine}'の注射器", "You can inject '{medicine}'"), {{"medicine", full->mname}}));
+    for (const auto& hint : hints)
+        if (thing->name() == hint.thing) player.showMessage(hint.text);
+}
+
+/// "(A)Pick up apple"; some things are carried or used.
+std::string wordsFor(const ObjectRef& thing) {
+    if (thing->name() == "Barricade") return words("(A)バリケードを運ぶ", "(A)carry Barricade");
+    if (thing->name() == "cart") return words("(A)カートを使う", "(A)use cart ");
+    std::string text = filled(words("(A){thing}を拾う", "(A)Pick up {thing}"), {{"thing", thingName(thing)}});
+    return thing->name() == "chair" ? text + "\n" + words("(B)座る", "(B)Sit down") : text;
 }
 
 void take(Moment& now) {
@@ -20,15 +96,27 @@ void take(Moment& now) {
     if (!thing || holderOf(thing) || isCalled(player.holdItem, {"cart"})) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
-    const std::string text = filled(words("(A){thing}を拾う", "(A)Pick up {thing}"), {{"thing", thingName(thing)}});
-    if (!now.offer(text)) return;
+    const char button = now.offer(wordsFor(thing));
+    if (button == 'B') {
+        player.seat = takeSeat(player, thing);
+        if (player.seat) settle(player, *thing);
+        return;
+    }
+    if (!button) return;
     if (toBag && !now.main.canPickUpInventory())
         return player.showTalkText(words("カバンがいっぱい", "My bag is full"));
     if (player.anim) player.anim->trigger("Pickup");
     player.start(player.itemPickup(thing));
+    giveHint(player, thing);
+}
+
+/// Staff, officers and those who hang about come after whoever robs them.
+bool pursuesThieves(const Character& who) {
+    return Character::isTeacher(who.type) || isOneOf(who.type, {badGirl, badBoy});
 }
 
 void steal(Moment& now) {
+    constexpr int forStealing = 4;
     Character& player = now.player;
     const ObjectRef thing = loose(now);
     Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
@@ -44,9 +132,29 @@ void steal(Moment& now) {
     player.takeInHand(thing);
     if (now.main.isHat(thing->name().text())) holder->hatNo = 0;
     if (Main::isNekoMimi(thing->name().text())) holder->nekoMimi = 0;
+    if (!pursuesThieves(*holder)) return;
+    holder->murderNo = player.no;
+    holder->captureReason = forStealing;
+    send(*holder, st::gotoCapture, player);
 }
 
-constexpr Action all[] = {take, steal};
+void fillSyringe(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef bottle = now.thing({"medicine"});
+    const Ref<Medicine> medicine = bottle ? bottle->get<Medicine>() : nullptr;
+    const Ref<Syringe> syringe = now.held({"syringe"}) ? player.holdItem->get<Syringe>() : nullptr;
+    if (!medicine || !syringe) return;
+    const std::string name = medicine->name;
+    if (!now.offer(filled(words("(A){medicine}を吸う", "(A)Suck {medicine}"), {{"medicine", name}}))) return;
+    syringe->mname = name;
+    syringe->no = medicine->no;
+    syringe->zansu = 5;
+    player.showTalkText(
+        filled(words("{medicine}を吸った", "I sucked {medicine}\nwith my syringe"), {{"medicine", name}}));
+    destroy(bottle);
+}
+
+constexpr Action all[] = {money, putInDesk, fillSyringe, take, steal};
 }  // namespace
 
 const Actions actions::pickUps = all;

@@ -1,23 +1,135 @@
-// Ways from one place to another.
+// What is done at certain places: weighed, paid, cooked, bathed; doors, cabins, and the way home.
 #include "character/poses.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
 #include "player/actions/actions.h"
+#include "town/errands.h"
+#include "town/purse.h"
+#include "world/landmarks.h"
 
 namespace {
+// --- in the infirmary and the staff room
+void stepOn(Character& player, const Object& place) { player.object().setPose(place.position(), place.rotation()); }
+
+void scales(Moment& now) {
+    Character& player = now.player;
+    if (!now.at(player.nurse3, 0.6f) || !now.offer(wording("(A)体重測る", "(A)Mesure Weight"))) return;
+    stepOn(player, *player.nurse3);
+    const bool carries = person(player.isDakko) != nullptr;
+    const float weight = Main::GetTaijyu(player.no) + (carries ? Main::GetTaijyu(player.isDakko) : 0);
+    player.showTalkText(
+        filled(words("体重{weight}kg", "My weight is\n{weight}kg"), {{"weight", formatNumber(weight, 1)}}));
+}
+
+void heightGauge(Moment& now) {
+    Character& player = now.player;
+    if (!now.at(player.nurse2, 0.6f) || !now.offer(wording("(A)身長測る", "(A)Mesure Height"))) return;
+    stepOn(player, *player.nurse2);
+    player.showTalkText(filled(words("身長{height}cm", "My height is\n{height}cm"),
+                               {{"height", formatNumber(Main::GetSincho(player.no), 1)}}));
+}
+
+void reward(Moment& now) {
+    constexpr int rewardReady = 1;
+    const auto& missions = now.main.mis1.locked;
+    if (!now.at(now.player.principalDesk, 1.2f) ||
+        std::find(missions.begin(), missions.end(), rewardReady) == missions.end())
+        return;
+    Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
+    if (!principal || principal->isDead || !now.at(principal->object(), 1.5f)) return;
+    if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
+}
+
+// --- at home
+void cook(Moment& now) {
+    constexpr int price = 100;
+    Character& player = now.player;
+    const Ref<Particles> flame = now.main.gas;
+    if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.point(point::stove), 1.3f)) return;
+    if (!now.offer(wording("(A)料理(100円)", "(A)Cook($1)"))) return;
+    pay(player, price);
+    const ObjectRef dish = create(anyOf<const char*>(
+        {"foods/ham", "foods/cake", "foods/Hambuger", "foods/waffle", "foods/Cheese", "foods/HamEgg"}));
+    if (Ref<Body> body = dish->get<Body>()) body->setKinematic(true);
+    dish->setPosition(flame->object().position() + vec3(0, 0.12f, 0));
+    now.main.cookingFood = dish;
+    flame->play();
+    player.playSoundLoop(Main::se41);
+    player.timer6 = 7;
+}
+
+void bathe(Moment& now) {
+    Character& player = now.player;
+    if (player.isBath || player.isSitdown || player.isJump) return;
+    ObjectRef tub;
+    for (size_t place : {point::bath, point::bath0})
+        if (now.at(now.point(place), 1.3f)) tub = now.point(place);
+    if (!tub || isTaken(*tub, player) || !now.offer(wording("(A)風呂に入る", "(A)Take a bath"))) return;
+    player.seat = takeSeat(player, tub);
+    stepOn(player, *tub);
+    takePose(player, Pose::bathe);
+    now.main.costumeEyeChange(player.no, player.sex ? 5 : 4, player.eyeColor);  // swimwear
+    player.hp = float(player.hpMax);
+    player.showTalkText(words("気持ちいい", "It's feel good."));
+    if (player.emotion >= 100) return;
+    player.emotion += 10;
+    player.pointText(words("+10感情", "+10 emotion"), 0xFFFFFF);
+}
+
+// --- doors
+void houseDoor(Moment& now) {
+    const ObjectRef door = now.thing({"0door"});
+    if (!door) return;
+    const bool inside = glm::dot(now.player.object().position() - door->position(), door->forward()) > 0;
+    if (!now.offer(inside ? wording("(A)外に出る", "(A)go out of house") : wording("(A)家に入る", "(A)enter house")))
+        return;
+    now.main.warp(Ref<Character>(&now.player),
+                  door->position() + door->forward() * (inside ? -2.f : 2.f) + door->right() * 0.5f);
+}
+
+/// One that stays as it is left. Its name tells how it stands.
+void door(Moment& now) {
+    const ObjectRef leaf = now.player.triggerItemObj;
+    const bool shut = leaf && leaf->name() == "Door";
+    if (!shut && !(leaf && leaf->name() == "DoorClose")) return;
+    if (!now.offer(shut ? wording("(A)ドアを開ける", "(A)开门") : wording("(A)ドアを閉める", "(A)Close door"))) return;
+    leaf->rename(shut ? "DoorClose" : "Door");
+    leaf->setLocalPose(shut ? vec3(0.334f, 0.14f, -2.5f) : vec3(-0.089f, 0.14f, -1.936f), yaw(shut ? 90 : 0));
+}
+
+void cabin(Moment& now) {
+    Character& player = now.player;
+    if (player.isSitdown || player.isSleep || player.isJump) return;
+    std::vector<ObjectRef> cabins = {now.point(point::toilet)};
+    if (player.sex && player.main2)
+        cabins.insert(cabins.end(), player.main2->mensToilets.begin(), player.main2->mensToilets.end());
+    else
+        for (const ObjectRef& one :
+             {Main::Toilet01Pos, Main::Toilet02Pos, landmark(player.main2, mark::girlsRoom2Cabin)})
+            cabins.push_back(one);
+    for (const ObjectRef& one : cabins)
+        if (now.at(one, 1.2f) && !isTaken(*one, player)) {
+            if (!now.offer(wording("(A)入る", "(A)Go in"))) return;
+            player.seat = takeSeat(player, one);
+            player.start(useCabin(player, one));
+            return;
+        }
+}
+
 void homeAndSchool(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isCrouch) return;
-    auto at = [&](const ObjectRef& place) {
-        return place && glm::distance(place->position(), player.object().position()) < 1;
-    };
-    const bool leaves = at(player.home);
-    if (!leaves && !at(player.spawnp)) return;
+    const bool leaves = now.at(player.home);
+    if (!leaves && !now.at(player.spawnp)) return;
     const ObjectRef to = leaves ? player.spawnp : player.home;
     if (!to || !now.offer(leaves ? wording("(A)学校へ行く", "(A)去学校") : wording("(A)家に帰る", "(A)去我家"))) return;
     takePose(player, Pose::stand);
     now.main.warp(Ref<Character>(&player), to->position());
 }
 
-constexpr Action all[] = {homeAndSchool};
+constexpr Action spots[] = {scales, heightGauge, reward, houseDoor}, all[] = {door, homeAndSchool, cabin, cook, bathe};
 }  // namespace
 
-const Actions actions::places = all;
+const Actions actions::places = spots, actions::ways = all;

@@ -1,11 +1,17 @@
 // Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
+#include "character/everybody.h"
 #include "character/poses.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/tps_camera.h"
+#include "social/courtship.h"
+#include "town/furniture.h"
 #include "ui/missions.h"
 #include "world/landmarks.h"
+#include "world/markers.h"
 
 namespace {
 constexpr float reach = 1;  ///< metres
@@ -17,24 +23,65 @@ void consider(const Character& player, const ObjectRef& place, ObjectRef& best) 
     best = place;
 }
 
+bool isPlaced(const ObjectRef& thing, std::string_view kind) {
+    return isFurniture(thing) && !thing->parent() && thing->name().startsWith(kind);
+}
+
+/// What is at hand may be a seat, or the part of one that can be touched.
+ObjectRef seatAtHand(const Moment& now) {
+    const ObjectRef thing = now.thing();
+    const ObjectRef seat = now.thing({"0sofa"}) ? thing->parent() : thing;
+    const bool known = seat && (seat != thing || seat->get<chair>() || isPlaced(seat, "kaguChair"));
+    return known && !isTaken(*seat, now.player) ? seat : nullptr;
+}
+
+/// The lover, when it stands so near and nobody is disguised.
+Ref<Character> partner(const Character& player, float near) {
+    Ref<Character> lover = person(player.lover);
+    const bool there = lover && isFree(*lover) && mayCourt(player, *lover) && !Character::unknown(player.no) &&
+                       !Character::unknown(lover->no) &&
+                       glm::distance(lover->object().position(), player.object().position()) <= near;
+    return there ? lover : nullptr;
+}
+
+/// On a bench there is room for two.
+void sitTogether(Character& player, const Object& bench) {
+    Ref<Character> lover = partner(player, 4);
+    if (!lover) return;
+    lover->sitDown(bench);
+    lover->object().setPosition(bench.position() + bench.right() * 0.45f);
+    player.object().setPosition(bench.position() - bench.right() * 0.3f);
+    lover->wait = true;
+    player.ridingLover = lover->no;
+}
+
 void sit(Moment& now) {
     Character& player = now.player;
-    if (player.isSitdown || player.isSleep || player.isJump) return;
-    ObjectRef place;
+    if (player.isSitdown || player.isSleep || player.isJump || player.isBath) return;
+    ObjectRef place = seatAtHand(now);
     const ObjectRef desk = now.main.getMyDesk(player.no), own = desk ? desk->root() : nullptr;
     consider(player, own, place);
     for (const ObjectRef& chair : Main::freeSeat) consider(player, chair, place);
     if (player.main2)
         for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs})
             for (const ObjectRef& chair : *chairs) consider(player, chair, place);
-    constexpr size_t atHome[] = {2, 4, 17, 24};
-    for (size_t point : atHome)
-        if (point < now.main.points.size()) consider(player, now.main.points[point], place);
+    for (size_t home : {point::sofa2, point::desk, point::seat, point::dressing})
+        consider(player, now.point(home), place);
     if (!place || !now.offer(wording("(A)座る", "(A)Sit down"))) return;
     player.seat = takeSeat(player, place);
     if (!player.seat) return;
-    player.sitDown(*place);
-    if (place == own) now.main.SetMissionComplete(mission::ownSeat);
+    settle(player, *place);
+    if (place == own) {
+        now.main.SetMissionComplete(mission::ownSeat);
+        player.hangUpBag(player.holdItem, player.isItemHave);
+        player.hangUpBag(player.holdItem2, player.isItemHave2);
+    }
+    if (place->name() == "pianoChair") now.main.playMusic = 1;
+    if (isOneOf(place->name(), {"Bench", "arbor_bench", "bench01_red"})) sitTogether(player, *place);
+    if (place->name() == "bathChair" && !player.object().findNamed("ShampooHat")) {
+        player.AcceEquip(create("ShampooHat"));
+        player.TowelOrShampooHat = true;
+    }
 }
 
 /// Is one side of a bed free, so that the eye can look from there? 1 is the right one.
@@ -47,11 +94,19 @@ void sleep(Moment& now) {
     Character& player = now.player;
     if (player.isSleep || player.isJump) return;
     ObjectRef bed;
-    for (size_t point : {3, 18})
-        if (point < now.main.points.size()) consider(player, now.main.points[point], bed);
+    if (now.thing({"0bed"}))
+        bed = now.thing()->parent();
+    else if (isPlaced(now.thing(), "kaguBed"))
+        bed = now.thing();
+    if (bed && isTaken(*bed, player)) bed = nullptr;
+    for (size_t home : {point::bed2, point::bed}) consider(player, now.point(home), bed);
     if (!bed || !now.offer(wording("(A)寝る", "(A)Sleep"))) return;
     player.seat = takeSeat(player, bed);
     if (!player.seat) return;
+    if (Ref<Character> lover = partner(player, 3)) {
+        lover->LookAtNow(player.no);
+        lover->showTalkText(words("おやすみ", "Good night"));
+    }
     player.object().setPose(bed->position(), bed->rotation());
     takePose(player, Pose::sleep);
     if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)

@@ -1,0 +1,33 @@
+// Whoever wears the work helmet moves chairs and furniture.
+#include "town/furniture.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
+
+namespace {
+bool isMover(const Character& player) { return player.holdItem2 && player.holdItem2->name() == "Worker_Helm"; }
+
+void chairAtHand(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef seat = now.thing({"Chair"});
+    if (!seat || !isMover(player) || player.isSitdown || holderOf(seat)) return;
+    const char button = player.holdItem
+                            ? now.offer(wording("(B)椅子を引く", "(B)pull out the chair"))
+                            : now.offer(wording("(A)椅子を運ぶ (B)椅子を引く", "(A)Carry chair (B)pull out the chair"));
+    if (!button) return;
+    player.start(player.slipDown(seat));
+    if (button == 'A') carryFurniture(player, seat);
+}
+
+void pieceAtHand(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef piece = now.thing();
+    if (!isFurniture(piece) || piece->parent() || player.holdItem || !isMover(player)) return;
+    const std::string text = filled(words("(A){thing}を運ぶ", "(A)Carry {thing}"), {{"thing", thingName(piece)}});
+    if (now.offer(text)) carryFurniture(player, piece);
+}
+
+constexpr Action all[] = {chairAtHand, pieceAtHand};
+}  // namespace
+
+const Actions actions::furniture = all;

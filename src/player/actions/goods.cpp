@@ -1,0 +1,124 @@
+// What the shops have laid out: paid at once, and had in the hand.
+#include "town/goods.h"
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "items/medicine.h"
+#include "player/actions/actions.h"
+#include "town/furniture.h"
+#include "town/purse.h"
+#include "world/markers.h"
+#include "world/props.h"
+
+namespace {
+void payAloud(Character& player, int price) {
+    pay(player, price);
+    player.pointText("-" + priceText(price), 0xFF0000);
+}
+
+/// The clerk of that shop, if one is there, takes the money and says thanks.
+void thank(const Character& player, int price) {
+    constexpr float sameShop = 12;
+    const Main& main = *player.main;
+    for (int slot : {Main::shopperNo, Main::shopperNo2, main.barber2, main.clothes2}) {
+        Ref<Character> clerk = person(slot);
+        if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag) continue;
+        if (glm::distance(clerk->object().position(), player.object().position()) > sameShop) continue;
+        clerk->money += price;
+        clerk->LookAtNow(player.no);
+        if (clerk->anim) clerk->anim->trigger("Greet");
+        clerk->showTalkText(words("ありがとう", "Thanks"));
+        clerk->smileSakura();
+        return;
+    }
+}
+
+/// The thing that a good stands for; none for what has no use yet.
+ObjectRef handOver(const buy& good) {
+    const std::string kind = good.itemName.starts_with("FireWorks") ? "FireWorks" : good.itemName;
+    for (const char* folder : {"", "foods/", "hats/", "flowers/", "kagu/"}) {
+        if (!modelExists(folder + kind)) continue;
+        const ObjectRef thing = create(folder + kind);
+        if (Ref<FireWorks> rocket = thing->get<FireWorks>())
+            rocket->type = good.itemName == kind ? 1 : good.itemName.back() - '0';
+        if (Ref<Ticket> ticket = thing->get<Ticket>()) ticket->no = good.no;
+        if (Ref<Medicine> bottle = thing->get<Medicine>()) {
+            bottle->no = good.no;
+            bottle->updateName();
+        }
+        return thing;
+    }
+    return nullptr;
+}
+
+/// What a thing is for, where it doesn't say so itself.
+void explain(Character& player, const std::string& thing) {
+    const struct {
+        std::string_view thing;
+        std::string text;
+    } lines[] = {
+        {"HairTicket", words("渡すと美容院に行くよ", "give the ticket\nthey go to \nthe hair saloon")},
+        {"HairUndoTicket", words("渡すと髪型元に戻るよ", "give the ticket\ntheir hair style undo")},
+        {"ClothTicket", words("渡すと洋服屋に行くよ", "give the ticket\nthey go to \nthe clothes store")},
+        {"ClothUndoTicket", words("渡すと服装が元に戻るよ", "give the ticket\ntheir clothes undo")},
+        {"FireWorks", words("落とすと5秒後に\n花火打ち上げ", "After dropping \nfireWorks launch\n in 5 seconds")}};
+    for (const auto& line : lines)
+        if (thing == line.thing) player.showTalkText(line.text);
+}
+
+void good(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef thing = now.thing({"item"});
+    const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
+    if (!good || player.holdItem || isOneOf(good->itemName, {"bullets", "droneBunny"})) return;
+    if (player.money < good->price) return now.refuse(tooPoor(good->price));
+    const bool isFurniture = thing->tag() == "Kagu";
+    const int room = furnitureLimit - now.main.MovableKaguCount;
+    if (isFurniture && room <= 0)
+        return now.refuse(wording("上限まで家具を持っているので\n買えません", "you have furniture\nup to the limit."));
+    std::string text = filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
+                              {{"thing", good->name()}, {"price", priceText(good->price)}});
+    if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
+    if (!now.offer(text, Main::se11)) return;
+    const ObjectRef bought = handOver(*good);
+    if (!bought) return;
+    payAloud(player, good->price);
+    if (isFurniture) {
+        carryFurniture(player, bought);
+        now.main.addKagu(bought);
+    } else {
+        player.takeInHand(bought);
+    }
+    explain(player, bought->name());
+    thank(player, good->price);
+}
+
+/// A toy in a capsule, from the machine.
+void capsule(Moment& now) {
+    constexpr int price = 200;
+    Character& player = now.player;
+    const ObjectRef machine = now.thing({"Gachapon"});
+    if (!machine) return;
+    if (player.money < price) return now.refuse(tooPoor(price));
+    if (!now.offer(wording("(A)ガチャを回す(200円)", "(A)roll a gacha($2)"), Main::se47)) return;
+    payAloud(player, price);
+    const ObjectRef ball = create(anyOf<const char*>({"Ball_blue", "Ball_red", "Ball_yellow"}));
+    ball->rename("GachaBall");
+    const vec3 out = normalized(player.object().position() - machine->position());
+    ball->setPosition(machine->position() + vec3(0, 0.35f, 0) + out * 0.5f);
+    if (Ref<Body> body = ball->get<Body>()) body->push(out * 0.5f + machine->right() * randomFloat(-0.1f, 0.1f));
+}
+
+/// A cat's tail, worn or taken off.
+void tail(Moment& now) {
+    if (now.thing({"tail"}) && now.offer(wording("(A)しっぽ", "(A)tail"))) now.player.removeOrSetAcce("CatTail");
+}
+
+constexpr Action all[] = {good, capsule, tail};
+}  // namespace
+
+const Actions actions::goods = all;

@@ -1,0 +1,80 @@
+// Another look: at the own locker, the dressing place and the dressing chair.
+#include <optional>
+
+#include "engine/animation/animator.h"
+#include "engine/ui/widget.h"
+#include "npc/lockers.h"
+#include "player/actions/actions.h"
+#include "ui/buttons.h"
+#include "world/landmarks.h"
+
+namespace {
+/// The player spins on the spot while the clothes change.
+void changeOutfit(Moment& now) {
+    constexpr float spin = 1.4f;
+    Character& player = now.player;
+    now.main.env1.cosNo = player.cosNo = nextOutfit(now.main, player, 1);
+    if (player.anim) {
+        player.anim->rootMotion = true;
+        player.anim->trigger("Roll");
+    }
+    now.main.start(now.main.ChangeElements(spin));
+    now.main.envSave();
+}
+
+std::optional<OpenLocker> openDoor;
+
+void setLocker(Moment& now, bool open) {
+    Character& player = now.player;
+    player.lockerWindow = open;
+    if (player.PanelImage) player.PanelImage->setEnabled(open);
+    openDoor.reset();
+    if (open) openDoor.emplace(Character::getLockerDoor(player.no), vec3(0.38f, 0, 0.2f), 90);
+    if (!open && player.anim) player.anim->rootMotion = false;
+}
+
+void lockerWindow(Moment& now) {
+    Character& player = now.player;
+    if (!player.lockerWindow) return openDoor.reset();  // however it was closed
+    constexpr float near = 1.5f;
+    if (!now.at(player.myLocker, near)) return setLocker(now, false);
+    switch (now.offer(wording("(A)キャンセル (B)服装 (X)髪色 \n(Y)瞳色 (R)髪型 (L)メガネ",
+                              "(A)Cancel (B)Costume (X)Hair Color\n (Y)Eye Color (R)Hair Style (L)Glasses"))) {
+        case 'A':
+            return setLocker(now, false);
+        case 'B':
+            return changeOutfit(now);
+        case 'X':
+            return stepHairColor(now.main, player);
+        case 'Y':
+            return stepEyeColor(now.main, player);
+        case 'R':
+            return stepHairStyle(now.main, player, 1);
+        case 'L':
+            return stepGlasses(now.main, player);
+    }
+}
+
+void openLocker(Moment& now) {
+    if (!now.at(now.player.myLocker) || now.player.isSitdown) return;
+    if (now.offer(wording("(A)自分のロッカーを開ける", "(A)Open My Locker"))) setLocker(now, true);
+}
+
+void dressingPlace(Moment& now) {
+    if (now.at(now.player.dress) && now.suggest(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
+}
+
+void dressingChair(Moment& now) {
+    if (!now.player.isSitdown || !now.at(now.point(point::dressing))) return;
+    switch (now.offer(wording("(A)髪型 (B)髪色", "Hair (A)Style (B)Color"))) {
+        case 'A':
+            return stepHairStyle(now.main, now.player, 1);
+        case 'B':
+            return stepHairColor(now.main, now.player);
+    }
+}
+
+constexpr Action windows[] = {lockerWindow}, all[] = {dressingPlace, dressingChair, openLocker};
+}  // namespace
+
+const Actions actions::lockerWindow = windows, actions::looks = all;
