@@ -5,6 +5,9 @@
 //     expect clock >= 08:40    also: day, people
 //     expect state 5 == gotoClassRoom
 //     expect name 2 contains Itoh
+//     expect prompt contains "Pick up"
+//     press A                  also: press A by finger
+//     expect holds == Cola     also: money, sits, sleeps
 //     print at 5               where somebody stands
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 #include <cstdio>
@@ -69,6 +72,7 @@ const bool registered = [] {
     aboutPlayer("holds", [](Character& who) { return who.holdItem ? who.holdItem->name().text() : "nothing"; });
     aboutPlayer("money", [](Character& who) { return std::to_string(who.money); });
     aboutPlayer("sits", [](Character& who) { return std::string(who.isSitdown ? "yes" : "no"); });
+    aboutPlayer("sleeps", [](Character& who) { return std::string(who.isSleep ? "yes" : "no"); });
     aboutPlayer("rides", [](Character& who) {
         const ObjectRef carrier = carrierOf(who);
         return carrier ? carrier->name().text() : "nothing";
@@ -76,8 +80,12 @@ const bool registered = [] {
     script::addStep("press", [](const script::Words& words) -> std::string {
         const std::map<std::string, std::string> pad = {
             {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};
-        const auto found = words.size() == 1 ? pad.find(words[0]) : pad.end();
+        const auto found = words.empty() ? pad.end() : pad.find(words[0]);
         if (found == pad.end()) return "press A, B, X, Y, L or R";
+        if (words.back() == "finger") {
+            script::insert({"tap /Canvas/Game/Joypad/Pad" + words[0], "wait 0.1 s"});
+            return "";
+        }
         script::insert({"pad \"" + found->second + "\" for 0.1 s", "wait 0.1 s"});
         return "";
     });

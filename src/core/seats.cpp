@@ -60,7 +60,8 @@ ObjectRef Main::getMyDesk(int no) const {
             break;
     }
     int chair = chairOf(no);
-    return chair >= 0 && chair < int(studentChair.size()) ? studentChair[size_t(chair)] : nullptr;
+    const ObjectRef seat = chair >= 0 && chair < int(studentChair.size()) ? studentChair[size_t(chair)] : nullptr;
+    return seat && seat->getAbove<Character>() ? who->myDesk : seat;  // somebody carries the chair about
 }
 
 void Main::setStudentChairs() {

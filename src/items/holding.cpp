@@ -111,7 +111,7 @@ void giveShape(Object& thing) {
 
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
-    if (isFurniture(thing)) return putFurnitureDown(thing);
+    if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
     if (thing->get<Cart>()) {  // it stands on its wheels
         thing->setRotation(yaw(thing->angles().y));

@@ -98,7 +98,7 @@ Routine<> giveLesson(Character& who) {
 /// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
 Routine<> attendLesson(Character& who) {
     who.hangUpBag(who.holdItem2, who.isItemHave2);
-    const ObjectRef mine = who.goal->root();
+    const ObjectRef mine = who.myChair ? who.myChair : who.goal->root();
     who.seat = takeSeat(who, mine);
     auto sit = [&](float often) {
         who.pose(chance(often) ? "SitDown" : "SitDown2", true);

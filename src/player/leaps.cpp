@@ -79,16 +79,15 @@ Routine<> Character::tobibako() {
 }
 
 Routine<> Character::slipDown(ObjectRef chairObject) {
-    struct PutBack {
+    struct PutBack {  // unless somebody has carried it off
         ObjectRef chair;
-        Ref<Character> player;
-        vec3 pos;
+        vec3 pos, pulled;
         ~PutBack() {
-            if (chair && player && player->holdItem != chair) chair->setPosition(pos);
+            if (chair && glm::distance(chair->position(), pulled) < 0.01f) chair->setPosition(pos);
         }
-    } putBack{chairObject, this, chairObject->position()};
+    } putBack{chairObject, chairObject->position(), chairObject->position() - chairObject->forward() * 0.5f};
     Ref<Character> sitter = sitterOn(*main, chairObject);
-    chairObject->setPosition(putBack.pos - chairObject->forward() * 0.5f);
+    chairObject->setPosition(putBack.pulled);
     if (!sitter) {
         co_await seconds(1);
         co_return;

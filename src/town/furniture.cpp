@@ -63,6 +63,10 @@ void carryFurniture(Character& who, const ObjectRef& piece) {
 void putFurnitureDown(const ObjectRef& piece) {
     piece->setParent(nullptr);
     piece->setRotation(yaw(piece->angles().y));
+    const float feet = isFurniture(piece) ? 0.47f : 0;  // furniture is measured from its middle
+    if (Hit floor = castRay(piece->position() + vec3(0, 0.5f, 0), {0, -1, 0}, 50))
+        piece->setPosition(floor.point + vec3(0, feet, 0));
+    if (!isFurniture(piece)) return setTriggers(piece, false);
     settle(piece);
     if (Ref<Main> main = gameManager()) main->updateKagu(piece);
 }

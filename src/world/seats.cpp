@@ -10,6 +10,7 @@ constexpr float onIt = 0.35f, beside = 1.5f;  // metres
 }
 
 int whoHas(const Object& place) {
+    if (Ref<Character> carrier = place.getAbove<Character>()) return carrier->no;
     Ref<chair> mark = place.getBelow<chair>();
     if (!mark || mark->reserveNo < 0) return -1;
     if (Claim::isHeld(mark->reserveNo)) return mark->reserveNo;

@@ -112,8 +112,7 @@ void capsule(Moment& now) {
     if (!player.itemWindow || !now.held({"GachaBall"})) return;
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)開ける", "(B)Cancel (A)Drop (L)Open")) != 'L') return;
     player.playSound(Main::se29);
-    ::destroy(player.holdItem);
-    player.holdItem = nullptr;
+    player.itemDelete();
     const std::vector<std::string>& toys = player.toyName;  // the last four are rare
     const int count = int(toys.size()), rare = randomInt(0, 9999) / 500;
     const std::string& model = toys[size_t(rare < 4 ? count - 4 + rare : randomInt(0, count - 3))];
@@ -136,8 +135,7 @@ void placeFurniture(Moment& now) {
     setWindow(now, false);
     if (button == 'A') player.ItemDrop();
     if (button != 'L') return;
-    player.holdItem = nullptr;
-    player.isItemHave = -1;
+    emptyHand(player);
     now.main.deleteKagu(piece);
     if (!isGold) return;
     player.playSound(Main::se11);

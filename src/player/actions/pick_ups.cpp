@@ -53,8 +53,7 @@ void putInDesk(Moment& now) {
     const std::string text =
         filled(words("(A)机の中に{thing}を入れる", "(A)Put {thing} in the desk"), {{"thing", thingName(thing)}});
     if (!now.offer(text)) return;
-    player.holdItem = nullptr;
-    player.isItemHave = -1;
+    emptyHand(player);
     table->item = thing;
     thing->setParent(table->object());
     thing->setLocalPose({0, 0.542f, -0.058f}, quat(1, 0, 0, 0));

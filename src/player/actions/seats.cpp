@@ -59,7 +59,7 @@ void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath) return;
     ObjectRef place = seatAtHand(now);
-    const ObjectRef desk = now.main.getMyDesk(player.no), own = desk ? desk->root() : nullptr;
+    const ObjectRef own = player.myChair;
     consider(player, own, place);
     for (const ObjectRef& chair : Main::freeSeat) consider(player, chair, place);
     if (player.main2)

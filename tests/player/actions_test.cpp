@@ -1,0 +1,160 @@
+// What the buttons do: the player stands on a wide floor and presses what the screen names.
+#include <doctest/doctest.h>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "items/holding.h"
+#include "player_folder.h"
+#include "town/furniture.h"
+#include "world/seats.h"
+
+namespace {
+struct Hands {
+    Ref<Main> main;
+    Ref<Character> player;
+    Hands() {
+        Engine::start({.mode = Settings::Mode::headless, .language = "en", .data = freshFolder()});
+        main = createObject("Main")->add<Main>();
+        main->setEnabled(false);
+        main->loadComplete = main->loadComplete3 = true;
+        Main::isTopMenu = Main::isGameOver = Main::Auto = Main::Spanish = false;
+        Main::English = true;
+        Main::isBlackBoard = 0;
+        main->kagu.assign(100, nullptr);
+        createObject("Floor")->add<Collider>()->setShape(Collider::Shape::box, {200, 1, 200}, {0, -0.5f, 0});
+        ObjectRef root = create("Velmora/player");
+        create("Velmora/f02_h_noRag", root);
+        Main::chcc = {nullptr, nullptr, root->get<Character>()};
+        player = person(2);
+        player->no = 2;
+        player->height = 1;
+        player->hp = player->hpMax = player->power = player->o2 = 100;
+        player->money = 1000;
+        player->cameraTransform = createObject("Camera");
+        pass(0.3f);
+        for (Ref<Text>* line : {&player->ActionText1, &player->ActionText2, &player->ActionStatic})
+            *line = createObject("line")->add<Text>();
+        pass(0.1f);
+        REQUIRE(player->anim);
+    }
+    ~Hands() {
+        Main::isTopMenu = true;
+        Main::chcc.clear();
+        Engine::stop();
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(std::lround(time * 60)); i++) Engine::frame();
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.05f);
+        input::sendPad(button, false);
+        pass(0.05f);
+    }
+    bool offers(std::string_view words) {
+        return (player->preAction1 + player->preAction2).find(words) != std::string::npos;
+    }
+    bool helps(std::string_view words) { return player->preActionStatic.find(words) != std::string::npos; }
+    /// Within reach, on the floor.
+    ObjectRef lay(const char* model) {
+        ObjectRef thing = create(model, player->object().position() + player->object().forward() * 0.5f);
+        pass(0.8f);
+        return thing;
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
+    CHECK(helps("(B)"));
+    const ObjectRef apple = lay("foods/apple");
+    REQUIRE(offers("(A)Pick up"));
+    CHECK(!helps("(B)"));
+    press("b");
+    CHECK(!player->isCrouch);
+    press("a");
+    pass(0.8f);
+    REQUIRE(player->holdItem == apple);
+
+    press("a");
+    REQUIRE(offers("(R)Eat"));
+    press("b");
+    CHECK(player->holdItem == apple);
+    CHECK(!player->itemWindow);
+    CHECK(!player->isCrouch);
+
+    press("a");
+    destroy(apple);  // somebody steals it, or it is gone otherwise
+    pass(0.1f);
+    CHECK(!player->itemWindow);
+    press("b");
+    CHECK(player->isCrouch);
+}
+
+TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, and two never hold one thing") {
+    ObjectRef apple = lay("foods/apple");
+    press("a");
+    destroy(apple);
+    pass(1);
+    CHECK(!player->holdItem);
+
+    apple = lay("foods/apple");
+    ObjectRef other = create("Velmora/npc", {5, 0, 5});
+    create("Velmora/f02_h_noRagNPC", other);
+    Main::chcc.push_back(other->get<Character>());
+    person(3)->no = 3;
+    pass(0.1f);
+    press("a");
+    person(3)->takeInHand(apple);
+    pass(1);
+    CHECK(!player->holdItem);
+    CHECK(person(3)->holdItem == apple);
+}
+
+TEST_CASE_FIXTURE(Hands, "a chair that is carried about is nobody's seat, and stands where it is put down") {
+    player->stow(create("Worker_Helm"));
+    const ObjectRef seat = lay("Chair");
+    REQUIRE(offers("(A)Carry"));
+    press("a");
+    REQUIRE(player->holdItem == seat);
+    CHECK(whoHas(*seat) == player->no);
+    player->object().setPosition({3, 0, 3});
+    pass(0.1f);
+    player->ItemDrop();
+    pass(1);
+    CHECK(whoHas(*seat) == -1);
+    CHECK(flatDistance(seat->position(), {3, 0, 3}) < 1);
+    CHECK(seat->position().y == doctest::Approx(0).epsilon(0.02));
+    CHECK(seat->up().y > 0.99f);
+}
+
+TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorded, whatever is done with them") {
+    std::vector<ObjectRef> pieces;
+    const char* const kinds[] = {"kagu/kagu1", "kagu/kaguChair1", "kagu/kaguBed1", "kagu/kagu8"};
+    auto recorded = [&] {
+        return std::ranges::count_if(main->env1.kaguList, [](const std::string& name) { return !name.empty(); });
+    };
+    for (int step = 0; step < 400; step++) {
+        const int what = step * 7 % 5;
+        if (what < 3) {
+            pieces.push_back(create(kinds[step % 4]));
+            carryFurniture(*player, pieces.back());
+            main->addKagu(pieces.back());
+            player->object().setPosition({float(step % 20), 0, float(step % 7)});
+            player->ItemDrop();
+        } else if (!pieces.empty()) {
+            const size_t which = size_t(step) % pieces.size();
+            main->deleteKagu(pieces[which]);
+            pieces.erase(pieces.begin() + long(which));
+        }
+        REQUIRE(recorded() == std::min<long>(long(pieces.size()), furnitureLimit));
+        if (pieces.size() >= size_t(furnitureLimit)) break;
+    }
+    Engine::frame();
+    for (const ObjectRef& piece : pieces) CHECK(piece->position().y == doctest::Approx(0.47).epsilon(0.05));
+}

@@ -1,0 +1,221 @@
+// Stands before everything that the player might use, with an empty hand, a full one and a bag, presses what the screen
+// names, and prints the place, the prompt and what changed: see tools/look. A button without effect, a name from the
+// code and a thing that is never offered show there.
+//     quorvane-prompts [part of a name ...]
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "character/character.h"
+#include "character/poses.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "town/goods.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+
+namespace {
+void frames(int count) {
+    for (int i = 0; i < count; i++) Engine::frame();
+}
+
+struct Place {
+    std::string name;
+    ObjectRef thing;
+};
+
+/// One of each kind: things, seats, doors and goods, and the places that have only a name.
+std::vector<Place> everything(const Main& main) {
+    std::vector<Place> places;
+    std::set<std::string> known;
+    auto add = [&](const std::string& name, const ObjectRef& thing) {
+        if (thing && known.insert(name).second) places.push_back({name, thing});
+    };
+    const Character& player = *person(Character::playerNo);
+    const std::pair<const char*, ObjectRef> named[] = {
+        {"own desk", main.getMyDesk(player.no)},
+        {"own locker", player.myLocker},
+        {"scales", player.nurse3},
+        {"height gauge", player.nurse2},
+        {"principal's desk", player.principalDesk},
+        {"dressing place", player.dress},
+        {"home", player.home},
+        {"school", player.spawnp},
+        {"drinks 1", player.drink},
+        {"drinks 2", player.drink2},
+        {"drinks 3", player.drink3},
+        {"drinks 4", player.drink4},
+        {"school store", player.shop},
+        {"girls' cabin 1", Main::Toilet01Pos},
+        {"girls' cabin 2", Main::Toilet02Pos},
+        {"girls' cabin 3", landmark(player.main2, mark::girlsRoom2Cabin)}};
+    for (const auto& [name, thing] : named) add(name, thing);
+    for (size_t i = 1; i < main.points.size(); i++)
+        if (main.points[i]) add("point " + std::to_string(i) + " " + main.points[i]->name().text(), main.points[i]);
+    for (Ref<Collider> part : everyOf<Collider>()) {
+        const ObjectRef thing = part->object();
+        if (thing->layer() != Layer::item || thing->getAbove<Character>()) continue;
+        Ref<buy> good = thing->get<buy>();
+        add(good ? "for sale: " + good->name() + " " + std::to_string(good->no)
+                 : thing->name().text() + (thing->tag().empty() ? "" : " (" + thing->tag().text() + ")"),
+            thing);
+    }
+    return places;
+}
+
+/// In front of it, or wherever one can stand near by.
+bool standBefore(Character& player, const Object& thing) {
+    const vec3 at = thing.position();
+    const float ahead = yawOf(thing.forward());
+    for (float away : {0.7f, 0.95f, 1.25f, 0.4f})
+        for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+            const vec3 wish = at + yaw(ahead + turn) * vec3(0, 0, away);
+            vec3 ground;
+            if (!nav::nearest(wish - vec3(0, std::min(0.9f, std::max(0.f, at.y - wish.y)), 0), 1.3f, ground)) continue;
+            if (flatDistance(ground, wish) > 0.15f || at.y - ground.y > 2 || ground.y - at.y > 0.7f) continue;
+            player.main->warp(&player, ground);
+            player.object().setPose(ground, lookYaw(at - ground, player.object().rotation()));
+            return true;
+        }
+    return false;
+}
+
+std::map<std::string, std::string> stateOf(const Character& player) {
+    auto name = [](const ObjectRef& thing) { return thing ? thing->name().text() : "nothing"; };
+    const vec3 at = player.object().position();
+    char place[60];
+    std::snprintf(place, sizeof place, "%.0f %.0f %.0f", double(at.x), double(at.y), double(at.z));
+    return {{"hand", name(player.holdItem)},
+            {"back", name(player.holdItem2)},
+            {"money", std::to_string(player.money)},
+            {"pose", player.isSleep            ? "sleeps"
+                     : player.isSitdown        ? "sits"
+                     : player.isBath           ? "bathes"
+                     : player.isPoseDanceAnime ? "poses"
+                     : player.isCrouch         ? "crouches"
+                                               : "stands"},
+            {"window", player.itemWindow          ? "thing"
+                       : player.lockerWindow      ? "locker"
+                       : player.informationWindow ? "somebody"
+                                                  : "none"},
+            {"looks", std::to_string(player.cosNo) + " " + std::to_string(player.hairNo) + " " +
+                          std::to_string(player.hairColor)},
+            {"held still", player.freeze || player.wait ? "yes" : "no"},
+            {"rides", player.isMobile || player.isBus || player.isSki ? "yes" : "no"},
+            {"says", player.fukidasi ? player.fukidasi->text() : ""},
+            {"near", name(player.triggerItemObj)},
+            {"at", place}};
+}
+
+std::string oneLine(std::string text) {
+    std::replace(text.begin(), text.end(), '\n', '/');
+    return text;
+}
+
+void press(char letter) {
+    static const std::map<char, const char*> pad = {
+        {'A', "a"}, {'B', "b"}, {'X', "x"}, {'Y', "y"}, {'L', "left shoulder"}, {'R', "right shoulder"}};
+    input::sendPad(pad.at(letter), true);
+    frames(4);
+    input::sendPad(pad.at(letter), false);
+    frames(70);
+}
+
+/// As before: on its feet, with these things and enough money.
+void prepare(Character& player, const char* inHand, const char* onBack) {
+    getOff(player);
+    for (int i = 0; i < 400 && (player.freeze || player.wait || player.isStateEat); i++) Engine::frame();
+    for (ObjectRef thing : {player.holdItem, player.holdItem2}) destroy(thing);
+    player.holdItem = player.holdItem2 = nullptr;
+    player.itemWindow = player.lockerWindow = player.informationWindow = false;
+    player.main->inventory.assign(player.main->inventory.size(), nullptr);
+    player.seat.giveBack();
+    takePose(player, Pose::stand);
+    player.money = 20000;
+    player.hungry = player.urine = 30;
+    player.showTalkText("");
+    if (*onBack) player.stow(create(onBack));
+    if (*inHand) player.takeInHand(create(inHand));
+}
+}  // namespace
+
+int main(int count, char** words) {
+    const std::vector<std::string> wanted(words + 1, words + count);
+    const std::string data = std::filesystem::temp_directory_path() / "quorvane-prompts";
+    std::filesystem::remove_all(data);
+    Engine::start({.mode = Settings::Mode::headless,
+                   .language = "en",
+                   .platform = "desktop",
+                   .clock = "2027-04-05 07:30",
+                   .data = data});
+    loadScene("Velmora");
+    frames(3);
+    Main& main = *gameManager();
+    main.afterLookingAd();
+    while (!main.loadComplete3) Engine::frame();
+    Character& player = *person(Character::playerNo);
+    const struct {
+        const char *name, *inHand, *onBack;
+    } hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
+    int dumb = 0, silent = 0;
+    for (const Place& place : everything(main)) {
+        if (!wanted.empty() && std::none_of(wanted.begin(), wanted.end(), [&](const std::string& part) {
+                return place.name.find(part) != part.npos;
+            }))
+            continue;
+        bool offered = false;
+        for (const auto& hand : hands) {
+            if (!place.thing) break;
+            const ObjectRef thing = place.thing, hungOn = thing->parent();
+            const vec3 at = thing->position();
+            const quat turn = thing->rotation();
+            std::string asked;
+            for (char letter : {'A', 'B', 'X', 'L', 'R'}) {
+                prepare(player, hand.inHand, hand.onBack);
+                if (!thing || !standBefore(player, *thing)) break;
+                frames(25);
+                const std::string prompt = player.preAction1 + player.preAction2, button = {'(', letter, ')'};
+                const bool own = prompt.empty() || prompt.find("tem menu") != prompt.npos ||
+                                 prompt.find("of the bag") != prompt.npos;
+                if (letter == 'A' && own) break;
+                if (prompt.find(button) == prompt.npos && !(letter == 'A' && prompt.find('(') == prompt.npos)) continue;
+                const auto before = stateOf(player);
+                press(letter);
+                std::string changed;
+                for (const auto& [what, now] : stateOf(player))
+                    if (now != before.at(what)) changed += " " + what + ": " + oneLine(now) + ";";
+                const std::string after = player.preAction1 + player.preAction2;
+                if (after != prompt) changed += " prompt: " + oneLine(after) + ";";
+                offered = true;
+                const bool refuses = prompt.find('(') == prompt.npos || prompt.find("enough") != prompt.npos;
+                if (changed.empty() && !refuses) dumb++;
+                std::printf("%-28s %-6s %s  %s\n        ->%s\n", place.name.c_str(), hand.name, button.c_str(),
+                            oneLine(prompt).c_str(), changed.empty() ? " NOTHING" : changed.c_str());
+                if (!thing) break;
+                if (player.holdItem == thing) player.ItemDrop();
+                if (player.holdItem2 == thing) player.ItemDrop2();
+                if (thing->position() != at) {
+                    putDown(thing);
+                    thing->setParent(hungOn);
+                    thing->setPose(at, turn);
+                }
+                if (refuses) break;
+            }
+        }
+        if (offered) continue;
+        silent++;
+        std::printf("%-28s NEVER OFFERED\n", place.name.c_str());
+        std::fflush(stdout);
+    }
+    std::printf("%d buttons without effect, %d things never offered\n", dumb, silent);
+    Engine::stop();
+}
