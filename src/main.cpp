@@ -11,6 +11,8 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "services/online.h"
+#include "services/web.h"
 
 namespace {
 constexpr const char* usage = R"(quorvane [options]
@@ -22,6 +24,7 @@ constexpr const char* usage = R"(quorvane [options]
   --notch L,T,R,B       pixels that a phone's notch and round corners cover: left, top, right, bottom
   --clock TIME          the device's: "2027-04-05 07:30" or "07:30"
   --data FOLDER         where the save file lives
+  --server ADDRESS      where chat, other players and the lottery are (https:// unless it says http://)
   --script FILE         plays a script and ends; see src/engine/script/script.h
   --pictures FOLDER     where a script's pictures go (pictures)
   --scene NAME          starts in this scene
@@ -96,6 +99,9 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             good = text(s.clock);
         } else if (word == "--data") {
             good = text(s.data);
+        } else if (word == "--server") {
+            good = text(number);
+            Online::webHost = web::serverAddress(number);
         } else if (word == "--script") {
             good = text(options.script);
         } else if (word == "--pictures") {

@@ -8,17 +8,6 @@
 // --- ui/
 void Main::Draw(vec2) {}
 
-// --- services/
-void Main::chatOff() {}
-Routine<> Main::ChatUpdateNow() { co_return; }
-void Main::makeGhosts() {}
-void Main::webChat(const std::string&, const std::string&) {}
-void Main::webPosSendNow(const std::string&) {}
-void Main::webBuyKuji(const std::string&) {}
-Routine<> Main::ChatUpdate() { co_return; }
-Routine<> Main::UserUpdate() { co_return; }
-Routine<> Main::CmdUpdate() { co_return; }
-
 // --- world/
 void trump::endGame() {}
 

@@ -248,15 +248,14 @@ public:
     static void SendAnalyticsEvent(const std::string& eventName);
     Routine<> Capture();     ///< a picture of the screen, "image.png" beside the save file
     Routine<> Share();       ///< the same, handed to other programs
-    Routine<> ChatUpdate();  ///< not started yet, like the next two
-    Routine<> UserUpdate();
-    Routine<> CmdUpdate();
+    Routine<> ChatUpdate();  ///< shows what is said in the room, again and again; the next two are alike
+    Routine<> UserUpdate();  ///< other players stand where they were last
+    Routine<> CmdUpdate();   ///< takes what they give
     Routine<> ChatUpdateNow();
     void makeGhosts();  ///< figures for other players, until `chatOff`
     void webChat(const std::string& name, const std::string& text);
     void webPosSendNow(const std::string& name);
     void chatOff();  ///< ends what the chat and the ghosts do
-    void webBuyKuji(const std::string& guess);
 
     // --- world/
     void loadKagu();  ///< the furniture that the player has placed

@@ -141,8 +141,7 @@ void Main::Awake2() {
     inventoryOrgScale.assign(5, vec3(1));
     netGhost.assign(15, nullptr);
     netGhostName.assign(15, nullptr);
-    netGhostName2.assign(15, nullptr);
-    netGhostIsItemHave.assign(15, -1);
+    netGhostIsItemHave.assign(15, 0);
     mobiles.assign(10, -1);
     mobilesCC.assign(10, nullptr);
     freeSeat.assign(37, nullptr);

@@ -1,5 +1,6 @@
 // The chat, and the ghosts of those who play elsewhere.
 #include "engine/ui/widget.h"
+#include "services/web_text.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -7,17 +8,19 @@ namespace {
 void open(Main& main, std::string_view panel, const Ref<InputField>& name) {
     closeWindows(main);
     main.makeGhosts();
-    main.ghostRoutine.resume();
-    main.cmdRoutine.resume();
+    main.ghostRoutine = main.start(main.UserUpdate());
+    main.cmdRoutine = main.start(main.CmdUpdate());
     Main::SetActive(Main::canvas, panel, true);
-    if (name) name->text = main.env1.chatUserName;
+    if (name) {
+        name->text = web::plainName(main.env1.chatUserName);
+        name->changed = [name](const std::string& typed) { name->text = web::plainName(typed); };
+    }
     main.setButton();
 }
 
-void close(Main& main, std::string_view panel, const Ref<InputField>& name) {
-    if (name) main.env1.chatUserName = name->text;
-    main.envSave();
+void close(Main& main, std::string_view panel) {
     main.chatOff();
+    main.envSave();
     Main::SetActive(Main::canvas, panel, false);
 }
 
@@ -32,7 +35,7 @@ void nextRoom(Main& main) {
 
 void Main::openChat() {
     open(*this, "Chat", ChatNameField);
-    chatRoutine.resume();
+    chatRoutine = start(ChatUpdate());
     start(ChatUpdateNow());
 }
 
@@ -45,7 +48,7 @@ void Main::chatButtonClick(int button) {
         webChat(ChatNameField->text, preChatText);
         webPosSendNow(ChatNameField->text);
     } else if (button == 2) {
-        close(*this, "Chat", ChatNameField);
+        close(*this, "Chat");
     } else if (button == 3) {
         nextRoom(*this);
         start(ChatUpdateNow());
@@ -56,5 +59,5 @@ void Main::ghostButtonClick(int button) {
     if (!GhostNameField) return;
     if (button == 1) webPosSendNow(GhostNameField->text);
     if (button == 2) nextRoom(*this);
-    if (button == 3) close(*this, "Ghost", GhostNameField);
+    if (button == 3) close(*this, "Ghost");
 }

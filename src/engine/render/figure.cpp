@@ -123,6 +123,7 @@ void Figure::skinning(std::array<mat4, skinBoneCount>& skin) const {
 void Figure::read(const Data& data) {
     if (data.has("animal")) return buildAnimal(data.text("animal"));
     nameBones(data.text("rig", "student"));
+    solid = data.number("solid", solid);
     build({.female = data.flag("female", shape.female),
            .adult = data.flag("adult", shape.adult),
            .height = data.number("height", shape.height),

@@ -82,4 +82,5 @@ namespace actions {
 extern const Actions modes, phone, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture, pickUps,
     counters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
+extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 }  // namespace actions

@@ -1,3 +1,0 @@
-#include "services/online.h"
-
-std::string Online::webHost = WEB_HOST;

@@ -1,0 +1,241 @@
+#include "services/other_players.h"
+
+#include <charconv>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/log.h"
+#include "engine/render/effects.h"
+#include "engine/render/figure.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "items/kinds.h"
+#include "services/web.h"
+#include "ui/buttons.h"
+#include "ui/texts.h"
+
+using std::literals::operator""sv;
+
+namespace {
+constexpr std::string_view record = "/share.cgi?act="sv;
+
+std::string openName(const Main& main) {
+    for (auto& [panel, field] : {std::pair("Ghost", main.GhostNameField), std::pair("Chat", main.ChatNameField)})
+        if (field && isOpen(panel)) return web::plainName(field->text);
+    return {};
+}
+
+bool isOwn(const Main& main, std::string_view id) { return id.ends_with(":" + main.env1.uniqueStr); }
+}  // namespace
+
+std::string onlineId(const Main& main) {
+    const bool open = isOpen("Ghost") || isOpen("Chat");
+    return open ? openName(main) + ":" + main.env1.uniqueStr : "";
+}
+
+// --- where this player is
+
+namespace {
+std::string tenth(float value) {
+    char text[48];
+    return {text, std::to_chars(text, std::end(text), value, std::chars_format::fixed, 1).ptr};
+}
+
+std::string placeRecord(const Character& player) {
+    const vec3 at = player.object().position();
+    const float facing = std::fmod(player.object().angles().y + 360, 360.f);
+    std::string text;
+    for (float value : {at.x, at.y, at.z, facing}) text += tenth(value) + ",";
+    for (int value : {player.sex, player.hairNo, player.cosNo, player.megane, player.isItemHave})
+        text += std::to_string(value) + ",";
+    return text + tenth(player.speed);
+}
+
+Routine<> tell(std::string query) { co_await web::ask(std::move(query)); }
+}  // namespace
+
+void Main::webPosSendNow(const std::string& name) {
+    const Ref<Character> player = person(playerNo);
+    if (!player) return;
+    start(tell(std::string(record) + "pos&no=" + std::to_string(env1.chatRoomNo) + "&val=" +
+               web::escape(web::plainName(name) + ":" + env1.uniqueStr) + "<>" + web::escape(placeRecord(*player))));
+}
+
+// --- where the others are
+
+void Main::makeGhosts() {
+    for (size_t i = 0; i < size_t(env1.ghostMax); i++) {
+        if (netGhost[i]) continue;
+        netGhost[i] = create("Velmora/netGhost");
+        netGhostName[i] = netGhost[i]->getBelow<Label>(true);
+        netGhostIsItemHave[i] = 0;
+        netGhost[i]->setOn(false);  // until a line names it
+    }
+}
+
+namespace {
+/// What a game tells of its player.
+struct Place {
+    std::string label;
+    vec3 at;
+    float facing;
+    std::optional<int> item;
+};
+
+template <class T>
+std::optional<T> number(std::string_view text) {
+    T value{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return value;
+}
+
+/// "Anna:x7F>12.5,0.0,-3.1,90.0,..."
+std::optional<Place> readPlace(std::string_view line) {
+    constexpr float worldEnd = 2000, highest = 300;
+    const auto parts = web::split(line, ">");
+    if (parts.size() < 2) return std::nullopt;
+    const auto fields = web::split(parts[1], ",");
+    if (fields.size() < 4) return std::nullopt;
+    std::array<float, 4> values;
+    for (size_t i = 0; i < 4; i++) {
+        const std::optional<float> value = number<float>(fields[i]);
+        if (!value || !(std::abs(*value) < (i == 1 ? highest : worldEnd))) return std::nullopt;
+        values[i] = *value;
+    }
+    Place place{web::plainName(parts[0]), vec3(values[0], values[1], values[2]), values[3], {}};
+    if (fields.size() > 8) place.item = number<int>(fields[8]);
+    return place;
+}
+
+/// Line by line. Nobody meets themselves, and whoever isn't named isn't there.
+void showGhosts(Main& main, std::string_view reply) {
+    auto lines = web::split(reply, "\n");
+    std::erase_if(lines, [&](std::string_view line) { return isOwn(main, line.substr(0, line.find('>'))); });
+    for (size_t i = 0; i < main.netGhost.size(); i++) {
+        const ObjectRef ghost = main.netGhost[i];
+        if (!ghost) continue;
+        const std::optional<Place> place = i < lines.size() ? readPlace(lines[i]) : std::nullopt;
+        if (ghost->isOn() != place.has_value()) ghost->setOn(place.has_value());
+        if (!place) continue;
+        ghost->setPose(place->at, yaw(place->facing));
+        if (main.netGhostName[i]) main.netGhostName[i]->setText(place->label);
+        if (place->item) main.netGhostIsItemHave[i] = *place->item;
+    }
+}
+}  // namespace
+
+Routine<> Main::UserUpdate() {
+    while (true) {
+        co_await seconds(5);
+        const int room = env1.chatRoomNo;
+        const auto reply = co_await web::ask(std::string(record) + "user&no=" + std::to_string(room));
+        if (reply && room == env1.chatRoomNo) showGhosts(*this, *reply);
+    }
+}
+
+// --- gifts
+
+namespace {
+constexpr int lastGift = 12;  ///< of `Main::foods`: what every game accepts
+
+bool isGift(const Main& main, const ObjectRef& thing) {
+    const int code = thing ? main.getItemNo(thing->name().text()) : -1;
+    return code >= 0 && code <= lastGift;
+}
+
+Routine<> handOver(Main& main, std::string target) {
+    const Ref<Character> player = person(main.playerNo);
+    const ObjectRef food = player->holdItem;
+    main.givenFood = food;
+    const auto reply = co_await web::ask(std::string(record) + "set&val=" + web::escape(onlineId(main)) + "<>" +
+                                         web::escape(target) + "<>" + web::escape("give," + food->name().text()));
+    main.givenFood = nullptr;
+    if (!player || !food) co_return;
+    if (!reply) {
+        player->showMessage(words("渡せなかった", "It could not be handed over"));
+    } else if (player->holdItem == food) {
+        player->holdItem = nullptr;
+        player->isItemHave = -1;
+        destroy(food);
+    }
+}
+}  // namespace
+
+int ghostToGive(const Main& main, const Character& player) {
+    constexpr float reach = 0.7f;
+    if (onlineId(main).empty() || !isGift(main, player.holdItem)) return -1;
+    for (size_t i = 0; i < main.netGhost.size(); i++) {
+        const ObjectRef& ghost = main.netGhost[i];
+        if (ghost && ghost->isOn() && main.netGhostName[i] && !main.netGhostName[i]->text().empty() &&
+            main.netGhostIsItemHave[i] == -1 && distance(ghost->position(), player.object().position()) <= reach)
+            return int(i);
+    }
+    return -1;
+}
+
+void giveToGhost(Main& main, int ghost) {
+    main.webPosSendNow(openName(main));
+    main.start(handOver(main, main.netGhostName[size_t(ghost)]->text()));
+}
+
+namespace {
+/// "giver<>receiver<>give,Cola". False when it has to wait.
+bool take(Main& main, Character& player, std::string_view command) {
+    const auto parts = web::split(command, "<>");
+    const auto action = web::split(parts[2], ",");
+    if (action.size() < 2 || action[0] != "give" || player.holdItem) return false;
+    const int code = main.getItemNo(action[1]);
+    if (code < 0 || code > lastGift) return false;
+    const ObjectRef food = create("foods/" + main.foods[size_t(code)]);
+    player.takeInHand(food);
+    const std::string giver = web::plainName(parts[0]);
+    player.showMessage(
+        filled(words("{name}より{thing}を受け取った", "{name} gives {thing} to you"),
+               {{"name", giver.empty() ? words("名無し", "noname") : giver}, {"thing", thingName(food)}}));
+    return true;
+}
+
+/// The server clears all that is meant for somebody at once: it is asked when nothing is left to take.
+void clearGifts(Main& main, const std::string& id) {
+    if (main.giftsTaken.empty() || id.empty()) return;
+    main.giftsTaken.clear();
+    main.start(tell(std::string(record) + "unset&val=" + web::escape(id)));
+}
+}  // namespace
+
+Routine<> Main::CmdUpdate() {
+    while (true) {
+        co_await seconds(4);
+        const auto reply = co_await web::ask(std::string(record) + "cmd");
+        const Ref<Character> player = person(playerNo);
+        const std::string id = onlineId(*this);
+        if (!reply || !player || id.empty()) continue;
+        std::vector<std::string> known = giftsTaken;
+        bool waiting = false;
+        for (std::string_view line : web::split(*reply, "\n")) {
+            const auto parts = web::split(line, "<>");
+            if (parts.size() < 3 || parts[1] != id) continue;
+            if (auto found = std::find(known.begin(), known.end(), line); found != known.end())
+                known.erase(found);
+            else if (take(*this, *player, line))
+                giftsTaken.emplace_back(line);
+            else
+                waiting = true;
+        }
+        if (!waiting) clearGifts(*this, id);
+    }
+}
+
+void Main::chatOff() {
+    if (iOS) return;
+    if (isOpen("Chat") || isOpen("Ghost")) {
+        clearGifts(*this, onlineId(*this));
+        env1.chatUserName = openName(*this);
+    }
+    for (Running* routine : {&cmdRoutine, &chatRoutine, &ghostRoutine}) routine->stop();
+    for (size_t i = 0; i < netGhost.size(); i++) {
+        destroy(std::exchange(netGhost[i], nullptr));
+        netGhostName[i] = nullptr;
+    }
+}

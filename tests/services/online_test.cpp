@@ -1,0 +1,264 @@
+// A game, a host, and whoever else might answer.
+#include <doctest/doctest.h>
+
+#include <mutex>
+#include <thread>
+
+#include "../character/people.h"
+#include "../player_folder.h"
+#include "engine/base/device.h"
+#include "engine/engine.h"
+#include "engine/files/save_file.h"
+#include "engine/render/effects.h"
+#include "engine/scene/loader.h"
+#include "engine/ui/widget.h"
+#include "hosting.h"
+#include "services/other_players.h"
+#include "services/web.h"
+#include "ui/buttons.h"
+#include "ui/lottery.h"
+
+namespace {
+int64_t now = 1'800'000'000;
+
+std::string ask(Host& host, const std::string& query, int64_t at = now) {
+    std::string reply;
+    return host.answer(query, at, reply) ? reply : "refused";
+}
+
+/// A game with its panels, whose server answers on this machine.
+struct Visitor : People {
+    Host host;
+    /// What every question is answered with, in place of the host.
+    std::string lie;
+    std::mutex turn;
+    HostServer server{[this](std::string_view query, int64_t at, std::string& reply) {
+                          std::lock_guard hold(turn);
+                          return lie.empty() ? host.answer(query, at, reply) : (reply = lie, true);
+                      },
+                      0, true};
+    std::atomic<bool> stop = false;
+    std::thread thread{[this] { server.serve(stop); }};
+    Ref<Character> player;
+
+    Visitor() : People("en") {
+        setenv("no_proxy", "127.0.0.1", 1);
+        files::setDataFolder(freshFolder());
+        Online::webHost = "http://127.0.0.1:" + std::to_string(server.port());
+        buildScene("canvas");
+        Main::canvas = find("/Canvas");
+        for (Object& panel : Main::canvas->children()) panel.setOn(false);
+        add(0, {}), add(1, {});
+        player = add(2, {});
+        main->foods = {"Cola", "water_bottle", "Cake"};
+        main->netGhost.resize(15), main->netGhostName.resize(15), main->netGhostIsItemHave.resize(15);
+        main->env1.uniqueStr = "me1";
+        main->env1.chatUserName = "Anna";
+        main->env1.chatRoomNo = 2;
+        main->ChatNameField = part<InputField>("Chat/NameField");
+        main->ChatTextField = part<InputField>("Chat/TextField");
+        main->ChatText = part<::Text>("Chat/Text");
+        main->GhostNameField = part<InputField>("Ghost/NameField");
+    }
+    ~Visitor() {
+        Online::webHost.clear();
+        stop = true;
+        thread.join();
+    }
+    template <class T>
+    Ref<T> part(const char* path) {
+        return Main::canvas->findPath(path, true)->get<T>();
+    }
+    /// What any other game does.
+    std::string ask(const std::string& query) {
+        const web::Question question(query);
+        while (!question.done()) std::this_thread::sleep_for(std::chrono::microseconds(200));
+        return question.answer().value_or("refused");
+    }
+    /// The host answers in its own time, the game is much faster.
+    bool happens(const std::function<bool()>& what) {
+        for (int i = 0; i < 4000 && !what(); i++) {
+            Engine::frame();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return what();
+    }
+};
+}  // namespace
+
+TEST_CASE("the host hands on what it is given, and nothing else") {
+    Host host;
+    const std::string evil = web::escape("a<>b>c\nd,e"), set = "/share.cgi?act=set&val=";
+    ask(host, "/share.cgi?act=add&no=1&val=" + web::escape("花子") + "<>" + web::escape("x7F:a & b<>c + 100% \"!\""));
+    ask(host, "/share.cgi?act=add&no=1&val=" + evil + "<>" + web::escape("x7F:later\nX: forged"));
+    CHECK(ask(host, "/share.cgi?act=chat&no=1") == "abcde: laterX: forged\n花子: a & b<>c + 100% \"!\"");
+    CHECK(ask(host, "/share.cgi?act=chat&no=0").empty());
+
+    ask(host, "/share.cgi?act=pos&no=1&val=" + evil + "<>" + web::escape("1.0,2.0,3.0,90.0\nX>9,9,9,9"));
+    CHECK(ask(host, "/share.cgi?act=user&no=1") == "abcde>1.0,2.0,3.0,90.0X9,9,9,9");
+    CHECK(ask(host, "/share.cgi?act=user&no=1", now + 3601).empty());
+
+    ask(host, set + web::escape("A:1") + "<>" + web::escape("B:2") + "<>" + web::escape("give,Cola"));
+    ask(host, set + web::escape("A:1") + "<>" + web::escape("C:3") + "<>" + web::escape("give,Cake"));
+    CHECK(ask(host, "/share.cgi?act=cmd") == "A:1<>B:2<>give,Cola\nA:1<>C:3<>give,Cake");
+    ask(host, "/share.cgi?act=unset&val=" + web::escape("B:2"));
+    CHECK(ask(host, "/share.cgi?act=cmd") == "A:1<>C:3<>give,Cake");
+    CHECK(ask(host, "/share.cgi?act=cmd", now + 86401).empty());
+
+    for (int i = 0; i < 300; i++)
+        ask(host, "/share.cgi?act=add&no=0&val=a<>" + web::escape("1:" + std::to_string(i) + std::string(300, 'x')));
+    const std::string talk = ask(host, "/share.cgi?act=chat&no=0");
+    CHECK(talk.size() < 16384);
+    CHECK(talk.starts_with("a: 299x"));
+    for (const char* wrong : {"/", "/share.cgi", "/share.cgi?act=chat&no=5", "/share.cgi?act=chat&no=-1",
+                              "/share.cgi?act=set&val=a<>b", "/kuji.cgi?act=kuji&val=10000", "/../host.json?act=chat"})
+        CHECK_MESSAGE(ask(host, wrong) == "refused", wrong);
+}
+
+TEST_CASE("the lottery leads to its number, and the host remembers across a restart") {
+    const std::string file = freshFolder() + "/host.json";
+    int low = 0, high = 9999, tickets = 0;
+    for (std::string answer; answer != "good"; tickets++) {
+        Host host(file);  // a new one each time
+        const int guess = (low + high) / 2;
+        CHECK(ask(host, "/kuji.cgi?act=kuji3") == std::to_string(tickets) + "/1");
+        answer = ask(host, "/kuji.cgi?act=kuji&val=" + std::to_string(guess));
+        REQUIRE((answer == "upper" || answer == "lower" || answer == "good"));
+        (answer == "upper" ? low : high) = answer == "upper" ? guess + 1 : guess - 1;
+        REQUIRE(tickets < 15);
+    }
+    Host host(file);
+    CHECK(ask(host, "/kuji.cgi?act=kuji3") == "0/2");
+}
+
+TEST_CASE("players of two games see each other, talk, and share a meal once") {
+    Visitor game;
+    Main& main = *game.main;
+    game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Ben:b0b") + "<>0.5,0.0,0.0,90.0,1,1,1,0,-1,0.0");
+    game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Anna:me1") + "<>0.0,0.0,0.0,0.0,1,1,1,0,-1,0.0");
+    main.openGhosts();
+    const auto ghosts = [&] {
+        return std::count_if(main.netGhost.begin(), main.netGhost.end(),
+                             [](const ObjectRef& ghost) { return ghost && ghost->isOn(); });
+    };
+    CHECK(ghosts() == 0);
+    REQUIRE(game.happens([&] { return ghosts() > 0; }));
+    CHECK(ghosts() == 1);  // nobody meets themselves
+    CHECK(main.netGhostName[0]->text() == "Ben:b0b");
+    CHECK(main.netGhost[0]->position().x == doctest::Approx(0.5f));
+
+    game.player->takeInHand(create("foods/Cake"));
+    game.player->holdItem->rename("Dynamite");
+    CHECK(ghostToGive(main, *game.player) == -1);
+    game.player->holdItem->rename("Cake");
+    REQUIRE(ghostToGive(main, *game.player) == 0);
+    giveToGhost(main, 0);
+    CHECK(game.player->holdItem);  // until the server has it
+    CHECK(main.givenFood == game.player->holdItem);
+    REQUIRE(game.happens([&] { return !game.player->holdItem; }));
+    CHECK(game.ask("/share.cgi?act=cmd") == "Anna:me1<>Ben:b0b<>give,Cake");
+
+    // Two gifts at once: the second waits for a free hand, and none comes twice.
+    for (const char* gift : {"give,Cola", "give,Cake", "give,Sword"})
+        game.ask("/share.cgi?act=set&val=" + web::escape("Ben:b0b") + "<>" + web::escape("Anna:me1") + "<>" +
+                 web::escape(gift));
+    game.ask("/share.cgi?act=unset&val=" + web::escape("Ben:b0b"));
+    REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
+    CHECK(game.player->holdItem->name() == "Cola");
+    game.frames(600);
+    destroy(game.player->holdItem);
+    game.player->holdItem = nullptr;
+    REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
+    CHECK(game.player->holdItem->name() == "Cake");
+    main.allWindowFalse();
+    CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty(); }));
+    CHECK(ghosts() == 0);
+}
+
+TEST_CASE("a ticket costs what it says, and only when it was answered") {
+    Visitor game;
+    Main& main = *game.main;
+    main.reimuNo = 3;
+    Ref<Character> girl = game.add(3, {.type = reimu}, {0, 0, 0.7f});
+    Character& player = *game.player;
+    player.isNoRagDoll = girl->isNoRagDoll = true;
+    player.money = 1000;
+    auto play = [&](int button) {
+        REQUIRE(sellsTicket(player, *girl));
+        buyTicket(player, *girl);
+        CHECK(player.wait);
+        CHECK(isOpen("Kuji"));
+        main.kujiButtonClick(button);
+        CHECK(game.happens([&] { return !player.wait && !girl->wait; }));
+        CHECK(!isOpen("Kuji"));
+    };
+    play(10);
+    CHECK(player.money == 1000);
+    CHECK(main.env1.kujiTimer2 - device::seconds() <= 10);
+    main.env1.kujiTimer2 = 0;
+    play(9);
+    CHECK((player.money == 500 || player.money > 1000));
+    CHECK(!sellsTicket(player, *girl));
+    CHECK(lotteryLine(player, *girl).find("min") != std::string::npos);
+    main.env1.kujiTimer2 = device::seconds() + 100'000;  // a clock that ran ahead
+    CHECK(sellsTicket(player, *girl));
+
+    const float before = player.money = 1000;
+    Online::webHost = "http://127.0.0.1:1";  // nobody there
+    play(9);
+    CHECK(player.money == before);
+    CHECK(main.env1.kujiTimer2 - device::seconds() <= 10);
+
+    main.env1.kujiTimer2 = 0;
+    buyTicket(player, *girl);
+    player.object().setPosition({50, 0, 0});  // sent elsewhere in the middle of it
+    game.frames(2);
+    CHECK(!player.wait);
+    CHECK(!girl->wait);
+    CHECK(!isOpen("Kuji"));
+}
+
+TEST_CASE("nothing that a server says harms a game") {
+    Visitor game;
+    Main& main = *game.main;
+    main.reimuNo = 3;
+    Ref<Character> girl = game.add(3, {.type = reimu}, {0, 0, 0.7f});
+    game.player->isNoRagDoll = girl->isNoRagDoll = true;
+    std::string crowd, nowhere;
+    for (int i = 0; i < 400; i++) crowd += "name" + std::to_string(i) + ">1,2,3,4,5,6,7,8,9,10\n";
+    for (int i = 0; i < 400; i++) nowhere += "x>nan,inf,-inf,1e39\n";
+    const std::string lies[] = {
+        crowd,
+        nowhere,
+        std::string(1 << 20, '>'),
+        ">,,,,,,,,,,\n<><><>\n<>Anna:me1<>give,\n<>Anna:me1<>give,../../etc\nx<>Anna:me1<>give,Sword",
+        "\xff\xfe\xc0\x80>1,1,1,1\n\xe3\x81",
+        "99999999999999999999/5",
+        "2000000/-1",
+        std::string("\0\0/\0", 4)};
+    for (const std::string& lie : lies) {
+        {
+            std::lock_guard hold(game.turn);
+            game.lie = lie;
+        }
+        main.openChat();
+        for (int i = 0; i < 60; i++) {
+            game.frames(15);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        for (const ObjectRef& ghost : main.netGhost)
+            CHECK((!ghost || !ghost->isOn() || glm::length(ghost->position()) < 3000));
+        CHECK(!game.player->holdItem);
+        CHECK(main.ChatText->text().size() < 40'000);
+
+        game.player->money = 1000;
+        main.env1.kujiTimer2 = 0;
+        main.allWindowFalse();
+        buyTicket(*game.player, *girl);
+        game.frames(30);
+        main.kujiButtonClick(9);
+        CHECK(game.happens([&] { return !girl->wait; }));
+        CHECK(game.player->money == 1000);
+        CHECK(main.kujiPrize == 0);
+    }
+}

@@ -1,0 +1,241 @@
+#include "hosting.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "services/web_text.h"
+
+namespace {
+constexpr size_t longestReply = 15'000, mostLines = 100, mostPlaces = 1000, mostGifts = 1000;
+constexpr int64_t hour = 3600, day = 24 * hour;
+
+/// "/share.cgi?act=add&no=1&val=..." by name; values stay escaped.
+std::string_view field(std::string_view query, std::string_view name) {
+    for (std::string_view part : web::split(query, "&"))
+        if (part.starts_with(name) && part.substr(name.size()).starts_with('=')) return part.substr(name.size() + 1);
+    return {};
+}
+
+int number(std::string_view text, int wrong) {
+    int value = wrong;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? value : wrong;
+}
+
+/// Lines in their order, as many as a game reads.
+void append(std::string& reply, const std::string& line) {
+    if (reply.size() + line.size() < longestReply) reply += (reply.empty() ? "" : "\n") + line;
+}
+}  // namespace
+
+Host::Host(std::string file) : file_(std::move(file)) {
+    newNumber();
+    read();
+}
+
+void Host::newNumber() {
+    static std::random_device chance;
+    number_ = std::uniform_int_distribution(0, 9999)(chance);
+}
+
+bool Host::answer(std::string_view query, int64_t now, std::string& reply) {
+    reply.clear();
+    forget(now);
+    const size_t mark = query.find('?');
+    if (mark == std::string_view::npos) return false;
+    const std::string_view page = query.substr(0, mark), given = query.substr(mark + 1);
+    const std::string_view act = field(given, "act"), value = field(given, "val");
+    if (page == "/share.cgi") {
+        const int room = number(field(given, "no"), 0);
+        return room >= 0 && size_t(room) < rooms_.size() && share(act, room, value, now, reply);
+    }
+    if (page != "/kuji.cgi") return false;
+    if (act == "kuji3") {
+        reply = std::to_string(tickets_) + "/" + std::to_string(lottery_);
+        return true;
+    }
+    const int guess = number(value, -1);
+    if (act != "kuji" || guess < 0 || guess > 9999) return false;
+    reply = guess == number_ ? "good" : guess < number_ ? "upper" : "lower";
+    tickets_++;
+    if (guess == number_) {
+        newNumber();
+        tickets_ = 0;
+        lottery_++;
+    }
+    write();
+    return true;
+}
+
+bool Host::share(std::string_view act, int room, std::string_view value, int64_t now, std::string& reply) {
+    constexpr size_t longestName = 32, longestWords = 100;
+    constexpr std::string_view separators = "<>,";
+    std::vector<std::string> values;
+    for (std::string_view part : web::split(value, "<>")) values.push_back(web::unescape(part));
+
+    if (act == "chat") {
+        for (const std::string& line : rooms_[size_t(room)]) append(reply, line);
+    } else if (act == "user") {
+        for (const auto& [id, place] : places_)
+            if (place.room == room) append(reply, id + ">" + place.record);
+    } else if (act == "cmd") {
+        for (const Gift& gift : gifts_) append(reply, gift.from + "<>" + gift.to + "<>" + gift.what);
+    } else if (act == "add" && values.size() == 2) {
+        // The second value is the sender's own letters, a colon, and the words.
+        const std::string name = web::plain(values[0], longestName, separators),
+                          words = web::plain(values[1].substr(std::min(values[1].find(':') + 1, values[1].size())),
+                                             longestWords);
+        if (words.empty()) return false;
+        auto& lines = rooms_[size_t(room)];
+        lines.insert(lines.begin(), (name.empty() ? "noname" : name) + ": " + words);
+        if (lines.size() > mostLines) lines.pop_back();
+        write();
+    } else if (act == "pos" && values.size() == 2) {
+        const std::string id = web::plain(values[0], longestName, separators);
+        if (id.empty() || (places_.size() >= mostPlaces && !places_.contains(id))) return false;
+        places_[id] = {room, web::plain(values[1], 100, "<>"), now};
+        write();
+    } else if (act == "set" && values.size() == 3) {
+        if (gifts_.size() >= mostGifts) return false;
+        gifts_.push_back({web::plain(values[0], longestName, separators),
+                          web::plain(values[1], longestName, separators), web::plain(values[2], longestName, "<>"),
+                          now});
+        write();
+    } else if (act == "unset" && values.size() == 1) {
+        std::erase_if(gifts_, [&](const Gift& gift) { return gift.to == values[0]; });
+        write();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void Host::forget(int64_t now) {
+    std::erase_if(places_, [&](const auto& one) { return now - one.second.at > hour; });
+    std::erase_if(gifts_, [&](const Gift& gift) { return now - gift.at > day; });
+}
+
+void Host::read() {
+    std::ifstream in(file_);
+    if (file_.empty() || !in) return;
+    try {
+        const nlohmann::json all = nlohmann::json::parse(in);
+        all.at("rooms").get_to(rooms_);
+        for (const auto& one : all.at("places"))
+            places_[one.at(0).get<std::string>()] = {std::clamp(one.at(1).get<int>(), 0, 4), one.at(2), one.at(3)};
+        for (const auto& one : all.at("gifts")) gifts_.push_back({one.at(0), one.at(1), one.at(2), one.at(3)});
+        number_ = all.at("number");
+        tickets_ = all.at("tickets");
+        lottery_ = all.at("lottery");
+    } catch (const std::exception& fault) {
+        const std::string aside = file_ + ".unreadable";
+        std::rename(file_.c_str(), aside.c_str());
+        std::fprintf(stderr, "%s can't be read and is now called %s: %s\n", file_.c_str(), aside.c_str(), fault.what());
+    }
+}
+
+void Host::write() const {
+    if (file_.empty()) return;
+    nlohmann::json places = nlohmann::json::array(), gifts = places;
+    for (const auto& [id, place] : places_) places.push_back({id, place.room, place.record, place.at});
+    for (const Gift& gift : gifts_) gifts.push_back({gift.from, gift.to, gift.what, gift.at});
+    const nlohmann::json all = {{"rooms", rooms_},   {"places", places},    {"gifts", gifts},
+                                {"number", number_}, {"tickets", tickets_}, {"lottery", lottery_}};
+    const std::string fresh = file_ + ".new";
+    bool good = bool(std::ofstream(fresh) << all.dump(1) << "\n" << std::flush);
+    good = good && std::rename(fresh.c_str(), file_.c_str()) == 0;
+    if (!good) std::fprintf(stderr, "%s can't be written\n", file_.c_str());
+}
+
+// --- the port
+
+namespace {
+using Clock = std::chrono::steady_clock;
+constexpr size_t mostGuests = 200, longestRequest = 8192;
+constexpr auto patience = std::chrono::seconds(5);
+}  // namespace
+
+/// A game that has connected; it asks once.
+struct HostServer::Guest {
+    int socket;
+    Clock::time_point since;
+    std::string asked, left;  ///< so much has come, and so much of the answer is still to go
+    bool answered = false, gone = false;
+};
+
+HostServer::HostServer(Answer answer, int port, bool onlyHere) : answer_(std::move(answer)) {
+    socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    const int yes = 1;
+    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(uint16_t(port));
+    address.sin_addr.s_addr = htonl(onlyHere ? INADDR_LOOPBACK : INADDR_ANY);
+    socklen_t size = sizeof address;
+    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) || listen(socket_, 64)) return;
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
+    port_ = ntohs(address.sin_port);
+}
+
+HostServer::~HostServer() {
+    for (const Guest& guest : guests_) close(guest.socket);
+    close(socket_);
+}
+
+void HostServer::read(Guest& guest) {
+    char part[2048];
+    const ssize_t got = recv(guest.socket, part, sizeof part, 0);
+    if (got <= 0) {
+        guest.gone = true;
+        return;
+    }
+    guest.asked.append(part, size_t(got));
+    const bool whole = guest.asked.find("\r\n\r\n") != std::string::npos;
+    if (!whole && guest.asked.size() < longestRequest) return;
+    const auto words = web::split(std::string_view(guest.asked).substr(0, guest.asked.find("\r\n")), " ");
+    std::string reply;
+    const int64_t now =
+        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+    const bool good = whole && words.size() == 3 && words[0] == "GET" && answer_(words[1], now, reply);
+    guest.left = std::string("HTTP/1.1 ") + (good ? "200 OK" : "400 Bad Request") +
+                 "\r\nContent-Type: text/plain; charset=utf-8\r\nCache-Control: no-store\r\nConnection: close\r\n"
+                 "Content-Length: " +
+                 std::to_string(reply.size()) + "\r\n\r\n" + reply;
+    guest.answered = true;
+}
+
+void HostServer::serve(const std::atomic<bool>& stop) {
+    while (!stop) {
+        std::vector<pollfd> watched{{socket_, short(guests_.size() < mostGuests ? POLLIN : 0), 0}};
+        for (const Guest& guest : guests_)
+            watched.push_back({guest.socket, short(guest.answered ? POLLOUT : POLLIN), 0});
+        constexpr int lookUp = 100;  // milliseconds
+        poll(watched.data(), watched.size(), lookUp);
+        for (size_t i = 0; i < guests_.size(); i++) {
+            Guest& guest = guests_[i];
+            if (watched[i + 1].revents && !guest.answered) read(guest);
+            if (guest.answered && !guest.left.empty()) {
+                const ssize_t sent = send(guest.socket, guest.left.data(), guest.left.size(), MSG_NOSIGNAL);
+                if (sent > 0) guest.left.erase(0, size_t(sent));
+                if (sent < 0 && errno != EAGAIN) guest.gone = true;
+            }
+            if ((guest.answered && guest.left.empty()) || Clock::now() - guest.since > patience) guest.gone = true;
+            if (guest.gone) close(guest.socket);
+        }
+        std::erase_if(guests_, [](const Guest& guest) { return guest.gone; });
+        if (!(watched[0].revents & POLLIN)) continue;
+        const int came = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        if (came >= 0) guests_.push_back({came, Clock::now(), {}, {}});
+    }
+}

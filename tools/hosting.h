@@ -1,0 +1,63 @@
+// What lies between the games of friends: five chat rooms, where everybody was last, gifts on their way, and a lottery.
+// It trusts no game: whatever comes is cut to size, and can't be taken for more than one value.
+#pragma once
+#include <array>
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Host {
+public:
+    /// All of it is kept in this file; without one it ends with the program.
+    explicit Host(std::string file = "");
+    /// The answer to what a game asks, such as "/share.cgi?act=chat&no=0"; `now` in seconds. False for what nobody
+    /// asks.
+    bool answer(std::string_view query, int64_t now, std::string& reply);
+
+private:
+    struct Place {
+        int room;
+        std::string record;
+        int64_t at;
+    };
+    struct Gift {
+        std::string from, to, what;
+        int64_t at;
+    };
+    bool share(std::string_view act, int room, std::string_view value, int64_t now, std::string& reply);
+    void forget(int64_t now);
+    void newNumber();
+    void read();
+    void write() const;
+
+    std::string file_;
+    std::array<std::vector<std::string>, 5> rooms_;  ///< lines of talk, the latest first
+    std::map<std::string, Place> places_;            ///< by player
+    std::vector<Gift> gifts_;
+    int number_ = 0, tickets_ = 0, lottery_ = 1;
+};
+
+/// Answers games on a port until told to stop.
+class HostServer {
+public:
+    using Answer = std::function<bool(std::string_view query, int64_t now, std::string& reply)>;
+    /// Port 0 takes any free one.
+    HostServer(Answer answer, int port, bool onlyHere = false);
+    ~HostServer();
+    HostServer(const HostServer&) = delete;
+    HostServer& operator=(const HostServer&) = delete;
+    int port() const { return port_; }  ///< 0 when it can't be had
+    void serve(const std::atomic<bool>& stop);
+
+private:
+    struct Guest;
+    void read(Guest& guest);
+
+    Answer answer_;
+    int socket_ = -1, port_ = 0;
+    std::vector<Guest> guests_;
+};
