@@ -93,7 +93,7 @@ bool goToRestroom(Character& who) {
     bool inLesson = who.type == CharaType::student && who.state == st::gotoClassRoom &&
                     lesson < Main::startStudy.size() && Main::startStudy[lesson];
     who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
-                              : words("トイレに行こう", "I have to pee\nreally bad!"));
+                              : words("トイレに行こう", "I need\n the restroom."));
     if (who.sex) {
         who.state = st::mensToilet;
     } else {
@@ -120,7 +120,7 @@ void grumble(Character& who) {
     else if (who.power < 15)
         who.showTalkText(words("疲れた", "I'm tired."));
     else if (who.urine > 75 && who.state != restroom && canDo(restroom))
-        who.showTalkText(words("トイレ行きたい", "I'm bursting!"));
+        who.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
 }
 
 bool feedMyself(Character& who) {

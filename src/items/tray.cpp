@@ -1,7 +1,7 @@
 #include "items/tray.h"
 
-#include "character/character.h"
-#include "core/main_manager.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
@@ -53,16 +53,62 @@ void food4::onFrame() {
     if (speed > 0) object().setLocalPosition(moveTowards(at, place, speed * frameTime));
 }
 
-void fastFood::onStart() { rb = object().get<Body>(); }
+ObjectRef nextDish(tray& plate) {
+    if (plate.object().name() == "tray") return piecesOn(plate) ? ObjectRef(plate.object()) : nullptr;
+    const auto dishes = plate.dishes();
+    for (size_t i = dishes.size(); i-- > 0;)
+        if (*dishes[i]) return *dishes[i];
+    return nullptr;
+}
 
 void fastFood::onFrame() {
-    if (!myTray)
-        if (Ref<Character> player = person(Character::playerNo);
-            player && player->holdItem && player->holdItem->name() == "tray")
-            myTray = player->holdItem->get<tray>();
-    constexpr int falls = 10;  // frames before it can have landed
-    if (!rb || ++count < falls || !object().parent() || glm::length(rb->velocity()) >= 0.03f) return;
-    rb->setKinematic(true);
-    if (myTray && myTray->food) object().setParent(myTray->food);
-    setEnabled(false);
+    vec3 at = object().localPosition();
+    if (height < 0 || at.z <= height) return setEnabled(false);
+    speed += 9.81f * frameTime;
+    at.z = std::max(height, at.z - speed * frameTime);
+    object().setLocalPosition(at);
+}
+
+namespace {
+bool standsBeside(const Object& piece) { return isOneOf(piece.name(), {"drink", "french_fries"}); }
+}  // namespace
+
+void heap(tray& under, const ObjectRef& piece) {
+    constexpr float top = 0.006f, above = 0.1f;
+    auto thickness = [](const Object& one) {
+        Ref<Collider> shape = one.get<Collider>();
+        return shape ? shape->size.z : 0.02f;
+    };
+    float height = top + thickness(*piece) / 2;
+    for (const Object& other : under.object().children())
+        if (other.get<fastFood>() && !standsBeside(other)) height += thickness(other);
+    if (Ref<Body> body = piece->get<Body>()) piece->remove(body);
+    if (Ref<Collider> shape = piece->get<Collider>()) shape->setTrigger(true);
+    piece->setParent(under.object());
+    if (standsBeside(*piece))
+        return piece->setLocalPose({0, piece->name() == "drink" ? -0.2f : 0.2f, top}, quat(1, 0, 0, 0));
+    const float slips = isOneOf(piece->name(), {"onion", "pickle", "tomatoe"}) ? 0.025f : 0;
+    piece->setLocalPose({randomFloat(-slips, slips), randomFloat(-slips, slips), height + above},
+                        euler(0, 0, randomFloat(0, 89)));
+    piece->getOrAdd<fastFood>()->height = height;
+}
+
+int piecesOn(const tray& under, std::string_view name) {
+    int found = 0;
+    for (const Object& piece : under.object().children())
+        if (piece.get<fastFood>() && (name.empty() || piece.name() == name)) found++;
+    return found;
+}
+
+std::string dishIn(const ObjectRef& thing) {
+    if (!thing) return {};
+    Ref<tray> under = thing->name() == "tray" ? thing->get<tray>() : nullptr;
+    if (!under) return thing->name().text();
+    const int steaks = piecesOn(*under, "chopped_steak"), cheese = piecesOn(*under, "cheese");
+    const int fish = piecesOn(*under, "fish");
+    if (piecesOn(*under, "bun") == 0) return "no bun";
+    if (fish > 0) return steaks == 0 ? "fish_burger" : "unknown";
+    if (steaks >= 2) return cheese >= 2 ? "double_cheese_burger" : "double_burger";
+    if (steaks == 1) return cheese > 0 ? "cheese_burger" : "burger";
+    return "unknown";
 }

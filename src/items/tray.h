@@ -1,15 +1,12 @@
 // A tray of the burger shop, or a plate of the buffet, and what lies on it.
 #pragma once
 #include <array>
+#include <string>
 
 #include "engine/scene/component.h"
 
-class Body;
-
 class tray final : public Component {
 public:
-    int steak = 0, chease = 0, fish = 0, bun = 0, bun2 = 0;  ///< pieces on a burger tray
-    int step = 0;                                            ///< how many are stacked
     ObjectRef food;  ///< the first dish of a plate; on a tray what its pieces lie on
     ObjectRef preFood, preFood2, preFood3, preFood4, preFood5, preFood6;  ///< the next ones; the last is eaten first
     std::array<ObjectRef*, 7> dishes() {
@@ -33,14 +30,22 @@ private:
     float speed = 0;  ///< with which it comes down
 };
 
-/// A piece of a burger: once it lies still on the player's tray, it stays there.
+/// What is eaten next: the dish that was put on last, or the burger. None on an empty tray.
+ObjectRef nextDish(tray& plate);
+
+/// A piece of a burger that was just put on a tray: it drops the last few centimetres.
 class fastFood final : public Component {
 public:
-    void onStart() override;
+    float height = -1;  ///< over the tray, where it comes to rest; below 0 it stays where it is
     void onFrame() override;
 
 private:
-    Ref<Body> rb;
-    Ref<tray> myTray;
-    int count = 0;
+    float speed = 0;
 };
+
+/// One more piece on top of the others; drinks and fries stand beside them.
+void heap(tray& under, const ObjectRef& piece);
+/// So many of these lie on it; without a name, so many pieces at all.
+int piecesOn(const tray& under, std::string_view name = "");
+/// What a thing is to a guest: not the tray but "cheese_burger", or "unknown" for what no menu has.
+std::string dishIn(const ObjectRef& thing);

@@ -3,6 +3,12 @@
 #include "character/character.h"
 #include "town/trips.h"
 
+// What only this table asks for stands with its subject, declared in no header.
+Routine<> eatOut(Character& who);
+Routine<> serveTables(Character& who);
+Routine<> visitStand(Character& who);
+Routine<> serveStands(Character& who);
+
 namespace {
 /// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
 ActivityRow rows[] = {
@@ -34,8 +40,8 @@ ActivityRow rows[] = {
     {st::allSchoolMeetings, &Character::stateAllSchoolMeetings},
     {st::physicalMeasure, nullptr},
     {st::home2, &Character::stateHome2},
-    {st::cafe, nullptr},
-    {st::cafeMaid, nullptr},
+    {st::cafe, eatOut},
+    {st::cafeMaid, serveTables},
     {st::zombie2, nullptr},
     {st::mensToilet, &Character::stateMensToilet},
     {st::library, &Character::stateLibrary},
@@ -63,8 +69,8 @@ ActivityRow rows[] = {
     {st::ski, skiDown},
     {st::gotoPrison, nullptr},
     {st::live, nullptr},
-    {st::StandStore, nullptr},
-    {st::StandStoreClerk, nullptr},
+    {st::StandStore, visitStand},
+    {st::StandStoreClerk, serveStands},
     {st::jason, nullptr},
     {st::amusument, nullptr},
     {st::onsen, nullptr},

@@ -58,16 +58,8 @@ void Character::giveBackClaims() {
         return !gone && holdItem && (holdItem->name() == ticket || holdItem->name() == other);
     };
 
-    for (const Ref<Store>& stand : main->standStores)
-        if (stand && stand->orderNo == no) {
-            stand->orderNo = -1;
-            stand->orderName.clear();
-        }
     seat.giveBack();
-
-    cafeOrder.clear();
-    cafeState = 0;
-    cafeTargeted = -1;
+    ordered = {};
     if (gone) letGo(*this);
     if (main->clothes == no && !holds("ClothTicket", "ClothUndoTicket")) main->clothes = -1;
     if (main->barber == no && !holds("HairTicket", "HairUndoTicket")) main->barber = -1;

@@ -86,9 +86,7 @@ void leavePlaces(Character& player) {
         player.ridingLover = -1;
     }
     main.playMusic = -1;
-    player.cafeState = 0;
-    player.cafeTargeted = -1;
-    player.cafeOrder.clear();
+    player.ordered = {};
     player.isSitdown = false;
     if (player.anim->playing("Seiza") || player.anim->playing("Sleep2")) player.anim->fadeTo("idle");
 }

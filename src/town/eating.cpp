@@ -1,4 +1,5 @@
-// A bite to eat: what it does to people, and what some things do that nobody should eat.
+// A bite to eat: what it does to people, and what some things do that nobody should eat. A meal that is stolen, thrown
+// or gone ends without effect.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -11,14 +12,6 @@
 
 namespace {
 bool isZombieHead(std::string_view name) { return isOneOf(name, {"ZomOyaji_head", "zgirl_head"}); }
-
-/// The dish on top of a plate.
-ObjectRef nextDish(tray& plate) {
-    const auto dishes = plate.dishes();
-    for (size_t i = dishes.size(); i-- > 0;)
-        if (*dishes[i]) return *dishes[i];
-    return nullptr;
-}
 }  // namespace
 
 bool Character::isDrink(ObjectRef ob) {
@@ -43,69 +36,150 @@ void Character::EatOrDrinkSound() {
 }
 
 namespace {
-void feed(Character& who, float meal, float strength) {
-    who.hungry = std::max(0.f, who.hungry - meal);
-    who.power = std::min(100.f, who.power + strength);
-    who.hp = std::min(float(who.hpMax), who.hp + strength);
-    who.pointText(filled(Main::TL("-{n}hungry"), {{"n", std::to_string(int(meal))}}), 0xFFFFFF);
+struct Meal {
+    float hunger, mood, strength;
+};
+constexpr Meal snack{50, 0, 30}, lunch{50, 30, 30}, ownFood{50, 10, 30}, ownDrink{30, 0, 20}, ownDish{20, 5, 10},
+    buffetDish{25, 3, 10};
+
+void feed(Character& who, const Meal& meal) {
+    who.hungry = std::max(0.f, who.hungry - meal.hunger);
+    who.emotion += meal.mood;
+    who.power = std::min(100.f, who.power + meal.strength);
+    who.hp = std::min(float(who.hpMax), who.hp + meal.strength);
+    who.pointText(filled(Main::TL("-{n}hungry"), {{"n", std::to_string(int(meal.hunger))}}), 0xFFFFFF);
+}
+
+void judge(Character& who, std::string_view food) {
+    const bool awful = isZombieHead(food);
+    who.showTalkText(awful ? words("まずい", "not delicious") : words("うまい", "delicious"));
+    awful ? who.sadSakura() : who.smileSakura();
+}
+
+/// Lifts what the hand holds to the mouth, and chews. False when it isn't there any more.
+Routine<bool> takeBite(Character& who, double lifts, double chews) {
+    const ObjectRef food = who.holdItem;
+    if (who.anim) who.anim->trigger("Eat");
+    co_await seconds(lifts);
+    if (!food || food != who.holdItem) co_return false;
+    who.EatOrDrinkSound();
+    co_await seconds(chews);
+    co_return food && food == who.holdItem;
+}
+
+/// Some things one regrets.
+Routine<> sufferFrom(Character& who, std::string food) {
+    if (isZombieHead(food) && !who.zomFlag && !who.isDead) {
+        who.pose("APPREHENDED", true);
+        co_await seconds(5);
+        who.pose("APPREHENDED", false);
+        who.murderNo = -1;
+        who.makeZombie(who.no);
+    } else if (food == "Pumpkin") {
+        who.showTalkText(words("お腹が痛い", "stomachache"));
+        who.sadSakura();
+        co_await seconds(5);
+        who.pose("APPREHENDED", true);
+        who.kill(who.object().forward(), 10, 0);
+        if (!who.isDead || who.no != Character::playerNo) co_return;
+        Main::isGameOver = true;
+        who.GameOver0();
+    }
+}
+
+/// A dish on its way from the plate to the mouth; it goes back when nothing comes of it.
+struct Lifted {
+    ObjectRef plate, dish;
+    vec3 place;
+    quat turn;
+    Lifted(Character& who, ObjectRef from, ObjectRef what)
+        : plate(from), dish(what), place(what->localPosition()), turn(what->localRotation()) {
+        who.itemEquipRightHand(dish);
+    }
+    ~Lifted() {
+        if (!dish || !plate) return;
+        dish->setParent(plate);
+        dish->setLocalPose(place, turn);
+    }
+};
+
+/// What was put on last is eaten first; the plate goes with the last dish.
+Routine<> eatFromPlate(Character& who, const Meal& meal, double lifts, double chews) {
+    Ref<tray> plate = who.holdItem->get<tray>();
+    Lifted lifted(who, who.holdItem, nextDish(*plate));
+    if (!co_await takeBite(who, lifts, chews) || !plate || !lifted.dish) co_return;
+    ::destroy(lifted.dish);
+    feed(who, meal);
+    judge(who, "");
+    if (!nextDish(*plate)) who.itemDelete();
+}
+
+/// The player takes its time.
+Routine<> eatOwnFood(Character& who) {
+    Holding busy(who, &Character::isStateEat);
+    if (who.holdItem->name() == "tray2") {
+        co_await eatFromPlate(who, ownDish, 2, 4);
+        co_return;
+    }
+    const bool drinks = Character::isDrink(who.holdItem);
+    const std::string food = who.holdItem->name();
+    if (!co_await takeBite(who, 2, 4)) co_return;
+    who.itemDelete();
+    feed(who, drinks ? ownDrink : ownFood);
+    judge(who, food);
+    if (!isZombieHead(food) && food != "Pumpkin") co_return;
+    co_await seconds(4);
+    co_await sufferFrom(who, food);
 }
 }  // namespace
 
+bool isMeal(const ObjectRef& thing) {
+    Ref<tray> carries = thing ? thing->get<tray>() : nullptr;
+    return carries ? nextDish(*carries) != nullptr : Character::isFoods(thing);
+}
+
 Routine<> Character::eatFood() {
-    if (isStateEat || !isFoods(holdItem)) co_return;
+    if (isStateEat || !isMeal(holdItem)) co_return;
+    if (no == playerNo && !Main::Auto) co_return co_await eatOwnFood(*this);
     Holding busy(*this, &Character::isStateEat);
+    if (holdItem->name() == "tray2") {
+        co_await eatFromPlate(*this, buffetDish, 1, 2.5);
+        co_return;
+    }
+    const ObjectRef food = holdItem;
     co_await seconds(1);
-    if (!isFoods(holdItem)) co_return;
+    if (!food || food != holdItem) co_return;
+    const std::string name = food->name();
     if (anim) anim->trigger("Eat2");
     EatOrDrinkSound();
-    feed(*this, 50, 30);
-    const std::string what = holdItem->name();
-    if (isZombieHead(what)) {
-        showTalkText(words("まずい", "not delicious"));
-        sadSakura();
-    } else {
-        showTalkText(words("うまい", "delicious"));
-        smileSakura();
-    }
-    if (isZombieHead(what) && !zomFlag && !isDead) {
-        co_await seconds(4);
-        itemDelete();
-        pose("APPREHENDED", true);
-        co_await seconds(5);
-        pose("APPREHENDED", false);
-        murderNo = -1;
-        makeZombie(no);
-    } else if (what == "Pumpkin") {
-        co_await seconds(5);
-        itemDelete();
-        showTalkText(words("お腹が痛い", "stomachache"));
-        sadSakura();
-        co_await seconds(5);
-        pose("APPREHENDED", true);
-        kill(object().forward(), 10, 0);
-        if (isDead && no == playerNo) {
-            Main::isGameOver = true;
-            GameOver0();
-        }
-    } else {
-        co_await seconds(2);
-        itemDelete();
-    }
+    feed(*this, snack);
+    judge(*this, name);
+    co_await seconds(isZombieHead(name) || name == "Pumpkin" ? 4 : 2);
+    if (food && food == holdItem) itemDelete();
+    co_await sufferFrom(*this, name);
 }
 
 /// A snack from a store, eaten in peace.
 Routine<> haveSnack(Character& who) {
+    const ObjectRef food = who.holdItem;
     who.showTalkText(words("いただきます！", "Itadakimasu!"));
     co_await seconds(2);
-    if (who.anim) who.anim->trigger("Eat");
-    co_await seconds(2);
-    who.EatOrDrinkSound();
-    co_await seconds(5);
-    who.emotion += 30;
-    feed(who, 50, 30);
-    co_await seconds(5);
-    who.itemDelete();
-    co_await seconds(10);
-    who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
+    if (co_await takeBite(who, 2, 5)) {
+        feed(who, lunch);
+        co_await seconds(5);
+        if (food && food == who.holdItem) who.itemDelete();
+        co_await seconds(10);
+        who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
+    }
     who.ItemInventryToHand();
+}
+
+Routine<> haveMeal(Character& who) {
+    if (!co_await takeBite(who, 2, 4)) co_return;
+    who.itemDelete();
+    co_await seconds(1);
+    who.showTalkText(words("おいしかった", "Good"));
+    feed(who, lunch);
+    co_await who.scaledWait(5, 5);
+    co_await seconds(1);
 }

@@ -55,7 +55,7 @@ Routine<> Character::stateGotoShop() {
     if (co_await needsNoStore(*this)) co_return goOnWith(st::freetime);
     co_await scaledWait(0, 8);
     co_await seconds(1);
-    if (chance(0.4f) && money >= 150 && canDo(st::cafe)) {
+    if (chance(0.4f) && money >= 150 && isTableFree(*this)) {
         cafeType = -1;
         co_return goOnWith(st::cafe);
     }

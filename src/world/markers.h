@@ -31,8 +31,7 @@ public:
     std::vector<ObjectRef> items;     ///< named like the goods
     ObjectRef waitPoint, orderPoint;  ///< where customers queue, and where they order
     ObjectRef clerkArea;              ///< zone behind the counter
-    int orderNo = -1;                 ///< slot of the customer whose order is open, -1 none
-    std::string orderName;            ///< what was ordered
+    int orderNo = -1;                 ///< slot of the customer whose turn it is, -1 none
     void onStart() override;
 };
 

@@ -1,0 +1,239 @@
+// Cafe and burger shop share the canteen's tables: guests sit down and call, clerks ask, fetch, and bring.
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "town/errands.h"
+#include "town/service.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+#include "world/seats.h"
+
+namespace {
+constexpr int price = 150;
+constexpr float isFull = 10;
+
+Counter counterOf(const Object& table) {
+    Ref<chair> mark = table.getBelow<chair>();
+    return mark && mark->type != 0 ? Counter::burgerShop : Counter::cafe;
+}
+const std::vector<ObjectRef>& menuOf(const Main& main, Counter counter) {
+    return counter == Counter::cafe ? main.CafeFood : main.CafeFood2;
+}
+
+/// The burger shop has one clerk, and a pupil who helps out in the evening.
+Counter workplaceOf(const Character& clerk) {
+    return clerk.no == 66 || clerk.no == 5 ? Counter::burgerShop : Counter::cafe;
+}
+bool isOpen(Counter counter) {
+    for (const Character& who : everybody())
+        if (who.state == st::cafeMaid && !who.zomFlag && workplaceOf(who) == counter) return true;
+    return false;
+}
+
+std::vector<ObjectRef> freeTables(const Character& who, int wish) {
+    std::vector<ObjectRef> found;
+    const bool open[] = {isOpen(Counter::cafe), isOpen(Counter::burgerShop)};
+    for (const ObjectRef& table : who.main->CafeChair) {
+        if (!table) continue;
+        const int kind = int(counterOf(*table));
+        if (open[kind] && (wish < 0 || wish == kind) && !isTaken(*table, who) && !holderOf(table))
+            found.push_back(table);
+    }
+    return found;
+}
+
+/// At lunch there is still the school store.
+void eatElsewhere(Character& who) {
+    if (who.main->state != st::gotoShop || who.hungry < 30) return who.goOnWith(st::freetime);
+    who.goal = landmark(who.main2, mark::schoolStore);
+    who.goalNo = -1;
+    who.goOnWith(st::gotoShop);
+}
+}  // namespace
+
+bool isTableFree(const Character& who) { return !freeTables(who, -1).empty(); }
+
+Routine<> eatOut(Character& who) {
+    if (who.money < price) who.showTalkText(words("お金がない", "Not enough money"));
+    if (who.money < price || who.hungry < isFull) co_return who.goOnWith(st::freetime);
+    co_await seconds(2);
+    who.showTalkText("");
+    who.speed = randomFloat(2.5f, 3.5f);
+    who.standUp();
+
+    Visit visit(who, Counter::cafe);
+    Seat table;
+    do {
+        const std::vector<ObjectRef> free = freeTables(who, who.cafeType);
+        if (free.empty()) co_return eatElsewhere(who);
+        table = takeSeat(who, free[size_t(randomInt(0, int(free.size()) - 1))]);
+        if (!table) co_return eatElsewhere(who);
+        who.cafeType = int(counterOf(*table.place));
+        who.ordered.counter = counterOf(*table.place);
+        who.showTalkText(who.ordered.counter == Counter::cafe ? words("カフェに急げ", "Hurry to\n the cafe")
+                                                            : words("バーガー店に急げ", "Hurry to\n burger shop"));
+        if (!co_await who.walkNear(table.place->position())) co_return eatElsewhere(who);
+    } while (!table.place || holderOf(table.place));  // somebody walked off with it
+
+    who.ItemHandToInventry();
+    who.sitDown(*table.place);
+    if (who.sex) who.object().setPosition(table.place->position() - table.place->forward() * 0.2f);
+    who.showTalkText(words("注文お願いします", "Excuse me"));
+    co_await who.scaledWait(2, 2);
+    co_await seconds(1);
+
+    const std::vector<ObjectRef>& menu = menuOf(*who.main, who.ordered.counter);
+    const ObjectRef dish = menu.empty() ? nullptr : menu[size_t(randomInt(0, int(menu.size()) - 1))];
+    if (dish && co_await askFor(who, dish->name().text())) {
+        co_await haveMeal(who);
+        who.ordered.stage = Order::leaving;
+        co_await who.scaledWait(2, 2);
+        co_await seconds(1);
+        who.ItemInventryToHand();
+        co_return who.goOnWith(st::freetime);
+    }
+    who.ItemInventryToHand();
+    eatElsewhere(who);
+}
+
+namespace {
+bool hasOrdered(const Ref<Character>& guest) { return guest && !guest->isDead && guest->ordered.stage == Order::asked; }
+
+/// What a clerk carries goes where it belongs, however the errand ends.
+struct Carried {
+    Ref<Character> clerk;
+    ObjectRef dish;
+    ~Carried() {
+        if (!dish || holderOf(dish) != clerk) return;
+        if (clerk) clerk->holdItem = nullptr, clerk->isItemHave = -1;
+        destroy(dish);
+    }
+};
+
+/// Where one can stand beside somebody who sits at a table.
+vec3 beside(const Character& clerk, const Character& guest) {
+    const Object& seat = guest.object();
+    vec3 ground;
+    for (vec3 way : {seat.right(), -seat.right(), -seat.forward()})
+        if (nav::nearest(seat.position() + way * 0.8f, 0.3f, ground) && nav::canReach(clerk.object().position(), ground))
+            return ground;
+    return seat.position();
+}
+
+/// Goes there as long as the order stands.
+Routine<bool> hurryTo(Character& who, vec3 place, Ref<Character> guest) {
+    for (int tries = 0; tries < 3 && hasOrdered(guest); tries++) {
+        who.goal = nullptr;
+        who.goalNo = -1;
+        who.goalBias = vec3(0);
+        who.goalPos = place;
+        who.calcPath();
+        who.isGoal = who.isGoal2 = false;
+        while (!who.isGoal && !who.isGoal2 && hasOrdered(guest)) co_await nextFrame();
+        if (who.isGoal && hasOrdered(guest)) co_return true;
+        if (hasOrdered(guest)) co_await who.scaledWait(1, 1);
+    }
+    who.isGoal = true;  // stops here
+    co_return false;
+}
+
+Routine<> say(Character& who, Ref<Character> guest, std::string text, bool bows) {
+    if (guest) who.LookAtNow(guest->no);
+    who.showTalkText(text);
+    if (bows && who.anim) who.anim->trigger("Greet");
+    co_await who.scaledWait(1, 1);
+    co_await seconds(1);
+}
+
+/// The display dish of that name: from there it is fetched.
+ObjectRef onDisplay(const Main& main, const Order& order) {
+    for (const ObjectRef& dish : menuOf(main, order.counter))
+        if (isCalled(dish, {order.dish.c_str()})) return dish;
+    return nullptr;
+}
+
+/// Takes one order to its end. It is this clerk's only meanwhile.
+Routine<> serveGuest(Character& who, Ref<Character> guest) {
+    Claim mine(guest, guest->ordered.clerk, who.no);
+    const Counter counter = guest->ordered.counter;
+    if (!co_await hurryTo(who, beside(who, *guest), guest)) co_return;
+    co_await say(who, guest, words("オーダーを\nお聞きします", "Are you ready\n to order?"), false);
+    if (!hasOrdered(guest)) co_return;
+    const std::string dish = thingName(guest->ordered.dish);
+    co_await say(who, guest, filled(words("{dish}\nですね", "{dish}\nSure"), {{"dish", dish}}), false);
+    co_await say(who, guest, words("少々\nお待ちください", "I’ll be \nright back\n with it"), true);
+    who.showTalkText("");
+
+    const ObjectRef display = hasOrdered(guest) ? onDisplay(*who.main, guest->ordered) : nullptr;
+    if (!display || !co_await hurryTo(who, display->position(), guest)) co_return;
+    who.LookAtNow(display);
+    if (who.holdItem) who.ItemHandToInventry();
+    Carried carried{who, makeDish(counter, guest->ordered.dish)};
+    if (!carried.dish) co_return;
+    who.takeInHand(carried.dish);
+    co_await who.scaledWait(1, 1);
+    if (!co_await hurryTo(who, beside(who, *guest), guest)) co_return;
+    co_await say(who, guest, words("お待たせしました", "Here’s \nyour order"), true);
+    if (!guest || !serve(*guest, carried.dish)) co_return;
+    who.money += 30;
+    who.showTalkText("");
+    mine.giveBack();
+    if (counter == Counter::cafe) co_await cheerForDish(who, guest);
+}
+
+/// The cafe's clerks greet whoever comes, and see off whoever leaves.
+Routine<bool> greetSomebody(Character& who) {
+    for (Character& guest : everybody()) {
+        const float away = glm::distance(guest.object().position(), who.object().position());
+        if (guest.ordered.counter != Counter::cafe || &guest == &who || away > 5) continue;
+        const bool leaves = guest.ordered.stage == Order::leaving && away > 1;
+        if (guest.ordered.stage != Order::coming && !leaves) continue;
+        if (leaves) guest.ordered.stage = Order::seenOff;
+        co_await say(who, guest,
+                     leaves ? words("行って\nらっしゃいませ!", "Thank you \nfor\n coming today.")
+                            : words("いらっしゃいませ！", "Welcome!"),
+                     true);
+        who.showTalkText("");
+        co_return true;
+    }
+    co_return false;
+}
+
+/// Somewhere among the tables; a clerk without any waits where it is.
+Routine<> takeStation(Character& who, Counter counter) {
+    std::vector<ObjectRef> tables;
+    for (const ObjectRef& table : who.main->CafeChair)
+        if (table && counterOf(*table) == counter) tables.push_back(table);
+    for (int tries = 0; tries < 5 && !tables.empty(); tries++) {
+        const ObjectRef& table = tables[size_t(randomInt(0, int(tables.size()) - 1))];
+        if (!co_await who.walkNear(who.getEscapePos(table->position(), 1.5f))) continue;
+        if (table) who.object().setRotation(table->rotation());
+        who.personalSpace();
+        break;
+    }
+}
+}  // namespace
+
+Routine<> serveTables(Character& who) {
+    const Counter counter = workplaceOf(who);
+    co_await seconds(2);
+    who.showTalkText("");
+    who.standUp();
+    who.putDownBag();
+    who.speed = randomFloat(2.5f, 3.5f);
+    co_await takeStation(who, counter);
+    for (;;) {
+        Ref<Character> next;
+        for (Character& guest : everybody())
+            if (!next && isWaitingFor(guest, counter) && guest.ordered.clerk < 0) next = guest;
+        if (next)
+            co_await serveGuest(who, next);
+        else if (counter != Counter::cafe || !co_await greetSomebody(who))
+            co_await seconds(0.2);
+    }
+}

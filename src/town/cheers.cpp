@@ -1,0 +1,44 @@
+// A cheer that does somebody good: a star flies over from whoever strikes the pose.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "town/errands.h"
+#include "ui/texts.h"
+
+namespace {
+/// Gone with the show, however it ends.
+struct Star {
+    ObjectRef light = create("cheer star");
+    ~Star() { destroy(light); }
+};
+
+/// Again and again from the performer's hands to the other's head; false when the other has gone.
+Routine<bool> sendStars(Character& who, Ref<Character> other, int times, float flight, bool (*stays)(const Character&)) {
+    Holding pose(who, &Character::freeze);
+    if (who.anim) who.anim->trigger("HeartInjection");
+    who.smileSakura();
+    Star star;
+    for (int i = 0; i < times; i++) {
+        who.showTalkText(words("おいしく、\nおいしく、\nなーれ！", "Yummy,\n yummy,\n sparkle!"));
+        for (float flown = 0; flown < flight; flown += frameTime) {
+            if (!other || !stays(*other)) co_return false;
+            who.LookAtNow(other->no);
+            const vec3 from = who.object().position() + vec3(0, 1.35f, 0) + who.object().forward() * 0.3f;
+            const vec3 to = other->playerHead ? other->playerHead->position() : other->object().position();
+            const float way = flown / flight;
+            if (star.light) star.light->setPosition(blend(from, to, way) + vec3(0, 0.5f * std::sin(way * 3.14f), 0));
+            co_await nextFrame();
+        }
+    }
+    who.showTalkText("");
+    co_return true;
+}
+}  // namespace
+
+Routine<> cheerForDish(Character& who, Ref<Character> guest) {
+    auto isGuest = [](const Character& one) { return one.ordered.stage != Order::none; };
+    if (!guest || !isGuest(*guest) || !co_await sendStars(who, guest, 2, 0.7f, isGuest)) co_return;
+    guest->sendEval0(who.no, 5);
+}

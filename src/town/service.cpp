@@ -1,0 +1,121 @@
+#include "town/service.h"
+
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "items/tray.h"
+#include "town/purse.h"
+#include "ui/texts.h"
+
+namespace {
+struct House {
+    int price;
+    float patience;      ///< seconds without anybody who serves
+    const char* dishes;  ///< where their models are stored
+    bool hasTables;
+};
+constexpr House houses[] = {
+    {150, 120, "foods/", true},    // cafe
+    {150, 120, "fastFood/", true}, // burger shop
+    {120, 15, "foods2/", false},   // stand
+};
+const House& houseOf(const Order& order) { return houses[size_t(order.counter)]; }
+
+/// Is one of the clerks there busy with anybody's order?
+bool isAnybodyServed(Counter counter) {
+    for (const Character& guest : everybody())
+        if (guest.ordered.counter == counter && guest.ordered.clerk >= 0) return true;
+    return false;
+}
+
+void count(Character& guest, std::array<int, 10> EnvData::*what, int by) {
+    if (houseOf(guest.ordered).hasTables) (guest.main->env1.*what)[size_t(guest.ordered.counter)] += by;
+}
+
+/// It flies. Whoever picks it up finds what it always was.
+Routine<> sendBack(Character& guest) {
+    const bool atTable = houseOf(guest.ordered).hasTables;
+    count(guest, &EnvData::shopPopular, -1);
+    if (atTable) co_await guest.scaledWait(1, 1);
+    guest.showTalkText(atTable ? words("注文と違う!", "I don't think\n I ordered this.") : words("違います!", "wrong!"));
+    guest.angrySakura();
+    co_await seconds(atTable ? 3 : 1);
+    co_await guest.ItemDrop(true);
+    co_await seconds(1.5);
+}
+
+void payFor(Character& guest) {
+    const int price = houseOf(guest.ordered).price;
+    guest.money -= price;
+    guest.pointText("-" + priceText(price), 0xFF0000);
+    guest.playSound(Main::se11);
+    count(guest, &EnvData::shopPopular, 1);
+    count(guest, &EnvData::shopMoney, price);
+    guest.showTalkText(words("ありがとう", "Thanks"));
+    if (guest.anim) guest.anim->trigger("Greet");
+    guest.smileSakura();
+}
+}  // namespace
+
+Visit::Visit(Character& guest, Counter counter) : guest_(guest) {
+    guest.ordered = {.stage = Order::coming, .counter = counter};
+}
+Visit::~Visit() {
+    if (guest_) guest_->ordered = {};
+}
+
+Routine<Claim> queueFor(Character& who, Ref<Component> keeper, int& turn, bool (*wants)(const Character&)) {
+    while (keeper && wants(who)) {
+        if (turn < 0) co_return Claim(keeper, turn, who.no);
+        co_await seconds(0.5);
+    }
+    co_return Claim();
+}
+
+void repeatOrder(Character& guest) {
+    guest.showTalkText(filled(houseOf(guest.ordered).hasTables ? words("{dish}\nを頂戴", "I'd like\n the {dish}")
+                                                             : words("{dish}ください", "Can I have {dish}"),
+                              {{"dish", thingName(guest.ordered.dish)}}));
+}
+
+Routine<bool> askFor(Character& guest, std::string dish) {
+    const House& house = houseOf(guest.ordered);
+    const bool isPlayer = guest.no == Character::playerNo && !Main::Auto;
+    guest.ordered.dish = dish;
+    for (float waited = 0; isPlayer || waited < house.patience;) {
+        if (guest.ordered.stage == Order::none || (house.hasTables && !guest.isSitdown)) co_return false;
+        if (!guest.holdItem || isPlayer) {
+            if (guest.ordered.stage != Order::asked || !house.hasTables) repeatOrder(guest);
+            guest.ordered.stage = Order::asked;
+        }
+        if (dishIn(guest.holdItem) == dish) {
+            guest.ordered.stage = Order::served;
+            payFor(guest);
+            co_await seconds(house.hasTables ? 2 : 0.7);
+            co_return true;
+        }
+        if (guest.holdItem && !isPlayer) {
+            guest.ordered.stage = Order::coming;
+            co_await sendBack(guest);
+        }
+        co_await nextFrame();
+        waited = house.hasTables && isAnybodyServed(guest.ordered.counter) ? 0 : waited + frameTime;
+    }
+    guest.showTalkText(words("もういいです", "I would like to \ncancel my order"));
+    guest.ordered = {};
+    co_return false;
+}
+
+bool isWaitingFor(const Character& guest, Counter counter) {
+    return guest.ordered.stage == Order::asked && guest.ordered.counter == counter && !guest.holdItem && !guest.isDead &&
+           !guest.zomFlag;
+}
+
+bool serve(Character& guest, const ObjectRef& dish) {
+    if (!dish || !isWaitingFor(guest, guest.ordered.counter)) return false;
+    guest.takeInHand(dish);
+    return true;
+}
+
+ObjectRef makeDish(Counter counter, const std::string& dish) { return create(houses[size_t(counter)].dishes + dish); }
