@@ -148,6 +148,11 @@ void Main::checkAfterSchool() {
             case st::sea:
                 leaveBeach(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
                 break;
+            case st::busStop1:
+            case st::liftStop1:
+            case st::ski:
+                request(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
+                break;
             case st::freetime:
                 if (!isTownsfolk(*who)) request(*who, st::afterSchool);
                 break;

@@ -87,10 +87,11 @@ int goOut(Character& who) {
     if (who.type == nurse) return orElse;
     const int wish = randomInt(0, 5999), mealsUpTo = weekend ? 4499 : 3499;
     const int now = who.state;
+    const bool late = who.main->datetime >= 19 * 3600;  // for the sea and the mountain
     if (who.type == student && who.no == 5 && wish <= 3999 && canDo(st::cafeMaid)) return st::cafeMaid;
-    if (wish <= 1499 && now != st::sea && now != st::busStop1 && now != st::busStop2 && canDo(st::busStop1))
+    if (!late && wish <= 1499 && now != st::sea && now != st::busStop1 && now != st::busStop2 && canDo(st::busStop1))
         return st::busStop1;
-    if (wish <= 2999 && now != st::ski && now != st::liftStop1 && canDo(st::liftStop1)) return st::liftStop1;
+    if (!late && wish <= 2999 && now != st::ski && now != st::liftStop1 && canDo(st::liftStop1)) return st::liftStop1;
     if (wish <= 4499 && now != st::onsen && canDo(st::onsen)) return st::onsen;
     if (now == st::sea && canDo(st::busStop2)) {
         who.setSchoolUniform();
@@ -99,7 +100,7 @@ int goOut(Character& who) {
         who.nextState = wish > mealsUpTo ? st::shrine : chance(0.3f) ? st::buffets : st::cafe;
         return st::busStop2;
     }
-    if (now == st::ski && canDo(st::ski)) return st::ski;
+    if (!late && now == st::ski && canDo(st::ski)) return st::ski;
     const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
     return last == st::none ? orElse : last;
 }
