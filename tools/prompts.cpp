@@ -2,6 +2,8 @@
 // names, and prints the place, the prompt and what changed: see tools/look. A button without effect, a name from the
 // code and a thing that is never offered show there.
 //     quorvane-prompts [part of a name ...]
+//     quorvane-prompts cost
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -19,6 +21,7 @@
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "player/tps_camera.h"
 #include "town/goods.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -76,7 +79,8 @@ std::vector<Place> everything(const Main& main) {
 bool standBefore(Character& player, const Object& thing) {
     const vec3 at = thing.position();
     const float ahead = yawOf(thing.forward());
-    for (float away : {0.7f, 0.95f, 1.25f, 0.4f})
+    const bool isSpot = thing.components().empty();
+    for (float away : {isSpot ? 0.3f : 0.7f, 0.95f, 1.25f, 0.4f})
         for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
             const vec3 wish = at + yaw(ahead + turn) * vec3(0, 0, away);
             vec3 ground;
@@ -84,6 +88,11 @@ bool standBefore(Character& player, const Object& thing) {
             if (flatDistance(ground, wish) > 0.15f || at.y - ground.y > 2 || ground.y - at.y > 0.7f) continue;
             player.main->warp(&player, ground);
             player.object().setPose(ground, lookYaw(at - ground, player.object().rotation()));
+            if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr) {
+                const float high = at.y - ground.y;
+                eye->horizontalAngle = player.object().angles().y;
+                eye->verticalAngle = std::clamp(42 - 38 * high, -20.f, 50.f);
+            }
             return true;
         }
     return false;
@@ -109,6 +118,8 @@ std::map<std::string, std::string> stateOf(const Character& player) {
                                                   : "none"},
             {"looks", std::to_string(player.cosNo) + " " + std::to_string(player.hairNo) + " " +
                           std::to_string(player.hairColor)},
+            {"wears", std::to_string(std::ranges::count_if(player.main->env1.acceList,
+                                                           [](const std::string& name) { return !name.empty(); }))},
             {"held still", player.freeze || player.wait ? "yes" : "no"},
             {"rides", player.isMobile || player.isBus || player.isSki ? "yes" : "no"},
             {"says", player.fukidasi ? player.fukidasi->text() : ""},
@@ -146,6 +157,29 @@ void prepare(Character& player, const char* inHand, const char* onBack) {
     if (*onBack) player.stow(create(onBack));
     if (*inHand) player.takeInHand(create(inHand));
 }
+
+/// What it takes to find out what can be done, among 30 loose things and among 3,000.
+int cost(Character& player) {
+    prepare(player, "", "");
+    player.main->warp(&player, {-70, 0, -60});
+    double times[2] = {1e9, 1e9};
+    for (int round = 0; round < 8; round++) {
+        std::vector<ObjectRef> things;
+        for (int i = 0; i < (round % 2 ? 3000 : 30); i++)
+            things.push_back(create("foods/apple", vec3(-70 + i % 60 * 2.f, 0.1f, -60 + i / 60 * 2.f)));
+        frames(30);
+        const auto begin = std::chrono::steady_clock::now();
+        for (int i = 0; i < 20000; i++) player.Player2();
+        const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
+        times[round % 2] = std::min(times[round % 2], took.count());
+        for (const ObjectRef& thing : things) destroy(thing);
+        frames(2);
+    }
+    std::printf("%.1f us a frame; among 3,000 things %.2f times what it is among 30\n", times[0] / 20000 * 1e6,
+                times[1] / times[0]);
+    Engine::stop();
+    return 0;
+}
 }  // namespace
 
 int main(int count, char** words) {
@@ -166,6 +200,7 @@ int main(int count, char** words) {
     const struct {
         const char *name, *inHand, *onBack;
     } hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
+    if (!wanted.empty() && wanted[0] == "cost") return cost(player);
     int dumb = 0, silent = 0;
     for (const Place& place : everything(main)) {
         if (!wanted.empty() && std::none_of(wanted.begin(), wanted.end(), [&](const std::string& part) {
@@ -173,6 +208,7 @@ int main(int count, char** words) {
             }))
             continue;
         bool offered = false;
+        std::string instead;
         for (const auto& hand : hands) {
             if (!place.thing) break;
             const ObjectRef thing = place.thing, hungOn = thing->parent();
@@ -186,6 +222,7 @@ int main(int count, char** words) {
                 const std::string prompt = player.preAction1 + player.preAction2, button = {'(', letter, ')'};
                 const bool own = prompt.empty() || prompt.find("tem menu") != prompt.npos ||
                                  prompt.find("of the bag") != prompt.npos;
+                if (!own) instead = prompt;
                 if (letter == 'A' && own) break;
                 if (prompt.find(button) == prompt.npos && !(letter == 'A' && prompt.find('(') == prompt.npos)) continue;
                 const auto before = stateOf(player);
@@ -213,7 +250,7 @@ int main(int count, char** words) {
         }
         if (offered) continue;
         silent++;
-        std::printf("%-28s NEVER OFFERED\n", place.name.c_str());
+        std::printf("%-28s NEVER OFFERED %s\n", place.name.c_str(), oneLine(instead).c_str());
         std::fflush(stdout);
     }
     std::printf("%d buttons without effect, %d things never offered\n", dumb, silent);

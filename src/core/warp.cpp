@@ -1,5 +1,6 @@
 // To another place at once.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -23,6 +24,12 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     ObjectRef root = cc->object();
     if (!cc->isMobile && !cc->isSki) stepOff(*cc);
     cc->isJump = false;
+    if (!cc->isMobile && !cc->isSki && (cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
+        const bool changed = cc->isSleep || cc->isBath;  // in what one sleeps or bathes in
+        takePose(*cc, Pose::stand);
+        cc->seat.giveBack();
+        if (changed) setupHair(cc->no, cc->hairNo, cc->rev, cc->hairColor, cc->eyeColor, cc->megane, cc->cosNo);
+    }
     if (cc->anim && !cc->isMobile) {
         cc->anim->set("FlyMove", 0);
         cc->anim->fadeTo("idle");

@@ -95,6 +95,7 @@ Routine<> Character::slipDown(ObjectRef chairObject) {
     {
         Holding still(*sitter, &Character::wait);
         sitter->isSitdown = false;
+        sitter->seat.giveBack();
         sitter->anim->fadeTo("SlipDown");
         sitter->isPoseDanceAnime = true;
         sitter->showTalkText(words("うわっ!", "Oops!"));

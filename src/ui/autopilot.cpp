@@ -9,6 +9,9 @@
 
 void switchAutopilot(Character& player) {
     Main::Auto = !Main::Auto;
+    player.itemWindow = player.lockerWindow = player.informationWindow = false;
+    player.information(-1);
+    if (player.PanelImage) player.PanelImage->setEnabled(false);
     if (!Main::Auto) {
         player.stopAll();
         ::destroy(player.tempItem);  // a broom, an instrument

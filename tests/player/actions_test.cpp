@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/character.h"
+#include "core/first_day.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/engine.h"
@@ -157,4 +158,19 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
     }
     Engine::frame();
     for (const ObjectRef& piece : pieces) CHECK(piece->position().y == doctest::Approx(0.47).epsilon(0.05));
+}
+
+TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
+    FirstDay day;
+    day.play();
+    constexpr int pupil = 10;
+    Character& player = *person(Character::playerNo);
+    carryFurniture(player, person(pupil)->myChair);
+    player.object().setPosition({-60, 0, 20});
+    day.main->leapTo(8 * 3600 + 60);
+    for (int i = 0; i < 60 * 60; i++) Engine::frame();
+    const Character& who = *person(pupil);
+    CHECK(who.state == st::gotoClassRoom);
+    CHECK(flatDistance(who.object().position(), who.myDesk->position()) < 2);
+    CHECK(!who.isSitdown);
 }

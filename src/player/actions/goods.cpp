@@ -115,7 +115,7 @@ void capsule(Moment& now) {
 
 /// A cat's tail, worn or taken off.
 void tail(Moment& now) {
-    if (now.thing({"tail"}) && now.offer(wording("(A)しっぽ", "(A)tail"))) now.player.removeOrSetAcce("CatTail");
+    if (now.thing({"tail"}) && now.offer(wording("(A)しっぽ", "(A)tail"))) now.main.removeOrSetAcce("CatTail");
 }
 
 constexpr Action all[] = {good, capsule, tail};

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "player/actions/actions.h"
+#include "social/courtship.h"
 
 namespace {
 void forgive(Moment& now) {  // in danger everybody does
@@ -15,8 +16,16 @@ void inform(Moment& now) {
 
 void lowerGun(Moment& now) {
     const Character& player = now.player;
-    if (Main::isGunUse && (!player.isAimWeapon() || player.isCrouch || player.isMobile || player.isJump))
+    if (Main::isGunUse && (!player.isAimWeapon() || player.isCrouch || player.isSitdown || player.isSleep ||
+                           player.isMobile || player.isJump))
         now.player.AimWeaponOff();
+}
+
+/// With the lover beside, hands are held.
+void holdHands(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> lover = person(player.lover);
+    player.isHandShake = lover && !lover->isDead && mayCourt(player, *lover) && now.at(lover->object(), 0.6f);
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }
@@ -69,7 +78,7 @@ void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);
 }
 
-constexpr Action all[] = {forgive, inform, lowerGun, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
+constexpr Action all[] = {forgive, inform, lowerGun, holdHands, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
 }  // namespace
 
 const Actions actions::modes = all, actions::takeOff = leaving, actions::leap = leaping;

@@ -8,6 +8,7 @@
 #include "items/medicine.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "town/furniture.h"
 #include "town/purse.h"
 #include "ui/missions.h"
 #include "world/desk.h"
@@ -25,7 +26,8 @@ ObjectRef inDesk(const ObjectRef& thing) {
 ObjectRef loose(const Moment& now) {
     const ObjectRef thing = now.thing(), found = inDesk(thing);
     if (found) return found;
-    return thing && now.player.pickupItem >= 0 && !now.player.isSitdown && isLoose(*thing) ? thing : nullptr;
+    const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath;
+    return thing && now.player.pickupItem >= 0 && !rests && isLoose(*thing) ? thing : nullptr;
 }
 
 /// Coins go into the purse by themselves.
@@ -49,7 +51,8 @@ void putInDesk(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = player.holdItem, top = now.thing({"schoolDesk"});
     Ref<desk> table = top && top->parent() ? top->parent()->get<desk>() : nullptr;
-    if (!thing || !table || table->item || player.isSitdown || isCalled(thing, {"cart", "Chair", "chair"})) return;
+    if (!thing || !table || table->item || player.isSitdown) return;
+    if (Main::isBag(thing) || isCalled(thing, {"cart", "Chair", "chair"}) || isFurniture(thing)) return;
     const std::string text =
         filled(words("(A)机の中に{thing}を入れる", "(A)Put {thing} in the desk"), {{"thing", thingName(thing)}});
     if (!now.offer(text)) return;
@@ -87,6 +90,15 @@ std::string wordsFor(const ObjectRef& thing) {
     if (thing->name() == "cart") return words("(A)カートを使う", "(A)use cart ");
     std::string text = filled(words("(A){thing}を拾う", "(A)Pick up {thing}"), {{"thing", thingName(thing)}});
     return thing->name() == "chair" ? text + "\n" + words("(B)座る", "(B)Sit down") : text;
+}
+
+/// A small ball stays at the feet.
+void dribble(Moment& now) {
+    const ObjectRef ball = now.thing({"sball"});
+    if (!ball || now.player.holdItem || holderOf(ball) || !now.offer(wording("(A)ドリブル", "(A)dribble"))) return;
+    now.player.takeInHand(ball);
+    ball->setParent(now.player.object());
+    ball->setLocalPose({0, 0.12f, 0.3f}, quat(1, 0, 0, 0));
 }
 
 void take(Moment& now) {
@@ -153,7 +165,7 @@ void fillSyringe(Moment& now) {
     destroy(bottle);
 }
 
-constexpr Action all[] = {money, putInDesk, fillSyringe, take, steal};
+constexpr Action all[] = {money, putInDesk, fillSyringe, dribble, take, steal};
 }  // namespace
 
 const Actions actions::pickUps = all;

@@ -57,7 +57,7 @@ void sitTogether(Character& player, const Object& bench) {
 
 void sit(Moment& now) {
     Character& player = now.player;
-    if (player.isSitdown || player.isSleep || player.isJump || player.isBath) return;
+    if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
     ObjectRef place = seatAtHand(now);
     const ObjectRef own = player.myChair;
     consider(player, own, place);
