@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "ui/texts.h"
 
 namespace {
@@ -133,7 +134,7 @@ void land(Character& who) {
     if (who.isDead || who.sleep) return;
     who.restoreRagDoll(who.no, true, true);
     who.timer5 = -1;
-    who.freeze = false;
+    Holding::release(who, &Character::freeze);
     if (who.anim) who.anim->trigger("damage");
     who.state = st::freetime;
     who.newGoal();

@@ -19,6 +19,13 @@ bool upstairs(const Character& who) {
     return from.x > -134.9f && from.z < 16.954f;
 }
 
+/// Pupils, teachers and passers-by are many; the others are seen from as far as the eye reaches.
+bool isOneOfMany(const Character& who) {
+    const bool common =
+        who.type <= CharaType::lecturer || who.type == CharaType::crowd || who.type == CharaType::crowd2;
+    return common && who.model <= 1 && !who.zomFlag;
+}
+
 /// Right before the eye, which looks at the player from some steps behind: a head would fill the picture.
 bool inTheWay(const Character& who, const Ref<Character>& player) {
     if (!who.cameraTransform || !player || who.distCamera > 3 * who.titan) return false;
@@ -35,7 +42,8 @@ void Character::LOD() {
     bool down = isDead || !isNoRagDoll;
     float farthest = down ? 30 : 40;
     constexpr float balloonsRead = 15;
-    int wanted = (!keep && distCamera >= farthest) || upstairs(*this) || inTheWay(*this, player) ? hidden
+    const bool fades = !keep && (down || isOneOfMany(*this));
+    int wanted = (fades && distCamera >= farthest) || upstairs(*this) || inTheWay(*this, player) ? hidden
                  : distCamera >= balloonsRead && !inPool && titan <= 1                           ? reduced
                                                                                                  : full;
     if (wanted == useLOD) return;

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
+#include "npc/claims.h"
 #include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -130,7 +131,8 @@ void slideOn(Character& who) {
         who.playSound(Main::se43);
         who.showTalkText(words("楽しい", "It's fun."));
     }
-    who.isSliding = who.wait = who.isPoseDanceAnime = false;
+    who.isSliding = who.isPoseDanceAnime = false;
+    Holding::release(who, &Character::wait);
     who.object().setParent(nullptr);
     ::destroy(who.skiBall);
     who.skiBall = nullptr;

@@ -7,6 +7,7 @@
 #include "npc/activities.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// Where somebody goes on a free day; -1 stays with what it does.
@@ -63,6 +64,7 @@ void Main::NextDay() {
         if (!chcc[s] || chcc[s]->isDead || isTownsfolk(*chcc[s])) continue;
         Character& who = *chcc[s];
         bringBack(who);
+        stepOff(who);
         if (who.anim) who.anim->setEnabled(true);
         who.shoes = 0;
         standUp(who);

@@ -3,6 +3,7 @@
 #include "core/whole_cast.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// Pupils and staff who can be elsewhere all at once.
@@ -23,6 +24,7 @@ void Main::gatherAtSchool() {
         const bool hasComeIn = who.shoes == 1 || who.type == clerk;
         if (!who.isExit && hasComeIn) return;
         bringBack(who);
+        stepOff(who);
         refreshForMorning(*this, who);
         who.shoes = 1;
         who.setSchoolUniform();
@@ -42,6 +44,7 @@ void Main::gatherAtSchool() {
 void Main::sendHome() {
     forSchool([&](Character& who) {
         if (who.isExit || isOneOf(who.state, {st::home, st::home2})) return;
+        stepOff(who);
         refreshForMorning(*this, who);
         who.putDownBag();
         setStartPos(who.type, who.no);

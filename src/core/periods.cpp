@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -33,8 +34,8 @@ void show(const Ref<Renderer>& part) {
 void showBody(Character& who) {
     for (const Ref<Renderer>& part : {who.skinRender, who.myHair, who.myHair2, who.myHair3, who.myMegane}) show(part);
 }
-/// Pupils who died stay dead; staff is back in the morning.
-bool isBuried(const Character& who) { return who.isDead && who.type == student; }
+/// Whoever died stays dead; only staff is back in the morning.
+bool isBuried(const Character& who) { return who.isDead && (who.type < classTeacher || who.type > lecturer); }
 }  // namespace
 
 void chime(Main& main) { main.playSound(Main::se); }
@@ -87,7 +88,8 @@ void refreshForMorning(Main& main, Character& who) {
         who.state = st::gotoGate;
     }
     if (!who.isDead) who.restoreRagDoll(who.no, true, true);  // whoever lay asleep
-    who.isCrouch = who.freeze = who.sleep = who.wait = who.isIced = who.isRocked = false;
+    who.isCrouch = who.sleep = who.isIced = who.isRocked = false;
+    Holding::release(who);
     main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     showBody(who);
     standUp(who);

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "world/games/cards.h"
 #include "world/rides/rides.h"
 
@@ -40,7 +41,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         cc->setEnabled(true);
         destroy(cc->skiBall);
     }
-    cc->freeze = cc->wait = false;
+    Holding::release(*cc);
     inPrecra = false;  // the zones that it leaves clean up after themselves
 
     if (cc->isMobile && cc->Mobile) {

@@ -46,9 +46,15 @@ Holding::Holding(Character& who, bool Character::*how) : who_(who), how_(how) {
 Holding::~Holding() {
     std::erase_if(held, [](const auto& one) { return !one.first; });
     if (!who_) return;
-    const std::pair own(who_, how_);
-    held.erase(std::find(held.begin(), held.end(), own));
-    if (std::find(held.begin(), held.end(), own) == held.end()) (*who_).*how_ = false;
+    held.erase(std::find(held.begin(), held.end(), std::pair(who_, how_)));
+    release(*who_, how_);
+}
+void Holding::release(Character& who, bool Character::*how) {
+    if (std::find(held.begin(), held.end(), std::pair(Ref<Character>(who), how)) == held.end()) who.*how = false;
+}
+void Holding::release(Character& who) {
+    release(who, &Character::wait);
+    release(who, &Character::freeze);
 }
 
 void Character::giveBackClaims() {
@@ -75,7 +81,7 @@ void letGo(Character& who) {
     if (Ref<Character> carried = person(who.isDakko); carried && carried->isDakkoed == who.no) {
         carried->object().setParent(nullptr);
         carried->isDakkoed = -1;
-        carried->freeze = carried->wait = false;
+        Holding::release(*carried);
     }
     who.isDakko = -1;
     for (int* hand : {&who.isDrag, &who.isDrag2})

@@ -37,6 +37,9 @@ public:
     Holding(const Holding&) = delete;
     Holding& operator=(const Holding&) = delete;
     ~Holding();
+    /// Free again, unless a guard still holds this person: for who begins anew, whatever it was that kept them.
+    static void release(Character& who, bool Character::*how);
+    static void release(Character& who);  ///< the same for both, `wait` and `freeze`
 
 private:
     Ref<Character> who_;

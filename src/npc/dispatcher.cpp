@@ -150,7 +150,7 @@ void leaveActivity(Character& who) {
         if (who.type == student) who.anim->set("Sanity", false);
         who.anim->fadeTo("idle");
     }
-    { Holding(who, &Character::wait); }  // free, unless somebody else still holds it
+    Holding::release(who, &Character::wait);
     for (const Ref<Sprite>& mark : {who.SmileImage, who.NamidaImage, who.WarnImage})
         if (mark) mark->setEnabled(false);
 }

@@ -1,7 +1,5 @@
 // Eyes of the player, and what lies before them.
 #pragma once
-#include <vector>
-
 #include "engine/scene/component.h"
 
 class Camera;
@@ -15,7 +13,6 @@ struct Cameras {
     /// second)
     float cameraEffect = 0, cameraEffectTimer = 0, cameraEffectRotateSpeed = 0;
     bool selfieMode = false;  ///< The phone camera faces the player; the player's phone action toggles it
-    std::vector<int> posing;  ///< slots of those who hold still for it
     ObjectRef shadow;         ///< The player's blob shadow, moved under the player each frame
     /// The phone-camera frame and the sniper-scope frame (hidden at start)
     Ref<Picture> SmartPhoneFrame, ScopeFrame;

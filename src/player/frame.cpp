@@ -143,6 +143,11 @@ void soundSteps(Character& player) {
     main.playSoundLoop2(steps == 1 ? Main::se31 : Main::se14);
 }
 
+/// Whoever stands or is carried makes no steps; the next one is heard again.
+void stopSteps(Main& main) {
+    Main::footStep = 0;
+    main.stopSound2();
+}
 }  // namespace
 
 void Character::Player() {
@@ -158,7 +163,7 @@ void Character::Player() {
     showActionStatic("");
     if (timerFast <= 0) refresh(*this);
     if (main->inKrutil && main->krutil) {
-        main->stopSound2();
+        stopSteps(*main);
         main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
     }
     isGround = inSeaWater(no);
@@ -168,8 +173,8 @@ void Character::Player() {
         if (informationWindow && informationNo >= 0) information(informationNo);
         return;
     }
-    if (isBus) main->stopSound2();
-    if (freeze) return main->stopSound2();
+    if (isBus) stopSteps(*main);
+    if (freeze) return stopSteps(*main);
 
     state = st::freetime;
     Player2();
@@ -177,7 +182,7 @@ void Character::Player() {
          {main->_joypadA, main->_joypadB, main->_joypadX, main->_joypadY, main->_joypadL, main->_joypadR})
         if (pad) pad->onClicked = false;
     if (wait) anim->set("speed", 0);
-    if (wait || isCommunicate) return main->stopSound2();
+    if (wait || isCommunicate) return stopSteps(*main);
     tire(*this);
     if (isMobile || isSki || object().parent()) return;
     swim(*this);
@@ -190,7 +195,5 @@ void Character::restControls() {
         showActionText1("");
         showActionText2("");
     }
-    if (!Main::footStep) return;
-    Main::footStep = 0;
-    main->stopSound2();
+    if (Main::footStep) stopSteps(*main);
 }

@@ -81,10 +81,6 @@ void leavePlaces(Character& player) {
     takeOff(player, "ShampooHat");
     leaveSwing(player, main.onSwing, main.swing_axis, main.swing);
     leaveSwing(player, main.onSwing2, main.swing_axis2, main.swing2);
-    if (Ref<Character> lover = person(player.ridingLover); lover && lover->wait) {
-        lover->wait = false;
-        player.ridingLover = -1;
-    }
     main.playMusic = -1;
     player.ordered = {};
     player.isSitdown = false;

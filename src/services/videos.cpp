@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/claims.h"
 #include "ui/buttons.h"
 
 static ComponentType<AdsScript> type("AdsScript");
@@ -101,7 +102,8 @@ void AdsScript::revivePlayer() {
         player->anim->set("APPREHENDED", false);
     }
     if (player->cc) player->cc->setEnabled(true);
-    player->isCrouch = player->isSitdown = player->freeze = player->wait = false;
+    player->isCrouch = player->isSitdown = false;
+    Holding::release(*player);
     player->hp = player->hpMax;
     player->o2 = 100;
     player->object().setRotation(yaw(player->object().angles().y));

@@ -2,6 +2,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/claims.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"
@@ -18,7 +19,7 @@ void switchAutopilot(Character& player) {
         player.tempItem = nullptr;
         for (const char* pose : {"Sanity", "Piano", "BlackBoard", "typing"}) player.pose(pose, false);
         if (player.cc) player.cc->setEnabled(true);
-        player.freeze = player.wait = false;
+        Holding::release(player);
     } else if (player.isBus && player.busName == "bus") {
         boardBus(player, st::mobile, st::sea);  // that is where the riders get off
     } else {

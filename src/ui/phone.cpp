@@ -70,11 +70,6 @@ void raiseCamera(Main& main, Character& player) {
 void lowerCamera(Main& main, Character& player) {
     player.messageWindow = main.selfieMode = false;
     frameView(main, false);
-    for (int slot : std::exchange(main.posing, {}))
-        if (Ref<Character> who = person(slot); who && who->wait) {
-            who->wait = false;
-            if (who->anim) who->anim->fadeTo("idle");
-        }
 }
 
 PanelButtons phoneButtons() { return buttons; }

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
+#include "npc/claims.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
 
@@ -63,7 +64,8 @@ void stepView(Main& main, Character&) {
 void revive(Main& main, Character& who) {
     who.restoreRagDoll(who.no, true, true);
     who.isRocked = who.isIced = who.isDead = who.isExit = false;
-    who.isCrouch = who.freeze = who.wait = false;
+    who.isCrouch = false;
+    Holding::release(who);
     who.o2 = 100;
     who.hungry = 0;
     who.hp = who.hpMax;

@@ -114,8 +114,11 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
     person(2)->isDakko = 6;
     teacher->isDead = pupil->isDead = true;
     person(9)->isExit = true;
+    const Ref<Character> townsman = person(57);  // died in a game that was loaded
+    townsman->isDead = townsman->isExit = true;
     day.main->state = st::afterSchool;
     day.main->GotoSchool();
+    CHECK(townsman->isExit);
     CHECK(sleeper->isNoRagDoll);
     CHECK(sleeper->state == st::gotoGate);
     CHECK(carried->sleep);

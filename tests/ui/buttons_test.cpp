@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/parts.h"
+#include "engine/ui/widget.h"
 #include "player_folder.h"
 
 namespace {
@@ -325,4 +326,50 @@ TEST_CASE("whatever a setting is, its caption fits the button in four languages"
             }
         }
     }
+}
+
+TEST_CASE("whoever sees the phone's camera poses, until it is lowered or something else calls") {
+    Game game("en", true);
+    Character &player = game.player(), &model = *person(10), &other = *person(11);
+    for (Character* who : {&model, &other}) {
+        who->stopAll();
+        who->state = st::idle;
+    }
+    auto meet = [&](Character& who, float aside) {
+        who.object().setPose(
+            player.object().position() + player.object().forward() * 1.6f + player.object().right() * aside,
+            player.object().rotation() * yaw(180));
+    };
+    meet(model, 0.5f);
+    meet(other, -0.5f);
+    game.press(UiPanel::Game, 7);
+    game.press(UiPanel::SmartPhone, 4);
+    game.frames(150);
+    CHECK(model.wait);
+    CHECK(other.wait);
+    CHECK(model.isPoseDanceAnime);
+    other.newGoal0(st::gotoClassRoom, nullptr);
+    game.frames(2);
+    CHECK(!other.wait);
+    game.press(UiPanel::Game, 13);
+    game.frames(2);
+    CHECK(!model.wait);
+    CHECK(!game.main->SmartPhoneFrame->enabled());
+}
+
+TEST_CASE("whoever takes over from the autopilot has free hands and feet") {
+    Game game("en", true);
+    Character& player = game.player();
+    game.main->leapTo(14.4f * 3600);
+    game.press(UiPanel::Move, 2);  // to the own desk
+    game.frames(60);
+    game.setting(12);
+    game.main->CleanSchool();
+    for (int i = 0; i < 60 * 60 && !player.tempItem; i++) Engine::frame();
+    REQUIRE(player.tempItem);
+    game.setting(12);
+    game.frames(2);
+    CHECK(!player.object().findNamed("deckbrush"));
+    CHECK(!player.wait);
+    CHECK(player.anim->value("Sanity") == 0);
 }

@@ -2,7 +2,11 @@
 #include <doctest/doctest.h>
 
 #include "character/people.h"
+#include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
+#include "items/kinds.h"
+#include "ui/buttons.h"
 #include "world/doors.h"
 #include "world/markers.h"
 #include "world/props.h"
@@ -150,4 +154,41 @@ TEST_CASE_FIXTURE(Ground, "flowers stand up again, but not in the player's hand;
     CHECK(routines::alive() == 1);
     frames(600);
     CHECK(routines::alive() == 0);
+}
+
+TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its racket, its bat, its pose") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    Character& player = *person(Character::playerNo);
+    auto frames = [](int count) {
+        for (int i = 0; i < count; i++) Engine::frame();
+    };
+    auto go = [&](const char* zone) {
+        main.warp(player, find("/area/" + std::string(zone))->position() - vec3(0, 0.8f, 0));
+        frames(30);
+    };
+    auto leave = [&] {
+        main.onButtonClick(int(UiPanel::Move), 27);
+        frames(30);
+    };
+    player.stow(create("Sword"));
+    frames(2);
+    go("tennisCourt");
+    CHECK(isCalled(player.holdItem, {"Racket"}));
+    CHECK(player.isItemHave == itemCode("Racket"));
+    leave();
+    CHECK(isCalled(player.holdItem, {"Sword"}));
+    CHECK(player.isItemHave == itemCode("Sword", 100));
+    CHECK(player.isItemHave2 == -1);
+
+    player.ItemDrop();
+    player.takeInHand(create("Bat"));
+    go("inBatterBox");
+    CHECK(main.inBatterBox);
+    CHECK(main.bat0->parent() == player.object());
+    leave();
+    CHECK(!main.inBatterBox);
+    CHECK(!main.bat0->parent());
+    CHECK(player.anim->value("Hitter") == 0);
 }
