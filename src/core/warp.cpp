@@ -29,6 +29,8 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         const bool changed = cc->isSleep || cc->isBath;  // in what one sleeps or bathes in
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();
+        if (std::exchange(cc->TowelOrShampooHat, false))
+            for (const char* worn : {"HandTowel", "ShampooHat"}) destroy(root->findNamed(worn));
         if (changed) setupHair(cc->no, cc->hairNo, cc->rev, cc->hairColor, cc->eyeColor, cc->megane, cc->cosNo);
     }
     if (cc->anim && !cc->isMobile) {

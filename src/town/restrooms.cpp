@@ -12,6 +12,17 @@ namespace {
 constexpr float urgent = 80, atEase = 20;
 }  // namespace
 
+namespace {
+struct Unseen {
+    ObjectRef who;
+    explicit Unseen(Object& who) : who(who) { who.setHidden(true); }
+    Unseen(const Unseen&) = delete;
+    ~Unseen() {
+        if (who) who->setHidden(false);
+    }
+};
+}  // namespace
+
 Routine<> useCabin(Character& who, ObjectRef cabin) {
     const bool isPlayer = who.no == who.playerNo;
     const vec3 before = who.object().position();
@@ -19,6 +30,7 @@ Routine<> useCabin(Character& who, ObjectRef cabin) {
     who.showTalkText("");
     {
         Holding inside(who, isPlayer ? &Character::freeze : &Character::wait);
+        Unseen behindDoor(who.object());
         who.object().setPose(cabin->position(), cabin->rotation());
         co_await who.scaledWait(isPlayer ? 2.f : 6.f, isPlayer ? 3.f : 12.f);
         who.urine = 0;

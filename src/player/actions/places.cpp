@@ -33,12 +33,13 @@ void heightGauge(Moment& now) {
 
 void reward(Moment& now) {
     constexpr int rewardReady = 1;
+    constexpr float overTheDesk = 1.8f;
     const auto& missions = now.main.mis1.locked;
-    if (!now.at(now.player.principalDesk, 1.2f) ||
+    if (!now.at(now.player.principalDesk, overTheDesk) ||
         std::find(missions.begin(), missions.end(), rewardReady) == missions.end())
         return;
     Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
-    if (!principal || principal->isDead || !now.at(principal->object(), 1.5f)) return;
+    if (!principal || principal->isDead || !now.at(principal->object(), overTheDesk)) return;
     if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
 }
 
