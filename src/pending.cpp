@@ -30,12 +30,5 @@ void Character::loverComeOn() {}
 
 // --- combat/
 void Mime::Explore() {}
-void Character::kill(vec3, float, float) {}
-void Character::getDamage2(int, const std::string&, vec3, vec3, float, float) {}
-void Character::setDakkoMotion(int) {}
-void Character::dragDisConnect(int) {}
-void Character::ZombieModeCheck() {}
-void Character::clearMurderNo(int) {}
 void Character::makeZombie(int) {}
 void Character::AimWeaponOff() {}
-void Character::killedVoice() {}

@@ -277,15 +277,34 @@ public:
 
     // --- combat/
     void kill(vec3 forward, float attackpower, float delay);
-    /// A hit by somebody, on a part of the body.
+    void Heal(int no2);  ///< brings somebody back to life
+    // Hits by somebody, on a part of the body: from near by, a shot from afar, one of people's own guns, a blast. How
+    // they differ is a table: combat/harm.h.
     void getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
+    void getDamage2b(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
+    void getDamage3(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
+    void getDamage(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
+    void setNowMurder();           ///< violence, for a second: witnesses act
+    void setNowSwing();            ///< the same of a dangerous swing or throw
+    void clearMurderNo(int no2);   ///< everybody forgives somebody
     void setDakkoMotion(int no2);  ///< places who is carried as the carrier holds them
-    void dragDisConnect(int no2);  ///< lets go of a dragged body
-    void ZombieModeCheck();        ///< is a living zombie or killer near?
+    void dragConnect(int no2, const std::string& name);  ///< takes a body by this bone
+    void dragDisConnect(int no2);                        ///< lets go of a dragged body
+    void makeDeadbodyToExit(int no2);                    ///< a body is gone: sold, buried, burned
+    void ZombieModeCheck();                              ///< is a living zombie or killer near?
     void makeZombie(int no2);
-    void clearMurderNo(int no2);  ///< everybody forgives somebody
     void AimWeaponOff();
     void killedVoice();
+    void NPCfire(int no2);  ///< shoots at somebody, half a second later
+    void SakuraFire();      ///< an officer shoots at the culprit
+    // Activities: flight, a body, a chase, the cell, a fight.
+    Routine<> stateEscape();
+    Routine<> stateEscape2();
+    Routine<> stateGotoAccident();
+    Routine<> stateGotoCapture();
+    Routine<> stateGotoPrison();
+    Routine<> stateBasement();
+    Routine<> stateAttack();
 
     // --- town/
     Routine<> eatFood();  ///< eats what the hand holds

@@ -1,6 +1,7 @@
 // People who are gone, dead, asleep or held still: what is left of their frame.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -63,12 +64,7 @@ void lieDead(Character& who) {
 
 namespace {
 void vanish(Character& who) {
-    if (Ref<Character> player = person(Character::playerNo))
-        for (int* hand : {&player->isDrag, &player->isDrag2})
-            if (*hand == who.no) {
-                player->dragDisConnect(who.no);
-                *hand = -1;
-            }
+    setFree(who);
     who.stopAll();
     who.giveBackClaims();
     size_t slot = size_t(who.no);

@@ -3,7 +3,7 @@
 struct Countdowns {
     float timer = 0;   ///< Re-plan countdown of the movement stage: 1 s between checks of a followed goal
     float timer3 = 5;  ///< Guard interval of the hit resolutions
-    float timer4 = 0;  ///< Life of the crime flags; also used by the capture and attack routines
+    float timer4 = 0;  ///< Until the next blow or shot
     float timer5 = 0;  ///< Time to the next think tick; -1 forces one at once
     /// Removal countdown of a dead zombie's body: the per-frame step removes the body once it is below 0
     float ztimer = 0;

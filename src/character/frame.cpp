@@ -2,6 +2,7 @@
 // Whatever costs more than a few additions has its turn only now and then, and never for everybody in one frame.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -118,9 +119,7 @@ void Character::onFrame() {
 namespace {
 void dropLimpBody(Character& who) {
     Ref<Character> carried = person(who.isDakko);
-    if (!carried || !(carried->isDead || carried->isExit || carried->isRagDoll)) return;
-    carried->object().setParent(nullptr);
-    who.isDakko = -1;
+    if (!carried || carried->isDead || carried->isExit || carried->isRagDoll) letGo(who);
 }
 
 void slideOn(Character& who) {
@@ -180,7 +179,7 @@ void runTimers(Character& who) {
     runDown(who.timer2, who.main->env1.greenTimer > 0 ? 2 : 1);
     if (who.timer2 <= 0) who.lastCommunicateNo = -1;
     runDown(who.timer4);
-    if (who.timer4 < 0) who.nowMurder = who.nowSwing = false;
+    if (who.crimeTimer > 0 && (who.crimeTimer -= frameTime) <= 0) who.nowMurder = who.nowSwing = false;
     runDown(who.timer7);
     if (who.sleepTimer > 0) who.sleepTimer -= frameTime;
     if (who.timer6 > 0 && (who.timer6 -= frameTime) <= 0) serveDish(who);

@@ -1,12 +1,24 @@
 // What a person did, saw, or is chasing somebody for.
 #pragma once
-struct Crime {
-    /// Crime flags: violence, or a dangerous swing or throw, in the last second; cleared when timer4 runs out
+
+/// What somebody knows of a deed. It is handed on whole, and forgotten whole.
+struct Deed {
+    int murderNo = -1;       ///< culprit whom this one flees, reports or chases
+    int deadNo = -1;         ///< the body
+    int captureReason = -1;  ///< of the arrest, see `reason`
+};
+
+/// Why somebody is arrested.
+namespace reason {
+enum : int { violence = 0, kiss = 1, offLimits = 2, weapon = 3, theft = 4 };
+}
+
+struct Crime : Deed {
+    /// Violence, or a dangerous swing or throw, in the last second
     bool nowMurder = false, nowSwing = false;
-    int deadNo = -1;         ///< Body this witness saw
-    int murderNo = -1;       ///< Culprit this character flees, reports or chases
-    int captureReason = -1;  ///< CaptureReason of the current arrest
+    float crimeTimer = 0;  ///< what is left of that second
     /// Staff member assigned to respond to this character (a body to attend or a culprit to chase), -1 none
     int targetedTeacher = -1;
     bool firstAttack = false;  ///< The first blow of a capture is still to come
+    bool isJailed = false;     ///< in the cell, until the next bell
 };

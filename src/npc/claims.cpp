@@ -1,14 +1,11 @@
 #include "npc/claims.h"
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
-
-namespace {
-void letGo(Character& who);
-}  // namespace
 
 Claim::Claim(Ref<Component> keeper, int& number, int mine, int free)
     : keeper_(std::move(keeper)), number_(&number), mine_(mine), free_(free) {
@@ -66,7 +63,7 @@ void Character::giveBackClaims() {
 
     seat.giveBack();
     ordered = {};
-    if (gone) letGo(*this);
+    if (gone) setFree(*this);
     if (main->clothes == no && !holds("ClothTicket", "ClothUndoTicket")) main->clothes = -1;
     if (main->barber == no && !holds("HairTicket", "HairUndoTicket")) main->barber = -1;
     if (main->pitcherNo == no && (gone || state != st::toBaseBallClub)) {
@@ -74,17 +71,3 @@ void Character::giveBackClaims() {
         if (anim) anim->set("Pitcher", false);
     }
 }
-
-namespace {
-/// Nobody stays in the arms of the dead, or of who has left.
-void letGo(Character& who) {
-    if (Ref<Character> carried = person(who.isDakko); carried && carried->isDakkoed == who.no) {
-        carried->object().setParent(nullptr);
-        carried->isDakkoed = -1;
-        Holding::release(*carried);
-    }
-    who.isDakko = -1;
-    for (int* hand : {&who.isDrag, &who.isDrag2})
-        if (*hand >= 0) who.dragDisConnect(std::exchange(*hand, -1));
-}
-}  // namespace

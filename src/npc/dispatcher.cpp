@@ -1,5 +1,6 @@
 // One activity at a time: whatever somebody is asked to do ends what went on before, and gives back what that held.
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -76,7 +77,6 @@ void Character::newGoal() {
     if (!main) return;
     Ref<Character> culprit = person(murderNo);
     if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
-    if (state == st::escape2 && killerFlag) return;
     if (isSliding || isDead || isExit) return;
     if (no == playerNo && !Main::Auto) return;
     if (isCommunicate) stopTaklingEachOther();
@@ -145,6 +145,8 @@ namespace {
 /// Ends what the last activity left: claims, pose, marks over the head.
 void leaveActivity(Character& who) {
     who.giveBackClaims();
+    // Whoever begins something else has free hands.
+    if (who.isDakko >= 0 && who.state != st::gotoPrison && who.state != st::jason) letGo(who);
     if (who.state == st::freetime && (who.type == killer || who.killerFlag)) who.state = st::jason;
     if (who.anim) {
         if (who.type == student) who.anim->set("Sanity", false);

@@ -243,7 +243,6 @@ void ride(Character& player, Character& carrier) {
     if (!pushes(player)) return;
     quat turn = lookYaw(wayOf(player), player.object().rotation());
     player.object().setRotation(turn);
-    carrier.object().setRotation(turn);
     player.anim->fadeTo("Onbu");
     player.isPoseDanceAnime = true;
     float pace = player.speed * player.main->titanSpeed(player.no) * frameTime;

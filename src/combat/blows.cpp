@@ -1,0 +1,161 @@
+#include "combat/blows.h"
+
+#include "character/everybody.h"
+#include "combat/blood.h"
+#include "combat/dying.h"
+#include "combat/harm.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+
+namespace {
+/// What a movement does to whoever is in its way. People strike softer than the player.
+struct Stroke {
+    const char* movement;
+    bool byFoot;
+    float push, damage, ofOthers;
+};
+constexpr Stroke strokes[] = {{"Kick", true, 16, 3, 10},        {"Kick2", true, 30, 100, 10},
+                              {"Swing", false, 13, 80, 50},     {"Swing2", false, 13, 80, 50},
+                              {"Swing3", false, 15, 70, 50},    {"DoubleSword", false, 13, 80, 50},
+                              {"Claw", false, 13, 50, 50},      {"kama", false, 13, 80, 50},
+                              {"HitterHitting", false, 13, 80, 50}};
+
+/// What strikes: the shin and the foot, or the weapon from the hand to its tip.
+struct Edge {
+    vec3 from, to;
+    float thick;
+};
+Edge edgeOf(const Character& who, const Stroke& stroke) {
+    const float size = who.titan;
+    if (stroke.byFoot) {
+        const vec3 knee = who.anim->bone(Bone::rightLeg)->position(), foot = who.anim->bone(Bone::rightFoot)->position();
+        return {knee, foot + (foot - knee) * 0.3f, 0.14f * size};
+    }
+    const vec3 hand = who.playerRightHand->position();
+    if (!who.holdItem) return {hand, hand, 0.14f * size};
+    float length = 0.4f;
+    if (Ref<Collider> shape = who.holdItem->get<Collider>()) {
+        const bool isLong = shape->shape == Collider::Shape::capsule || shape->shape == Collider::Shape::cylinder;
+        length = isLong ? shape->size.y : std::max({shape->size.x, shape->size.y, shape->size.z});
+    }
+    return {hand, hand + who.holdItem->forward() * (length * size), 0.1f * size};
+}
+
+/// The nearest points of two lines, each between its ends.
+float apart(vec3 a, vec3 b, vec3 c, vec3 d, vec3& onSecond) {
+    const vec3 u = b - a, v = d - c, w = a - c;
+    const float uu = glm::dot(u, u), uv = glm::dot(u, v), vv = glm::dot(v, v), uw = glm::dot(u, w), vw = glm::dot(v, w);
+    const float across = uu * vv - uv * uv;
+    float s = across > 1e-6f ? std::clamp((uv * vw - vv * uw) / across, 0.f, 1.f) : 0;
+    const float t = vv > 1e-6f ? std::clamp((uv * s + vw) / vv, 0.f, 1.f) : 0;
+    if (uu > 1e-6f) s = std::clamp((uv * t - uw) / uu, 0.f, 1.f);
+    onSecond = c + v * t;
+    return glm::distance(a + u * s, onSecond);
+}
+
+/// Does it meet this person, and where?
+bool meets(const Edge& edge, const Character& who, Harm& harm) {
+    if (!who.playerHipmaster || !who.playerHead) return false;
+    const float size = who.titan * who.height, thick = edge.thick + 0.2f * size;
+    const vec3 feet = who.object().position(), head = who.playerHead->position();
+    const vec3 low = who.isNoRagDoll ? feet : who.playerHipmaster->position();
+    if (apart(edge.from, edge.to, low, head, harm.at) > thick) return false;
+    const float high = glm::distance(harm.at, head) / size;
+    harm.part = high < 0.15f ? "Head" : high < 0.75f ? "Spine" : "RightLeg";
+    return true;
+}
+
+bool isProp(const Collider& thing) {
+    Ref<Body> body = thing.object().get<Body>();
+    return body && !body->kinematic && thing.object().layer() == Layer::item;
+}
+
+Routine<> strike(Character& who, const Stroke& stroke) {
+    const bool isPlayer = who.no == Character::playerNo;
+    std::vector<int> struck;
+    bool knocked = false;
+    for (int i = 0; i < 3 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
+    while (who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand) {
+        const float time = who.anim->stateTime();
+        // A swing that is just beginning, or is over, hurts nobody.
+        if (time > 0.15f && time < 0.9f) {
+            Edge edge = edgeOf(who, stroke);
+            edge.thick *= 1 + 0.8f * time;
+            for (const Ref<Character>& other : Main::chcc) {
+                if (!other || other == &who || other->isExit || isOneOf(other->no, {who.isDakko, who.isDrag, who.isDrag2}) ||
+                    std::find(struck.begin(), struck.end(), other->no) != struck.end() ||
+                    glm::distance(other->object().position(), who.object().position()) > 3 * std::max(1.f, who.titan))
+                    continue;
+                Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
+                if (!meets(edge, *other, harm)) continue;
+                if (stroke.byFoot && other->state == st::toKarateClub) continue;  // they are used to it
+                struck.push_back(other->no);
+                if (!isPlayer) {
+                    harm.damage = stroke.ofOthers;
+                    harm.push = 13;
+                } else if (stroke.byFoot) {
+                    if (who.clubNo == karateClub) harm.damage *= harm.damage < 50 ? 2 : 1.5f, harm.push *= 1.25f;
+                    // An ordinary kick only pushes people over who can take it.
+                    if (stroke.damage < 50 && other->type < zombie && who.main->caniOS()) harm.damage = 0, harm.push = 13;
+                } else if (isCalled(who.holdItem, {"TeddyBear"})) {
+                    harm.push = 5, harm.damage = 3;
+                }
+                if (isPlayer) stainPlayer();
+                takeHarm(*other, harm::blow, harm);
+                Main& main = *who.main;
+                main.FirstAttack = main.inAttack = false;
+                if (!isPlayer) co_return;
+            }
+            if (!knocked && isPlayer)
+                for (const Ref<Collider>& thing : touchingSphere(edge.to, edge.thick + 0.1f, seesItems, false))
+                    if (thing && isProp(*thing) && thing->object().parent() == nullptr) {
+                        thing->object().get<Body>()->push(who.object().forward() * 5.f + vec3(0, 5, 0));
+                        makeDangerous(who, thing->object());
+                        knocked = true;
+                        break;
+                    }
+        }
+        co_await nextFrame();
+    }
+    if (isPlayer) who.main->FirstAttack = who.main->inAttack = false;
+}
+
+void begin(Character& who, const char* movement) {
+    if (!who.anim) return;
+    who.anim->trigger(movement);
+    for (const Stroke& stroke : strokes)
+        if (stroke.movement == std::string_view(movement)) who.start(strike(who, stroke));
+}
+
+/// A thing on its way through the air.
+class Flying final : public Component {
+public:
+    int owner = -1;
+    void onTouch(const Touch& touch) override {
+        constexpr float harmless = 4;  // metres a second
+        if (touch.speed <= harmless || !touch.otherObject) return;
+        Ref<Character> who = touch.otherObject->getAbove<Character>();
+        if (!who || who->no == owner || !who->isNoRagDoll) return;
+        const bool isHeavy = object().name() == "Rock";
+        Ref<Body> body = object().get<Body>();
+        takeHarm(*who, harm::blast,
+                 {.by = owner,
+                  .at = touch.point,
+                  .along = body ? normalized(body->velocity()) : vec3(0),
+                  .push = 15,
+                  .damage = isHeavy ? 50.f : 5.f});
+    }
+};
+}  // namespace
+
+void kickAt(Character& who, bool hard) { begin(who, hard ? "Kick2" : "Kick"); }
+void swingAt(Character& who, const char* movement) { begin(who, movement); }
+
+void makeDangerous(Character& thrower, Object& thing) {
+    if (isOneOf(thing.name(), {"sball", "bball", "vball", "baseball"})) return;  // made to be caught
+    thing.getOrAdd<Flying>()->owner = thrower.no;
+}

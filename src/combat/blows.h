@@ -1,0 +1,12 @@
+// Fists, feet, blades and clubs.
+#pragma once
+#include "engine/routine/routine.h"
+
+class Character;
+
+/// Begins a kick, or a swing of what the hand holds, and lands it on whoever it meets. The last of three kicks is the
+/// hardest.
+void kickAt(Character& who, bool hard = false);
+void swingAt(Character& who, const char* movement);
+/// On something that flies, because somebody threw it: hurts whom it hits.
+void makeDangerous(Character& thrower, class Object& thing);

@@ -1,0 +1,182 @@
+#include "combat/bodies.h"
+
+#include "combat/harm.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/render/figure.h"
+#include "engine/scene/scene.h"
+#include "npc/requests.h"
+#include "world/rides/rides.h"
+
+namespace {
+/// How both move, and where the carried one hangs on the carrier's back bone.
+struct Grip {
+    const char *carried, *carrier;
+    vec3 at, turn;
+};
+constexpr Grip inArms{"Dakko", "DakkoCarrier", {0.015f, -0.983f, 0.231f}, {0, -90, 0}},
+    onBack{"Onbu", "OnbuCarrier", {0.119f, -1, 0.222f}, {-9.15f, 16.643f, -0.252f}},
+    overShoulder{"shoulder", "shoulderCarrier", {0.372f, -1.017f, 0.244f}, {10.7f, -176, -5.44f}};
+
+const Grip& gripOf(const Character& carrier) {
+    return carrier.killerFlag ? overShoulder : carrier.dakkoType ? onBack : inArms;
+}
+constexpr int upperBody = 3;
+
+/// Back on its own feet; the dead and the sleeping lie where they are let go.
+void release(Character& who) {
+    Character& one = who;
+    one.object().setParent(nullptr);
+    one.object().setRotation(yaw(yawOf(one.object().forward())));
+    { Holding(one, &Character::freeze); }
+    if (one.isDead || one.isExit) return;
+    if (one.anim && one.isNoRagDoll) one.anim->fadeTo("idle");
+    if (one.sleep) return;
+    if (!one.isNoRagDoll) {  // it gets up where it lands
+        one.freeze = true;
+        one.dropPositionY = one.object().position().y;
+        return;
+    }
+    vec3 ground;
+    if (nav::nearest(one.object().position(), 3, ground)) one.object().setPosition(ground);
+    { Holding(one, &Character::wait); }
+    if (one.no != Character::playerNo) send(one, st::freetime);
+}
+}  // namespace
+
+void carry(Character& carrier, Character& who) {
+    letGo(carrier);
+    setFree(who);
+    if (who.isCommunicate) who.stopTaklingEachOther();
+    stepOff(who);
+    who.stopAll();
+    who.giveBackClaims();
+    who.standUp();
+    if (!who.isNoRagDoll) who.restoreRagDoll(who.no, true, true);
+    who.freeze = true;
+    carrier.isDakko = who.no;
+    who.isDakkoed = carrier.no;
+    who.object().setParent(carrier.playerTorso ? carrier.playerTorso : ObjectRef(carrier.object()));
+    who.setDakkoMotion(who.no);
+}
+
+void Character::setDakkoMotion(int no2) {
+    Ref<Character> who = person(no2), carrier = who ? person(who->isDakkoed) : nullptr;
+    if (!carrier || !carrier->modelObject || !who->anim || !who->playerHipmaster) return;
+    const Grip& grip = gripOf(*carrier);
+    who->anim->fadeTo(grip.carried);
+    if (carrier->anim) carrier->anim->fadeTo(grip.carrier, 0.2f, upperBody);
+    const Ref<Figure> figure = carrier->modelObject->get<Figure>();
+    const float tall = figure ? figure->scale() : 1;
+    const quat turn = euler(grip.turn);
+    // The hips of a small or a tall one come to where the arms are.
+    const vec3 hips = who->object().toLocal(who->playerHipmaster->position());
+    const float share = who->object().size().y / std::max(carrier->object().size().y, 0.01f);
+    who->object().setLocalPose(grip.at * tall + turn * hips * (1 - share), turn);
+}
+
+void drag(Character& who, Character& body) {
+    letGo(who);
+    setFree(body);
+    if (!body.isDead) {
+        if (body.isCommunicate) body.stopTaklingEachOther();
+        body.stopAll();
+        body.freeze = true;
+        body.restoreRagDoll(body.no, false, false);
+    }
+    constexpr Bone limbs[] = {Bone::leftHand, Bone::rightHand, Bone::leftFoot, Bone::rightFoot};
+    ObjectRef nearest;
+    for (Bone limb : limbs) {
+        const ObjectRef one = body.anim ? body.anim->bone(limb) : nullptr;
+        auto away = [&](const ObjectRef& bone) { return glm::distance(bone->position(), who.object().position()); };
+        if (one && (!nearest || away(one) < away(nearest))) nearest = one;
+    }
+    if (!nearest) return;
+    (body.isDead ? who.isDrag : who.isDrag2) = body.no;
+    who.dragConnect(body.no, nearest->name().text());
+}
+
+void rideOn(Character& player, Character& who) {
+    letGo(player);
+    setFree(who);
+    if (who.isCommunicate) who.stopTaklingEachOther();
+    who.stopAll();
+    who.giveBackClaims();
+    who.standUp();
+    who.wait = true;
+    player.isStraddle = who.no;
+    player.standUp();
+    player.isPoseDanceAnime = true;
+    if (player.anim) player.anim->fadeTo(onBack.carried);
+    if (who.anim) who.anim->fadeTo(onBack.carrier, 0.2f, upperBody);
+    // The same hold, seen from whoever is carried.
+    const quat turn = yaw(-onBack.turn.y);
+    who.object().setParent(player.object());
+    who.object().setLocalPose(turn * vec3(-onBack.at.x, 0, -onBack.at.z), turn);
+}
+
+void Character::dragConnect(int no2, const std::string& name) {
+    Ref<Character> body = person(no2);
+    Ref<Ragdoll> limbs = body && body->modelObject ? body->modelObject->get<Ragdoll>() : nullptr;
+    Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
+    const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
+    if (!limbs || !grip || !bone) return;
+    dragPart = name;
+    limbs->moveBy(playerRightHand->position() - bone->position());
+    grip->kind = Joint::Kind::ball;
+    grip->connect(limbs->body(name));
+}
+
+void Character::dragDisConnect(int no2) {
+    if (no2 < 0) return;
+    if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
+    dragPart.clear();
+    for (int* hand : {&isDrag, &isDrag2})
+        if (*hand == no2) *hand = -1;
+}
+
+void letGo(Character& carrier) {
+    if (Ref<Character> carried = person(std::exchange(carrier.isDakko, -1)); carried && carried->isDakkoed == carrier.no) {
+        carried->isDakkoed = -1;
+        release(*carried);
+        if (carrier.anim) carrier.anim->fadeTo("idle", 0.2f, upperBody);
+    }
+    for (int* hand : {&carrier.isDrag, &carrier.isDrag2}) {
+        Ref<Character> dragged = person(*hand);
+        carrier.dragDisConnect(*hand);
+        *hand = -1;
+        if (dragged && !dragged->isDead) release(*dragged);
+    }
+    if (Ref<Character> rider = person(std::exchange(carrier.isStraddle, -1))) {
+        carrier.pose("SitDown", false);
+        release(*rider);
+    }
+}
+
+Ref<Character> bearerOf(const Character& who) {
+    if (Ref<Character> carrier = person(who.isDakkoed)) return carrier;
+    Ref<Character> player = person(Character::playerNo);
+    const bool has = player && isOneOf(who.no, {player->isDrag, player->isDrag2, player->isStraddle});
+    return has ? player : nullptr;
+}
+
+void setFree(Character& who) {
+    if (Ref<Character> carrier = bearerOf(who)) letGo(*carrier);
+    who.isDakkoed = -1;
+    if (who.isDakko >= 0 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0) letGo(who);
+}
+
+void bury(Character& who) {
+    setFree(who);
+    if (!who.isDead) who.kill(who.object().forward(), 0, 0);
+    who.isExit = true;
+    forgetBody(who.no);
+}
+
+void Character::makeDeadbodyToExit(int no2) {
+    if (Ref<Character> body = person(no2); body && body->isDead) bury(*body);
+}
+
+bool isCaptive(const Character& who) { return who.isJailed || who.mayuFlag || who.state == st::basement; }

@@ -1,0 +1,22 @@
+// Who carries, drags or bears whom. A link has two ends, and is cut at both.
+#pragma once
+#include <string>
+
+#include "character/character.h"
+
+/// In the arms or on the back, as `dakkoType` says; masked killers use a shoulder. Whoever is carried is held still.
+void carry(Character& carrier, Character& who);
+/// By a hand or a foot, behind the right hand. The dead and the living have a place each: `isDrag`, `isDrag2`.
+void drag(Character& who, Character& body);
+/// The player on somebody's back; the other one's legs do the walking.
+void rideOn(Character& player, Character& who);
+/// Hands, arms and back are free; the living who were held go on by themselves.
+void letGo(Character& carrier);
+/// Nobody holds this person any more, and it holds nobody.
+void setFree(Character& who);
+/// Who carries, drags or bears this person; none for who is free.
+Ref<Character> bearerOf(const Character& who);
+/// Dead, asleep or gone: out of the world, for good or until staff returns.
+void bury(Character& who);
+/// In the cell or in the basement, against its will.
+bool isCaptive(const Character& who);

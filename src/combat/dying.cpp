@@ -1,0 +1,140 @@
+#include "combat/dying.h"
+
+#include "character/character.h"
+#include "combat/blood.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/effects.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "npc/requests.h"
+#include "ui/texts.h"
+#include "world/rides/rides.h"
+
+namespace {
+bool isBornZombie(const Character& who) { return who.type == zombie || who.type == zombieGirl; }
+
+void leaveRide(Character& who) {
+    who.isSliding = false;
+    if (!who.isMobile && who.isBus) return;  // a body goes on with the bus
+    stepOff(who);
+    who.object().setParent(nullptr);
+}
+
+/// Nobody learns more from the dead.
+void forgetEverything(Character& who) {
+    static_cast<Deed&>(who) = {};
+    who.reportNo = who.targetNo = who.goodRumorNo = who.badRumorNo = who.livePos = who.goalNo = -1;
+    who.goal = nullptr;
+    who.isGoal = true;
+    who.nowMurder = who.nowSwing = who.isJailed = false;
+    forgetCulprit(who.no);
+}
+
+void dropEverything(Character& who) {
+    if (who.type == sakura)  // no rifle is left to pick up
+        for (ObjectRef* thing : {&who.holdItem, &who.holdItem2})
+            if (isCalled(*thing, {"M4a1"})) {
+                destroy(*thing);
+                *thing = nullptr;
+            }
+    who.ItemDrop();
+    who.ItemDrop2();
+}
+}  // namespace
+
+void pushBody(Character& who, vec3 along, float push, float up) {
+    constexpr float weight = 5, most = 40;  // of the whole body, in the two parts that are pushed
+    push = std::min(push, most) * weight;
+    for (const ObjectRef& part : {who.playerHipmaster, who.playerTorso})
+        if (Ref<Body> body = part && !who.isNoRagDoll ? part->get<Body>() : nullptr)
+            body->push(along * push + vec3(0, up * push, 0));
+}
+
+void Character::kill(vec3 forward, float attackpower, float) {
+    if (isDead || isExit || !main) return;
+    if (isCommunicate) stopTaklingEachOther();
+    setFree(*this);
+    leaveRide(*this);
+    if (heart) heart->stop();
+    isHeartMoving = false;
+    isDead = true;
+    sleep = false;
+    state = st::freetime;
+    emotion -= 100;
+    forgetEverything(*this);
+    stopAll();
+    giveBackClaims();
+    dropEverything(*this);
+    const bool bleeds = attackpower > 0 && !isBornZombie(*this) && !isIced && !isRocked;
+    if (bleeds && playerHipmaster) spillBlood(playerHipmaster->position());
+    restoreRagDoll(no, false, false);
+    pushBody(*this, forward, attackpower);
+    UpdateStatusName();
+    if (isBornZombie(*this))
+        ztimer = 600;
+    else
+        showTalkText("");
+}
+
+void endGame(Character& player) {
+    Main::isGameOver = true;
+    player.GameOver0();
+}
+
+void loseHead(Character& who) {
+    if (!std::exchange(who.existHead, false)) return;
+    const vec3 neck = who.playerHead ? who.playerHead->position() : who.object().position() + vec3(0, 1.4f, 0);
+    const bool girl = who.type == zombieGirl;
+    who.changeBody(girl ? "Velmora/zgirl_ragNoHead" : "Velmora/ZomOyaji_nohead");
+    ObjectRef head = create(girl ? "Velmora/zgirl_head" : "Velmora/ZomOyaji_head", neck + vec3(0, 0.2f, 0));
+    if (Ref<Body> ball = head->get<Body>()) ball->push({randomFloat(-1, 1), 3, randomFloat(-1, 1)});
+}
+
+namespace {
+void growHead(Character& who) {
+    if (std::exchange(who.existHead, true)) return;
+    who.changeBody(who.type == zombieGirl ? "Velmora/zgirl_noRag" : "Velmora/zomOyaji");
+}
+}  // namespace
+
+void Character::Heal(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || !who->isDead) return;
+    setFree(*who);
+    who->isDead = who->isExit = who->isIced = who->isRocked = who->sleep = who->isJailed = false;
+    for (bool Character::*held : {&Character::freeze, &Character::wait}) Holding(*who, held);
+    growHead(*who);
+    who->restoreRagDoll(no2, true, true);
+    if (who->type != sakura && who->type != naoko && !isBornZombie(*who))
+        main->setupHair(no2, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
+    who->NormalFace();
+    who->hungry = 0;
+    who->o2 = 100;
+    who->hp = who->hpMax;
+    static_cast<Deed&>(*who) = {};
+    forgetBody(no2);
+    who->UpdateStatusName();
+    if (who->anim) {
+        who->anim->setEnabled(true);
+        who->anim->speed = 1;
+    }
+    if (!who->zomFlag) {
+        who->showTalkText(words("生き返った", "I'm alive \nonce again!"));
+        smileSakura();
+    }
+    if (no2 == playerNo) {
+        clearMurderNo(no2);
+        Main::isGameOver = false;
+        if (!Main::Auto) return;
+    }
+    send(*who, who->type == zombieGirl ? st::zombie2 : who->type == zombie ? st::zombie : st::freetime);
+}
+
+void Character::killedVoice() {
+    playSound(zomFlag ? Main::se5 : sex == 1 ? Main::se28 : chance(0.5f) ? Main::se3 : Main::se4);
+}

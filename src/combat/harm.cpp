@@ -1,0 +1,320 @@
+#include "combat/harm.h"
+
+#include "character/character.h"
+#include "character/everybody.h"
+#include "combat/blood.h"
+#include "combat/dying.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "npc/requests.h"
+#include "ui/missions.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr uint32_t red = 0xFF0000;
+
+bool isCouncil(const Character& who) { return who.clubNo == president || who.clubNo == safetyCommittee; }
+bool isStaff(const Character& who) { return who.type >= classTeacher && who.type <= lecturer; }
+bool isBorn(const Character& who) { return who.type == zombie || who.type == zombieGirl; }  // a zombie
+
+/// One hit on its way through the steps below.
+struct Hurt {
+    Character& who;
+    const HarmKind& kind;
+    Harm harm;
+    Ref<Character> by;  ///< none for cars, falls and soldiers
+
+    bool isPlayers() const { return by && by->no == Character::playerNo; }
+    bool isOn(std::initializer_list<std::string_view> parts) const {
+        return std::any_of(parts.begin(), parts.end(),
+                           [&](std::string_view part) { return harm.part.find(part) != harm.part.npos; });
+    }
+    bool isOnHead() const { return isOn({"Head", "Neck"}); }
+    void pays(float share) const;  ///< the victim's money changes hands
+    void please(float much) const {
+        if (by) by->emotion += much;
+    }
+};
+
+void Hurt::pays(float share) const {
+    const int loot = int(float(who.money) * share);
+    who.money -= loot;
+    if (by) by->money += loot;
+}
+
+/// Large people feel less, unless a large one strikes.
+void weighBySize(Hurt& h) {
+    float by = 1;
+    if (h.who.titan > 1) by /= h.who.titan;
+    if (h.by && h.by->titan > 1 && h.kind.answer != HarmKind::none) by *= h.who.titan;
+    h.harm.damage *= by;
+    h.harm.push *= by;
+}
+void weighByPart(Hurt& h) {
+    if (h.isOnHead()) {
+        h.harm.damage *= 2;
+    } else if (h.isOn({"Torso", "Hips", "Spine", "HipMaster"})) {
+        h.harm.damage *= 1.5f;
+        h.harm.push *= 2;
+    }
+}
+
+/// Fighting monsters is no crime, whatever went before.
+void beginDanger(Character& player) {
+    player.clearMurderNo(player.no);
+    player.freeze = false;
+    player.main->isZombie = true;
+}
+
+void hurtTheDead(Hurt& h) {
+    if (h.isPlayers()) {
+        h.by->emotion++;
+        if (h.who.zomFlag || h.who.killerFlag)
+            h.by->clearMurderNo(h.by->no);
+        else if (h.kind.isCrime)
+            h.by->setNowMurder();
+    }
+    pushBody(h.who, h.harm.along, h.harm.push, 1);
+    if (isBorn(h.who) && h.who.existHead && h.isOnHead()) loseHead(h.who);
+}
+
+void countZombie(Hurt& h) {
+    Character& who = h.who;
+    Main& main = *who.main;
+    if (h.isPlayers()) {
+        h.by->zombieKillCount++;
+        const int kills = ++main.env1.zombieKillerCount;
+        main.SetMissionComplete(mission::zombie);
+        for (auto [mission, from] :
+             {std::pair(mission::zombies10, 10), {mission::zombies100, 100}, {mission::zombies200, 200}})
+            if (kills >= from) main.SetMissionComplete(mission);
+        if (Ref<Character> saved = person(who.goalNo); saved && saved != h.by)
+            saved->showTalkText(words("ありがとう", "Thank you"));
+    } else if (who.type == student) {
+        main.SetMissionComplete(mission::classmateWins);
+    }
+}
+
+void hurtUndead(Hurt& h) {
+    Character& who = h.who;
+    who.playSound(Main::se5);
+    const bool beheaded = isBorn(who) && who.existHead && h.isOnHead() && h.kind.answer != HarmKind::none;
+    if (h.isPlayers()) beginDanger(*h.by);
+    who.hp -= h.harm.damage;
+    who.emotion -= 30;
+    if (h.by && h.by->type <= lecturer && h.kind.isResented)
+        for (Character& other : everybody())
+            if (other.type <= lecturer && other.no != h.by->no)
+                other.setReputation2(other.no, h.by->no, h.harm.damage / 60);
+    if (who.hp > 0 && !beheaded) {
+        who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
+        if (who.anim && !who.isCrouch) who.anim->trigger("damage");
+        h.please(3);
+        who.isCrouch = true;  // from its first wound on it crawls
+        who.pose("ZomCrawl", true);
+        who.pose("ZomWalk", false);
+        return;
+    }
+    who.hp = 0;
+    if (h.kind.countsKills) countZombie(h);
+    const float share = randomFloat(0.2f, 0.4f) * (who.type == zombieGirl ? 2.f : 1.f);
+    if (h.isPlayers()) who.main->dropCoin(float(who.money) * share, who.object().position());
+    h.pays(h.isPlayers() ? share * 0.3f : share);
+    who.pointText(words("死亡", "Killed"), red);
+    who.kill(h.harm.along, h.harm.push, 0);
+    if (beheaded) loseHead(who);
+    h.please(10);
+    if (h.by && !h.isPlayers() && h.by->anim) h.by->anim->trigger("Joy");
+    if (who.no == Character::playerNo) endGame(who);
+}
+
+void killHuman(Hurt& h) {
+    Character& who = h.who;
+    who.hp = 0;
+    if (h.kind.answer != HarmKind::none) who.pointText(words("死亡", "Killed"), red);
+    h.pays(randomFloat(h.kind.lootFrom, h.kind.lootTo));
+    if (who.killerFlag) who.main->dropCoin(float(who.money) * 0.1f, who.object().position());
+    who.kill(h.harm.along, h.harm.push, 0);
+    h.please(10);
+    if (who.no == Character::playerNo) return endGame(who);
+    if (!h.kind.countsKills) return;
+    if (isStaff(who)) Main::teacherKillCount++;
+    if (h.isPlayers() && !who.main->isZombie) Main::humanKillerCount++;
+}
+
+// --- what the victim does
+
+bool always(const Character&) { return true; }
+bool isKiller(const Character& who) { return who.killerFlag; }
+bool isOfficer(const Character& who) { return who.type == sakura; }
+bool isRowdy(const Character& who) {
+    return who.type == badGirl || who.type == badBoy || (who.type == student && who.sex == 1);
+}
+bool isFighter(const Character& who) { return isRowdy(who) || isStaff(who) || isCouncil(who); }
+bool isSchoolPerson(const Character& who) { return who.type <= lecturer; }
+bool isTimid(const Character& who) { return (who.type >= crowd && who.type <= hairdresser) || who.type == naoko; }
+
+struct Reaction {
+    bool (*is)(const Character& who);
+    int state;
+};
+// The first row that fits.
+constexpr Reaction toBlows[] = {{isKiller, st::escape2},
+                                {isOfficer, st::gotoCapture},
+                                {isFighter, st::gotoCapture},
+                                {isSchoolPerson, st::escape},
+                                {always, st::escape2}},
+                   toShots[] = {{isKiller, st::escape2},
+                                {isOfficer, st::gotoCapture},
+                                {isRowdy, st::gotoCapture},
+                                {isTimid, st::escape2},
+                                {always, st::escape}},
+                   toKillers[] = {{isKiller, st::escape2}, {isSchoolPerson, st::escape}, {always, st::escape2}},
+                   toDanger[] = {{always, st::escape2}};
+
+void call(Character& who, int state, int by) {
+    if (state == st::escape2) {
+        who.targetNo = by;
+        if (isOneOf(who.state, {st::escape, st::escape2, st::attack})) return;
+    } else {
+        if (who.state == state && who.murderNo == by) return;
+        if (state == st::escape && who.state == st::attack) return;
+        static_cast<Deed&>(who) = {.murderNo = by, .deadNo = -1, .captureReason = reason::violence};
+    }
+    who.state = state;
+    who.goal = nullptr;
+    who.goalNo = state == st::gotoCapture ? by : -1;
+    who.newGoal();
+}
+
+/// However far away they are.
+void callReinforcements(Character& who, int by) {
+    who.showTalkText(words("応援要請", "Send reinforcements"));
+    if (Ref<Character> player = person(Character::playerNo))
+        player->showMessage(filled(words("{who}より応援要請", "{who}: send reinforcements"),
+                                   {{"who", Character::getName(who.no) + "(#" + std::to_string(who.no + 1) + ")"}}));
+    for (Character& other : everybody()) {
+        if (&other == &who || other.type != sakura || other.cosNo != 0 || other.zomFlag || other.no == by) continue;
+        if (other.murderNo == by && other.state == st::gotoCapture) continue;
+        other.reportNo = who.no;
+        call(other, st::gotoCapture, by);
+        other.angrySakura();
+        other.showTalkText(words("了解", "roger"));
+    }
+}
+
+void answer(Hurt& h) {
+    Character& who = h.who;
+    if (h.kind.answer == HarmKind::none || h.harm.by == who.no) return;  // a fall is nobody's fault
+    std::span<const Reaction> rows = toDanger;
+    const bool isNamed = h.by && !h.by->isDead;  // whom one could run after
+    if (isNamed && h.kind.answer != HarmKind::dodge)
+        rows = h.by->killerFlag                        ? std::span<const Reaction>(toKillers)
+               : h.kind.answer == HarmKind::ofBlows ? std::span<const Reaction>(toBlows)
+                                                    : std::span<const Reaction>(toShots);
+    const Reaction* row = rows.data();
+    while (!row->is(who)) row++;
+    const bool calls = row->state == st::gotoCapture && isOfficer(who) && who.cosNo == 0 &&
+                       !(who.state == st::gotoCapture && who.murderNo == h.by->no);
+    call(who, row->state, h.harm.by);
+    if (calls) callReinforcements(who, h.by->no);
+}
+
+void hurtHuman(Hurt& h) {
+    Character& who = h.who;
+    if (h.isPlayers() && who.killerFlag) beginDanger(*h.by);
+    if (h.isPlayers() && h.kind.isCrime && !who.killerFlag) h.by->setNowMurder();
+    who.killedVoice();
+    who.emotion -= 30;
+    if (h.by && h.by->type <= lecturer && h.kind.isResented)
+        who.setReputation2(who.no, h.by->no, -std::max(h.harm.damage * 0.25f, 2.f));
+    if (who.no != Character::playerNo) h.harm.damage *= h.kind.mercy;
+    if (h.harm.damage >= who.hp) return killHuman(h);
+
+    who.hp -= h.harm.damage;
+    if (who.sleep) {
+        who.restoreRagDoll(who.no, true, true);
+        who.sleep = false;
+        who.sleepTimer = 0;
+    }
+    if (h.harm.damage > 0 && h.kind.answer != HarmKind::none)
+        who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
+    if (who.anim) who.anim->trigger("damage");
+    h.please(3);
+    who.showTalkText(words("痛い", "Ouch!"));
+    who.sadSakura();
+    answer(h);
+}
+}  // namespace
+
+void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
+    if (!who.main || who.isExit || who.timer3 > 0) return;
+    Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
+    const bool isToy = by && isCalled(by->holdItem, {"TeddyBear"}) && kind.answer == HarmKind::ofBlows;
+    Hurt h{who, isToy ? harm::toy : kind, harm, by};
+    const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
+    if (lies && h.kind.answer == HarmKind::none) return;
+    who.timer3 = h.kind.guard;
+    if (!who.main->caniOS() && who.type <= nurse) h.harm.damage = 0;
+    h.harm.damage *= h.kind.weight;
+    if (h.kind.bleeds && !isToy && bloodAllowed()) {
+        who.playSound(Main::se6);
+        splashBlood(harm.at);
+    }
+    if (lies) return hurtTheDead(h);
+    weighBySize(h);
+    if (who.zomFlag ? h.kind.undeadByPart : h.kind.byPart) weighByPart(h);
+    who.zomFlag ? hurtUndead(h) : hurtHuman(h);
+}
+
+void Character::getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float power, float damage) {
+    takeHarm(*this, harm::blow, {no2, parts, pos, forward, power, damage});
+}
+void Character::getDamage2b(int no2, const std::string& parts, vec3 pos, vec3 forward, float power, float damage) {
+    takeHarm(*this, harm::farShot, {no2, parts, pos, forward, power, damage});
+}
+void Character::getDamage3(int no2, const std::string& parts, vec3 pos, vec3 forward, float power, float damage) {
+    takeHarm(*this, harm::shot, {no2, parts, pos, forward, power, damage});
+}
+void Character::getDamage(int no2, const std::string& parts, vec3 pos, vec3 forward, float power, float damage) {
+    takeHarm(*this, harm::blast, {no2, parts, pos, forward, power, damage});
+}
+
+// --- what is known of a deed
+
+void Character::setNowMurder() {
+    if (main->isZombie) return void(nowMurder = nowSwing = false);
+    nowMurder = true;
+    crimeTimer = 1;
+}
+void Character::setNowSwing() {
+    if (main->isZombie) return void(nowMurder = nowSwing = false);
+    nowSwing = true;
+    crimeTimer = 1;
+}
+
+void Character::clearMurderNo(int no2) {
+    if (Ref<Character> who = person(no2)) who->nowMurder = who->nowSwing = false;
+    forgetCulprit(no2);
+}
+
+void forgetCulprit(int no2) {
+    for (Character& who : everybody()) {
+        if (who.murderNo != no2 || no2 < 0) continue;
+        static_cast<Deed&>(who) = {};
+        if ((who.state != st::gotoCapture && who.state != st::escape) || who.isDakkoed >= 0) continue;
+        { Holding(who, &Character::freeze); }
+        send(who, st::freetime);
+    }
+}
+
+void forgetBody(int no2) {
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->deadNo == no2) who->deadNo = -1;
+    if (Ref<Character> body = person(no2)) body->targetedTeacher = -1;
+}

@@ -1,0 +1,61 @@
+// How anybody is hurt, whatever it is by. Blows, shots and blasts differ by a row each.
+//     takeHarm(victim, harm::blow, {.by = no, .part = "Head", .at = fist, .along = forward, .push = 13, .damage = 10});
+#pragma once
+#include <string_view>
+
+#include "engine/base/maths.h"
+
+class Character;
+
+/// The soldier at the heliport is nobody of the cast.
+constexpr int soldierNo = -3;
+
+/// One hit, as it arrives.
+struct Harm {
+    int by = -1;  ///< slot of whoever did it
+    std::string_view part = "Spine";
+    vec3 at{0}, along{0};
+    float push = 0, damage = 0;
+};
+
+/// How a kind of harm is taken.
+struct HarmKind {
+    enum Answer : uint8_t { none, dodge, ofBlows, ofShots };
+    float guard = 0.4f;    ///< seconds in which nothing else hurts
+    float weight = 1.3f;   ///< times the damage
+    float mercy = 1;       ///< the same for everybody but the player
+    float lootFrom = 0, lootTo = 0;  ///< share of the money that whoever killed somebody gains
+    bool bleeds = true;
+    bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more
+    bool isCrime = false;                     ///< the player's; whoever sees it does something about it
+    bool isResented = false;                  ///< the victim thinks less of who did it
+    bool countsKills = true;
+    Answer answer = dodge;  ///< what the victim does
+};
+
+namespace harm {
+constexpr HarmKind blow{.lootFrom = 0.05f,
+                        .lootTo = 0.1f,
+                        .undeadByPart = false,
+                        .isCrime = true,
+                        .isResented = true,
+                        .answer = HarmKind::ofBlows};
+constexpr HarmKind toy{.byPart = false, .undeadByPart = false, .isCrime = true};
+constexpr HarmKind farShot{};
+constexpr HarmKind shot{.guard = 0.5f,
+                        .mercy = 1 / 3.f,
+                        .lootFrom = 0.1f,
+                        .lootTo = 0.1f,
+                        .isResented = true,
+                        .countsKills = false,
+                        .answer = HarmKind::ofShots};
+constexpr HarmKind blast{
+    .guard = 0.2f, .weight = 1, .bleeds = false, .byPart = false, .undeadByPart = false, .answer = HarmKind::none};
+}  // namespace harm
+
+void takeHarm(Character& who, const HarmKind& kind, Harm harm);
+
+/// Whose deed it was no longer matters: forgiven, in the cell, or dead. Whoever fled or gave chase has free time.
+void forgetCulprit(int no2);
+/// The body is alive again, or gone.
+void forgetBody(int no2);

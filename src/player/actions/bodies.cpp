@@ -1,0 +1,170 @@
+// Whoever lies there, is carried or dragged: taking hold, throwing, burying, riding on a back, and the basement.
+#include "combat/bodies.h"
+
+#include "combat/blood.h"
+#include "combat/dying.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+
+namespace {
+bool hasFreeHands(const Character& player) { return player.isDakko == -1 && player.isDrag < 0 && player.isDrag2 < 0; }
+
+void takeHold(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> body = now.nearest();
+    if (!body || !body->isDead || now.distance() >= 2 || !hasFreeHands(player) || player.isStraddle >= 0 ||
+        isCalled(player.holdItem, {"cart"}) || player.isSitdown)
+        return;
+    const std::string text =
+        body->zomFlag && body->titan <= player.titan
+            ? words("(A)死んだゾンビを引っ張る", "(A)Drag the dead zombie")
+            : filled(words("(A){name}を引っ張る", "(A)Drag {name}"), {{"name", Character::getName(body->no)}});
+    player.LookAtTarget(body->no);
+    if (!now.offer(text)) return;
+    player.isCrouch = true;
+    player.pose("Crouch", true);
+    drag(player, *body);
+}
+
+// --- in the sand
+
+constexpr int depth = 5;  // digs
+
+/// Who lies at a pit that is filled lies under it.
+void closePit(Character& player, Object& pit) {
+    pit.setLocalPosition({pit.localPosition().x, 0, pit.localPosition().z});
+    Main::AllDestroy2(pit);
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who != &player && !who->isExit && (who->isDead || who->sleep) &&
+            glm::distance(who->object().position(), pit.position()) < 2)
+            bury(*who);
+}
+
+Routine<> digOrFill(Character& player, ObjectRef pit, Ref<suna> sand) {
+    co_await seconds(1);
+    if (!pit || !sand) co_return;
+    if (!sand->flag) {
+        pit->setLocalPosition(pit->localPosition() - vec3(0, 0.04f, 0));
+        sand->flag = ++sand->count >= depth;
+        co_return;
+    }
+    for (int i = 0; i < 40; i++) {
+        const vec3 by(randomFloat(-1, 1), randomFloat(0.5f, 1.5f), randomFloat(-1, 1));
+        create("suna", pit)->setPosition(pit->position() + by);
+    }
+    if (--sand->count > 0) co_return;
+    sand->count = 0;
+    sand->flag = false;
+    closePit(player, *pit);
+}
+
+void dig(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef pit = player.triggerItemObj;
+    if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"}) || player.isAnime("Dig"))
+        return;
+    if (!now.offer(player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘"), Main::se36)) return;
+    player.anim->trigger("Dig");
+    player.start(digOrFill(player, pit, player.sunaObj));
+}
+
+// --- down and up
+
+void takeStairs(Moment& now) {
+    Character& player = now.player;
+    const bool down = isCalled(player.triggerItemObj, {"basement"});
+    if (!down && !isCalled(player.triggerItemObj, {"basement2"})) return;
+    const ObjectRef there = landmark(player.main2, down ? mark::basement : mark::playersRoom);
+    if (!there || !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
+        return;
+    player.standUp();
+    now.main.warp(&player, there->position());
+}
+
+// --- on a back
+
+void getDown(Moment& now) {
+    if (now.player.isStraddle < 0 || !now.offer(wording("(A)降りる", "(A)降落"), Main::se22, Moment::Line::lasting)) return;
+    letGo(now.player);
+}
+
+void getUp(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> other = now.other();
+    if (!other || other->zomFlag || other->isDead || other->freeze || !hasFreeHands(player) || player.isStraddle >= 0 ||
+        (!other->isAnime("CrouchIdle") && !other->isAnime("CrouchWalk")))
+        return;
+    if (!now.offer(words("(A)おんぶ", "(A)Piggyback") + tag(*other))) return;
+    if (size_t(player.no) < other->reputation.size() && other->reputation[size_t(player.no)] < 0)
+        return other->showTalkText(words("嫌です", "No!"));
+    rideOn(player, *other);
+}
+
+/// In the hot spring.
+void handTowel(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> other = now.other();
+    if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
+        !other->isCrouch || other->backWashNo != -1 || !now.offer(wording("(A)タオルを渡す", "(A)Hand over a towel")))
+        return;
+    other->backWashNo = player.no;
+    other->showTalkText(words("ありがとう", "thanks"));
+    other->smileSakura();
+}
+
+// --- what is in the hands
+
+Routine<> throwBody(Character& player, int slot) {
+    player.isCrouch = false;
+    player.pose("Crouch", false);
+    co_await nextFrame();
+    player.anim->trigger("Swing3");
+    co_await nextFrame();
+    co_await seconds(0.4);
+    Ref<Character> body = person(slot);
+    if (!body || (player.isDrag != slot && player.isDrag2 != slot)) co_return;  // it has got away
+    const float force = randomFloat(24, 31) * (player.speed * 0.2f + 1) * player.main->titanSpeed(player.no);
+    letGo(player);
+    pushBody(*body, player.object().forward(), force, 0.6f);
+}
+
+void putDownBody(Moment& now) {
+    Character& player = now.player;
+    const int slot = player.isDrag >= 0 ? player.isDrag : player.isDrag2;
+    Ref<Character> body = person(slot);
+    if (!body || player.isAnime("Swing3")) return;
+    switch (now.offer(wording("(A)離す (L)投げる", "(A)Drop (L)Throw"), Main::se22, Moment::Line::lasting)) {
+        case 'A':
+            player.isCrouch = false;
+            player.pose("Crouch", false);
+            return letGo(player);
+        case 'L':
+            player.start(throwBody(player, slot));
+    }
+}
+
+void putDownCarried(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> who = person(player.isDakko);
+    if (!who || !now.offer(wording("(A)離す", "(A)丢"), Main::se22, Moment::Line::lasting)) return;
+    letGo(player);
+    if (player.isGround) {
+        who->object().setPosition(player.object().position() + player.object().forward() * 0.6f);
+        return;
+    }
+    who->stopAll();  // a fall
+    who->freeze = true;
+    who->restoreRagDoll(who->no, false, false);
+    who->dropPositionY = who->object().position().y;
+}
+
+constexpr Action all[] = {getDown, dig, takeStairs, takeHold, getUp, handTowel}, held[] = {putDownBody, putDownCarried};
+}  // namespace
+
+const Actions actions::bodies = all, actions::burdens = held;

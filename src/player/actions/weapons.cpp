@@ -1,0 +1,74 @@
+// The X button: what the hand holds is swung, and an empty hand leaves it to the feet.
+#include "combat/blows.h"
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
+
+namespace {
+/// Upright, and turned to whoever is nearest.
+void getReady(Moment& now) {
+    Character& player = now.player;
+    takePose(player, Pose::stand);
+    player.seat.giveBack();
+    player.timer4 = 1.5f;
+    now.main.inAttack = now.main.FirstAttack = true;
+    if (Ref<Character> other = now.nearest(); other && now.distance() < 5) {
+        player.LookAtNow(other->no);
+        player.LookAtTarget(other->no);
+    }
+}
+
+bool canStrike(const Moment& now) {
+    const Character& player = now.player;
+    return player.timer4 <= 0 && !player.isMobile && !player.isSki && !player.isJump && player.isDrag < 0 &&
+           player.isDrag2 < 0 && player.isStraddle < 0;
+}
+
+/// The last of three is another one.
+bool isThird(Character& player) {
+    if (++player.kickCombo < 3) return false;
+    player.kickCombo = 0;
+    return true;
+}
+
+const char* movementOf(Character& player) {
+    const ObjectRef& thing = player.holdItem;
+    if (isCalled(thing, {"Flail", "trashcan", "chair", "TeddyBear"})) return "Swing3";
+    if (isCalled(player.holdItem2, {"kodachi"})) return "DoubleSword";
+    if (isCalled(thing, {"Claw"})) return isThird(player) ? "kama" : "Claw";
+    if (isCalled(thing, {"Halberd"})) return isThird(player) ? "kama" : player.kickCombo == 1 ? "Swing" : "Swing3";
+    if (isCalled(thing, {"Bat", "Bat2"})) return "HitterHitting";
+    if (isCalled(thing, {"Claymore"})) return chance(0.5f) ? "Swing3" : "Swing";
+    if (isCalled(thing, {"katana", "kodachi", "Sword"})) return "Swing2";
+    return "Swing";
+}
+
+void swing(Moment& now) {
+    Character& player = now.player;
+    // Knives are for closer range.
+    if (!player.isSwingWeapon() || isCalled(player.holdItem, {"Knife", "tacticKnife"}) || !canStrike(now) ||
+        !now.press('X'))
+        return;
+    getReady(now);
+    if (!isCalled(player.holdItem, {"trashcan", "Shovel", "notepc", "Bat", "Bat2", "chair", "TeddyBear"}))
+        player.setNowSwing();
+    swingAt(player, movementOf(player));
+}
+
+void kick(Moment& now) {
+    Character& player = now.player;
+    if (player.isSwingWeapon() || player.isAimWeapon() || !now.main.env1.kickMode || !now.main.caniOS() ||
+        !canStrike(now) || !now.press('X'))
+        return;
+    getReady(now);
+    player.anim->set("speed", 0);
+    player.later(0.4f, &Character::punchSound);
+    now.main.droneAttack = true;
+    kickAt(player, isThird(player));
+}
+
+constexpr Action all[] = {swing, kick};
+}  // namespace
+
+const Actions actions::weapons = all;
