@@ -13,7 +13,6 @@ void trump::endGame() {}
 
 // --- npc/
 Routine<> Character::stateGetItemFromDesk() { co_return; }
-Routine<> Character::stateSakura2() { co_return; }
 
 // --- player/
 void Character::zombieControl() {}

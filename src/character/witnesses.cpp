@@ -9,16 +9,14 @@
 namespace {
 bool findBody(Character& who, Character& corpse, bool timid);
 
-/// Values of `captureReason`.
-enum Reason : int { violence = 0, restroom = 2, weapon = 3, dressingRoom = 5, bath = 6 };
-
 bool isCouncil(const Character& c) { return c.clubNo == ClubCode::president || c.clubNo == ClubCode::safetyCommittee; }
 bool isBystander(const Character& c) {
     return isOneOf(c.type, {CharaType::crowd, CharaType::crowd2, CharaType::naoko, CharaType::reimu});
 }
 
+/// Of the player's own deeds only; what others did is no news.
 void tellPlayerSeen(Character& one, bool now) {
-    if (!now && !Main::English) return;
+    if (!now && (!Main::English || one.murderNo != Character::playerNo)) return;
     std::string who = Character::getName(one.no) + "(#" + std::to_string(one.no + 1) + ")";
     if (Ref<Character> player = person(Character::playerNo))
         player->showMessage(filled(words("{who}に見られた", "It was seen by {who}"), {{"who", who}}));
@@ -32,8 +30,8 @@ void fleeFrom(Character& who, int no2) {
 }
 
 namespace {
-void chase(Character& who, int no2, int reason) {
-    who.captureReason = reason;
+void chase(Character& who, int no2, int why) {
+    who.captureReason = why;
     who.murderNo = who.goalNo = no2;
     Ref<Character> culprit = person(no2);
     who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
@@ -77,7 +75,7 @@ bool witnessCrime(Character& who) {
         tellPlayerSeen(who, murder);
         if (murder) {
             who.deadNo = who.GetNearest0(Character::humanDead);
-            who.captureReason = violence;
+            who.captureReason = reason::violence;
             who.murderNo = Character::playerNo;
         }
         Ref<Character> culprit = person(who.murderNo);
@@ -90,7 +88,7 @@ bool witnessCrime(Character& who) {
     if (guards && saw && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
         who.showTalkText(words("なにやってるの！？", "What are you up to?"));
         tellPlayerSeen(who, murder);
-        chase(who, murder ? Character::playerNo : who.murderNo, murder ? int(violence) : who.captureReason);
+        chase(who, murder ? Character::playerNo : who.murderNo, murder ? int(reason::violence) : who.captureReason);
     }
     if (!swing) return false;
     bool chases = isOneOf(who.state, {st::gotoCapture, st::gotoPrison});
@@ -99,7 +97,7 @@ bool witnessCrime(Character& who) {
         who.showTalkText(words(who.sex ? "あぶないだろ" : "あぶないでしょ", "Watch out!"));
         tellPlayerSeen(who, true);
         who.setReputation(who.no, Character::playerNo, -10);
-        chase(who, Character::playerNo, weapon);
+        chase(who, Character::playerNo, reason::weapon);
     } else if ((isBystander(who) || pupil) && !chases && who.state != st::escape2) {
         who.showTalkText(words("あぶない", "Be careful!"));
         fleeFrom(who, Character::playerNo);
@@ -109,7 +107,7 @@ bool witnessCrime(Character& who) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words("なんだお前？", "Watch out!"));
         tellPlayerSeen(who, true);
-        chase(who, Character::playerNo, weapon);
+        chase(who, Character::playerNo, reason::weapon);
     }
     return false;
 }
@@ -119,12 +117,11 @@ void guardPrivacy(Character& who) {
         bool Places::*inside;
         int guests;  ///< the sex that belongs there
         float reach;
-        int reason;
     };
-    static constexpr Room rooms[] = {{&Places::inWomensToilet, 0, 5, restroom},
-                                     {&Places::inOnsen2, 0, 8, bath},
-                                     {&Places::inOnsen3, 1, 8, bath},
-                                     {&Places::inDressingArea, 0, 5, dressingRoom}};
+    static constexpr Room rooms[] = {{&Places::inWomensToilet, 0, 5},
+                                     {&Places::inOnsen2, 0, 8},
+                                     {&Places::inOnsen3, 1, 8},
+                                     {&Places::inDressingArea, 0, 5}};
     auto busy = [](const Character& c) {
         return isOneOf(c.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
     };
@@ -132,7 +129,7 @@ void guardPrivacy(Character& who) {
         if (!(who.*room.inside) || who.sex != room.guests || busy(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
             if (!other || !((*other).*room.inside) || other->sex == who.sex || other->no == who.lover ||
-                other->isDead || other->isExit || other->zomFlag || busy(*other) ||
+                other->isDead || other->isExit || other->zomFlag || busy(*other) || other->isJailed ||
                 !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");
@@ -143,9 +140,9 @@ void guardPrivacy(Character& who) {
             if (Character::isTeacher(who.type)) {
                 who.reportNo = other->no;
                 who.deadNo = -1;
-                return chase(who, other->no, room.reason);
+                return chase(who, other->no, reason::offLimits);
             }
-            who.captureReason = room.reason;
+            who.captureReason = reason::offLimits;
             who.murderNo = other->no;
             who.goal = other->object();
             who.state = st::escape;

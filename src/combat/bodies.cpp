@@ -12,15 +12,15 @@
 
 namespace {
 /// How both move, and where the carried one hangs on the carrier's back bone.
-struct Grip {
+struct Hold {
     const char *carried, *carrier;
     vec3 at, turn;
 };
-constexpr Grip inArms{"Dakko", "DakkoCarrier", {0.015f, -0.983f, 0.231f}, {0, -90, 0}},
+constexpr Hold inArms{"Dakko", "DakkoCarrier", {0.015f, -0.983f, 0.231f}, {0, -90, 0}},
     onBack{"Onbu", "OnbuCarrier", {0.119f, -1, 0.222f}, {-9.15f, 16.643f, -0.252f}},
     overShoulder{"shoulder", "shoulderCarrier", {0.372f, -1.017f, 0.244f}, {10.7f, -176, -5.44f}};
 
-const Grip& gripOf(const Character& carrier) {
+const Hold& gripOf(const Character& carrier) {
     return carrier.killerFlag ? overShoulder : carrier.dakkoType ? onBack : inArms;
 }
 constexpr int upperBody = 3;
@@ -65,7 +65,7 @@ void carry(Character& carrier, Character& who) {
 void Character::setDakkoMotion(int no2) {
     Ref<Character> who = person(no2), carrier = who ? person(who->isDakkoed) : nullptr;
     if (!carrier || !carrier->modelObject || !who->anim || !who->playerHipmaster) return;
-    const Grip& grip = gripOf(*carrier);
+    const Hold& grip = gripOf(*carrier);
     who->anim->fadeTo(grip.carried);
     if (carrier->anim) carrier->anim->fadeTo(grip.carrier, 0.2f, upperBody);
     const Ref<Figure> figure = carrier->modelObject->get<Figure>();

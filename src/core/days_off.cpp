@@ -1,4 +1,6 @@
 // Weekends, and the leap to the next day.
+#include "combat/bodies.h"
+#include "combat/pursuit.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
@@ -63,6 +65,8 @@ void Main::NextDay() {
     for (size_t s = 0; s < chcc.size(); s++) {
         if (!chcc[s] || chcc[s]->isDead || isTownsfolk(*chcc[s])) continue;
         Character& who = *chcc[s];
+        leaveCell(who);
+        if (isCaptive(who)) continue;
         bringBack(who);
         stepOff(who);
         if (who.anim) who.anim->setEnabled(true);

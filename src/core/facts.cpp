@@ -9,14 +9,17 @@
 //     press A                  also: press A by finger
 //     expect holds == Cola     also: money, sits, sleeps
 //     print at 5               where somebody stands
+//     expect health 5 < 100
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 #include <cstdio>
 #include <map>
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "engine/ui/widget.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -26,6 +29,8 @@ std::string print(const char* form, Values... values) {
     std::snprintf(line, sizeof line, form, values...);
     return line;
 }
+
+float number(const std::string& word) { return std::strtof(word.c_str(), nullptr); }
 
 template <class F>
 void aboutGame(const char* name, F answer) {
@@ -69,6 +74,7 @@ const bool registered = [] {
         });
     };
     aboutPlayer("prompt", [](Character& who) { return who.preAction1 + who.preAction2; });
+    aboutPlayer("message", [](Character& who) { return who.gameMessage ? who.gameMessage->text() : std::string(); });
     aboutPlayer("holds", [](Character& who) { return who.holdItem ? who.holdItem->name().text() : "nothing"; });
     aboutPlayer("money", [](Character& who) { return std::to_string(who.money); });
     aboutPlayer("sits", [](Character& who) { return std::string(who.isSitdown ? "yes" : "no"); });
@@ -88,6 +94,29 @@ const bool registered = [] {
         }
         script::insert({"pad \"" + found->second + "\" for 0.1 s", "wait 0.1 s"});
         return "";
+    });
+    aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
+    // For films: "put 5 -41 3.4 4", "fall 5", "carry 2 5", "drag 2 5".
+    auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
+        script::addStep(name, [=](const script::Words& words) -> std::string {
+            Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
+            if (!who) return "there is no such person";
+            act(*who, words);
+            return "";
+        });
+    };
+    toPeople("put", 4, [](Character& who, const script::Words& to) {
+        who.stopAll();
+        who.object().setPosition({number(to[1]), number(to[2]), number(to[3])});
+        if (to.size() > 4) who.object().setRotation(yaw(number(to[4])));
+        who.isGoal = true;
+    });
+    toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8, 0); });
+    toPeople("carry", 2, [](Character& who, const script::Words& words) {
+        if (Ref<Character> other = person(std::atoi(words[1].c_str()))) carry(who, *other);
+    });
+    toPeople("drag", 2, [](Character& who, const script::Words& words) {
+        if (Ref<Character> other = person(std::atoi(words[1].c_str()))) drag(who, *other);
     });
     aboutPerson("name", [](Character& who, const script::Words&) { return Character::getName(who.no); });
     aboutPerson("at", [](Character& who, const script::Words&) {

@@ -1,4 +1,5 @@
 // The periods of a school day: who goes where when one begins.
+#include "combat/harm.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
@@ -43,7 +44,7 @@ void chime(Main& main) { main.playSound(Main::se); }
 void endLessons() { Main::startStudy.assign(size_t(Main::classMax), false); }
 
 void bringBack(Character& who) {
-    if (!who.isExit || isBuried(who)) return;
+    if (!who.isExit || who.isDead) return;
     who.isExit = false;
     if (who.rb && !who.rb->kinematic) who.restoreRagDoll(who.no, true, true);
     if (who.anim) who.anim->setEnabled(true);
@@ -84,6 +85,7 @@ void refreshForMorning(Main& main, Character& who) {
         if (ObjectRef start = landmark(main.main2, chance(0.5f) ? 45 : 47))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
         who.isDead = who.isExit = who.isGoal = who.isGoal2 = false;
+        forgetBody(who.no);
         if (who.anim) who.anim->setEnabled(true);
         who.state = st::gotoGate;
     }

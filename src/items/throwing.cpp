@@ -1,5 +1,6 @@
 // Things leave the hands: they fall, fly or roll. What flies is what was in the hand when it was decided.
 #include "character/character.h"
+#include "combat/blows.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -43,6 +44,7 @@ Routine<> Character::ItemDrop(bool throws) {
     throwedItem = thing;
     if (!throws) co_return;
     if (isOneOf(thing->name(), {"Bear", "Bunny", "Cat", "Naoko_toy"})) thing->setRotation(yaw(thing->angles().y));
+    makeDangerous(*this, *thing);
     if (Ref<Body> body = thing->get<Body>()) body->push(object().forward() * 10.f + vec3(0, 3, 0));
 }
 

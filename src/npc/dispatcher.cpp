@@ -1,6 +1,7 @@
 // One activity at a time: whatever somebody is asked to do ends what went on before, and gives back what that held.
 #include "character/character.h"
 #include "combat/bodies.h"
+#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -86,6 +87,8 @@ void Character::newGoal() {
 
 void Character::newGoal0(int state0, ObjectRef goal0) {
     if (!main || isSliding || sleep || isDead || isExit) return;
+    leaveCell(*this);
+    if (isCaptive(*this)) return;  // no bell reaches the basement
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
     if (no == playerNo && !Main::Auto) return;
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;

@@ -5,7 +5,7 @@
 //     go desk                             to the player's own
 //     wait until arrived == yes within 60 s
 //     place -90 4.4 25 180                at once; the last number is where the player looks
-//     place before 5                      two steps before somebody, face to face
+//     place before 5                      two steps before somebody, face to face; a number more says how far
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
@@ -110,7 +110,7 @@ std::string place(const script::Words& words) {
         Ref<Character> other = person(int(number(words, 1)));
         if (!other) return "there is no such person";
         const Object& place = other->object();
-        player->main->warp(player, place.position() + place.forward() * 2.f);
+        player->main->warp(player, place.position() + place.forward() * (words.size() > 2 ? number(words, 2) : 2));
         player->object().setRotation(yaw(place.angles().y + 180));
         return "";
     }

@@ -1,6 +1,7 @@
 #include "social/courtship.h"
 
 #include "character/character.h"
+#include "combat/bodies.h"
 
 namespace {
 enum class Age { student, grownUp, none };
@@ -24,5 +25,6 @@ Age ageOf(const Character& c) {
 bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
 
 bool mayCourt(const Character& one, const Character& other) {
+    if (isCaptive(one) || isCaptive(other)) return false;
     return &one != &other && ageOf(one) != Age::none && ageOf(one) == ageOf(other);
 }

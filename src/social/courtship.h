@@ -4,5 +4,5 @@ class Character;
 
 bool isGrownUp(const Character& who);
 
-/// Only two students, or two grown-ups.
+/// Only two students, or two grown-ups, and nobody who is locked up.
 bool mayCourt(const Character& one, const Character& other);

@@ -1,8 +1,13 @@
 #include "world/incinerator.h"
 
+#include "character/character.h"
+#include "combat/bodies.h"
+#include "combat/dying.h"
 #include "core/main_manager.h"
+#include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "ui/texts.h"
 
 static ComponentType<incinerator> type("Incinerator");
 
@@ -20,4 +25,75 @@ void incinerator::onStart() {
     if (!doorL || !doorR) return;
     StartL = doorL->localPosition(), StartR = doorR->localPosition();
     EndL = StartL + vec3(0, 0, 0.7f), EndR = StartR - vec3(0, 0, 0.7f);
+}
+
+namespace {
+constexpr float burns = 30, heart = 0.8f, embers = 1.7f;  // seconds, metres
+}
+
+void incinerator::onFrame() {
+    if (!main || !doorL || !doorR || !central) return;
+    if (state == 2)
+        burn();
+    else if (sw == 2 && state == 0)
+        slide(EndL, EndR, 1);
+    else if (sw == 1 && state == 1)
+        slide(StartL, StartR, 0);
+    else if (sw == 3) {
+        for (const Ref<Particles>& fire : {p1, p2})
+            if (fire) fire->play();
+        timer = 1;
+        burnTimer = burns;
+        state = 2;
+    }
+}
+
+void incinerator::slide(const vec3& toL, const vec3& toR, int then) {
+    doorL->setLocalPosition(blend(doorL->localPosition(), toL, 2 * frameTime));
+    doorR->setLocalPosition(blend(doorR->localPosition(), toR, 2 * frameTime));
+    if (glm::distance(doorR->localPosition(), toR) >= 0.03f) return;
+    doorL->setLocalPosition(toL);
+    doorR->setLocalPosition(toR);
+    sw = 0;
+    state = then;
+}
+
+void incinerator::burn() {
+    timer -= frameTime;
+    if (timer <= 0) {
+        timer = 1;
+        consume();
+    }
+    Ref<Character> player = person(Character::playerNo);
+    burnTimer -= frameTime;
+    if (burnTimer > 0) {
+        if (player)
+            player->showMessage(
+                filled(words("焼却中:残り{time}秒", "Burning: remaining {time}sec"), {{"time", formatNumber(burnTimer)}}));
+        return;
+    }
+    if (player) player->showMessage("");
+    sw = 0;
+    state = glm::distance(doorR->localPosition(), StartR) > 0.1f;  // the doors stay as they are
+    for (const Ref<Particles>& fire : {p1, p2})
+        if (fire) fire->stop();
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->isDead && !who->isExit && who->no != Character::playerNo &&
+            glm::distance(who->object().position(), central->position()) < embers)
+            bury(*who);
+}
+
+void incinerator::consume() {
+    auto isIn = [&](const Object& thing) { return glm::distance(thing.position(), central->position()) < heart; };
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->isExit) continue;
+        if (who->myBag && !who->myBag->isBelow(who->object()) && isIn(*who->myBag)) {
+            destroy(who->myBag);
+            who->myBag = nullptr;
+        }
+        if (who->isDead || !isIn(who->object())) continue;
+        who->killedVoice();
+        who->kill(object().forward(), 0, 0);
+        if (who->no == Character::playerNo) endGame(*who);
+    }
 }

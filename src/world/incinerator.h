@@ -1,4 +1,4 @@
-// The incinerator on the school farm.
+// The incinerator on the school farm. What lies in it when it burns is gone, whoever that is.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -16,4 +16,10 @@ public:
     ObjectRef central;  ///< the middle of the fire
     Ref<Main> main;
     void onStart() override;
+    void onFrame() override;
+
+private:
+    void slide(const vec3& toL, const vec3& toR, int then);
+    void burn();
+    void consume();
 };

@@ -13,6 +13,7 @@
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/rides/rides.h"
 
 namespace {
 ComponentType<water> type("ZoneSensor");
@@ -49,6 +50,26 @@ void water::onStart() {
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
 }
 
+bool water::isShut(const Object& zone) const {
+    return zone.tag() == (cc->sex ? "girls" : "boys") && !Main::Auto && !carrierOf(*cc) && !cc->object().parent();
+}
+
+/// Back out of the door. Who is farther in has found another way, and has to see how that ends.
+bool water::turnBack(const Touch& touch) {
+    constexpr float threshold = 1, step = 0.3f;
+    const Object& zone = *touch.otherObject;
+    vec3 at = zone.toLocal(root->position());
+    const vec3 half = touch.other->size / 2.f;
+    const float x = half.x - std::abs(at.x), z = half.z - std::abs(at.z);
+    if (std::min(x, z) > threshold) return false;
+    float& along = x < z ? at.x : at.z;
+    along += std::copysign(std::max(std::min(x, z), 0.f) + step, along);
+    root->setPosition(zone.toWorld(at));
+    cc->going = vec3(0);
+    cc->showTalkText(words("立入禁止", "off limits"));
+    return true;
+}
+
 void water::setPlace(Name zone, bool there) {
     for (const Place& place : places)
         if (zone == place.zone && !(there && place.closedToZombies && cc->type >= zombie)) (*cc).*place.flag = there;
@@ -63,6 +84,7 @@ void water::onTouch(const Touch& touch) {
         return;
     }
     if (!touch.trigger) return;
+    if (isPlayer && isShut(*touch.otherObject) && turnBack(touch)) return;
     setPlace(zone, true);
     if (isPool(zone) && cc->type < zombie) enterPool(zone);
     if (!isPlayer) return;

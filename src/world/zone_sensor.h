@@ -19,6 +19,8 @@ public:
     void onTouchEnd(const Touch& touch) override;
 
 private:
+    bool isShut(const Object& zone) const;
+    bool turnBack(const Touch& touch);
     void setPlace(Name zone, bool there);
     void enterPool(Name zone);
     void leavePool();

@@ -96,6 +96,7 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
 
         if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
         fallen_ = true;
+        calm_ = 0;
         const float tall = heightOf(at(Bone::leftLeg));
         for (const LimbKind& kind : kinds) {
             Limb limb;
@@ -173,6 +174,29 @@ void Ragdoll::getUp() {
             if (limb.bone) limb.bone->setLocalPose(limb.standingAt, limb.standingTurn);
     }
     limbs_.clear();
+}
+
+/// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
+void Ragdoll::onPhysicsStep() {
+    if (!fallen_ || atRest()) return;
+    constexpr float flung = 1.2f, settles = 1, lies = 2.2f;  // metres a second, seconds
+    calm_ += physicsTime;
+    for (const Limb& limb : limbs_) {
+        if (!limb.body) continue;
+        if (glm::length(limb.body->velocity()) > flung) calm_ = 0;
+        const BodyPart& part = *PhysicsParts::of(*limb.body);
+        for (const JointPart* joint : part.joints)  // somebody has hold of it
+            if (joint->ours && joint->theirs && joint->ours->family != joint->theirs->family) calm_ = 0;
+    }
+    if (calm_ < settles) return;
+    for (const Limb& limb : limbs_) {
+        btRigidBody* rigid = limb.body ? PhysicsParts::of(*limb.body)->rigid.get() : nullptr;
+        if (!rigid || !rigid->isActive()) continue;
+        const float kept = calm_ < lies ? 0.9f : 0.2f;  // without waking it
+        rigid->setLinearVelocity(rigid->getLinearVelocity() * kept);
+        rigid->setAngularVelocity(rigid->getAngularVelocity() * kept);
+        if (calm_ > lies + 0.4f) rigid->forceActivationState(ISLAND_SLEEPING);
+    }
 }
 
 bool Ragdoll::atRest() const {

@@ -23,6 +23,7 @@ public:
     /// After a teleport, before the next step.
     void moveBy(vec3 offset);
 
+    void onPhysicsStep() override;
     void onDestroy() override;
     void read(const Data& data) override;
 
@@ -39,5 +40,6 @@ private:
     void letGo();
 
     bool fallen_ = false;
+    float calm_ = 0;  ///< seconds since a limb was last flung
     std::vector<Limb> limbs_;
 };

@@ -2,8 +2,10 @@
 #include "combat/blows.h"
 #include "character/poses.h"
 #include "engine/animation/animator.h"
+#include "engine/base/random.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "world/incinerator.h"
 
 namespace {
 /// Upright, and turned to whoever is nearest.
@@ -68,7 +70,26 @@ void kick(Moment& now) {
     kickAt(player, isThird(player));
 }
 
-constexpr Action all[] = {swing, kick};
+/// The incinerator of the school farm.
+void operateIncinerator(Moment& now) {
+    constexpr size_t place = 22;
+    const Ref<incinerator>& oven = now.main.incinerator;
+    const ObjectRef stand = place < now.main.points.size() ? now.main.points[place] : nullptr;
+    if (!oven || !stand || oven->state > 1 || now.player.isSitdown ||
+        glm::distance(stand->position(), now.player.object().position()) >= 1)
+        return;
+    switch (now.offer(oven->state == 1 ? wording("(A)焼却炉を閉める\n(X)火をつける", "(A)Close Incinerator\n(X)Burn")
+                                       : wording("(A)焼却炉を開ける\n(X)火をつける", "(A)Open Incinerator\n(X)Burn"))) {
+        case 'A':
+            oven->sw = oven->state == 1 ? 1 : 2;
+            break;
+        case 'X':
+            now.player.playSound(Main::se33);
+            oven->sw = 3;
+    }
+}
+
+constexpr Action all[] = {operateIncinerator, swing, kick};
 }  // namespace
 
 const Actions actions::weapons = all;

@@ -1,5 +1,47 @@
 #include "world/scenery/house.h"
 
-#include "engine/scene/object.h"
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
 
-static ComponentType<house> houses("House");
+namespace {
+ComponentType<house> houses("House");
+
+constexpr float floorBelow = 0.4838f;
+
+Ref<Main> mainOfPlayer(const Touch& touch) {
+    Ref<Character> who = touch.otherObject ? touch.otherObject->getAbove<Character>() : nullptr;
+    return who && who->no == Character::playerNo ? who->main : nullptr;
+}
+
+/// A coin now and then, and two things that nobody has missed yet: on the floor, a few steps in.
+void scatterFinds(Main& main, const Object& room) {
+    constexpr int firstFind = 13, lastFind = 38;
+    auto place = [&] { return room.toWorld({randomFloat(-1.2f, 1.2f), randomFloat(0.3f, 0.6f), randomFloat(-2.6f, -1)}); };
+    if (chance(0.3f)) main.dropCoin(randomFloat(50, 149), place());
+    for (int i = 0; i < 2; i++) {
+        const size_t find = size_t(randomInt(firstFind, lastFind));
+        if (find < main.gameItems.size() && !main.gameItems[find].empty())
+            create(main.gameItems[find], place(), room.rotation());
+    }
+}
+}  // namespace
+
+void house::onTouch(const Touch& touch) {
+    Ref<Main> main = mainOfPlayer(touch);
+    if (!main || main->inRoom) return;
+    main->inRoom = true;
+    destroy(main->targetRoom);
+    main->targetRoom = create(no % 2 ? "room2" : "room", object());
+    main->targetRoom->setLocalPose({0, -floorBelow, 0}, quat(1, 0, 0, 0));
+    if (std::exchange(first, false)) scatterFinds(*main, *main->targetRoom);
+}
+
+void house::onTouchEnd(const Touch& touch) {
+    Ref<Main> main = mainOfPlayer(touch);
+    if (!main || !main->inRoom || !main->targetRoom || main->targetRoom->parent() != object()) return;
+    main->inRoom = false;
+    destroy(main->targetRoom);
+    main->targetRoom = nullptr;
+}

@@ -1,8 +1,11 @@
-// The houses of the town.
+// The houses of the town, open to whoever walks in. What is inside is made when the player comes.
 #pragma once
 #include "engine/scene/component.h"
 
 class house final : public Component {
 public:
-    int no = 0;  ///< given at start-up; odd and even ones differ inside
+    int no = 0;         ///< given at start-up; odd and even ones differ inside
+    bool first = true;  ///< nobody has looked round here yet
+    void onTouch(const Touch& touch) override;
+    void onTouchEnd(const Touch& touch) override;
 };

@@ -1,0 +1,74 @@
+// Whoever is armed stands up to zombies and masked killers; the clerk of the cafe only to those who can be cured.
+#include "character/everybody.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr float tooNear = 5, inRange = 9, inSight = 16;
+
+bool threatens(const Character& who, const Character& other) {
+    if (&who == &other) return false;
+    if (who.type == naoko) return other.zomFlag && other.type != zombie && other.type != zombieGirl;
+    return other.zomFlag || other.killerFlag;
+}
+
+Ref<Character> nearestThreat(const Character& who) {
+    Ref<Character> found;
+    float best = inSight;
+    for (Character& other : everybody())
+        if (const float away = glm::distance(other.object().position(), who.object().position());
+            away < best && threatens(who, other)) {
+            best = away;
+            found = other;
+        }
+    return found;
+}
+
+void fire(Character& who, const Character& threat) {
+    const bool officer = who.type == sakura;
+    if (who.timer4 > 0 || who.zomFlag || (!officer && !who.isAimWeapon())) return;
+    if (!officer && who.reload <= 0) {
+        if (who.lover == Character::playerNo) return;
+        who.showTalkText(words("弾が無い!", "NO BULLET!\nI can't reload"));
+        return who.sadSakura();
+    }
+    who.timer4 = officer && who.cosNo ? randomFloat(1, 2) : randomFloat(2, 5);
+    who.LookAtNow(threat.no);
+    who.angrySakura();
+    who.NPCfire(threat.no);
+}
+}  // namespace
+
+Routine<> Character::stateAttack() {
+    standUp();
+    int last = -1;
+    co_await seconds(0.3);
+    while (Ref<Character> threat = nearestThreat(*this)) {
+        targetNo = threat->no;
+        const float away = glm::distance(threat->object().position(), object().position());
+        if (away < tooNear && !(type == naoko && targetNo == playerNo)) {
+            speed = 3.5f;
+            goal = nullptr;
+            goalNo = last = -1;
+            goalPos = getEscapePos(6);
+            calcPath();
+            isGoal = isGoal2 = false;
+            for (int i = 0; i < 40 && !isGoal && !isGoal2; i++) co_await seconds(0.1);
+        } else if (away < inRange) {
+            fire(*this, *threat);
+        } else if (last != targetNo) {
+            last = targetNo;
+            goal = nullptr;
+            goalNo = targetNo;
+            speed = 2;
+            calcPath();
+            isGoal = isGoal2 = false;
+        }
+        co_await seconds(0.3);
+    }
+    targetNo = -1;
+    goOnWith(st::freetime);
+}

@@ -1,0 +1,228 @@
+// Flight from danger: a witness runs, warns whoever is near, and tells the staff; whoever dodges only gets away.
+#include "character/steps.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/requests.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/rides/riding.h"
+
+namespace {
+bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
+
+void runTo(Character& who, vec3 point) {
+    who.goal = nullptr;
+    who.goalNo = -1;
+    who.goalPos = point;
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+}
+void runTo(Character& who, const Character& other) {
+    who.goal = other.object();
+    who.goalNo = other.no;
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+}
+/// Where pupils run: to a place they know, or far away.
+void runForHelp(Character& who) {
+    who.goalNo = -1;
+    who.goalBias = vec3(0);
+    who.getEscapeGoalPos();
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+}
+
+void tellPlayer(const std::string& text, const Character& who, const Character& other) {
+    if (Ref<Character> player = person(Character::playerNo))
+        player->showMessage(
+            filled(text, {{"who", Character::getName(who.no)}, {"other", Character::getName(other.no)}}));
+}
+
+std::string called(const Character& who) { return Character::getName(who.no); }
+
+/// "... killed" is said only when somebody is dead.
+void accuse(Character& who, const Character& culprit) {
+    Ref<Character> body = person(who.deadNo);
+    if (!body || !body->isDead || who.captureReason != reason::violence) return;
+    who.showTalkText(filled(words("{name}が殺しました！", "{name} killed."), {{"name", called(culprit)}}));
+}
+
+Routine<> callTeacher(Character& who, const Character& teacher, float pause) {
+    who.showTalkText(filled(words("{name}先生！\nたいへんです！", "{name} Teacher!\nIt is serious!"),
+                            {{"name", Character::getFname(teacher.no)}}));
+    who.angrySakura();
+    co_await who.scaledWait(pause, pause);
+}
+
+/// Runs to somebody, who may be running, too; false when that leads to nothing.
+Routine<bool> catchUp(Character& who, Character& other) {
+    runTo(who, other);
+    for (float time = 0; time < 15 && !hasArrived(who); time += frameTime) {
+        if (glm::distance(who.object().position(), other.object().position()) < 1.3f) break;
+        co_await nextFrame();
+    }
+    if (other.isDead || glm::distance(who.object().position(), other.object().position()) > 3) co_return false;
+    who.isGoal = true;
+    setPace(who, 0);
+    who.LookAtNow(other.no);
+    if (who.anim) who.anim->trigger("Surprised");
+    co_return true;
+}
+
+bool canHear(const Character& who, const Ref<Character>& other) {
+    return other && other != &who && other->no != who.murderNo && !other->isDead && !other->killerFlag &&
+           other->murderNo < 0 && other->isDakkoed < 0 && !isCaptive(*other);
+}
+
+/// True when somebody has been told.
+Routine<bool> tellOfCulprit(Character& who, Ref<Character> other) {
+    if (!canHear(who, other)) co_return false;
+    if (!co_await catchUp(who, *other)) co_return true;
+    Ref<Character> culprit = person(who.murderNo);
+    if (!culprit || !other || other->murderNo >= 0) co_return true;  // forgiven meanwhile, or known by now
+    const bool listens = Character::isTeacher(other->type);
+    if (other->type == student) {
+        who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
+        tellPlayer(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
+        static_cast<Deed&>(*other) = who;
+        request(*other, st::escape);
+    } else if (listens) {
+        other->report(who.murderNo, who.deadNo, who.no, who.captureReason);
+        if (other->type != sakura) co_await callTeacher(who, *other, 4);
+        accuse(who, *culprit);
+    }
+    co_return true;
+}
+
+Routine<bool> tellOfBody(Character& who, Ref<Character> other) {
+    if (!canHear(who, other) || !Character::isTeacher(other->type) || other->deadNo >= 0) co_return false;
+    if (!co_await catchUp(who, *other)) co_return true;
+    Ref<Character> body = person(who.deadNo);
+    if (!body || !body->isDead || !other) co_return true;
+    other->report(-1, who.deadNo, who.no, who.captureReason);
+    tellPlayer(words("{who}が{other}に遺体のことを伝えた", "{who} told {other} about a body"), who, *other);
+    if (other->type != sakura) co_await callTeacher(who, *other, 2);
+    who.showTalkText(filled(words("{name}さんが\n殺されました！", "{name} was killed!"), {{"name", called(*body)}}));
+    co_return true;
+}
+}  // namespace
+
+Routine<> Character::stateEscape() {
+    livePos = -1;
+    stackPoint = 0;
+    standUp();
+    isGoal = true;
+    setPace(*this, 0);
+    if (murderNo < 0 && deadNo < 0) {
+        logNote("stateEscape error");
+        co_return goOnWith(st::freetime);
+    }
+    auto danger = [this] { return murderNo >= 0 ? murderNo : deadNo; };
+    start(EmotionMarkMoving("Warn", danger()));
+    if (anim) anim->trigger("Surprised");
+    for (int i = randomInt(60, 110); i > 0; i--) {
+        LookAtNow(danger());
+        co_await nextFrame();
+    }
+    showTalkText(words(sex ? "うわああああ" : "いやあああ", "Oh, my gosh"));
+    sadSakura();
+    if (type == student)
+        runForHelp(*this);
+    else
+        runTo(*this, getEscapePos(4));
+    while (!hasArrived(*this) && (murderNo >= 0 || deadNo >= 0)) {
+        Ref<Character> culprit = person(murderNo);
+        if (!culprit || !culprit->killerFlag) {  // nobody stops to talk about those
+            Ref<Character> other = person(GetNearestHuman());
+            const bool told = culprit ? co_await tellOfCulprit(*this, other) : co_await tellOfBody(*this, other);
+            if (told) break;
+        }
+        co_await seconds(0.5);
+    }
+    if (murderNo >= 0) LookAtNow(murderNo);
+    goOnWith(st::freetime);
+}
+
+namespace {
+/// Whoever a vehicle touches is hurt by it; a bicycle or a boat only pushes past.
+void strikeByVehicle(Character& who, Character& driver) {
+    const bool heavy = driver.mobileNo != vehicle::bicycle && driver.mobileNo != vehicle::boat;
+    constexpr float touching = 1.3f;
+    if (!heavy || driver.speed <= 0.5f || !who.main->caniOS() ||
+        glm::distance(driver.object().position(), who.object().position()) > touching)
+        return;
+    const float force = std::min(driver.speed * 0.4f, 2.f);
+    const bool careful = Character::isTeacher(who.type);
+    who.getDamage2(driver.no, "Spine", who.playerTorso ? who.playerTorso->position() : who.object().position(),
+                   driver.object().forward(), force * (careful ? 10.f : 50.f), force * (careful ? 5.f : 40.f));
+}
+
+Routine<> withdraw(Character& who) {
+    who.sadSakura();
+    const ObjectRef lair = landmark(who.main2, mark::killersLair);
+    for (bool there = false; !there;) {
+        runTo(who, who.hp <= 100 && lair ? lair->position() : who.getEscapePos(4));
+        while (!hasArrived(who)) co_await nextFrame();
+        there = who.isGoal;
+        co_await seconds(1);
+    }
+    if (lair && glm::distance(lair->position(), who.object().position()) < 2) who.hp = who.hpMax;
+    who.goOnWith(st::jason);
+}
+
+/// Stands and stares before it runs.
+Routine<> stare(Character& who, int at, float time) {
+    Holding still(who, &Character::wait);
+    who.LookAtNow(at);
+    co_await who.scaledWait(time, time);
+}
+}  // namespace
+
+Routine<> Character::stateEscape2() {
+    if (killerFlag) co_return co_await withdraw(*this);
+    stackPoint = 0;
+    sadSakura();
+    standUp();
+    Ref<Character> danger = person(targetNo);
+    float away = 4;
+    bool forHelp = false;
+    if (danger && danger != this) {
+        start(EmotionMarkMoving("Warn", targetNo));
+        if (danger->isMobile) {
+            showTalkText(words("あぶない", "Be careful!"));
+            if (danger->speed < 2) LookAtNow(targetNo);
+            strikeByVehicle(*this, *danger);
+            if (isDead || state != st::escape2) co_return;
+            away = 3;
+        } else if (danger->nowSwing) {
+            showTalkText(words("あぶない", "Be careful!"));
+            co_await stare(*this, targetNo, 3);
+            away = 3;
+        } else if (danger->zomFlag) {
+            showTalkText(words("ゾンビだー", "Is that\n a Zombie?!\nRun!"));
+            co_await stare(*this, targetNo, 1);
+            forHelp = type == student;
+            away = 5;
+        } else {
+            co_await stare(*this, targetNo, 1.5f);
+        }
+    }
+    if (forHelp)
+        runForHelp(*this);
+    else
+        runTo(*this, getEscapePos(away));
+    for (int tries = 0; tries < 5; tries++) {
+        while (!hasArrived(*this)) co_await nextFrame();
+        if (isGoal) break;
+        co_await seconds(1);
+        runTo(*this, getEscapePos(6));
+    }
+    if (targetNo >= 0) LookAtNow(targetNo);
+    co_await scaledWait(1, 1);
+    goOnWith(st::freetime);
+}

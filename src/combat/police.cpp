@@ -1,0 +1,180 @@
+#include "combat/police.h"
+
+#include "character/character.h"
+#include "combat/harm.h"
+#include "combat/shots.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+ComponentType<Soldier> soldierType("Soldier");
+
+bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
+
+ObjectRef muzzleOf(Character& who) {
+    if (!who.gunfire) who.gunfire = who.holdItem ? who.holdItem->findNamed("gunFire") : nullptr;
+    return who.gunfire;
+}
+vec3 chestOf(const Character& who) {
+    return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
+}
+}  // namespace
+
+// --- shots
+
+void shootAtCulprit(Character& officer) {
+    officer.LookAtNow(officer.murderNo);
+    if (!officer.holdItem && isCalled(officer.holdItem2, {"M4a1", "RocketLauncher"})) officer.ItemInventryToHand();
+    if (!officer.isAimWeapon()) return;
+    officer.angrySakura();
+    if (officer.anim) officer.anim->trigger("Fire");
+    officer.later(0.5f, &Character::SakuraFire);
+}
+
+void Character::SakuraFire() {
+    Ref<Character> culprit = person(murderNo);
+    const ObjectRef muzzle = isDead || !culprit ? nullptr : muzzleOf(*this);
+    if (!muzzle) return;
+    const bool rifle = isCalled(holdItem, {"M4a1"});
+    if (!rifle) timer4 = randomFloat(5, 7);
+    playSound(rifle ? Main::se2 : Main::se1);
+    const vec3 hips = culprit->playerHipmaster ? culprit->playerHipmaster->position() : chestOf(*culprit);
+    shoot(rifle ? Shot::officers : Shot::rocket, no, muzzle->position(), hips - muzzle->position());
+}
+
+void Character::NPCfire(int no2) {
+    if (!person(no2) || isDead || (type != sakura && reload <= 0)) return;
+    NPCfireTarget = no2;
+    if (anim) anim->trigger("Fire");
+    start([](Character& who) -> Routine<> {
+        co_await seconds(0.5);
+        Ref<Character> target = person(who.NPCfireTarget);
+        const ObjectRef muzzle = who.isDead || !target ? nullptr : muzzleOf(who);
+        if (!muzzle) co_return;
+        who.playSound(Main::se2);
+        shoot(Shot::peoples, who.no, muzzle->position(), chestOf(*target) - muzzle->position());
+        if (who.type != sakura) who.reload--;
+    }(*this));
+}
+
+// --- the helicopter
+
+Routine<> takeHelicopter(Character& captain) {
+    const ObjectRef machine = vehicleAt(vehicle::helicopter);
+    Ref<Character> culprit = person(captain.murderNo);
+    if (captain.isMobile || !machine || !culprit || driverOf(vehicle::helicopter) >= 0) co_return;
+    const vec3 here = captain.object().position();
+    const float there = glm::distance(here, machine->position());
+    if (there * 2 >= glm::distance(here, culprit->object().position())) co_return;
+    captain.speed = 3;
+    captain.goal = nullptr;
+    captain.goalNo = -1;
+    captain.goalBias = vec3(0);
+    captain.goalPos = machine->position();
+    captain.calcPath();
+    captain.isGoal = captain.isGoal2 = false;
+    while (!hasArrived(captain)) co_await nextFrame();
+    // Somebody may have been faster.
+    const bool near = glm::distance(captain.object().position(), machine->position()) < 4;
+    if (near && driverOf(vehicle::helicopter) < 0) {
+        mountVehicle(captain, vehicle::helicopter);
+        captain.speed = 4;
+    }
+}
+
+Routine<> Character::stateSakura2() {
+    const ObjectRef pad = landmark(main2, mark::heliport);
+    if (!isMobile || mobileNo != vehicle::helicopter || !pad) co_return;
+    goal = nullptr;
+    goalNo = -1;
+    const ObjectRef machine = Mobile;
+    for (vec3 point : {pad->position() + vec3(0, 8, 0), pad->position()}) {
+        goalPos = point;
+        isGoal = isGoal2 = false;
+        while (!hasArrived(*this) && isMobile) co_await nextFrame();
+    }
+    getOff(*this);
+    if (machine) machine->setPose(pad->position(), pad->rotation());
+}
+
+// --- the soldier
+
+void Soldier::onStart() {
+    for (Object& child : object().children())
+        if (Ref<Animator> moves = child.get<Animator>()) anim_ = moves;
+    if (anim_)
+        if (const ObjectRef hand = anim_->bone(Bone::rightHand)) hang(create("M4a1"), hand, placeInHand("M4a1"));
+    post_ = object().position();
+    watch_ = object().rotation();
+}
+
+bool Soldier::sees(const Character& who) const {
+    const vec3 way = who.object().position() - object().position(), eyes(0, 1.5f, 0);
+    return !who.isDead && !who.isExit && glm::length(way) < 15 && glm::dot(object().forward(), way) > -0.15f &&
+           !lineBlocked(object().position() + eyes, who.object().position() + eyes);
+}
+
+void Soldier::turnTo(vec3 point) {
+    object().setRotation(lookYaw(point - object().position(), object().rotation()));
+}
+
+void Soldier::onFrame() {
+    Ref<Character> player = person(Character::playerNo);
+    if (!player || !player->main || !player->main->loadComplete3 || Main::isTopMenu || player->main->pause) return;
+    const float away = glm::distance(player->object().position(), object().position());
+    if (away > 60) return;
+    if (away < 10) follows_ = true;
+    if (away > 25) follows_ = false;
+    if (anim_) anim_->set("speed", 0);
+    pause_ -= frameTime;
+    look_ -= frameTime;
+    if (pause_ > 0) return;
+    if (follows_ && look_ <= 0 && !Main::isGameOver) {
+        look_ = 1;
+        if (sees(*player)) {
+            pause_ = 5;
+            turnTo(player->object().position());
+            if (anim_) anim_->trigger("Fire");
+            return later(0.5f, &Soldier::fire);
+        }
+    }
+    follow(*player);
+}
+
+void Soldier::fire() {
+    Ref<Character> player = person(Character::playerNo);
+    const ObjectRef muzzle = object().findNamed("gunFire");
+    if (!player || !muzzle || player->isDead) return;
+    player->main->playSound(Main::se2);
+    shoot(Shot::officers, soldierNo, muzzle->position(), chestOf(*player) - muzzle->position());
+}
+
+/// After the player, or back to the post.
+void Soldier::follow(const Character& who) {
+    const vec3 to = follows_ ? who.object().position() : post_;
+    const vec3 here = object().position();
+    if (glm::distance(here, to) < (follows_ ? 2 : 0.2f)) {
+        if (!follows_) object().setPose(post_, watch_);
+        way_.clear();
+        return;
+    }
+    if (way_.empty() || next_ >= way_.size() || glm::distance(way_.back(), to) > 1) {
+        way_ = nav::findPath(here, to).corners;
+        next_ = 1;
+    }
+    if (next_ >= way_.size()) return;
+    const vec3 corner = way_[next_];
+    turnTo(corner);
+    object().setPosition(moveTowards(here, corner, frameTime * 1.4f * Main::speed2 * Main::speed4));
+    if (glm::distance(object().position(), corner) < 0.1f) next_++;
+    if (anim_) anim_->set("speed", 1);
+}

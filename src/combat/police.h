@@ -1,0 +1,32 @@
+// The squad, its helicopter, and the soldier who guards it.
+#pragma once
+#include "engine/routine/routine.h"
+#include "engine/scene/component.h"
+
+class Animator;
+class Character;
+
+/// The captain chases from the air, when the helicopter is much nearer than the culprit and nobody flies it.
+Routine<> takeHelicopter(Character& captain);
+/// Aims, and shoots half a second later.
+void shootAtCulprit(Character& officer);
+
+/// Nobody of the cast: stands at the heliport, and follows the player who comes too near.
+class Soldier final : public Component {
+public:
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    bool sees(const Character& who) const;
+    void turnTo(vec3 point);
+    void fire();
+    void follow(const Character& who);
+    Ref<Animator> anim_;
+    bool follows_ = false;
+    float look_ = 0, pause_ = 0;
+    std::vector<vec3> way_;
+    size_t next_ = 0;
+    vec3 post_{0};
+    quat watch_{1, 0, 0, 0};
+};

@@ -1,0 +1,447 @@
+// Staff goes to a body. Staff, pupils with an armband and officers chase a culprit; whoever is caught sits in the cell
+// until the next bell, and for a player who did worse than trespass the game is over.
+#include "combat/pursuit.h"
+
+#include "character/everybody.h"
+#include "character/steps.h"
+#include "combat/blows.h"
+#include "combat/bodies.h"
+#include "combat/dying.h"
+#include "combat/harm.h"
+#include "combat/police.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/requests.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+
+namespace {
+float apart(const Character& a, const Character& b) {
+    return glm::distance(a.object().position(), b.object().position());
+}
+bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
+
+void runAfter(Character& who, Character& other) {
+    who.goal = other.object();
+    who.goalNo = other.no;
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+}
+void walkTo(Character& who, vec3 point) {
+    who.goal = nullptr;
+    who.goalNo = -1;
+    who.goalPos = point;
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+}
+
+void tellPlayer(const std::string& text, const Character& who, const Character& other) {
+    if (Ref<Character> player = person(Character::playerNo))
+        player->showMessage(
+            filled(text, {{"who", Character::getName(who.no)},
+                          {"other", Character::getName(other.no) + "(#" + std::to_string(other.no + 1) + ")"}}));
+}
+
+/// On both knees beside somebody.
+void kneel(Character& who, bool on) {
+    who.isCrouch = on;
+    who.pose("Crouch", on);
+}
+
+/// A body is somebody's task as long as this lives.
+struct Care {
+    Ref<Character> body;
+    int by;
+    Care(Character& body, const Character& by) : body(body), by(by.no) { body.targetedTeacher = by.no; }
+    Care(const Care&) = delete;
+    ~Care() {
+        if (body && body->targetedTeacher == by) body->targetedTeacher = -1;
+    }
+};
+bool isTended(const Character& body, const Character& by) {
+    Ref<Character> keeper = person(body.targetedTeacher);
+    return keeper && keeper != &by && !keeper->isDead;
+}
+
+void leaveItToOthers(Character& who) { who.showTalkText(words("まかせる", "I'll Leave it\n to you")); }
+
+bool canHeal(const Character& who, const Character& body) {
+    return who.type == nurse || (who.type == sakura && (body.type == sakura || body.type == naoko));
+}
+
+Routine<> heal(Character& who, Character& body) {
+    who.showTalkText(filled(words("{name}を\n治療しました", "I heal {name}"), {{"name", Character::getName(body.no)}}));
+    who.smileSakura();
+    co_await who.scaledWait(1, 1);
+    who.Heal(body.no);
+}
+
+Routine<> tend(Character& who, Character& body) {
+    if (isTended(body, who) && who.type != nurse) co_return leaveItToOthers(who);
+    Care care(body, who);
+    kneel(who, true);
+    who.LookAtNow(body.no);
+    co_await who.scaledWait(5, 5);
+    if (!body.isDead || body.isExit) co_return;
+    who.showTalkText(filled(words("{name}さんが\n死んでる", "Oh My Gosh\n{name} is Dead!\n"),
+                            {{"name", Character::getName(body.no)}}));
+    co_await who.scaledWait(5, 5);
+    if (!body.isDead || body.isExit) co_return;
+    setFree(body);
+    if (canHeal(who, body)) co_return co_await heal(who, body);
+    if (isTended(body, who)) co_return leaveItToOthers(who);
+    who.showTalkText(words("死体は\n埋葬しました", "I buried the body."));
+    co_await who.scaledWait(6, 6);
+    if (body.isDead && !body.isExit) bury(body);
+}
+
+/// As far as the body, or as one gets.
+Routine<> goToBody(Character& who) {
+    Ref<Character> body = person(who.deadNo);
+    walkTo(who, body->object().position());
+    for (;;) {
+        Ref<Character> seen = person(who.GetNearestHumanDead());
+        if (seen && !seen->isExit && who.lookable(seen->no, 15)) {
+            if (who.type != nurse && who.type != sakura && seen->type == sakura) co_return;  // the squad's own matter
+            body = seen;
+            break;
+        }
+        if (!body || !body->isDead || body->isExit) co_return;
+        if (hasArrived(who)) {
+            if (apart(who, *body) > 5) co_return;  // it has been taken elsewhere
+            break;
+        }
+        co_await nextFrame();
+    }
+    who.start(who.EmotionMarkMoving("Warn", body->no));
+    runAfter(who, *body);
+    while (!hasArrived(who) && body && body->isDead && apart(who, *body) > 1) co_await nextFrame();
+    if (!body || !body->isDead || body->isExit || apart(who, *body) > 3) co_return;
+    who.isGoal = true;
+    setPace(who, 0);
+    co_await tend(who, *body);
+}
+}  // namespace
+
+Routine<> Character::stateGotoAccident() {
+    livePos = -1;
+    stackPoint = 0;
+    standUp();
+    if (murderNo < 0 && person(deadNo)) {
+        isGoal = true;
+        setPace(*this, 0);
+        co_await scaledWait(3, 3);
+        if (Ref<Character> body = person(deadNo); body && body->isDead) co_await goToBody(*this);
+        kneel(*this, false);
+        NormalFace();
+    }
+    static_cast<Deed&>(*this) = {};
+    goOnWith(st::freetime);
+}
+
+// --- the chase
+
+namespace {
+bool isFighter(const Character& who) {
+    return who.type == badBoy || who.type == badGirl ||
+           (who.type == student && who.sex == 1 && who.clubNo != president && who.clubNo != safetyCommittee);
+}
+
+/// Whoever is still worth running after.
+Ref<Character> culpritOf(const Character& who) {
+    Ref<Character> culprit = person(who.murderNo);
+    return who.state == st::gotoCapture && culprit && !culprit->isDead && !culprit->isExit && !culprit->isJailed
+               ? culprit
+               : nullptr;
+}
+
+/// Blow against blow: pupils strike once, delinquents until one of them has had enough.
+Routine<> fight(Character& who) {
+    constexpr float patience = 25;
+    for (float time = 0; time < patience; time += frameTime) {
+        Ref<Character> culprit = culpritOf(who);
+        if (!culprit) co_return;
+        const float away = apart(who, *culprit);
+        if (hasArrived(who) && away > 1) runAfter(who, *culprit);
+        if (away <= 1 && who.timer4 <= 0) {
+            {
+                Holding still(who, &Character::wait);
+                setPace(who, 0);
+                who.LookAtNow(culprit->no);
+                if (who.holdItem)
+                    swingAt(who, chance(0.35f) ? "Swing" : "Swing3");
+                else
+                    kickAt(who);
+                co_await seconds(2);
+            }
+            who.timer4 = 0.1f;
+            if (who.type == student) co_return;
+            time += 2;
+        }
+        who.speed = away > 10 ? 4 : away > 5 ? 3 : 2;
+        co_await nextFrame();
+    }
+}
+
+/// An officer who has fallen comes first.
+Routine<> helpComrade(Character& who, Character& body) {
+    who.start(who.EmotionMarkMoving("Warn", body.no));
+    walkTo(who, body.object().position());
+    while (!hasArrived(who) && body.isDead) co_await nextFrame();
+    if (!body.isDead || apart(who, body) > 3) co_return;
+    if (isTended(body, who)) co_return leaveItToOthers(who);
+    Care care(body, who);
+    setFree(body);
+    kneel(who, true);
+    who.LookAtNow(body.no);
+    co_await who.scaledWait(2, 2);
+    if (body.isDead && !body.isExit) co_await heal(who, body);
+    co_await who.scaledWait(1, 1);
+    kneel(who, false);
+}
+
+Ref<Character> fallenComrade(Character& who) {
+    Ref<Character> body = person(who.GetNearestHumanDead());
+    const bool needsHelp = body && body->type == sakura && !isTended(*body, who) && who.lookable(body->no, 10);
+    return needsHelp ? body : nullptr;
+}
+
+void clawAt(Character& who, Character& culprit) {
+    if (apart(who, culprit) > 1) return;
+    culprit.getDamage2(who.no, "Spine",
+                       culprit.playerTorso ? culprit.playerTorso->position() : culprit.object().position(),
+                       who.object().forward(), 10, 15);
+}
+
+/// True when the culprit is within reach.
+Routine<bool> chase(Character& who) {
+    constexpr float reach = 0.9f, patience = 90;
+    const bool officer = who.type == sakura;
+    for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
+        const float away = apart(who, *culprit);
+        if (away < reach) co_return true;
+        if (time > patience) co_return false;  // got away
+        if (officer && who.timer4 <= 0 && who.lookable(culprit->no, 20)) {
+            who.timer4 = who.cosNo ? randomFloat(1, 1.5f) : randomFloat(3, 6);
+            shootAtCulprit(who);
+        } else if (Ref<Character> body = officer ? fallenComrade(who) : nullptr) {
+            co_await helpComrade(who, *body);
+            if (!culpritOf(who)) co_return false;
+            runAfter(who, *culprit);
+        }
+        if (hasArrived(who)) {
+            const bool blocked = who.isGoal2;
+            if (blocked) co_await who.scaledWait(1, 3);
+            if (culprit) runAfter(who, *culprit);
+        }
+        if (officer)
+            who.speed = away > 20 ? 4 : 1.5f;
+        else
+            who.speed = away > 20 ? 5 : away > 10 ? 4 : away > 5 ? 3 : 2;
+        co_await nextFrame();
+    }
+    co_return false;
+}
+
+void arrestPlayer(Character& who, Character& player) {
+    who.angrySakura();
+    if (Main::isGameOver) {
+        who.showTalkText(words("私も捕まえた", "I got you too!"));
+        who.emotion += 10;
+        return;
+    }
+    who.showTalkText(words("捕まえたあ", "I got you!"));
+    who.emotion += 50;
+    player.captureReason = who.captureReason;
+    player.sadSakura();
+    endGame(player);
+}
+
+/// Up from the chair or the bed and off the vehicle first.
+void takeAway(Character& who, Character& culprit) {
+    const int reason = who.captureReason;
+    if (culprit.titan > 1) who.main->setTitan(culprit.no, 1);
+    if (culprit.no != Character::playerNo)
+        tellPlayer(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
+    static_cast<Deed&>(who) = {};  // the captor's task is another one now
+    forgetCulprit(culprit.no);
+    culprit.sleep = false;
+    who.dakkoType = 0;
+    carry(who, culprit);
+    culprit.captureReason = reason;
+    culprit.state = st::escape;  // which no bell ends
+    culprit.nowMurder = culprit.nowSwing = false;
+    culprit.showTalkText("");
+    culprit.sadSakura();
+    if (culprit.no != Character::playerNo) return;
+    culprit.showMessage("");
+    culprit.restControls();
+}
+
+Routine<> standBy(Character& who, int culprit) {
+    Ref<Character> player = person(culprit);
+    if (player) runAfter(who, *player);
+    while (!hasArrived(who)) co_await nextFrame();
+    who.LookAtNow(culprit);
+    who.LookAtTarget(culprit);
+    while (Main::isGameOver) co_await nextFrame();
+}
+}  // namespace
+
+Routine<> Character::stateGotoCapture() {
+    livePos = -1;
+    stackPoint = 0;
+    timer4 = 4;
+    standUp();
+    Ref<Character> culprit = murderNo == no ? nullptr : culpritOf(*this);
+    if (!culprit) {
+        static_cast<Deed&>(*this) = {};
+        co_return goOnWith(st::freetime);
+    }
+    LookAtTarget(murderNo);
+    tellPlayer(words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"), *this, *culprit);
+    const bool officer = type == sakura;
+    if (officer && main->captainSakura == no && main->env1.polMax > 1) co_await takeHelicopter(*this);
+    showTalkText(officer ? words("止まりなさい", "Stop!")
+                         : filled(words("待てこらー\n{name}", "Stop right there.\n{name}"),
+                                  {{"name", Character::getLname(culprit->no)}}));
+    angrySakura();
+    const bool fights = isFighter(*this);
+    if (!fights) {
+        isGoal = true;
+        setPace(*this, 0);
+        LookAtNow(murderNo);
+        co_await scaledWait(3, 3);
+        AngryFace();
+    }
+    if (culprit) runAfter(*this, *culprit);
+    if (fights) {
+        co_await fight(*this);
+    } else {
+        while (co_await chase(*this)) {
+            culprit = culpritOf(*this);
+            if (!culprit) break;
+            if (officer && cosNo == 1) {  // the first two never arrest anybody
+                if (timer4 <= 0) {
+                    timer4 = randomFloat(2, 3);
+                    if (anim) anim->trigger("Claw");
+                    co_await seconds(0.4);
+                    if (culprit) clawAt(*this, *culprit);
+                }
+                co_await scaledWait(1, 1.5f);
+                continue;
+            }
+            if (bearerOf(*culprit)) break;  // somebody else has it
+            const bool gameGoesOn = culprit->no != playerNo || Main::Auto || captureReason == reason::offLimits;
+            NormalFace();
+            if (!gameGoesOn) {
+                arrestPlayer(*this, *culprit);
+                co_await standBy(*this, culprit->no);
+                break;
+            }
+            takeAway(*this, *culprit);
+            co_return goOnWith(st::gotoPrison);
+        }
+    }
+    NormalFace();
+    showTalkText("");
+    static_cast<Deed&>(*this) = {};
+    goOnWith(st::freetime);
+}
+
+// --- the cell
+
+namespace {
+void lockUp(Character& captor, Character& who, const ObjectRef& cell) {
+    who.isJailed = true;
+    letGo(captor);
+    vec3 place = cell->position();
+    for (int tries = 0; tries < 10; tries++) {
+        const vec3 at = cell->position() + vec3(randomFloat(-2, 2), 0, randomFloat(-2.5f, 2.5f));
+        if (std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
+                return other && other != &who && glm::distance(other->object().position(), at) < 0.8f;
+            })) {
+            place = at;
+            break;
+        }
+    }
+    who.object().setPosition(place);
+    who.sadSakura();
+    who.state = st::basement;
+    who.newGoal();
+    captor.LookAtNow(who.no);
+}
+}  // namespace
+
+Routine<> Character::stateGotoPrison() {
+    const ObjectRef door = landmark(main2, mark::prisonDoor), cell = landmark(main2, mark::prisonCell);
+    Ref<Character> captive = person(isDakko);
+    if (!captive || !door || !cell) co_return goOnWith(st::freetime);
+    speed = 4;
+    showTalkText(words("連行します", "I'll go to prison"));
+    angrySakura();
+    constexpr float patience = 120;  // a way to the town takes half of it
+    walkTo(*this, door->position());
+    for (float time = 0; !isGoal && time < patience && isDakko == captive->no; time += frameTime * Main::speed4) {
+        if (isGoal2) {
+            co_await scaledWait(2, 2);
+            walkTo(*this, door->position());
+        }
+        co_await nextFrame();
+        if (!captive) break;
+    }
+    if (captive && isDakko == captive->no) {
+        if (!isGoal) object().setPosition(door->position());
+        showTalkText(words("反省しろ", "You should reflect"));
+        angrySakura();
+        lockUp(*this, *captive, cell);
+        co_await scaledWait(10, 10);
+    }
+    goOnWith(st::freetime);
+}
+
+Routine<> Character::stateBasement() {
+    showTalkText(words("助けて", "help me"));
+    sadSakura();
+    for (;;) {
+        if (no == playerNo && !Main::Auto) co_return showTalkText("");
+        isSitdown = false;
+        pose("Bath", false);
+        speed = randomFloat(0.4f, 1.3f);
+        walkTo(*this, getEscapePos(2));
+        for (float time = 0; !hasArrived(*this) && time < 10; time += frameTime) co_await nextFrame();
+        isGoal = true;
+        const int plea = randomInt(0, 9);
+        showTalkText(plea == 0   ? words("助けて", "help me")
+                     : plea == 1 ? words("家に帰りたい", "I want to go home")
+                     : plea == 2 ? words("怖い!", "I'm scared!")
+                                 : "");
+        sadSakura();
+        if (chance(0.2f)) {
+            isSitdown = true;
+            pose("Bath", true);
+            co_await scaledWait(10, 20);
+        } else {
+            co_await scaledWait(1, 20);
+        }
+    }
+}
+
+void leaveCell(Character& who) {
+    if (!std::exchange(who.isJailed, false)) return;
+    who.captureReason = -1;
+    who.state = st::freetime;
+    who.isSitdown = false;
+    who.pose("Bath", false);
+    const ObjectRef door = landmark(who.main2, mark::prisonDoor);
+    if (!door) return;
+    if (who.no == Character::playerNo)
+        who.main->warp(&who, door->position());
+    else
+        who.object().setPosition(door->position());
+    who.personalSpace();
+}

@@ -1,0 +1,150 @@
+// Who is hurt how much, and what they do about it.
+#include <doctest/doctest.h>
+
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "engine/physics/ragdoll.h"
+#include "npc/room.h"
+
+namespace {
+struct Fight : Room {
+    Ref<Character> player, other;
+    Fight() {
+        player = add(2, boy);
+        player->main = main;
+        frames(2);
+        player->timer3 = 0;
+    }
+    Character& victim(const Kind& kind, int slot = 5) {
+        if (other) other->object().destroy(), frames(1);
+        other = add(slot, kind, {0, 0, 1.5f}, 180);
+        frames(2);
+        other->main = main;
+        other->hp = other->hpMax = 100;
+        other->timer3 = 0;
+        other->state = st::library;
+        return *other;
+    }
+};
+constexpr People::Kind of(int type, int sex = 0) { return {.type = type, .sex = sex}; }
+}  // namespace
+
+TEST_CASE_FIXTURE(Fight, "a hit is weighed by its part, its kind and the size of both") {
+    struct {
+        const char* what;
+        const HarmKind& kind;
+        const char* part;
+        float titan, attackers, loses;
+    } cases[] = {{"a blow on the head", harm::blow, "Head", 1, 1, 26},
+                 {"on the chest", harm::blow, "Spine", 1, 1, 19.5f},
+                 {"on a leg", harm::blow, "LeftLeg", 1, 1, 13},
+                 {"a shot of people's", harm::shot, "LeftLeg", 1, 1, 13 / 3.f},
+                 {"a blast", harm::blast, "Head", 1, 1, 10},
+                 {"a giant feels less", harm::blow, "LeftLeg", 2, 1, 6.5f},
+                 {"not from another one", harm::blow, "LeftLeg", 2, 2, 13}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character& who = victim(of(crowd));
+        who.titan = c.titan;
+        player->titan = c.attackers;
+        takeHarm(who, c.kind, {.by = 2, .part = c.part, .damage = 10});
+        CHECK(100 - who.hp == doctest::Approx(c.loses).epsilon(0.01));
+        takeHarm(who, c.kind, {.by = 2, .part = c.part, .damage = 10});
+        CHECK(100 - who.hp == doctest::Approx(c.loses).epsilon(0.01));  // the guard
+        player->titan = 1;
+    }
+}
+
+TEST_CASE_FIXTURE(Fight, "what those do who are hurt") {
+    struct {
+        const char* what;
+        Kind kind;
+        const HarmKind& harm;
+        int then;
+    } cases[] = {{"boys strike back", boy, harm::blow, st::gotoCapture},
+                 {"girls run and tell", of(student), harm::blow, st::escape},
+                 {"teachers give chase", of(classTeacher), harm::blow, st::gotoCapture},
+                 {"passers-by dodge", of(crowd), harm::blow, st::escape2},
+                 {"nobody chases who shoots from afar", boy, harm::farShot, st::escape2},
+                 {"officers shoot back", of(sakura), harm::shot, st::gotoCapture},
+                 {"staff runs from shots", of(classTeacher), harm::shot, st::escape},
+                 {"a blast is nobody's fault", boy, harm::blast, st::library}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character& who = victim(c.kind);
+        takeHarm(who, c.harm, {.by = 2, .damage = 10});
+        CHECK(who.state == c.then);
+        if (c.then == st::escape2) CHECK(who.targetNo == 2);
+        CHECK((who.murderNo == 2) == (c.then == st::gotoCapture || c.then == st::escape));
+    }
+    Character& who = victim(of(crowd));
+    takeHarm(who, harm::blow, {.by = -1, .damage = 10});
+    CHECK(who.state == st::escape2);  // from nobody, too
+}
+
+TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers") {
+    Character& who = victim(of(student));
+    Ref<Character> witness = add(6, of(student), {3, 0, 3});
+    frames(2);
+    witness->main = main;
+    witness->murderNo = 2, witness->deadNo = 5;
+    takeHarm(who, harm::blow, {.by = 2, .along = {0, 0, 1}, .push = 13, .damage = 500});
+    CHECK(who.isDead);
+    CHECK(!who.isNoRagDoll);
+    CHECK(player->nowMurder);
+    frames(30);
+    CHECK(player->nowMurder);  // for a second
+    frames(40);
+    CHECK(!player->nowMurder);
+    for (int i = 0; i < 240 && !who.modelObject->get<Ragdoll>()->atRest(); i++) frames(1);
+    CHECK(who.modelObject->get<Ragdoll>()->atRest());
+    CHECK(who.playerHipmaster->position().y > 0);
+
+    player->Heal(5);
+    CHECK(!who.isDead);
+    CHECK(who.isNoRagDoll);
+    CHECK(who.hp == who.hpMax);
+    CHECK(witness->deadNo == -1);
+    player->clearMurderNo(2);
+    CHECK(witness->murderNo == -1);
+}
+
+TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
+    struct {
+        const char* what;
+        void (*end)(Character& carrier, Character& carried);
+    } cases[] = {{"the carrier dies", [](Character& a, Character&) { a.kill({0, 0, 1}, 0, 0); }},
+                 {"the carried one dies", [](Character&, Character& b) { b.kill({0, 0, 1}, 0, 0); }},
+                 {"it is taken by somebody else", [](Character&, Character& b) { setFree(b); }},
+                 {"it is buried", [](Character&, Character& b) { bury(b); }}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character& who = victim(of(student));
+        Ref<Character> teacher = add(7, of(classTeacher), {0, 0, 3});
+        frames(2);
+        teacher->main = main;
+        teacher->hp = 100;
+        carry(*teacher, who);
+        frames(5);
+        CHECK(who.freeze);
+        CHECK(who.object().isBelow(teacher->object()));
+        c.end(*teacher, who);
+        CHECK(teacher->isDakko == -1);
+        CHECK(who.isDakkoed == -1);
+        CHECK(!who.object().parent());
+        if (!who.isDead) CHECK(!who.freeze);
+        teacher->object().destroy();
+        Main::chcc[7] = nullptr;
+        frames(1);
+    }
+    Character& body = victim(of(student));
+    body.kill({0, 0, 1}, 0, 0);
+    player->playerRightHandSetJoint();
+    drag(*player, body);
+    CHECK(player->isDrag == 5);
+    Ref<Joint> hand = player->playerRightHand->get<Joint>();
+    CHECK(bool(hand->partner));
+    player->Heal(5);
+    CHECK(player->isDrag == -1);
+    CHECK(!hand->partner);
+}

@@ -1,0 +1,185 @@
+// What follows a deed, played in the real school: somebody sees it, nobody sees it, or nobody ever learns of it. And a
+// week in which everybody strikes whoever is near, after which the school goes on.
+#include <doctest/doctest.h>
+
+#include "character/everybody.h"
+#include "combat/blows.h"
+#include "combat/bodies.h"
+#include "core/first_day.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/render/effects.h"
+#include "engine/ui/widget.h"
+#include "world/landmarks.h"
+
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+constexpr bool slow = true;
+#else
+constexpr bool slow = false;
+#endif
+
+namespace {
+constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
+struct Aftermath : FirstDay {
+    std::vector<std::string> said;  ///< in the message line, one after the other
+    Aftermath() {
+        main->env1.polMax = 2;
+        play();
+        Main::speed4 = 1;
+        Main::isGameOver = false;
+    }
+    ~Aftermath() { Main::speed4 = 1; }
+    Character& who(int no) { return *person(no); }
+    void frame() {
+        Engine::frame();
+        Ref<Character> player = person(Character::playerNo);
+        if (!player || !player->gameMessage) return;
+        const std::string text = player->gameMessage->text();
+        if (!text.empty() && (said.empty() || said.back() != text)) said.push_back(text);
+    }
+    void until(float clock) {
+        while (main->datetime < clock) frame();
+    }
+    template <class Holds>
+    bool within(float time, Holds holds) {
+        for (int i = 0; i < int(time * 60); i++) {
+            frame();
+            if (holds()) return true;
+        }
+        return false;
+    }
+    bool wasSaid(const std::string& part) const {
+        return std::any_of(said.begin(), said.end(),
+                           [&](const std::string& one) { return one.find(part) != one.npos; });
+    }
+    std::string all() const {
+        std::string text;
+        for (const std::string& one : said) text += one + "\n";
+        return text;
+    }
+    void strike(int by, int whom, float damage = 10) {
+        Character &a = who(by), &b = who(whom);
+        b.timer3 = 0;
+        b.getDamage2(by, "Spine", b.object().position() + vec3(0, 1, 0), a.object().forward(), 13, damage);
+    }
+};
+}  // namespace
+
+TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the bell" * doctest::skip(slow)) {
+    Aftermath day;
+    day.until(at(8, 32));
+    // A boy and a girl of one class, in the break.
+    int boy = -1, girl = -1;
+    for (Character& one : everybody())
+        if (one.type == student && one.no > 3 && one.clubNo < president && !one.wait && !one.freeze)
+            (one.sex ? boy : girl) = one.no;
+    REQUIRE(boy >= 0);
+    REQUIRE(girl >= 0);
+    const vec3 corridor = day.who(girl).object().position();
+    day.who(boy).object().setPosition(corridor + vec3(1, 0, 0));
+    day.strike(boy, girl);
+    CHECK(day.who(girl).state == st::escape);
+    CHECK(day.within(300, [&] { return day.who(boy).isJailed; }));
+    INFO(day.all());
+    CHECK(day.wasSaid("追跡を始めた"));
+    CHECK(day.wasSaid("逮捕した"));
+    CHECK(day.within(400, [&] { return !day.who(boy).isJailed; }));
+    CHECK(day.who(boy).isDakkoed == -1);
+    CHECK(!day.who(boy).freeze);
+    for (Character& one : everybody()) CHECK(one.murderNo != boy);
+}
+
+TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {
+    Aftermath day;
+    day.until(at(8, 31));
+    Character& teacher = day.who(Main::TeacherStartNo);
+    Character& victim = day.who(20);
+    victim.object().setPosition(teacher.object().position() + teacher.object().forward() * 2.f);
+    victim.kill({0, 0, 1}, 0, 0);
+    CHECK(victim.isDead);
+    CHECK(day.within(500, [&] { return victim.isExit || !victim.isDead; }));
+    for (Character& one : everybody()) CHECK(one.deadNo != victim.no);
+}
+
+TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
+    Aftermath day;
+    Character &player = day.who(Character::playerNo), &victim = day.who(20);
+    const ObjectRef basement = landmark(player.main2, mark::basement);
+    day.main->warp(&player, basement->position());
+    victim.object().setPosition(basement->position() + vec3(1, 0, 0));
+    Main::humanKillerCount = 0;
+    day.strike(player.no, victim.no, 1000);
+    CHECK(victim.isDead);
+    player.makeDeadbodyToExit(victim.no);
+    CHECK(!day.within(60, [&] { return Main::isGameOver || Main::humanKillerCount != 1; }));
+    for (Character& one : everybody()) CHECK(one.murderNo < 0);
+}
+
+TEST_CASE("whoever falls lies still after four seconds, and above the floor" * doctest::skip(slow)) {
+    Aftermath day;
+    day.until(at(8, 15));
+    std::vector<int> fallen;
+    vec3 heap(0);
+    for (Character& one : everybody()) {
+        if (one.type != student || one.no == Character::playerNo || fallen.size() == 20) continue;
+        if (fallen.size() == 12) heap = one.object().position();
+        if (fallen.size() >= 12)  // one on the other, from above
+            one.object().setPosition(heap + vec3(0.1f * float(fallen.size() % 3), 0.5f * float(fallen.size() - 12), 0));
+        fallen.push_back(one.no);
+    }
+    for (int no : fallen) day.who(no).kill(day.who(no).object().forward(), 8, 0);
+    for (int i = 0; i < 240 + 45; i++) day.frame();  // the topmost is later
+    for (int no : fallen) {
+        CAPTURE(no);
+        Character& who = day.who(no);
+        CHECK(who.modelObject->get<Ragdoll>()->atRest());
+        const vec3 hips = who.playerHipmaster->position();
+        const Hit floor = castRay(hips + vec3(0, 0.3f, 0), {0, -1, 0}, 5);
+        REQUIRE(floor);
+        for (Bone bone : {Bone::hips, Bone::head, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand})
+            CHECK(who.anim->bone(bone)->position().y > floor.point.y - 0.06f);
+    }
+}
+
+TEST_CASE("after a week of blows the living keep the timetable" * doctest::skip(slow)) {
+    Aftermath day;
+    Main::speed4 = 7;
+    const int player = Character::playerNo;
+    int blows = 0;
+    for (long i = 0; day.main->day < 7; i++) {
+        day.frame();
+        Main::isGameOver = false;
+        if (day.who(player).isDead) day.who(player).Heal(player);
+        if (i % 400) continue;
+        const int who = randomInt(0, int(Main::chcc.size()) - 1);
+        Ref<Character> one = person(who);
+        if (!one || who == player || one->isDead || one->isExit || one->freeze) continue;
+        for (Character& other : everybody())
+            if (other.no != who && other.no != player &&
+                glm::distance(other.object().position(), one->object().position()) < 2) {
+                day.strike(who, other.no, randomFloat(5, 60));
+                blows++;
+                break;
+            }
+    }
+    CHECK(blows > 50);
+    while (day.main->datetime < at(8, 20)) day.frame();
+    int living = 0, seated = 0;
+    for (Character& one : everybody()) {
+        if (one.no == player || one.type > classTeacher) continue;
+        CAPTURE(one.no);
+        CAPTURE(std::string(st::name(one.state)));
+        living++;
+        CHECK(!one.freeze);
+        CHECK(one.isDakkoed == -1);
+        CHECK(!one.isJailed);
+        CHECK(!one.object().parent());
+        const ObjectRef desk = day.main->getMyDesk(one.no);
+        seated += desk && flatDistance(desk->position(), one.object().position()) < 2;
+    }
+    MESSAGE(blows << " blows, " << living << " living, " << seated << " in the lesson");
+    CHECK(seated > living * 3 / 4);
+}
