@@ -10,6 +10,8 @@ namespace {
 struct Fight : Room {
     Ref<Character> player, other;
     Fight() {
+        Ref<Collider> floor = createObject("floor")->add<Collider>();
+        floor->setShape(Collider::Shape::box, {40, 0.5f, 40}, {0, -0.25f, 0});
         player = add(2, boy);
         player->main = main;
         frames(2);
@@ -17,6 +19,7 @@ struct Fight : Room {
     }
     Character& victim(const Kind& kind, int slot = 5) {
         if (other) other->object().destroy(), frames(1);
+        player->clearMurderNo(2);
         other = add(slot, kind, {0, 0, 1.5f}, 180);
         frames(2);
         other->main = main;
