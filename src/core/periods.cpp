@@ -1,5 +1,6 @@
 // The periods of a school day: who goes where when one begins.
 #include "combat/harm.h"
+#include "combat/pursuit.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
@@ -39,7 +40,14 @@ void showBody(Character& who) {
 bool isBuried(const Character& who) { return who.isDead && (who.type < classTeacher || who.type > lecturer); }
 }  // namespace
 
-void chime(Main& main) { main.playSound(Main::se); }
+void chime(Main& main) {
+    main.playSound(Main::se);
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->isJailed) {
+            leaveCell(*who);
+            who->newGoal();
+        }
+}
 
 void endLessons() { Main::startStudy.assign(size_t(Main::classMax), false); }
 

@@ -127,11 +127,11 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
         if (one.type != student || one.no == Character::playerNo || fallen.size() == 20) continue;
         if (fallen.size() == 12) heap = one.object().position();
         if (fallen.size() >= 12)  // one on the other, from above
-            one.object().setPosition(heap + vec3(0.1f * float(fallen.size() % 3), 0.5f * float(fallen.size() - 12), 0));
+            one.object().setPosition(heap + vec3(0.15f * float(fallen.size() % 3), 0.12f * float(fallen.size() - 12), 0));
         fallen.push_back(one.no);
     }
     for (int no : fallen) day.who(no).kill(day.who(no).object().forward(), 8, 0);
-    for (int i = 0; i < 240 + 45; i++) day.frame();  // the topmost is later
+    for (int i = 0; i < 240; i++) day.frame();
     for (int no : fallen) {
         CAPTURE(no);
         Character& who = day.who(no);
@@ -178,7 +178,8 @@ TEST_CASE("after a week of blows the living keep the timetable" * doctest::skip(
         CHECK(!one.isJailed);
         CHECK(!one.object().parent());
         const ObjectRef desk = day.main->getMyDesk(one.no);
-        seated += desk && flatDistance(desk->position(), one.object().position()) < 2;
+        const bool elsewhere = one.taikuNo || one.state == st::actToilet || one.state == st::mensToilet;
+        seated += elsewhere || (desk && flatDistance(desk->position(), one.object().position()) < 2);
     }
     MESSAGE(blows << " blows, " << living << " living, " << seated << " in the lesson");
     CHECK(seated > living * 3 / 4);

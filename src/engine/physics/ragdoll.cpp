@@ -96,7 +96,7 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
 
         if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
         fallen_ = true;
-        calm_ = 0;
+        since_ = calm_ = 0;
         const float tall = heightOf(at(Bone::leftLeg));
         for (const LimbKind& kind : kinds) {
             Limb limb;
@@ -179,7 +179,10 @@ void Ragdoll::getUp() {
 /// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
 void Ragdoll::onPhysicsStep() {
     if (!fallen_ || atRest()) return;
-    constexpr float flung = 1.2f, settles = 1, lies = 2.2f;  // metres a second, seconds
+    constexpr float settles = 0.8f, lies = 1.6f;  // seconds
+    // What still jerks after a while is caught between others; only who goes on falling is flung.
+    const float flung = since_ < 2 ? 1.2f : 4;  // metres a second
+    since_ += physicsTime;
     calm_ += physicsTime;
     for (const Limb& limb : limbs_) {
         if (!limb.body) continue;
@@ -195,7 +198,7 @@ void Ragdoll::onPhysicsStep() {
         const float kept = calm_ < lies ? 0.9f : 0.2f;  // without waking it
         rigid->setLinearVelocity(rigid->getLinearVelocity() * kept);
         rigid->setAngularVelocity(rigid->getAngularVelocity() * kept);
-        if (calm_ > lies + 0.4f) rigid->forceActivationState(ISLAND_SLEEPING);
+        if (calm_ > lies + 0.2f) rigid->forceActivationState(ISLAND_SLEEPING);
     }
 }
 

@@ -40,6 +40,6 @@ private:
     void letGo();
 
     bool fallen_ = false;
-    float calm_ = 0;  ///< seconds since a limb was last flung
+    float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung
     std::vector<Limb> limbs_;
 };

@@ -14,7 +14,6 @@ constexpr const Actions* order[] = {
     &actions::itemWindow,
     &actions::lockerWindow,
     &actions::gifts,
-    &actions::help,
     &actions::weapons,
     &actions::takeOff,
     &actions::rides,

@@ -50,7 +50,7 @@ void swing(Moment& now) {
     Character& player = now.player;
     // Knives are for closer range.
     if (!player.isSwingWeapon() || isCalled(player.holdItem, {"Knife", "tacticKnife"}) || !canStrike(now) ||
-        !now.press('X'))
+        !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
         return;
     getReady(now);
     if (!isCalled(player.holdItem, {"trashcan", "Shovel", "notepc", "Bat", "Bat2", "chair", "TeddyBear"}))
@@ -61,7 +61,7 @@ void swing(Moment& now) {
 void kick(Moment& now) {
     Character& player = now.player;
     if (player.isSwingWeapon() || player.isAimWeapon() || !now.main.env1.kickMode || !now.main.caniOS() ||
-        !canStrike(now) || !now.press('X'))
+        !canStrike(now) || !now.press(wording("(X)キック", "(X)踢", "(X)Patada")))
         return;
     getReady(now);
     player.anim->set("speed", 0);
