@@ -30,7 +30,7 @@ void release(Character& who) {
     Character& one = who;
     one.object().setParent(nullptr);
     one.object().setRotation(yaw(yawOf(one.object().forward())));
-    { Holding(one, &Character::freeze); }
+    Holding::release(one, &Character::freeze);
     if (one.isDead || one.isExit) return;
     if (one.anim && one.isNoRagDoll) one.anim->fadeTo("idle");
     if (one.sleep) return;
@@ -41,7 +41,7 @@ void release(Character& who) {
     }
     vec3 ground;
     if (nav::nearest(one.object().position(), 3, ground)) one.object().setPosition(ground);
-    { Holding(one, &Character::wait); }
+    Holding::release(one, &Character::wait);
     if (one.no != Character::playerNo) send(one, st::freetime);
 }
 }  // namespace

@@ -107,7 +107,7 @@ void Character::Heal(int no2) {
     if (!who || !who->isDead) return;
     setFree(*who);
     who->isDead = who->isExit = who->isIced = who->isRocked = who->sleep = who->isJailed = false;
-    for (bool Character::*held : {&Character::freeze, &Character::wait}) Holding(*who, held);
+    Holding::release(*who);
     growHead(*who);
     who->restoreRagDoll(no2, true, true);
     if (who->type != sakura && who->type != naoko && !isBornZombie(*who))

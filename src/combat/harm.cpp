@@ -308,7 +308,7 @@ void forgetCulprit(int no2) {
         if (who.murderNo != no2 || no2 < 0) continue;
         static_cast<Deed&>(who) = {};
         if ((who.state != st::gotoCapture && who.state != st::escape) || who.isDakkoed >= 0) continue;
-        { Holding(who, &Character::freeze); }
+        Holding::release(who, &Character::freeze);
         send(who, st::freetime);
     }
 }
