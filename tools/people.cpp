@@ -387,23 +387,28 @@ std::string modelOf(const std::string& thing) {
     return {};
 }
 
-/// Everything that can be held, in the hand and stowed, on a girl, a boy and a small body.
-void held() {
-    constexpr int columns = 12, rows = 5;
-    const Look bodies[] = {{.hair = 15, .outfit = 1}, {.girl = false, .hair = 1, .outfit = 6}, {.hair = 7, .outfit = 1, .size = 0.6f}};
+/// Everything that can be held, in the hand and stowed, on a girl, a boy and a small body; or only some of it:
+/// `quorvane-people folder held Axe chair`
+void held(const std::vector<std::string>& wanted) {
+    const int columns = wanted.empty() ? 12 : 9, rows = wanted.empty() ? 5 : 4;
+    const Look bodies[] = {{.hair = 15, .outfit = 1},
+                           {.girl = false, .hair = 1, .outfit = 6},
+                           {.hair = 7, .outfit = 1, .size = 0.6f}};
     Data names = Data::load("tables/item_names.json").field("held");
     struct View {
         std::string thing;
         bool stowed;
     };
     std::vector<View> views;
-    for (const char* list : {"weapons", "foods"})
-        for (bool stowed : {false, true})
-            for (const Data& one : names.field(list).list()) {
-                const std::string thing = one.asText();
-                const bool apart = thing == "tray" || thing == "cart";  // held with both hands, by somebody who plays
-                if (!modelOf(thing).empty() && !apart && (!stowed || list[0] == 'w')) views.push_back({thing, stowed});
-            }
+    for (const char* list : {"weapons", "foods", "items"})
+        for (const Data& one : names.field(list).list()) {
+            const std::string thing = one.asText();
+            const bool both = thing == "tray" || thing == "tray2" || thing == "cart";  // by somebody who plays
+            if (modelOf(thing).empty() || both) continue;
+            if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), thing) == wanted.end()) continue;
+            views.push_back({thing, false});
+            if (list[0] != 'f') views.push_back({thing, true});
+        }
     for (size_t first = 0, sheetNumber = 1; first < views.size(); sheetNumber++) {
         Sheet sheet{.columns = columns, .rows = rows, .apart = 7};  // small things aren't drawn from afar
         std::string shown;
@@ -413,15 +418,16 @@ void held() {
                 ObjectRef body = person(look, sheet.place(), 0);
                 const CarryPlace place = stowed ? placeOnBody(thing) : placeInHand(thing);
                 hang(create(modelOf(thing)), body->get<Figure>()->bone(place.bone), place);
-                const float s = look.size;
-                const bool onBack = stowed && place.bone == Bone::spine;
-                sheet.look((onBack ? vec3(-1.4f, 1.3f, -2.6f) : vec3(stowed ? -1.4f : 1.4f, 1.2f, 2.6f)) * s,
-                           vec3(0, 0.9f, 0) * s, 34);
+                const vec3 from = place.bone == Bone::spine && stowed ? vec3(-1.4f, 1.3f, -2.6f)
+                                  : place.bone == Bone::leftHand      ? vec3(-1.4f, 1.2f, 2.6f)
+                                                                      : vec3(1.4f, 1.2f, 2.6f);
+                sheet.look(from * look.size, vec3(0, 0.9f, 0) * look.size, 34);
                 if (&look == bodies) shown += thing + (stowed ? " (stowed) " : " ");
             }
         const std::string name = "held-" + std::to_string(sheetNumber);
         std::printf("%s: %s\n", name.c_str(), shown.c_str());
         take(name);
+        for (int i = 0; i < 61; i++) Engine::frame();  // the next people take the room of these
     }
 }
 
@@ -520,7 +526,7 @@ int main(int count, char** words) {
         outfits("outfits-boys", false, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12});
     }
     if (wanted("accessories")) wearables();
-    if (wanted("held")) held();
+    if (wanted("held")) held({words + std::min(3, count), words + count});
     if (wanted("close")) close();
     if (wanted("hours")) hours();
     if (wanted("poses")) poses();

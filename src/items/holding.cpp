@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/accessories.h"
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
@@ -15,7 +16,7 @@
 
 namespace {
 constexpr vec3 rightPalm{-0.02f, -0.075f, 0.01f}, leftPalm{0.02f, -0.075f, 0.01f};
-constexpr vec3 ahead{0, 0, 1}, behind{0, 0, -1}, up{0, 1, 0}, down{0, -1, 0};
+constexpr vec3 ahead{0, 0, 1}, behind{0, 0, -1}, up{0, 1, 0}, down{0, -1, 0}, outward{1, 0, 0};
 
 struct Row {
     std::string_view things;
@@ -31,11 +32,18 @@ constexpr Row inHand[] = {
                                         {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
     {"bow",                             {Bone::leftHand, leftPalm, ahead, up}},
-    {"Anbumask Anbumask2 Rock",         {Bone::head, {}, ahead, up}},
+    {"Anbumask Anbumask2",              {Bone::head, {}, ahead, up}},
+    {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
+    // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.
+    {"ArmyHat CapHat CowboyHat EarFlapsHat WinterHat PoliceCap MagicHat Helmet Worker_Helm Cat Bear Bunny",
+                                        {Bone::rightHand, rightPalm - vec3(0.21f, 0.15f, 0), up, outward}},
+    {"Neko01 Neko02 Neko03 HairBand2",  {Bone::rightHand, rightPalm - vec3(0, 0.31f, 0), ahead, up}},
+    {"Earphone",                        {Bone::rightHand, rightPalm - vec3(0.14f, 0.13f, 0), ahead, up}},
+    {"JasonMask healthMask",            {Bone::rightHand, rightPalm - vec3(0.08f, 0.13f, 0), outward, up}},
     {"bag bag2 bag3",                   {Bone::spine, {0, 0.16f, -0.11f}, ahead, up}},
     {"Ski",                             {Bone::spine, {0.05f, 0.10f, -0.15f}, {-0.2f, 0.98f, 0}, behind}},
-    {"shield",                          {Bone::spine, {0, 0.10f, 0.30f}, ahead, up}},
-    {"Barricade",                       {Bone::spine, {0, -0.35f, 0.32f}, ahead, up}},
+    {"shield",                          {Bone::spine, {0, -0.10f, 0.30f}, ahead, up}},
+    {"Barricade",                       {Bone::spine, {0, -0.85f, 0.34f}, ahead, up}},
 };
 constexpr vec3 overShoulder{-0.5f, -0.866f, 0}, acrossBack{-0.866f, 0.5f, 0};
 constexpr Row onBody[] = {
@@ -47,12 +55,14 @@ constexpr Row onBody[] = {
     {"Pistol Pistol2 Revolver syringe Knife tacticKnife Lighter",
                                         {Bone::spine, {0.135f, -0.10f, 0.02f}, down, ahead}},
     {"bow",                             {Bone::spine, {0, 0.14f, -0.13f}, behind, {0.4f, 0.92f, 0}}},
-    {"bag bag2 bag3 Barricade notepc",  {Bone::spine, {0, 0.16f, -0.11f}, ahead, up}},
-    {"shield TeddyBear",                {Bone::spine, {0, 0.10f, -0.18f}, behind, up}},
-    {"chair Chair",                     {Bone::spine, {0, -0.20f, -0.30f}, behind, up}},
+    {"bag bag2 bag3",                   {Bone::spine, {0, 0.16f, -0.11f}, ahead, up}},
+    {"Barricade",                       {Bone::spine, {0, -0.85f, -0.36f}, behind, up}},
+    {"notepc",                          {Bone::spine, {0, -0.05f, -0.15f}, up, behind}},
+    {"TeddyBear",                       {Bone::spine, {0, 0.10f, -0.18f}, behind, up}},
+    {"shield",                          {Bone::spine, {0, -0.12f, -0.16f}, behind, up}},
+    {"chair Chair",                     {Bone::spine, {0, -0.48f, -0.30f}, behind, up}},
     {"swimRing1 swimRing2",             {Bone::spine, {0, 0, 0}, ahead, up}},
-    {"Worker_Helm Helmet Earphone Bunny Cat Bear Anbumask Anbumask2 JasonMask Rock",
-                                        {Bone::head, {}, ahead, up}},
+    {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
 };
 // clang-format on
 
@@ -78,7 +88,10 @@ void carryAhead(Character& who, ObjectRef thing, vec3 at, vec3 turn) {
 
 quat CarryPlace::turn() const { return lookRotation(along, quat(1, 0, 0, 0), upper); }
 CarryPlace placeInHand(std::string_view thing) { return placeIn(inHand, thing, {Bone::rightHand, rightPalm}); }
-CarryPlace placeOnBody(std::string_view thing) { return placeIn(onBody, thing, {Bone::leftHand, leftPalm}); }
+CarryPlace placeOnBody(std::string_view thing) {
+    if (isAccessory(thing)) return {thing == "scarf" ? Bone::neck : Bone::head, {}, ahead, up};  // made to be worn
+    return placeIn(onBody, thing, {Bone::leftHand, leftPalm});
+}
 
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place) {
     if (!thing || !bone) return;
@@ -156,8 +169,8 @@ void Character::itemEquipTorso(ObjectRef ob) {
     bindBody();
     if (!ob || !anim) return;
     const CarryPlace place = placeOnBody(ob->name().text());
-    hang(ob, anim->bone(place.bone), place);
-    UpdateStatusName();
+    isAccessory(ob->name().text()) ? AcceEquip(ob) : hang(ob, anim->bone(place.bone), place);
+    UpdateStatusName();  // which a mask hides
 }
 
 Ref<Character> holderOf(const ObjectRef& thing) {
@@ -196,7 +209,7 @@ void Character::stow(ObjectRef ob) {
     freeThing(ob);
     holdItem2 = ob;
     isItemHave2 = itemCode(ob->name().text());
-    main->isHat(ob->name().text()) || Main::isNekoMimi(ob->name().text()) ? AcceEquip(ob) : itemEquipTorso(ob);
+    itemEquipTorso(ob);
 }
 
 Routine<> Character::itemPickup(ObjectRef ob) {
@@ -214,16 +227,12 @@ void Character::itemDelete() {
 
 void Character::ItemHandToInventry() {
     if (holdItem && holdItem2) ItemDrop2();
-    if (!holdItem || holdItem2) return;
-    holdItem2 = std::exchange(holdItem, nullptr);
-    itemEquipTorso(holdItem2);
+    stow(holdItem);
 }
 
 void Character::ItemInventryToHand() {
     if (holdItem || !holdItem2 || holdItem2->name() == "bag" || holdItem2->name() == "bag2") return;
-    holdItem = holdItem2;
-    itemEquipRightHand(holdItem);
-    holdItem2 = nullptr;
+    takeInHand(holdItem2);
 }
 
 /// Ready to drag whoever lies there: the joint is connected when the hand takes hold.
