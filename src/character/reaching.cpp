@@ -42,6 +42,21 @@ void holdBoth(Animator& anim, const Riding& grips) {
     hold(anim, Limb::leftHand, grips.BikeLeftGrip);
 }
 
+/// The right hand goes to what it is about to take, and comes back with it.
+void reachOut(Character& who) {
+    if (who.reach <= 0) return;
+    who.reach -= frameTime;
+    const float half = Character::reachTime / 2;
+    if (who.reach > half && who.reachesFor) {
+        Ref<Collider> shape = who.reachesFor->get<Collider>();
+        who.reachAt = shape ? who.reachesFor->toWorld(shape->centre) : who.reachesFor->position();
+    }
+    constexpr float palm = 0.09f;  // from the wrist
+    const vec3 shoulder = who.object().position() + vec3(0, 1.2f * who.titan, 0);
+    const float near = std::clamp(1 - std::abs(who.reach - half) / half, 0.f, 1.f);
+    who.anim->reach(Limb::rightHand, who.reachAt + normalized(shoulder - who.reachAt) * palm * who.titan,
+                    near * near * (3 - 2 * near));
+}
 }  // namespace
 
 void Character::onPose() {
@@ -62,6 +77,7 @@ void Character::onPose() {
 
 void Character::useHands() {
     bool player = no == playerNo;
+    reachOut(*this);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());

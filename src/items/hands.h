@@ -1,5 +1,6 @@
 // What is in the hand, on the back, and in reach.
 #pragma once
+#include "engine/base/maths.h"
 #include "engine/scene/component.h"
 
 class Medicine;
@@ -10,6 +11,7 @@ class chair;
 class suna;
 
 struct Hands {
+    static constexpr float reachTime = 1;  ///< Seconds; halfway the hand closes
     int isItemHave = -1;            ///< ItemCode of the hand item (handSlot)
     int isItemHave2 = -1;           ///< ItemCode of the stowed item (stowSlot)
     ObjectRef holdItem, holdItem2;  ///< Objects in the handSlot and the stowSlot
@@ -22,6 +24,9 @@ struct Hands {
     ObjectRef triggerItemObj;  ///< Object in reach for digging or filling, and its sand-pit component
     Ref<suna> sunaObj;
     Ref<::animal> animal;   ///< Animal in reach
+    ObjectRef reachesFor;   ///< What the right hand goes to and comes back from
+    float reach = 0;        ///< Seconds left of that way, of `reachTime`
+    vec3 reachAt{0};        ///< Where the hand found it
     ObjectRef throwedItem;  ///< Last item this character threw (animals fetch it)
     Ref<Syringe> syr;       ///< Syringe component of the held syringe
 };

@@ -213,8 +213,14 @@ void Character::stow(ObjectRef ob) {
 }
 
 Routine<> Character::itemPickup(ObjectRef ob) {
-    co_await seconds(0.5);
-    if (!ob || holderOf(ob) || isDead) co_return;  // somebody was faster
+    if (!ob) co_return;
+    constexpr float knee = 0.55f;  // whatever lies higher is reached without bending
+    LookAtNow(ob->position());
+    if (anim && ob->position().y - object().position().y < knee * titan) anim->trigger("Pickup");
+    reachesFor = ob;
+    reach = reachTime;
+    co_await seconds(reachTime / 2);
+    if (!ob || holderOf(ob) || isDead || sleep || !isNoRagDoll) co_return;  // somebody was faster, or it fell
     if (holdItem && Main::isBag(holdItem2)) co_return main->setInventory(holdItem, ob);
     if (holdItem && !holdItem2) stow(holdItem);
     takeInHand(ob);

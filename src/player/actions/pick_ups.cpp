@@ -1,5 +1,4 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
-#include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -116,7 +115,6 @@ void take(Moment& now) {
     if (!button) return;
     if (toBag && !now.main.canPickUpInventory())
         return player.showTalkText(words("カバンがいっぱい", "My bag is full"));
-    if (player.anim) player.anim->trigger("Pickup");
     player.start(player.itemPickup(thing));
     giveHint(player, thing);
 }
