@@ -82,7 +82,7 @@ void carryAhead(Character& who, ObjectRef thing, vec3 at, vec3 turn) {
     who.BikeRightGrip = thing->findContaining("RightGrip");
     who.BikeLeftGrip = thing->findContaining("LeftGrip");
     thing->setParent(who.object());
-    thing->setLocalPose(at, euler(turn));
+    thing->setLocalPose(at, euler(turn), vec3(1));
 }
 }  // namespace
 
@@ -126,6 +126,7 @@ void putDown(const ObjectRef& thing) {
     if (!thing) return;
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
+    thing->setLocalSize(vec3(1));  // it was as large as its holder made it
     if (thing->get<Cart>()) {  // it stands on its wheels
         thing->setRotation(yaw(thing->angles().y));
         if (Hit floor = castRay(thing->position() + vec3(0, 0.5f, 0), {0, -1, 0}, 50)) thing->setPosition(floor.point);

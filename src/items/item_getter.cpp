@@ -3,10 +3,12 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "items/medicine.h"
 #include "town/goods.h"
+#include "world/animals/animals.h"
 #include "world/markers.h"
 
 namespace {
@@ -30,36 +32,53 @@ bool isPlace(const Object& thing) {
 
 void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 
+/// Metres, and more for what lies beside, above or below the line of sight.
+float itemGetter::effortFor(const Object& thing) const {
+    const Object& player = cc->object();
+    Ref<Collider> shape = thing.get<Collider>();
+    const vec3 at = shape ? thing.toWorld(shape->centre) : thing.position(), way = at - player.position();
+    const float far = std::max(flatDistance(at, player.position()), 0.1f);
+    const float aside = 1 - glm::dot(vec3(way.x, 0, way.z) / far, player.forward());
+    // Who looks straight ahead means what lies on tables; the eye follows the player from above.
+    constexpr float tableHigh = 0.8f, usualSlope = -0.2f;
+    const vec3 look = cc->cameraTransform ? cc->cameraTransform->forward() : player.forward();
+    const float meant = tableHigh * cc->titan + (look.y - usualSlope) * 1.5f;
+    const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
+    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) - (chosen ? 0.1f : 0);
+}
+
 void itemGetter::onTouchStay(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
-    if (!cc || !cc->main || cc->no != cc->playerNo || cc->pickupItemObj || !thing || thing->isBelow(cc->object()))
-        return;
-    const float distance = glm::distance(thing->position(), cc->object().position());
-    if (nearest && distance >= away) return;
+    if (!cc || !cc->main || cc->no != cc->playerNo || !thing || thing->isBelow(cc->object())) return;
+    if (best == thing || (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing))) return;
     const std::vector<ObjectRef>& bag = cc->main->inventory;
     if (std::find(bag.begin(), bag.end(), thing) != bag.end()) return;
-    if (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing)) return;
-    nearest = thing;
-    away = distance;
+    const float now = effortFor(*thing);
+    if (best && now >= effort) return;
+    best = thing;
+    effort = now;
 }
 
 void itemGetter::onFrame() {
-    if (timer > 0) timer -= frameTime;
-    if (timer > 0 || !nearest) return;
+    if (!cc || cc->no != cc->playerNo) return;
+    timer -= frameTime;
+    if (timer > 0) return;
     timer = 0.2f;
-    take(*std::exchange(nearest, nullptr));
+    if (!best) return clear();
+    const ObjectRef found = std::exchange(best, nullptr);
+    if (found != cc->pickupItemObj && found != cc->triggerItemObj) take(*found);
 }
 
 void itemGetter::take(Object& thing) {
     Character& player = *cc;
     const int code = codeOf(player, thing);
-    player.pickupBuy = nullptr;
+    clear();
     if (code < 0 && isPlace(thing)) {
         player.triggerItemObj = thing;
-        if (thing.name() == "gravel") player.sunaObj = thing.get<suna>();
+        player.sunaObj = thing.get<suna>();
+        player.animal = thing.get<animal>();
         return;
     }
-    player.triggerItemObj = nullptr;
     player.pickupItem = code;
     player.pickupItemObj = thing;
     if (thing.name() == "item") player.pickupBuy = thing.get<buy>();
@@ -70,7 +89,7 @@ void itemGetter::take(Object& thing) {
 
 void itemGetter::onTouchEnd(const Touch& touch) {
     if (!cc || cc->no != cc->playerNo || !touch.otherObject) return;
-    if (touch.otherObject == nearest) nearest = nullptr;
+    if (touch.otherObject == best) best = nullptr;
     if (touch.otherObject == cc->pickupItemObj || touch.otherObject == cc->triggerItemObj) clear();
 }
 
@@ -82,4 +101,5 @@ void itemGetter::clear() {
     player.pickupBuy = nullptr;
     player.pickupChair = nullptr;
     player.sunaObj = nullptr;
+    player.animal = nullptr;
 }

@@ -4,8 +4,9 @@
 
 class Character;
 
-/// Sits on a zone ahead of the player's body. Five times a second it looks at the nearest thing in there, and tells the
-/// player what that is good for: something to pick up or to use, or a place, a door, an animal.
+/// Sits on a zone ahead of the player's body. Five times a second it chooses the thing in there that the player faces
+/// and looks at, and tells the player what that is good for: something to pick up or to use, or a place, a door, an
+/// animal.
 class itemGetter final : public Component {
 public:
     void onStart() override;
@@ -14,11 +15,12 @@ public:
     void onTouchEnd(const Touch& touch) override;
 
 private:
+    float effortFor(const Object& thing) const;
     void take(Object& thing);
     void clear();
 
     Ref<Character> cc;
-    ObjectRef nearest;
-    float away = 0;  ///< of the nearest thing, metres
+    ObjectRef best;
+    float effort = 0;  ///< to reach it
     float timer = 0.2f;
 };

@@ -138,3 +138,76 @@ TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands wh
     who->takeInHand(can);
     CHECK(who->holdItem == can);
 }
+
+TEST_CASE_FIXTURE(Room, "a thing is in one place, whatever happens while somebody takes it") {
+    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    Ref<Character> who = add(5, {}, {0, 0, 3}), other = add(6, {}, {1, 0, 3});
+    frames(2);
+    const ObjectRef can = create("foods/Cola", {0.5f, 0.1f, 3.3f});
+    auto holders = [&] { return (who->holdItem == can) + (other->holdItem == can); };
+
+    SUBCASE("two reach for it: the first has it") {
+        who->start(who->itemPickup(can));
+        frames(5);
+        other->start(other->itemPickup(can));
+        frames(60);
+        CHECK(who->holdItem == can);
+        CHECK(!other->holdItem);
+    }
+    SUBCASE("it vanishes") {
+        who->start(who->itemPickup(can));
+        frames(5);
+        can->destroy();
+        frames(60);
+        CHECK(!who->holdItem);
+        CHECK(who->isItemHave == -1);
+    }
+    SUBCASE("the one who bends down falls asleep") {
+        who->start(who->itemPickup(can));
+        frames(5);
+        who->sleep = true;
+        who->sleepTimer = 100;
+        frames(60);
+        CHECK(holders() == 0);
+        CHECK(!can->parent());
+    }
+    SUBCASE("it is stolen while it is eaten, and the hand takes something else") {
+        who->takeInHand(can);
+        who->start(who->eatFood());
+        frames(90);
+        other->takeInHand(can);
+        CHECK(holders() == 1);
+        const ObjectRef knife = create("Knife");
+        who->takeInHand(knife);
+        frames(240);
+        REQUIRE(knife);
+        CHECK(who->holdItem == knife);
+        CHECK(other->holdItem == can);
+    }
+    SUBCASE("whoever holds it grows, and lets go") {
+        who->takeInHand(can);
+        who->object().setLocalSize(vec3(3));
+        CHECK(can->size().y == doctest::Approx(3));
+        who->ItemDrop();
+        CHECK(can->size().y == doctest::Approx(1));
+        frames(200);
+        CHECK(can->position().y < 0.2f);
+    }
+}
+
+TEST_CASE_FIXTURE(Room, "a dish that is ready comes into the hand, or waits on the stove") {
+    Ref<Character> cook = add(5, {}, {0, 0, 3});
+    frames(2);
+    const ObjectRef knife = create("Knife"), bag = create("bag"), dish = create("foods/HamEgg");
+    cook->takeInHand(knife);
+    bool hasBag = false;
+    SUBCASE("the back is free") {}
+    SUBCASE("the back is taken") { hasBag = true; }
+    if (hasBag) cook->stow(bag);
+    main->cookingFood = dish;
+    cook->timer6 = 0.01f;
+    frames(5);
+    CHECK(cook->holdItem == (hasBag ? knife : dish));
+    CHECK(cook->holdItem2 == (hasBag ? bag : knife));
+    CHECK(bool(dish->parent()) == !hasBag);
+}
