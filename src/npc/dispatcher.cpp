@@ -13,6 +13,7 @@
 #include "npc/clubs.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
+#include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -160,11 +161,9 @@ void leaveActivity(Character& who) {
         if (mark) mark->setEnabled(false);
 }
 
-/// Whoever rides does the next thing after the ride; in a bus there is room for some of them.
+/// Whoever rides does the next thing after the ride.
 bool isOnTheWay(const Character& who) {
-    return who.strapped || (who.isBus && !who.zomFlag &&
-                            !isOneOf(who.state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2,
-                                                 st::attack, st::gotoAccident, st::gotoCapture}));
+    return who.strapped || (who.isBus && !who.zomFlag && !goesOnAboard(who.state));
 }
 
 /// Off whatever carries or holds this person.

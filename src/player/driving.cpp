@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
+#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -79,6 +80,15 @@ float roomAhead(const Object& vehicle) {
     return hit && hit.normal.y < wall ? std::max(0.f, hit.distance + bumper - length) : 1;
 }
 
+/// The others in the streets brake for it.
+void tellTraffic(const Character& driver) {
+    const Ref<Collider> body = driver.Mobile->get<Collider>();
+    if (!body) return;
+    RoadUser& me = roadUser(driver, {body->size.z / 2, body->size.x / 2});
+    me.at = driver.Mobile->toWorld({body->centre.x, 0, body->centre.z});
+    me.ahead = driver.Mobile->forward();
+}
+
 void roll(Character& driver, vec3 step) {
     const float room = roomAhead(*driver.Mobile), wish = glm::length(step);
     if (room < wish) {
@@ -87,6 +97,7 @@ void roll(Character& driver, vec3 step) {
     }
     driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
     driver.isGround = driver.MobileCC->grounded();
+    tellTraffic(driver);
     rollWheels(driver, 600 * driver.speed * frameTime);
 }
 }  // namespace

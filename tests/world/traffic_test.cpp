@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "core/first_day.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 /// The bodies of two cars, seen from above.
@@ -62,4 +63,21 @@ TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
     for (int i = 0; i < 120; i++) Engine::frame();
     CHECK(glm::distance(car->object().position(), wreck) < 0.2f);
     CHECK(std::abs(wreck.y) < 1);
+}
+
+TEST_CASE("cars brake for the player who drives before them") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    for (int i = 0; i < 120; i++) Engine::frame();
+    const Ref<CarAI> streets = find("/CarAI")->get<CarAI>();
+    const Ref<Car> car = streets->cars[0]->get<Car>();
+    const RoadUser& other = roadUser(*car, {2, 0.85f});
+    mountVehicle(*person(2), vehicle::car);
+    const ObjectRef jeep = vehicleAt(vehicle::car);
+    jeep->setPose(other.at + other.ahead * 12.f, yaw(yawOf(other.ahead)));
+    for (int i = 0; i < 300; i++) Engine::frame();
+    const float away = glm::distance(other.at, jeep->position());
+    CHECK(away > 4);
+    CHECK(away < 7);
 }

@@ -26,10 +26,8 @@ bool canRide(const Character& who) {
 
 /// What somebody aboard does now at this stop; -1 stays.
 int arrivesFor(const Character& who, vec3 at) {
-    const bool aboutToGo = !isOneOf(who.state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2, st::attack,
-                                                st::gotoAccident, st::gotoCapture});
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
-    if (aboutToGo && isTown(at)) return who.state;  // it was called away on the way
+    if (!goesOnAboard(who.state) && isTown(at)) return who.state;  // it was called away on the way
     if (who.state != st::mobile) return -1;
     if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
     return isTown(at) && who.nextState != -1 ? who.nextState : -1;
@@ -129,6 +127,11 @@ void bus::rideNPC() {
                 boardBus(who, st::mobile, who.state == st::busStop1 ? int(st::sea) : who.nextState);
         }
     }
+}
+
+bool goesOnAboard(int state) {
+    return isOneOf(state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2, st::attack, st::gotoAccident,
+                           st::gotoCapture});
 }
 
 void boardBus(Character& who, int state, int next) {

@@ -33,6 +33,8 @@ private:
     float looks_ = 0;
 };
 
+/// Is there room in a bus for this? Whoever is asked for anything else does it after the next stop.
+bool goesOnAboard(int state);
 /// Into the bus, where one may stroll; on arrival it does `next`.
 void boardBus(Character& who, int state, int next);
 /// The player takes a seat, and whoever follows or is dragged along comes too.

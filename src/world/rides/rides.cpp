@@ -2,7 +2,6 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "world/landmarks.h"

@@ -9,6 +9,7 @@
 #include "items/kinds.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
+#include "world/rides/traffic.h"
 
 // clang-format off
 const Vehicle vehicles[9] = {
@@ -143,6 +144,7 @@ void leaveVehicle(Character& who) {
     }
     if (who.no != Character::playerNo) return;
     if (flew) who.AimWeaponOff();
+    leaveRoad(who);
     who.stopSound();
     if (who.audioSource) who.audioSource->setPitch(1);
     if (who.cc) who.cc->setEnabled(true);
