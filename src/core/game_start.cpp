@@ -3,7 +3,9 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
@@ -47,6 +49,17 @@ void greet(Character& player, int playCount) {
     if (playCount == 2) player.showTalkText("プレゼントで\n好感度アップ!");
     if (playCount == 3) player.showTalkText("私の教室は2階\n席は一番前の右端か");
 }
+/// Everybody begins with the lowest quality. Whoever has a card that draws every frame of it hears of the better ones.
+Routine<> tellOfQuality(Main& main) {
+    co_await seconds(40);
+    const long drawn = screen::framesDrawn(), frames = frameNumber();
+    co_await seconds(5);
+    if (main.env1.quality > 0 || screen::byProcessor() || screen::framesDrawn() - drawn < frameNumber() - frames)
+        co_return;
+    if (Ref<Character> player = person(main.playerNo))
+        player->showMessage(words("設定の「画質」を上げると、景色がもっときれいになります",
+                                  "The world can look better:\nraise the quality in the settings"));
+}
 }  // namespace
 
 void Main::afterLookingAd() {
@@ -65,6 +78,7 @@ void Main::afterLookingAd() {
     setVRmode();
     envSave();
     start(StartSpawns());
+    if (env1.playCount <= 3 && !drawsNothing()) start(tellOfQuality(*this));
 }
 
 Routine<> Main::StartSpawns() {

@@ -3,7 +3,9 @@
 #include "core/main_manager.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
+#include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "social/courtship.h"
 
 namespace {
 template <class List>
@@ -141,6 +143,15 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         }
     }
 }
+/// Four faces of grown-ups, whom one tells apart from some metres away: wakeful, gentle, stern, merry.
+void giveFeatures(Character& who) {
+    constexpr Features faces[] = {{1.06f, 0.88f, 1.25f, 0.85f, 1.00f, 0.04f},
+                                  {0.96f, 0.98f, 0.85f, 1.15f, 0.90f, -0.10f},
+                                  {1.04f, 0.72f, 1.10f, 1.45f, 0.85f, 0.14f},
+                                  {0.94f, 0.86f, 1.00f, 1.00f, 1.30f, -0.05f}};
+    Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
+    if (figure && isGrownUp(who) && who.no != who.playerNo) figure->features = faces[who.no % 4];
+}
 }  // namespace
 
 void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
@@ -149,6 +160,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     who->bloody = 0;  // clean clothes
     if (!who->skinRender) return;
     putOn(*this, *who, cosNo, eyeColor);
+    giveFeatures(*who);
     if (MaterialRef fate = fateOf(*who)) return cover(*who, fate);
     if (who->myHair && who->myHair->material()->cover != Material::Cover::none)
         colourHair(*this, *who, who->hairColor);  // it has thawed

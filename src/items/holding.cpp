@@ -100,6 +100,12 @@ void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place) {
         if (auto* collider = dynamic_cast<Collider*>(c)) collider->setTrigger(true);
     thing->setParent(bone);
     thing->setLocalPose(place.at, place.turn(), place.size);
+    strap(thing, true);
+}
+
+void strap(const ObjectRef& bag, bool worn) {
+    if (ObjectRef straps = bag->childNamed("Straps")) straps->setOn(worn);
+    if (ObjectRef slack = bag->childNamed("Slack")) slack->setOn(!worn);
 }
 
 namespace {
@@ -127,6 +133,7 @@ void putDown(const ObjectRef& thing) {
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
     thing->setLocalSize(vec3(1));  // it was as large as its holder made it
+    strap(thing, false);
     if (thing->get<Cart>()) {  // it stands on its wheels
         thing->setRotation(yaw(thing->angles().y));
         if (Hit floor = castRay(thing->position() + vec3(0, 0.5f, 0), {0, -1, 0}, 50)) thing->setPosition(floor.point);

@@ -18,6 +18,8 @@ struct CarryPlace {
 CarryPlace placeInHand(std::string_view thing);
 CarryPlace placeOnBody(std::string_view thing);
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
+/// The straps of a satchel lie over the shoulders of whoever wears it, and hang down otherwise.
+void strap(const ObjectRef& bag, bool worn);
 /// Whoever has it in the hand or stowed; none for what lies about.
 Ref<Character> holderOf(const ObjectRef& thing);
 /// The hand forgets what it held, wherever that is now.

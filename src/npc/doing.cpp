@@ -62,6 +62,7 @@ void Character::hangUpBag(ObjectRef& slot, int& code) {
     if (!place) return;
     slot->setParent(myDesk);
     slot->setLocalPose(place->at, euler(place->turn));
+    strap(slot, false);
     slot = nullptr;
     code = -1;
 }

@@ -16,6 +16,17 @@ Routine<> attendLesson(Character& who);
 void show(const ObjectRef& thing) {
     if (thing) thing->setOn(true);
 }
+
+/// Says what the lesson is about, or only writes; either way it stands on the blackboard until the next line does.
+std::string teach(const Character& who) {
+    const std::string said = Character::lecture();
+    const ObjectRef room = who.goal ? who.goal->parent() : nullptr;
+    if (const ObjectRef board = room ? room->childNamed("board") : nullptr)
+        for (size_t i = 0; i < Phrases::teach.size(); i++)
+            if (ObjectRef written = board->childNamed(std::to_string(i)))
+                written->setOn(said == words(Phrases::teachJ[i], Phrases::teach[i]));
+    return chance(0.5f) ? "...." : said;
+}
 }  // namespace
 
 bool Character::hasLesson() const {
@@ -81,13 +92,13 @@ Routine<> giveLesson(Character& who) {
     auto turnRound = [&who] { who.object().setRotation(who.object().rotation() * yaw(180)); };
     for (;;) {
         turnRound();
-        who.object().setPosition(who.object().position() + who.object().forward() * 0.4f);
+        who.object().setPosition(who.object().position() + who.object().forward() * 0.2f);
         who.pose("BlackBoard", true);
-        who.showTalkText(chance(0.5f) ? "...." : Character::lecture());
+        who.showTalkText(teach(who));
         co_await who.scaledWait(7, 14);
         co_await seconds(2);
         who.pose("BlackBoard", false);
-        who.object().setPosition(who.object().position() - who.object().forward() * 0.4f);
+        who.object().setPosition(who.object().position() - who.object().forward() * 0.2f);
         turnRound();
         who.showTalkText(words("わかりましたか？", "Do you understand?"));
         co_await who.scaledWait(7, 14);

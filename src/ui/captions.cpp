@@ -117,10 +117,12 @@ void writeTitle(const Main& main, const Captions& write) {
     }
 }
 
-/// The lowest quality draws the world with about 1024 pixels across; the window and the widgets stay as they are.
+/// The lowest quality draws the world with about 1024 pixels across, and fewer without a graphics card; the window and
+/// the widgets stay as they are.
 void showQuality(EnvData& env) {
+    const float across = screen::byProcessor() ? 832 : 1024;
     if (env.quality == 0) env.shadow = env.outline = false;
-    screen::setSharpness(env.quality ? 1 : std::min(1.f, 1024 / std::max(1.f, screen::size().x)));
+    screen::setSharpness(env.quality ? 1 : std::min(1.f, across / std::max(1.f, screen::size().x)));
     screen::setSmoothing(true);
     screen::setShadows(env.shadow);
     screen::setLooseHair(env.hairPsysics);

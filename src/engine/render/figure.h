@@ -16,6 +16,12 @@ struct Face {
     float talking = 0;  ///< 0..1: lips move by themselves
 };
 
+/// How a face differs from others of its age, as shares of what is usual.
+struct Features {
+    float eyeWide = 1, eyeTall = 1, lashes = 1, brows = 1, mouth = 1;
+    float browTilt = 0;  ///< inner ends down when positive
+};
+
 /// Sits beside the Animator on a body. All meshes of the body share the order of its bones.
 ///     "Figure": {"female": false, "height": 1.7, "build": 0.3, "adult": true, "rig": "officer"}
 ///     "Figure": {"animal": "goat"}
@@ -23,6 +29,7 @@ class Figure final : public Component {
 public:
     BodyShape shape;
     Face face;
+    Features features;
     float solid = 1;  ///< whoever is right before the eye thins out, down to 0
     /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by
     /// itself.

@@ -80,9 +80,10 @@ constexpr Glsl cornersText = R"glsl(
             ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));  // whole pixels: faces stay flat
             ivec2 one = clamp(here + step, ivec2(0), last), other = clamp(here - step, ivec2(0), last);
             float a = texelFetch(depths, one, 0).r, b = texelFetch(depths, other, 0).r;
-            float rise = (1.0 - (a + b) * 0.5 - m) / m * away / (reach * far);
-            dark += mix(clamp(rise * 1.7 - 0.15, 0.0, 1.0), -0.25, max(lampAt(one), lampAt(other))) *
-                    smoothstep(1.5, 0.8, abs(rise));
+            float metres = away / (m * reach * far), up = (1.0 - a - m) * metres, down = (1.0 - b - m) * metres;
+            // Along a ceiling one sees too little to tell, and what stands far before a wall doesn't darken it.
+            dark += mix(clamp((up + down) * 0.85 - 0.15, 0.0, 1.0), -0.25, max(lampAt(one), lampAt(other))) *
+                    smoothstep(2.5, 0.9, max(abs(up), abs(down)));
         }
         o = vec4(0.8 - 0.2 * dark * smoothstep(1.0, 3.0, wide));
     }

@@ -212,6 +212,7 @@ vec2 screen::size() {
     return vec2(std::max(width, 1), std::max(height, 1));
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
+bool screen::byProcessor() { return now.context && gl::isProcessor(); }
 void screen::setOutline(bool on) { now.finish.outline = on; }
 void screen::setShadows(bool on) {
     painting::setLongShadows(on);

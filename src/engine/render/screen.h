@@ -10,6 +10,8 @@ namespace screen {
 vec2 size();
 /// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp.
 void setSharpness(float share);
+/// Does a processor play graphics card? Every pixel counts then.
+bool byProcessor();
 void setOutline(bool on);
 /// Whatever moves throws a shadow, and wet streets and polished floors show the world. Without, there is a dark spot
 /// where one stands, and wet streets show the sky alone. The world that stands still has its shadows either way.

@@ -12,7 +12,7 @@
 #include "engine/text/outlines.h"
 
 namespace {
-constexpr int edge = 2048, lineHeight = 64, gap = 2;
+constexpr int edge = 2048, tall = 4096, lineHeight = 64, gap = 2;
 
 struct Placed {
     int x, y, width, height;
@@ -87,9 +87,9 @@ Placed place(const std::string& text, float aspect) {
     auto [found, fresh] = a.known.try_emplace({text, box.width}, box);
     if (!fresh) return found->second;
     if (a.x + box.width > edge) a.x = 0, a.y += a.row + gap, a.row = 0;
-    if (a.y + box.height > edge) {
+    if (a.y + box.height > tall) {
         logFault("no room for another sign: " + text);
-        return found->second = {edge - 1, edge - 1, 1, 1};
+        return found->second = {edge - 1, tall - 1, 1, 1};
     }
     box.x = a.x;
     box.y = a.y;
@@ -97,7 +97,7 @@ Placed place(const std::string& text, float aspect) {
     a.row = std::max(a.row, box.height);
     a.changed = true;
     if (!drawsNothing()) {
-        a.pixels.resize(size_t(edge * edge));
+        a.pixels.resize(size_t(edge * tall));
         write(a, text, box);
     }
     return found->second = box;
@@ -108,9 +108,9 @@ void send() {
     static GLuint texture = 0;
     Atlas& a = atlas();
     if (!a.changed && texture) return;
-    a.pixels.resize(size_t(edge * edge));
+    a.pixels.resize(size_t(edge * tall));
     if (texture) glDeleteTextures(1, &texture);
-    texture = gl::picture(GL_R8, edge, edge, GL_RED, a.pixels.data());
+    texture = gl::picture(GL_R8, edge, tall, GL_RED, a.pixels.data());
     painting::use(painting::signs, texture);
     a.changed = false;
 }
@@ -122,8 +122,8 @@ void addSign(Mesh& mesh, vec3 middle, vec3 normal, float width, float height, co
     if (paint.surface != Surface::marking) paint.surface = Surface::sign;
     size_t first = mesh.vertices.size();
     mesh.board(middle, normal, std::abs(normal.y) > 0.9f ? vec3(0, 0, 1) : vec3(0, 1, 0), width, height, paint);
-    const float u = float(box.x) / edge, v = float(box.y) / edge, w = float(box.width) / edge,
-                h = float(box.height) / edge;
+    const float u = float(box.x) / edge, v = float(box.y) / tall, w = float(box.width) / edge,
+                h = float(box.height) / tall;
     const vec2 corners[] = {{u, v + h}, {u + w, v + h}, {u + w, v}, {u, v}};
     for (size_t k = 0; k < 4; k++) mesh.vertices[first + k].paint = vec4(corners[k], width, height);
 }

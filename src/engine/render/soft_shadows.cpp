@@ -38,7 +38,7 @@ constexpr Glsl fragmentText = R"glsl(
         vec2 q = vec2(at.x, at.y);
         float wide = mix(0.55, 0.42, q.y) * (1.0 - 0.35 * smoothstep(0.72, 0.8, q.y));
         float body = smoothstep(wide + 0.12 + q.y * 0.2, wide - 0.12 - q.y * 0.1, abs(q.x)) *
-                     smoothstep(0.0, 0.12, q.y) * smoothstep(1.0, 0.85, q.y);
+                     smoothstep(0.0, 0.12, q.y) * smoothstep(1.0, 0.85, q.y) * step(2.01, reach);  // leads it away?
         indoors = 0.0;
         float lit = sunlit(pos, vec3(0, 1, 0)), strong = clamp(dot(sunLight, vec3(0.4)), 0.0, 1.0);
         float foot = smoothstep(1.0, 0.0, length(vec2(q.x * 1.5, q.y * reach - 1.0))) * 0.38;

@@ -6,7 +6,8 @@
 #include "engine/render/things.h"
 
 namespace {
-constexpr int size = 2048, batchesAFrame = 10;
+constexpr int batchesAFrame = 10;
+int size = 4096;                        ///< pixels; fewer where a processor draws them
 constexpr float half = 75, deep = 110;  // metres
 
 struct Picture {
@@ -31,8 +32,9 @@ constexpr Glsl leafText = R"glsl(
 )glsl";
 
 void start() {
+    if (gl::isProcessor()) size = 3072;
     for (Picture* p : {&shown, &next}) {
-        p->depth = gl::texture(GL_DEPTH_COMPONENT24, size, size, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT);
+        p->depth = gl::texture(GL_DEPTH_COMPONENT32F, size, size, GL_DEPTH_COMPONENT, GL_FLOAT);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
     glGenFramebuffers(1, &buffer);
@@ -47,30 +49,32 @@ vec3 eyeNow() {
 }
 
 /// The place round which shadows are wanted: ahead of the player, on steps of whole pixels, so that edges don't crawl.
-vec3 wantedMiddle(vec3 right, vec3 up) {
+vec3 wantedMiddle() {
     vec3 at(0);
     if (Ref<Camera> eye = Camera::main()) {
         vec3 ahead = eye->object().forward();
         at = eye->object().position() + normalized(vec3(ahead.x, 0, ahead.z)) * half * 0.4f;
         at.y = 0;
     }
-    const float step = 2 * half / size * 8;
-    return at - right * std::fmod(glm::dot(at, right), step) - up * std::fmod(glm::dot(at, up), step);
+    const float step = 2 * half / float(size) * 8;
+    return at - vec3(std::fmod(at.x, step), 0, std::fmod(at.z, step));
 }
 
 void begin(vec3 sun) {
-    vec3 right = normalized(glm::cross(vec3(0, 1, 0), sun)), up = glm::cross(sun, right), m = wantedMiddle(right, up);
+    const vec3 right = normalized(glm::cross(vec3(0, 1, 0), sun)), up = glm::cross(sun, right), m = wantedMiddle();
     next.sun = sun;
     next.middle = m;
     next.eye = eyeNow();
     next.version = things::version();
+    // Its rows and columns lie on the ground as the walls of the town do: whatever runs along them has edges without
+    // steps.
+    const vec3 lean = sun / sun.y;
     mat4 view(0);
-    for (int i = 0; i < 3; i++) {
-        view[i][0] = right[i] / half;
-        view[i][1] = up[i] / half;
-        view[i][2] = -sun[i] / deep;
-    }
-    view[3] = vec4(-glm::dot(m, right) / half, -glm::dot(m, up) / half, glm::dot(m, sun) / deep, 1);
+    view[0][0] = view[2][1] = 1 / half;
+    view[1][0] = -lean.x / half;
+    view[1][1] = -lean.z / half;
+    for (int i = 0; i < 3; i++) view[i][2] = -sun[i] / deep;
+    view[3] = vec4(-m.x / half, -m.z / half, glm::dot(m, sun) / deep, 1);
     next.view = view;
     light = View{.matrix = view, .eye = m + sun * deep, .right = right, .up = up};
     light.findPlanes();
@@ -90,9 +94,8 @@ void prepare() {
     const vec3 sun = frame.sun;
     float turned = glm::degrees(std::acos(std::clamp(glm::dot(sun, shown.sun), -1.f, 1.f)));
     if (!drawing) {
-        vec3 right = normalized(glm::cross(vec3(0, 1, 0), sun));
-        vec3 middle = wantedMiddle(right, glm::cross(sun, right));
-        if (turned < 0.35f && glm::distance(middle, shown.middle) < half * 0.2f && shown.version == things::version())
+        if (turned < 0.35f && glm::distance(wantedMiddle(), shown.middle) < half * 0.2f &&
+            shown.version == things::version())
             return;
         begin(sun);
     }

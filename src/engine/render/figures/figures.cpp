@@ -326,9 +326,13 @@ void write(Person& person) {
     float head = figure ? figure->bone(Bone::head)->localSize().y : 1;
     float grown = (figure && figure->shape.adult) || head < 0.95f ? 1.f : 0.f;
     block.eyes = {face.open, face.closedArc, face.squint, face.iris * (1 - 0.06f * grown)};
-    block.brows = {face.browRaise, face.browTilt, face.lidTilt, girl ? 0.0095f : 0.0135f};
-    block.mouth = {face.mouthCurve, face.mouthOpen, face.mouthWidth, face.blush * (girl ? 1.f : 0.6f)};
-    block.eyeForm = {girl ? 0.110f : 0.104f, (girl ? 0.118f : 0.098f) * (1 - 0.14f * grown), girl ? 1.f : 0.72f, 0};
+    const Features own = figure ? figure->features : Features{};
+    block.brows = {face.browRaise, face.browTilt + own.browTilt, face.lidTilt, (girl ? 0.0095f : 0.0135f) * own.brows};
+    block.mouth = {face.mouthCurve, face.mouthOpen, face.mouthWidth * own.mouth,
+                   face.blush * (girl ? 1.f : 0.6f) * (1 - 0.5f * grown)};
+    block.eyeForm = {(girl ? 0.110f : 0.104f) * own.eyeWide,
+                     (girl ? 0.118f : 0.098f) * (1 - 0.14f * grown) * own.eyeTall, (girl ? 1.f : 0.72f) * own.lashes,
+                     0};
     block.looking = {face.gaze.x, face.gaze.y, 0, figure ? figure->solid : 1};
     block.hair = {0.2f, 0.17f, 0.19f, 1};
     auto tint = [](uint32_t rgb) {
