@@ -11,9 +11,6 @@ void Main::Draw(vec2) {}
 // --- world/
 void trump::endGame() {}
 
-// --- npc/
-Routine<> Character::stateGetItemFromDesk() { co_return; }
-
 // --- player/
 void Character::zombieControl() {}
 

@@ -8,6 +8,10 @@ Routine<> eatOut(Character& who);
 Routine<> serveTables(Character& who);
 Routine<> visitStand(Character& who);
 Routine<> serveStands(Character& who);
+Routine<> eatAtBuffet(Character& who);
+Routine<> mindBuffet(Character& who);
+Routine<> visitSalon(Character& who);
+Routine<> visitClothesShop(Character& who);
 
 namespace {
 /// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
@@ -60,8 +64,8 @@ ActivityRow rows[] = {
     {st::toBaseBallClub, nullptr},
     {st::shrine, nullptr},
     {st::sadouClub, &Character::stateSadouClub},
-    {st::barber, nullptr},
-    {st::clothes, nullptr},
+    {st::barber, visitSalon},
+    {st::clothes, visitClothesShop},
     {st::mobile, strollAboard},
     {st::busStop1, waitForBusToSea},
     {st::busStop2, waitForBusHome},
@@ -75,8 +79,8 @@ ActivityRow rows[] = {
     {st::amusument, nullptr},
     {st::onsen, nullptr},
     {st::graduation, nullptr},
-    {st::buffets, nullptr},
-    {st::buffetsMaid, nullptr},
+    {st::buffets, eatAtBuffet},
+    {st::buffetsMaid, mindBuffet},
 };
 }  // namespace
 

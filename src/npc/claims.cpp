@@ -57,15 +57,11 @@ void Holding::release(Character& who) {
 void Character::giveBackClaims() {
     if (!main) return;
     const bool gone = isDead || isExit;
-    auto holds = [&](std::string_view ticket, std::string_view other) {
-        return !gone && holdItem && (holdItem->name() == ticket || holdItem->name() == other);
-    };
-
     seat.giveBack();
     ordered = {};
     if (gone) setFree(*this);
-    if (main->clothes == no && !holds("ClothTicket", "ClothUndoTicket")) main->clothes = -1;
-    if (main->barber == no && !holds("HairTicket", "HairUndoTicket")) main->barber = -1;
+    for (int* turn : {&main->clothes, &main->barber})
+        if (gone && *turn == no) *turn = -1;
     if (main->pitcherNo == no && (gone || state != st::toBaseBallClub)) {
         main->pitcherNo = -1;
         if (anim) anim->set("Pitcher", false);

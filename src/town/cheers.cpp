@@ -42,3 +42,10 @@ Routine<> cheerForDish(Character& who, Ref<Character> guest) {
     if (!guest || !isGuest(*guest) || !co_await sendStars(who, guest, 2, 0.7f, isGuest)) co_return;
     guest->sendEval0(who.no, 5);
 }
+
+Routine<> cheerUp(Character& who, Ref<Character> other) {
+    auto isThere = [](const Character& one) { return !one.isDead && !one.isExit; };
+    if (!other || !co_await sendStars(who, other, 4, 1.7f, isThere)) co_return;
+    other->hp = float(other->hpMax);
+    other->pointText(words("HP回復", "hp recovery"), 0xFFFFFF);
+}

@@ -8,6 +8,7 @@
 #include "items/tray.h"
 #include "npc/claims.h"
 #include "town/errands.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 
 namespace {
@@ -123,6 +124,7 @@ Routine<> eatOwnFood(Character& who) {
     }
     const bool drinks = Character::isDrink(who.holdItem);
     const std::string food = who.holdItem->name();
+    if (food == "tray" && !pay(who, burgerPrice)) co_return;
     if (!co_await takeBite(who, 2, 4)) co_return;
     who.itemDelete();
     feed(who, drinks ? ownDrink : ownFood);

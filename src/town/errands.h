@@ -2,6 +2,8 @@
 #pragma once
 #include "character/character.h"
 
+class Main;
+
 Routine<> haveSnack(Character& who);
 Routine<> haveMeal(Character& who);                   ///< the dish in the hand, at a table
 bool isMeal(const ObjectRef& thing);                  ///< something to eat or to drink, or a tray with some
@@ -10,9 +12,19 @@ void hurryToRestroom(Character& who);                 ///< what a full bladder c
 bool isTableFree(const Character& who);               ///< in the canteen, where somebody serves
 Routine<> buySweets(Character& who);                  ///< at the stand that `standNo` says
 
+constexpr int burgerPrice = 150;  ///< for whoever eats what it has heaped up
+
 /// The clerk of the stands is wherever a customer is.
 void standBehind(Character& clerk, const Object& stand);
 void thankForBuying(Character& clerk);
 
 /// Clerks of the cafe wish a guest a good meal.
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
+/// The same for somebody who is hurt.
+Routine<> cheerUp(Character& who, Ref<Character> other);
+
+// --- with a ticket
+bool isHairdresserThere(const Main& main);
+Routine<> sitForHairCut(Character& player);    ///< takes the chair until it gets up, or has another hairstyle
+Ref<Character> clothesClerk(const Main& main);  ///< none when nobody is at the counter
+void useClothTicket(Character& who);            ///< changes for what the ticket in the hand is good for

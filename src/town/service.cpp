@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "items/tray.h"
 #include "town/purse.h"
@@ -22,12 +23,25 @@ constexpr House houses[] = {
 };
 const House& houseOf(const Order& order) { return houses[size_t(order.counter)]; }
 
-/// Is one of the clerks there busy with anybody's order?
-bool isAnybodyServed(Counter counter) {
-    for (const Character& guest : everybody())
-        if (guest.ordered.counter == counter && guest.ordered.clerk >= 0) return true;
-    return false;
-}
+bool isPlayer(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
+
+/// Does it go on? As long as a clerk is busy there, or others get theirs.
+class Progress {
+public:
+    explicit Progress(const Character& guest) : main_(guest.main), counter_(guest.ordered.counter) {}
+    bool isSeen() {
+        const int taken = main_->env1.shopMoney[size_t(counter_)];
+        if (std::exchange(taken_, taken) != taken) return true;
+        for (const Character& other : everybody())
+            if (other.ordered.counter == counter_ && other.ordered.clerk >= 0) return true;
+        return false;
+    }
+
+private:
+    Ref<Main> main_;
+    Counter counter_;
+    int taken_ = -1;
+};
 
 void count(Character& guest, std::array<int, 10> EnvData::*what, int by) {
     if (houseOf(guest.ordered).hasTables) (guest.main->env1.*what)[size_t(guest.ordered.counter)] += by;
@@ -62,7 +76,15 @@ Visit::Visit(Character& guest, Counter counter) : guest_(guest) {
     guest.ordered = {.stage = Order::coming, .counter = counter};
 }
 Visit::~Visit() {
-    if (guest_) guest_->ordered = {};
+    if (!guest_) return;
+    const ObjectRef left = guest_->holdItem;
+    // Who is called away leaves the meal on the table, where it is cleared away.
+    if (left && houseOf(guest_->ordered).hasTables && !isPlayer(*guest_) && dishIn(left) == guest_->ordered.dish) {
+        emptyHand(*guest_);
+        putDown(left);
+        left->destroy(60);
+    }
+    guest_->ordered = {};
 }
 
 Routine<Claim> queueFor(Character& who, Ref<Component> keeper, int& turn, bool (*wants)(const Character&)) {
@@ -81,11 +103,12 @@ void repeatOrder(Character& guest) {
 
 Routine<bool> askFor(Character& guest, std::string dish) {
     const House& house = houseOf(guest.ordered);
-    const bool isPlayer = guest.no == Character::playerNo && !Main::Auto;
+    const bool waitsForEver = isPlayer(guest);
     guest.ordered.dish = dish;
-    for (float waited = 0; isPlayer || waited < house.patience;) {
+    Progress progress(guest);
+    for (float waited = 0; waitsForEver || waited < house.patience;) {
         if (guest.ordered.stage == Order::none || (house.hasTables && !guest.isSitdown)) co_return false;
-        if (!guest.holdItem || isPlayer) {
+        if (!guest.holdItem || waitsForEver) {
             if (guest.ordered.stage != Order::asked || !house.hasTables) repeatOrder(guest);
             guest.ordered.stage = Order::asked;
         }
@@ -95,12 +118,12 @@ Routine<bool> askFor(Character& guest, std::string dish) {
             co_await seconds(house.hasTables ? 2 : 0.7);
             co_return true;
         }
-        if (guest.holdItem && !isPlayer) {
+        if (guest.holdItem && !waitsForEver) {
             guest.ordered.stage = Order::coming;
             co_await sendBack(guest);
         }
         co_await nextFrame();
-        waited = house.hasTables && isAnybodyServed(guest.ordered.counter) ? 0 : waited + frameTime;
+        waited = house.hasTables && progress.isSeen() ? 0 : waited + frameTime;
     }
     guest.showTalkText(words("もういいです", "I would like to \ncancel my order"));
     guest.ordered = {};

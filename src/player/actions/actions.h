@@ -80,7 +80,7 @@ std::string tag(const Character& who);
 /// The lists, a file each.
 namespace actions {
 extern const Actions modes, phone, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture, pickUps,
-    counters, ways, seats, looks, ownBody, hands, lookingOver, leap;
+    counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag

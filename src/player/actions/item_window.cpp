@@ -8,6 +8,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "town/errands.h"
 #include "town/furniture.h"
 #include "world/props.h"
 
@@ -26,6 +27,10 @@ void noThing(Moment& now) {
 enum class Use { none, eat, drink, turnBag, change, putAway };
 Use useOf(const Character& player) {
     const ObjectRef& thing = player.holdItem;
+    if (isCalled(thing, {"tray", "tray2"})) {
+        const bool canPay = isCalled(thing, {"tray2"}) || player.money >= burgerPrice;
+        return canPay && isMeal(thing) ? Use::eat : Use::none;
+    }
     if (Character::isFoods(thing)) return Character::isDrink(thing) ? Use::drink : Use::eat;
     if (isCalled(thing, {"chair", "Chair", "cart"})) return Use::none;
     if (Main::isBag(player.holdItem2)) return Use::turnBag;

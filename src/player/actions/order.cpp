@@ -19,6 +19,7 @@ constexpr const Actions* order[] = {
     &actions::rides,
     &actions::places,
     &actions::playground,
+    &actions::foodCounters,
     &actions::goods,
     &actions::furniture,
     &actions::pickUps,

@@ -1,0 +1,38 @@
+// Somebody has left something in a desk. Its owner thanks the player, whoever it was.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "ui/texts.h"
+#include "world/desk.h"
+
+Routine<> Character::stateGetItemFromDesk() {
+    Ref<desk> mine = myDesk ? myDesk->getBelow<desk>() : nullptr;
+    if (!mine || !mine->item) co_return;
+    co_await seconds(1);
+    showTalkText(words("机になにか入ってる？", "Is there something\nin my desk?"));
+    co_await seconds(2);
+    if (!mine || !mine->item) co_return;  // taken out again
+    const vec3 place = object().position();
+    const quat turn = object().rotation();
+    if (holdItem) ItemDrop();
+    const ObjectRef find = mine->item;
+    takeInHand(find);
+    mine->item = nullptr;
+    standUp();
+    while (isAnime("SitDown")) co_await nextFrame();
+
+    if (anim) anim->trigger("Greet2");
+    LookAtNow(playerNo);
+    const bool isChocolate = isCalled(find, {"choco"});
+    showTalkText(filled(isChocolate ? words("{name}\nチョコ\nありがとう！", "{name}\nchoco!\nThanks!")
+                                    : words("{name}\nありがとう！", "{name}\nThanks!"),
+                        {{"name", getLname(playerNo)}}));
+    smileSakura();
+    sendEval0(playerNo, float(randomInt(20, 49) * (isChocolate ? 2 : 1)));
+    co_await seconds(5);
+    object().setPose(place, turn);
+    sitDown(object());
+}

@@ -1,0 +1,203 @@
+// Both sides of the counters where food is served: what the player takes from them, and what it brings to others.
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "items/tray.h"
+#include "npc/requests.h"
+#include "player/actions/actions.h"
+#include "town/errands.h"
+#include "town/purse.h"
+#include "town/service.h"
+#include "world/markers.h"
+
+namespace {
+/// Goods lie side by side on a counter; the one that the player stands before counts.
+ObjectRef withTag(const Moment& now, std::string_view tag) {
+    ObjectRef best = now.thing();
+    if (!best || best->tag() != tag) return nullptr;
+    const Object& body = now.player.object();
+    const vec3 before = body.position() + body.forward() * 0.8f;
+    if (ObjectRef counter = best->parent())
+        for (Object& one : counter->children())
+            if (one.tag() == tag && flatDistance(one.position(), before) < flatDistance(best->position(), before))
+                best = one;
+    return best;
+}
+
+void payAloud(Character& player, int price) {
+    pay(player, price);
+    player.pointText("-" + priceText(price), 0xFF0000);
+}
+
+char offerToTake(Moment& now, const ObjectRef& thing, int price = 0) {
+    if (price > now.player.money) {
+        now.refuse(tooPoor(price));
+        return 0;
+    }
+    std::string text = filled(words("(A){thing}を選ぶ", "(A)Select {thing}"), {{"thing", thingName(thing)}});
+    if (price) text += "(" + priceText(price) + ")";
+    return now.offer(text);
+}
+
+/// The tray in the hand, or a new one for an empty hand; none when it holds something else.
+Ref<tray> trayFor(Character& player, const char* kind) {
+    if (!player.holdItem) player.takeInHand(create(std::string("fastFood/") + kind));
+    return isCalled(player.holdItem, {kind}) ? player.holdItem->get<tray>() : nullptr;
+}
+
+void buffet(Moment& now) {
+    constexpr int price = 100;
+    const ObjectRef dish = withTag(now, "CafeFood4");
+    if (!dish || (now.held() && !now.held({"tray2"}))) return;
+    Ref<tray> plate = now.held() ? now.held()->get<tray>() : nullptr;
+    const auto isFree = [](const ObjectRef* place) { return !*place; };
+    if (plate) {
+        const auto places = plate->dishes();
+        if (std::none_of(places.begin(), places.end(), isFree))
+            return now.refuse(wording("お盆がいっぱいです", "The tray is full"));
+    }
+    if (!offerToTake(now, dish, price)) return;
+    plate = trayFor(now.player, "tray2");
+    const ObjectRef taken = create("fastFood/" + dish->name().text());
+    if (plate && serve(*plate, taken)) return payAloud(now.player, price);
+    destroy(taken);
+}
+
+void burger(Moment& now) {
+    const ObjectRef piece = withTag(now, "CafeFood2");
+    if (!piece || (now.held() && !now.held({"tray"})) || !offerToTake(now, piece)) return;
+    if (Ref<tray> under = trayFor(now.player, "tray")) heap(*under, create("fastFood/" + piece->name().text()));
+}
+
+void cafeDish(Moment& now) {
+    constexpr int price = 120;
+    const ObjectRef dish = withTag(now, "CafeFood");
+    if (!dish || now.held() || !offerToTake(now, dish, price)) return;
+    payAloud(now.player, price);
+    now.player.takeInHand(makeDish(Counter::cafe, dish->name().text()));
+}
+
+// --- at the stands
+void standGoods(Moment& now) {
+    const ObjectRef sweet = withTag(now, "StandStore");
+    const int number = now.main.playerStandStoreNo;
+    const Ref<Store> stand = sweet && number >= 0 ? now.main.standStores[size_t(number)] : nullptr;
+    const Ref<Character> guest = stand ? person(stand->orderNo) : nullptr;
+    if (!guest || !isWaitingFor(*guest, Counter::stand) || !offerToTake(now, sweet)) return;
+    const bool isRight = guest->ordered.dish == sweet->name().text();
+    if (!serve(*guest, makeDish(Counter::stand, sweet->name().text()))) return;
+    now.player.playSound(isRight ? Main::se48 : Main::se49);
+    if (!isRight) return;
+    const int earned = randomInt(150, 299);
+    now.player.money += earned;
+    now.player.pointText("+" + priceText(earned), 0xFFFF00);
+    guest->sendEval0(now.player.no, float(randomInt(5, 29)));
+}
+
+void standOrder(Moment& now) {
+    constexpr int price = 120;
+    Character& player = now.player;
+    const ObjectRef spot = now.thing({"order"});
+    const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
+    Ref<Character> clerk = person(Main::shopperNo3);
+    if (!stand || stand->items.empty() || player.holdItem || !clerk || clerk->isExit || clerk->isDead) return;
+    if (player.money < price) return now.refuse(tooPoor(price));
+    clerk->wait = clerk->freeze = false;
+    standBehind(*clerk, stand->object());
+    if (!now.offer(wording("(A)買う(120円)", "(A)buy($1.2)"), Main::se11)) return;
+    const ObjectRef sweet = stand->items[size_t(randomInt(0, int(stand->items.size()) - 1))];
+    payAloud(player, price);
+    player.takeInHand(makeDish(Counter::stand, sweet->name().text()));
+    thankForBuying(*clerk);
+}
+
+// --- at the tables
+/// As everybody does: a dish of the house for whoever sits down there with an empty hand.
+Routine<> orderAtTable(Character& player, Counter counter) {
+    const std::vector<ObjectRef>& menu = counter == Counter::cafe ? player.main->CafeFood : player.main->CafeFood2;
+    Visit visit(player, counter);
+    if (!co_await askFor(player, menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text())) co_return;
+    while (player.isSitdown) co_await nextFrame();
+}
+
+void sitAtTable(Moment& now) {
+    constexpr int price = 150;
+    Character& player = now.player;
+    const ObjectRef table = player.isSitdown ? player.seat.place : nullptr;
+    if (!table || table->tag() != "CafeChair" || player.ordered.stage != Order::none || player.holdItem ||
+        player.money < price)
+        return;
+    Ref<chair> mark = table->getBelow<chair>();
+    const Counter counter = mark && mark->type ? Counter::burgerShop : Counter::cafe;
+    if ((counter == Counter::cafe ? now.main.CafeFood : now.main.CafeFood2).empty()) return;
+    player.start(orderAtTable(player, counter));
+    for (Character& friendly : everybody())
+        if (friendly.state == st::FollowMe && friendly.goalNo == player.no) {
+            friendly.cafeType = int(counter);
+            send(friendly, st::cafe);
+        }
+}
+
+int worth(const std::string& dish) {
+    constexpr std::pair<const char*, int> prices[] = {{"double_cheese_burger", 1000}, {"double_burger", 600},
+                                                      {"cheese_burger", 300}, {"fish_burger", 400}};
+    for (auto [name, price] : prices)
+        if (dish == name) return price;
+    return 200;
+}
+
+/// Whoever heaps up too much has the clerk of the burger shop beside him.
+void complainOfHeap(Character& player, const Object& burger) {
+    constexpr int clerkNo = 66, most = 2;
+    Ref<tray> under = burger.get<tray>();
+    Ref<Character> clerk = person(clerkNo);
+    if (!under || !clerk || !isFree(*clerk)) return;
+    if (std::max({piecesOn(*under, "chopped_steak"), piecesOn(*under, "fish"), piecesOn(*under, "cheese")}) <= most)
+        return;
+    clerk->reportNo = player.no;
+    send(*clerk, st::Call, player.object().position());
+    clerk->showTalkText(
+        filled(words("{name}\n盛りすぎ!", "{name}\nToo Many!"), {{"name", Character::getName(player.no)}}));
+}
+
+void bringDish(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> guest = now.other();
+    if (!guest || guest->ordered.stage != Order::asked || guest->ordered.counter == Counter::stand) return;
+    const ObjectRef dish = player.holdItem;
+    const bool canGive = dish && isWaitingFor(*guest, guest->ordered.counter);
+    const std::string text = canGive ? words("(A)渡す (B)注文を確認", "(A)Give (B)Recheck order")
+                                     : words("(B)注文を確認", "(B)Recheck order");
+    const char button = now.offer(text + "\n" + tag(*guest));
+    if (button == 'B') return repeatOrder(*guest);
+    if (button != 'A') return;
+    const std::string kind = dishIn(dish);
+    const bool isRight = kind == guest->ordered.dish;
+    complainOfHeap(player, *dish);
+    if (!serve(*guest, dish) || !isRight) return;
+    player.money += worth(kind);
+    player.pointText("+" + priceText(worth(kind)), 0xFFFF00);
+    if (guest->ordered.counter == Counter::cafe) player.start(cheerForDish(player, guest));
+}
+
+// --- with a ticket
+void salonChair(Moment& now) {
+    const ObjectRef chair = now.thing({"BarberChair"});
+    if (!chair || now.player.isSitdown || now.main.barber >= 0 || !isHairdresserThere(now.main)) return;
+    if (now.offer(wording("(A)髪型を変える", "(A)change hairStyle"))) now.player.start(sitForHairCut(now.player));
+}
+
+void fittingSpot(Moment& now) {
+    if (!now.thing({"wait3"}) || !now.held({"ClothTicket", "ClothUndoTicket"}) || now.player.model > 1) return;
+    if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
+}
+
+constexpr Action all[] = {sitAtTable, bringDish, buffet,     burger,     cafeDish,
+                          standGoods, standOrder, salonChair, fittingSpot};
+}  // namespace
+
+const Actions actions::foodCounters = all;

@@ -1,0 +1,84 @@
+// The clothes store: another outfit for a ticket, in the one fitting cabin.
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "town/errands.h"
+#include "town/service.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+
+namespace {
+bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"ClothTicket", "ClothUndoTicket"}); }
+
+/// What one wears in the street: nothing for sports, for bed or for the sea.
+int anyOutfit(const Character& who) {
+    for (;;) {
+        const int outfit = randomInt(0, who.sex ? 10 : 47);
+        const bool fits = who.sex               ? !isOneOf(outfit, {1, 5})
+                          : outfit >= 13 && outfit <= 29 ? false
+                          : isOneOf(outfit, {3, 4})      ? false
+                          : who.model == 1               ? !isOneOf(outfit, {8, 32})
+                                                         : outfit < 32 || outfit > 35;
+        if (fits) return outfit;
+    }
+}
+
+Routine<> getOutfit(Character& who) {
+    const ObjectRef queue = landmark(who.main2, mark::clothesQueue), cabin = landmark(who.main2, mark::fittingCabin);
+    if (!queue || !cabin || !hasTicket(who) || !co_await who.walkNear(who.getEscapePos(queue->position(), 1.2f)))
+        co_return who.goOnWith(st::freetime);
+    who.personalSpace();
+    Claim turn = co_await queueFor(who, who.main, who.main->clothes, hasTicket);
+    if (!turn) co_return who.goOnWith(st::freetime);
+    who.showTalkText(words("順番だ", "It's my turn"));
+    if (!co_await who.gotoPos(cabin->position()) || !hasTicket(who)) co_return who.goOnWith(st::freetime);
+    useClothTicket(who);
+    turn.giveBack();
+    co_await seconds(2);
+    who.goOnWith(st::freetime);
+}
+
+Routine<> mindClothes(Character& who) {
+    const ObjectRef counter = landmark(who.main2, mark::clothesClerk);
+    while (counter && !co_await who.gotoPos(counter->position())) co_await seconds(3);
+    who.object().setRotation(yaw(180));
+    who.main->clothes2 = who.no;
+    who.showTalkText("");
+}
+}  // namespace
+
+Ref<Character> clothesClerk(const Main& main) {
+    Ref<Character> one = person(main.clothes2);
+    return one && one->state == st::clothes && isFree(*one) ? one : nullptr;
+}
+
+void useClothTicket(Character& who) {
+    if (!hasTicket(who)) return;
+    Ref<Ticket> ticket = who.holdItem->get<Ticket>();
+    who.cosNo = ticket && ticket->no ? Main::getTicket2CosNo(ticket->no, who.model) : anyOutfit(who);
+    who.itemDelete();
+    Main& main = *who.main;
+    if (who.no == Character::playerNo) {
+        main.env1.cosNo = who.cosNo;
+        main.envSave();
+    }
+    main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    who.showTalkText(words("いい感じ", "good"));
+    if (Ref<Character> clerk = clothesClerk(main)) {
+        clerk->LookAtNow(who.no);
+        if (clerk->anim) clerk->anim->trigger("Greet");
+        clerk->showTalkText(words("似合います", "Looks good\n on you"));
+    }
+}
+
+Routine<> visitClothesShop(Character& who) {
+    constexpr int clerk = 68;
+    who.showTalkText(words("洋服屋に行きます", "I'll go to\n the clothes store"));
+    who.speed = 3;
+    who.standUp();
+    co_await (who.no == clerk ? mindClothes(who) : getOutfit(who));
+}

@@ -1,0 +1,118 @@
+// The hair salon: another hairstyle for a ticket. There is one chair, and the hairdresser says when.
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "town/errands.h"
+#include "town/service.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/seats.h"
+
+namespace {
+bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"HairTicket", "HairUndoTicket"}); }
+
+bool sitsInChair(const Character& who) {
+    const ObjectRef chair = landmark(who.main2, mark::salonChair);
+    return chair && who.isSitdown && !who.isDead && flatDistance(who.object().position(), chair->position()) < 1;
+}
+
+void announce(Character& who) {
+    who.showTalkText(words("美容院に行きます", "I'll go to\n the hair saloon"));
+    who.speed = 3;
+    who.standUp();
+}
+
+Routine<> getHairCut(Character& who) {
+    const ObjectRef queue = landmark(who.main2, mark::salonQueue), chair = landmark(who.main2, mark::salonChair);
+    if (!queue || !chair || !hasTicket(who) || !co_await who.walkNear(who.getEscapePos(queue->position(), 1.2f)))
+        co_return who.goOnWith(st::freetime);
+    who.personalSpace();
+    Claim turn = co_await queueFor(who, who.main, who.main->barber, hasTicket);
+    if (!turn) co_return who.goOnWith(st::freetime);
+    who.showTalkText(words("順番だ", "It's my turn"));
+    if (!co_await who.walkNear(chair->position())) co_return who.goOnWith(st::freetime);
+    who.showTalkText(words("お願いします", "Please"));
+    who.sitDown(*chair);
+    while (who.main->barber == who.no) co_await nextFrame();
+    co_await seconds(0.5);
+    who.goOnWith(st::freetime);
+}
+
+void cut(Character& customer) {
+    const bool undoes = isCalled(customer.holdItem, {"HairUndoTicket"});
+    customer.hairNo = undoes ? customer.hairUndoNo : customer.sex ? randomInt(0, 8) : randomInt(1, 54);
+    customer.itemDelete();
+    Main& main = *customer.main;
+    if (customer.no == Character::playerNo) {
+        main.env1.hairNo = customer.hairNo;
+        main.envSave();
+    }
+    main.setupHair(customer.no, customer.hairNo, customer.rev, customer.hairColor, customer.eyeColor, customer.megane,
+                   customer.cosNo);
+}
+
+/// Nothing happens to somebody who has left the chair.
+Routine<> attend(Character& who, Ref<Character> customer) {
+    who.LookAtNow(customer->no);
+    if (!hasTicket(*customer)) {
+        who.showTalkText(words("先に\nチケット買って", "Bought \na ticket first"));
+        co_await seconds(3);
+        co_return;
+    }
+    who.showTalkText(words("髪を切ります", "I'll cut hair"));
+    for (float cuts = 0; cuts < 6; cuts += frameTime) {
+        if (!customer || !sitsInChair(*customer) || !hasTicket(*customer)) co_return who.showTalkText("");
+        co_await nextFrame();
+    }
+    cut(*customer);
+    who.showTalkText(words("終わりました", "complete!"));
+    if (who.anim) who.anim->trigger("Greet");
+    customer->standUp();
+    if (customer->anim) customer->anim->trigger("Greet");
+    customer->LookAtNow(who.no);
+    customer->showTalkText(words("ありがとう", "Thanks"));
+    customer->smileSakura();
+}
+
+Routine<> workInSalon(Character& who) {
+    Main& main = *who.main;
+    const ObjectRef place = landmark(who.main2, mark::hairdresser), chair = landmark(who.main2, mark::salonChair);
+    for (;;) {
+        if (place && co_await who.gotoPos(place->position())) who.object().setRotation(place->rotation());
+        main.barber2 = who.no;
+        who.showTalkText("");
+        Ref<Character> customer = person(main.barber);
+        while (!customer || !sitsInChair(*customer)) {
+            co_await seconds(1);
+            customer = person(main.barber);
+        }
+        co_await who.walkNear(chair->position() - vec3(0.5f, 0, 0.2f));
+        if (!customer || main.barber != customer->no) continue;
+        co_await attend(who, customer);
+        if (customer && main.barber == customer->no) main.barber = -1;
+        co_await seconds(3);
+    }
+}
+}  // namespace
+
+Routine<> visitSalon(Character& who) {
+    announce(who);
+    co_await (who.type == hairdresser ? workInSalon(who) : getHairCut(who));
+}
+
+bool isHairdresserThere(const Main& main) {
+    Ref<Character> one = person(main.barber2);
+    return one && one->state == st::barber && isFree(*one);
+}
+
+/// The player has the turn as long as it sits there.
+Routine<> sitForHairCut(Character& player) {
+    const ObjectRef chair = landmark(player.main2, mark::salonChair);
+    if (!chair || player.main->barber >= 0) co_return;
+    Claim turn(player.main, player.main->barber, player.no);
+    player.sitDown(*chair);
+    while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
+    if (sitsInChair(player)) player.standUp();
+}

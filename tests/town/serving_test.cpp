@@ -1,0 +1,155 @@
+// Both sides of the counter in the real world, by gamepad: the player serves, is served, and uses tickets.
+#include <doctest/doctest.h>
+
+#include "character/everybody.h"
+#include "core/first_day.h"
+#include "engine/input/input.h"
+#include "engine/nav/navigation.h"
+#include "items/kinds.h"
+#include "items/tray.h"
+#include "npc/requests.h"
+#include "world/desk.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+#include "world/seats.h"
+
+namespace {
+struct Town : FirstDay {
+    Ref<Character> player;
+    Town() {
+        play();
+        player = person(Character::playerNo);
+        player->money = 5000;
+        main->leapTo(11.55f * 3600);  // lunch has just begun, and nobody is hungry
+        pass(8);
+    }
+    void pass(double time) {
+        for (int i = 0; i < int(time * 60); i++) Engine::frame();
+    }
+    template <class F>
+    bool until(double time, F&& holds) {
+        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
+        return bool(holds());
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.1);
+        input::sendPad(button, false);
+        pass(0.1);
+    }
+    bool offers(std::string_view words) {
+        return (player->preAction1 + player->preAction2).find(words) != std::string::npos;
+    }
+    /// As near as one can get on foot, looking there.
+    void standBefore(const ObjectRef& thing) {
+        vec3 spot = thing->position();
+        nav::nearest({spot.x, 0.1f, spot.z}, 1.5f, spot);
+        player->object().setPosition(spot);
+        player->object().setRotation(yaw(yawOf(thing->position() - spot)));
+        pass(0.6);
+    }
+    void guestAt(int slot, int kind) {
+        Ref<Character> guest = person(slot);
+        guest->hungry = 60;
+        guest->money = 1000;
+        guest->cafeType = kind;
+        send(*guest, st::cafe);
+    }
+    /// Whoever would do the player's work.
+    void keepAway(int clerk) { person(clerk)->wait = person(clerk)->freeze = true; }
+
+    void take(const char* piece) {
+        ObjectRef there;
+        for (Object& one : find("/menus")->children())
+            if (one.tag() == "CafeFood2" && one.name() == piece) there = one;
+        REQUIRE(there);
+        standBefore(there);
+        CAPTURE(piece);
+        REQUIRE(offers("を選ぶ"));
+        press("a");
+    }
+    void heapUp(std::string_view burger) {
+        const bool isDouble = burger.starts_with("double");
+        take("bun");
+        take(burger == "fish_burger" ? "fish" : "chopped_steak");
+        if (isDouble) take("chopped_steak");
+        if (burger.find("cheese") != burger.npos) take("cheese");
+        if (burger.find("double_cheese") != burger.npos) take("cheese");
+        take("bun2");
+        CHECK(dishIn(player->holdItem) == burger);
+    }
+    /// Beside the chair, where clerks stand.
+    void bringTo(const Ref<Character>& guest) {
+        player->object().setPosition(guest->object().position() + guest->object().right() * 0.7f);
+        player->LookAtNow(guest->no);
+        pass(0.6);
+        REQUIRE(offers("渡す"));
+        press("a");
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Town, "a ticket is good for another hairstyle, the player's and a friend's, and brings the old one back") {
+    Ref<Character> friendly = person(12);
+    auto comeBack = [&](const char* ticket) {
+        if (friendly->holdItem) friendly->itemDelete();
+        friendly->takeInHand(create(ticket));
+        send(*friendly, st::barber);
+        return until(200, [&] { return !friendly->holdItem; });
+    };
+    const int first = friendly->hairNo;
+    friendly->hairUndoNo = 77;  // none that a ticket draws
+    REQUIRE(comeBack("HairTicket"));
+    CHECK(friendly->hairNo != 77);
+    REQUIRE(comeBack("HairUndoTicket"));
+    CHECK(friendly->hairNo == 77);
+    friendly->hairNo = friendly->hairUndoNo = first;
+    CHECK(until(10, [&] { return main->barber == -1; }));
+
+    player->takeInHand(create("HairUndoTicket"));
+    player->hairUndoNo = 3;
+    player->hairNo = 5;
+    standBefore(find("/Town/BarberChair"));
+    REQUIRE(offers("髪型を変える"));
+    press("a");
+    CHECK(until(30, [&] { return player->hairNo == 3; }));
+    CHECK(!player->holdItem);
+    CHECK(until(10, [&] { return main->barber == -1; }));
+}
+
+TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
+    Ref<Character> owner = person(12);
+    REQUIRE(owner->myDesk);
+    ObjectRef present = create("foods/apple");
+    owner->myDesk->getBelow<desk>()->item = present;
+    present->setParent(owner->myDesk);
+    owner->start(owner->stateGetItemFromDesk());
+    pass(5);
+    CHECK(owner->holdItem == present);
+    CHECK(!owner->myDesk->getBelow<desk>()->item);
+}
+
+TEST_CASE_FIXTURE(Town, "whoever leaves early gives back chair, turn and order, and carries no tray away") {
+    auto isFreeAgain = [&] {
+        for (const ObjectRef& table : main->CafeChair)
+            if (table && whoHas(*table) >= 0) return false;
+        for (const ObjectRef& sofa : player->main2->BuffetsChairs)
+            if (sofa && whoHas(*sofa) >= 0) return false;
+        return main->barber == -1 && main->clothes == -1 && main->standStores[0]->orderNo == -1;
+    };
+    for (int slot = 10; slot < 16; slot++) guestAt(slot, -1);
+    for (int slot = 16; slot < 20; slot++) {
+        person(slot)->money = 1000;
+        person(slot)->standNo = 0;
+        send(*person(slot), slot < 18 ? st::buffets : st::StandStore);
+    }
+    pass(60);
+    CHECK(!isFreeAgain());
+    for (int slot = 10; slot < 20; slot++) send(*person(slot), st::gotoGate);
+    pass(2);
+    CHECK(isFreeAgain());
+    for (int slot = 10; slot < 20; slot++) {
+        CHECK(person(slot)->ordered.stage == Order::none);
+        CHECK(!isCalled(person(slot)->holdItem, {"tray2"}));
+    }
+}
