@@ -1,6 +1,8 @@
 #include "core/first_day.h"
 #include "engine/input/queue.h"
+#include "engine/physics/physics.h"
 #include "engine/ui/widget.h"
+#include "items/tray.h"
 #include "npc/room.h"
 #include "npc/states.h"
 
@@ -36,6 +38,21 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(player->preAction1.find("(A)") != std::string::npos);
     CHECK(!player->itemWindow);
     CHECK(!main->isSniper);
+}
+
+TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the game ends") {
+    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    const ObjectRef plate = create("fastFood/tray2"), dish = create("fastFood/Pie_Cherry");
+    player->takeInHand(plate);
+    REQUIRE(serve(*player->myTray, dish));
+    frames(30);
+    Main::isGameOver = true;
+    player->GameOver0();
+    frames(120);
+    CHECK(!player->holdItem);
+    CHECK(!player->myTray);
+    CHECK(plate->position().y < 0.3f);
+    CHECK(dish->parent() == plate);
 }
 
 TEST_CASE("a press that began in the fight doesn't end the game over; the next one begins a new game") {
