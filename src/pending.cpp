@@ -14,16 +14,6 @@ void trump::endGame() {}
 // --- player/
 void Character::zombieControl() {}
 
-// --- social/
-void Main::talkWindowButtonClick(int) {}
-void Character::informationUpdate() {}
-void Character::sendEval0(int, float) {}
-void Character::setReputation(int, int, float) {}
-void Character::setReputation2(int, int, float) {}
-void Character::talkNearest() {}
-Routine<> Character::EmotionMarkMoving(const char*, int) { co_return; }
-void Character::loverComeOn() {}
-
 // --- combat/
 void Mime::Explore() {}
 void Character::makeZombie(int) {}

@@ -204,6 +204,8 @@ public:
     Routine<> stateBaskeClub();
     Routine<> stateSwimmingClub();
     Routine<> stateAllSchoolMeetings();
+    Routine<> stateFollowMe();
+    Routine<> stateCall();
     // Each hits one of the school's balls: on the soccer field, in the pool, under the baskets.
     void kick();
     void punch();
@@ -247,12 +249,14 @@ public:
     void LookAtMe(int no2);                   ///< turns somebody to this person; those who sit stay as they are
     Routine<> EmotionMarkMoving(const char* name, int no2);  ///< "Smile", "Namida" or "Warn" bobs over the head
     void informationUpdate();                        ///< whom this person likes best and least, and how it is seen
+    void sendEval(int no2, float value);             ///< answers a praise or an insult; both think so of each other
     void sendEval0(int no2, float val);              ///< rates somebody without a word
     void setReputation(int no2, int no3, float v);   ///< changes what the first thinks of the second, and shows it
     void setReputation2(int no2, int no3, float v);  ///< the same unseen
     void talkNearest();                              ///< begins to talk with somebody near
     void stopTaklingEachOther();                     ///< ends the conversation on both sides
     void loverComeOn();                              ///< a lover near by kneels beside the player
+    void wow(bool flag);                             ///< onlookers come; with a flag the own lover is hurt
 
     // --- items/
     void itemEquipRightHand(ObjectRef ob);  ///< puts a thing into the hand

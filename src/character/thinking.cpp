@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "social/courtship.h"
+#include "social/ratings.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -34,7 +35,7 @@ bool think(Character& who) {
     if (who.anim && (isPlayer ? !who.holdItem : who.type == CharaType::student && !who.tempItem))
         who.anim->set("Sanity", false);
 
-    if (who.lover >= 0 && (size_t(who.lover) >= who.reputation.size() || who.reputation[size_t(who.lover)] <= 0)) {
+    if (who.lover >= 0 && rating(who, who.lover) <= 0) {
         if (Ref<Character> other = person(who.lover); other && other->lover == who.no) other->lover = -1;
         who.lover = -1;
     }

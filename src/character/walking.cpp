@@ -4,6 +4,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
+#include "social/conversations.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -35,7 +36,7 @@ bool stillBusy(const Animator& anim) {
 
 void walkOn(Character& who) {
     if (who.isMobile && who.mobileNo == vehicle::helicopter && who.BikeZenrin) turnRotors(who);
-    if (who.isCommunicate && who.talkingNo >= 0) return attendPartner(who);
+    if (who.isCommunicate) return attendPartner(who);
     if (who.wait || who.speed == 0 || who.isGoal) {
         if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
         makeRoom(who);
@@ -252,13 +253,9 @@ void flyOn(Character& who) {
 }
 
 void attendPartner(Character& who) {
-    setPace(who, 0);
+    makeRoom(who);
+    turnToPartner(who);
     who.emotion += 0.5f * frameTime;
-    if (who.distCamera >= 8 || !who.Baloon) return;
-    who.Baloon->setOn(true);
-    if (who.Fukidasi) who.Fukidasi->setOn(true);
-    who.LookAtNow(who.talkingNo);
-    if (who.lookTarget != who.talkingNo) who.LookAtTarget(who.talkingNo);
 }
 }  // namespace
 

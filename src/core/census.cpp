@@ -6,6 +6,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
+#include "social/ratings.h"
 #include "world/landmarks.h"
 #include "world/scenery/building.h"
 
@@ -34,6 +35,15 @@ std::string placeOf(const Character& who, const std::vector<Ref<Building>>& buil
             nearest = "near " + name.substr(std::min(name.size(), name.find(' ') + 1));
         }
     return nearest;
+}
+
+/// Slot and rating of everybody who is liked or disliked.
+nlohmann::ordered_json likesOf(const Character& who) {
+    nlohmann::ordered_json likes = nlohmann::ordered_json::object();
+    for (int other = 0; other < int(who.reputation.size()); other++)
+        if (const float value = rating(who, other); std::abs(value) > 10)
+            likes[std::to_string(other)] = int(std::lround(value));
+    return likes;
 }
 }  // namespace
 
@@ -93,6 +103,8 @@ void Census::count() const {
                                           {"money", who->money},
                                           {"holds", who->holdItem ? who->holdItem->name().text() : ""},
                                           {"talkingTo", who->talkingNo},
+                                          {"lover", who->lover},
+                                          {"likes", likesOf(*who)},
                                           {"heldBy", who->isDakkoed}};
         std::fprintf(file_, "%s\n", line.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace).c_str());
     }

@@ -1,6 +1,7 @@
 #include "player/tps_camera.h"
 
 #include "character/character.h"
+#include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -10,6 +11,8 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
+#include "social/conversations.h"
+#include "social/talk_window.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -144,6 +147,27 @@ void TPSCamera::placeInHead(const Character& player, const quat& view) {
     place(neck + reach * share + up * (crown * (1 - share)), level);
 }
 
+bool TPSCamera::placeBesideTalk(const Character& player) {
+    Ref<Character> other = isTalkWindowOpen(player) ? partnerOf(player) : nullptr;
+    if (!other || Main::vr != 0) return false;
+    constexpr float away = 2.6f, tooNear = 1.5f;
+    const vec3 face = facePoint(player), others = facePoint(*other);
+    const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
+    vec3 best = middle;
+    for (float turn : {-62.f, 62.f}) {
+        const vec3 eye = glideEye(middle, yaw(turn) * back * away);
+        if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
+    }
+    if (glm::distance(best, middle) < tooNear) return false;
+    cam->fieldOfView = 40;
+    cam->through = 0;
+    // The two stand where the window leaves room: in the left third, above the middle.
+    const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
+    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape));
+    place(best, euler(glm::degrees(std::atan(0.3f * half)), yawOf(middle - best) + toTheRight, 0));
+    return true;
+}
+
 void TPSCamera::onLateFrame() {
     if (!main || !cam) return;
     Ref<Character> player = person(main->playerNo);
@@ -180,6 +204,7 @@ void TPSCamera::onLateFrame() {
     Offset = blend(Offset, now.offset, frameTime * calmRate);
     distance = blend(distance, now.distance, frameTime * calmRate);
 
+    if (placeBesideTalk(*player)) return;
     const bool phone = showsPhone(*main);
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
     quat view = euler(verticalAngle, horizontalAngle, 0);

@@ -25,6 +25,8 @@ private:
     vec2 mouse() const;
     void place(vec3 position, const quat& rotation);
     void placeInHead(const Character& player, const quat& view);
+    /// Both faces are seen, beside the window with all there is to say. False where there is no room for that.
+    bool placeBesideTalk(const Character& player);
 
     Ref<Main> main;
     Ref<Camera> cam;

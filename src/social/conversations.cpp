@@ -1,13 +1,68 @@
-// Conversations interrupt what people do, and give it back when they end.
+#include "social/conversations.h"
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/physics/physics.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/states.h"
+#include "social/ratings.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr float longestTalk = 20;
+constexpr float armsLength = 0.75f;
+
+bool isSteered(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
+
+void openSide(Character& who, const Character& other, int talk, const std::string& text) {
+    if (!isSteered(who)) {
+        who.stateStack[size_t(who.stackPoint)].state = who.state;
+        who.stackPoint = std::min(who.stackPoint + 1, int(who.stateStack.size()) - 1);
+    }
+    who.state = st::talking;
+    who.ax = who.ay = 0;
+    if (who.anim) who.anim->set("speed", 0);
+    if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0) {  // nobody dances on
+        who.isPoseDanceAnime = false;
+        if (who.anim) who.anim->rootMotion = false, who.anim->fadeTo("idle");
+    }
+    who.LookAtTarget(other.no);
+    who.isCommunicate = true;
+    who.talk = talk;
+    who.talkingNo = who.lastCommunicateNo = other.no;
+    who.talkTimer = longestTalk;
+    who.timer2 = float(isSteered(who) ? randomInt(20, 34) : randomInt(40, 99));
+    who.makesRoom = vec3(0);
+    who.showTalkText(text.empty() ? words("ひそひそ", "buzz-buzz") : text);
+}
+}  // namespace
+
+bool startTalk(Character& who, Character& other, const std::string& text, const std::string& answer) {
+    auto canOpen = [](const Character& side) { return !side.isCommunicate && !side.isDead && !side.isExit; };
+    if (&who == &other || !canOpen(who) || !canOpen(other)) return false;
+    static int talks = 0;
+    talks++;
+    openSide(who, other, talks, text);
+    openSide(other, who, talks, answer);
+    return true;
+}
+
+Ref<Character> partnerOf(const Character& who) {
+    Ref<Character> other = who.isCommunicate ? person(who.talkingNo) : nullptr;
+    return other && other->isCommunicate && other->talk == who.talk ? other : nullptr;
+}
+
+void leaveTalk(Character& who) {
+    if (Ref<Character> other = partnerOf(who)) other->talkingNo = -1;
+    who.stopTalking();
+}
 
 void Character::stopTaklingEachOther() {
-    if (Ref<Character> other = person(talkingNo); other && other != this && other->isCommunicate) other->stopTalking();
+    if (Ref<Character> other = partnerOf(*this)) other->stopTalking();
     stopTalking();
 }
 
@@ -15,9 +70,10 @@ void Character::stopTalking() {
     if (PanelImage) PanelImage->setEnabled(false);
     if (!isCommunicate) return;
     talkingNo = -1;
-    isCommunicate = isConfess = freeze = false;
+    isCommunicate = isConfess = false;
+    if (mayuFlag) freeze = false;  // a word frees a killer's captive
     showTalkText("");
-    if (no == playerNo && !Main::Auto) {
+    if (isSteered(*this)) {
         if (cc) cc->setEnabled(true);
         return;
     }
@@ -35,8 +91,95 @@ void Character::stopTalking() {
     newGoal();
 }
 
+void stepBefore(Character& who, const Character& other) {
+    if (who.isSitdown || who.isSleep || who.object().parent()) return;
+    const vec3 here = who.object().position(), there = other.object().position();
+    vec3 away = normalized({here.x - there.x, 0, here.z - there.z});
+    if (away == vec3(0)) away = other.object().forward();
+    who.makesRoom = nav::walkStraight(here, there + away * armsLength) - here;
+}
+
+void turnToPartner(Character& who) {
+    Ref<Character> other = person(who.lastCommunicateNo);
+    if (!other || who.isSitdown || who.isSleep || (who.anim && who.anim->value("SitDown") > 0)) return;
+    constexpr float degreesPerSecond = 400;
+    const quat now = who.object().rotation(), wanted = lookYaw(other->object().position() - who.object().position(), now);
+    if (std::abs(glm::dot(now, wanted)) < 0.99999f)
+        who.object().setRotation(rotateTowards(now, wanted, degreesPerSecond * frameTime));
+}
+
 void Character::LookAtMe(int no2) {
     Ref<Character> other = person(no2);
     if (!other || (other->anim && other->anim->value("SitDown") > 0)) return;
     other->object().setRotation(lookYaw(object().position() - other->object().position(), other->object().rotation()));
+}
+
+namespace {
+constexpr float sameFloor = 0.25f;
+
+float apart(const Character& one, const Character& other) {
+    return glm::distance(one.object().position(), other.object().position());
+}
+bool isOnOneLevel(const Character& one, const Character& other) {
+    return std::abs(one.object().position().y - other.object().position().y) <= sameFloor;
+}
+bool isInReach(const Character& one, const Character& other) {
+    const float distance = apart(one, other);
+    return distance >= 0.2f && distance <= 1;
+}
+
+/// Whatever the player looks at or plays has all its attention.
+bool isPlayerBusy(const Main& main) {
+    return (main.SmartPhoneFrame && main.SmartPhoneFrame->enabled()) || main.isSniper || Main::isBlackBoard > 0 ||
+           main.MiniGameMode > 0;
+}
+bool canListen(const Character& who) {
+    return !who.isDead && !who.isExit && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) &&
+           !who.sleep && !who.isSleep && !who.zomFlag && who.isNoRagDoll && !who.isIced && !who.isRocked &&
+           who.state != st::none;
+}
+bool hasNoTime(int state) {
+    return isOneOf(state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoClassRoom, st::finStudy,
+                           st::finStudyAll, st::gotoShop, st::waitShop, st::actToilet, st::talking,
+                           st::allSchoolMeetings, st::physicalMeasure, st::mensToilet, st::ski, st::gotoPrison,
+                           st::StandStore, st::graduation, st::buffets});
+}
+}  // namespace
+
+bool Talkable(const Character& who, const Character& asking) {
+    const Main& main = *who.main;
+    if (&who == &asking || isPlayerBusy(main) || !canListen(who) || who.isBus != asking.isBus) return false;
+    if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.isMobile ||
+        asking.freeze)
+        return false;
+    if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
+    if (asking.no == who.lastCommunicateNo || who.no == asking.lastCommunicateNo || who.timer2 > 0) return false;
+    const bool cutsHair = who.type == hairdresser || asking.type == hairdresser;
+    auto bathes = [](const Character& one) { return one.state == st::onsen && one.wait; };
+    if (who.state == st::catchball || cutsHair || main.barber == asking.no || bathes(who) || bathes(asking))
+        return false;
+    return !hasNoTime(who.state) && !hasNoTime(asking.state) && !who.isAnime("Sleep");
+}
+
+bool Talkable2(Character& who, const Character& player) {
+    const Main& main = *who.main;
+    if (isPlayerBusy(main) || !canListen(who) || who.state == st::ski || who.isBus != player.isBus) return false;
+    if (main.barber == player.no || (who.type == hairdresser && main.barber >= 0) || player.killerFlag) return false;
+
+    const std::string seconds = std::to_string(int(who.timer2));
+    auto refuse = [&](const std::string& text) {
+        who.showTalkText(filled(text, {{"seconds", seconds}}));
+        return false;
+    };
+    constexpr float trusts = 60;
+    if (who.lastCommunicateNo == player.no && rating(who, player.no) < trusts && main.env1.greenTimer <= 0)
+        return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
+                            "I'm sorry\nWe already talked\n({seconds}sec)"));
+    if (who.timer2 > 0)
+        return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
+                            "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
+    if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
+    if (Main::English && who.type == student && who.power < 30) return refuse(words("", "Sorry\nI'm tired"));
+    if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
+    return isInReach(who, player);
 }

@@ -8,7 +8,8 @@ struct Talk {
     /// 16..20), answered through the talk window
     bool isWantAny = false;
     int wantAny = -1;
-    int talkingNo = -1;          ///< Conversation partner
+    int talkingNo = -1;          ///< Conversation partner; none for who only finishes an answer
+    int talk = 0;                ///< Which conversation: its two sides bear the same number
     int informationNo = -1;      ///< The character whose information the player's panel shows (player only; -1 none)
     int lastCommunicateNo = -1;  ///< Last conversation partner; cleared to -1 when timer2 has run out
     /// Conversation cool-down: an NPC starts a conversation only at or below 0; runs twice as fast while the talk

@@ -1,7 +1,8 @@
 // The phone: whom the player can call, and who called whom.
-#include "engine/animation/animator.h"
+#include "character/everybody.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/requests.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -101,16 +102,15 @@ void Main::addTimeline(int no2, int no3, const std::string& text) {
 
 void Main::callContact(int no2) {
     Ref<Character> who = person(no2);
-    if (!who || who->isDead || who->isExit || who->isRocked || who->isIced || who->zomFlag) return;
+    if (!who) return;
+    if (who->isCommunicate) who->stopTaklingEachOther();
+    closeWindows(*this);
+    if (!isFree(*who))
+        return cc->showMessage(filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
     addTimeline(playerNo, no2, words("来て", "来这里"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
     who->reportNo = playerNo;
-    who->state = st::Call;
-    who->goal = nullptr;
-    who->goalNo = -1;
-    who->goalPos = cc->object().position();
-    who->newGoal();
-    closeWindows(*this);
+    send(*who, st::Call, cc->object().position());
     cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
 }
 

@@ -1,4 +1,4 @@
-// The phone, held up as a camera. It has the frame until it is put away.
+// Words to all who are near, and the phone, held up as a camera. It has the frame until it is put away.
 #include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -8,6 +8,7 @@
 #include "npc/claims.h"
 #include "npc/states.h"
 #include "player/actions/actions.h"
+#include "social/company.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -40,6 +41,10 @@ Routine<> pose(Character& who, const Character& player) {
     who.anim->fadeTo("idle");
 }
 
+bool isPrivate(const Character& who) {
+    return who.inMensToilet || who.inWomensToilet || who.inDressingArea || who.inOnsen || who.inOnsen2 || who.inOnsen3;
+}
+
 void camera(Moment& now) {
     Main& main = now.main;
     Character& player = now.player;
@@ -51,7 +56,8 @@ void camera(Moment& now) {
         main.selfieMode ? wording("(Y)キャンセル (A)ポーズ (L)撮影 (R)撮影+SNS (X)OUT",
                                   "(Y)Cancel (A)Pose (L)Capture (R)Cap+SNS (X)OUT")
                         : wording("(Y)キャンセル (L)撮影 (R)撮影+SNS (X)IN", "(Y)Cancel (L)Capture (R)Cap+SNS (X)IN");
-    switch (now.offer(text, {}, Moment::Line::lasting)) {
+    const char button = now.offer(text, {}, Moment::Line::lasting);
+    switch (button) {
         case 'Y':
             return lowerCamera(main, player);
         case 'X':
@@ -60,17 +66,52 @@ void camera(Moment& now) {
         case 'A':
             return Main::poseOrDance(player.no);
         case 'L':
-            player.playSound(Main::se38);
-            player.start(main.Capture());
-            return;
         case 'R':
+            if (isPrivate(player)) return player.showTalkText(words("ここでは撮らないよ", "No pictures here"));
             player.playSound(Main::se38);
-            player.start(main.Share());
+            player.start(button == 'L' ? main.Capture() : main.Share());
             return;
     }
 }
 
-constexpr Action all[] = {camera};
+void dance(Moment& now) {
+    Main::dance(now.player.no);
+    for (const char* button : {"Button11", "Button12"}) Main::SetActive(panelNamed("Game"), button, true);
+    for (Character& who : everybody())
+        if (who.state == st::FollowMe && who.goalNo == now.player.no && isFree(who)) Main::dance(who.no);
+}
+
+/// (Y), and a word to all who are near.
+void callOut(Moment& now) {
+    Character& player = now.player;
+    auto setWindow = [&](bool open) {
+        player.messageWindow = open;
+        if (player.PanelImage) player.PanelImage->setEnabled(open);
+    };
+    if (!player.messageWindow) {
+        if (now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) player.playSound(Main::se22), setWindow(true);
+        return;
+    }
+    const char button = now.offer(wording("(Y)キャンセル (R)カメラ使う\n(X)ついてきて (A)来て \n(B)ByeBye (L)踊る",
+                                          "(Y)取消 (R)摄像(X)跟我来 (A)呼叫 \n(B)再见 (L)跳舞"));
+    if (!button) return;
+    setWindow(false);
+    if (isOneOf(button, {'X', 'A', 'B'}) && player.anim) player.anim->trigger("Greet2");
+    switch (button) {
+        case 'R':
+            return raiseCamera(now.main, player);
+        case 'L':
+            return dance(now);
+        case 'X':
+            return sendFollowMe(player);
+        case 'A':
+            return sendCall(player);
+        case 'B':
+            return sendByeBye(player);
+    }
+}
+
+constexpr Action all[] = {camera}, calling[] = {callOut};
 }  // namespace
 
-const Actions actions::phone = all;
+const Actions actions::phone = all, actions::callingOut = calling;

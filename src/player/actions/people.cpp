@@ -1,0 +1,45 @@
+// Whoever stands before the player: a word, a walk together.
+#include "character/information.h"
+#include "npc/requests.h"
+#include "player/actions/actions.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/ratings.h"
+
+namespace {
+void askAlong(Character& player, Character& other) {
+    if (rating(other, player.no) < 0) return other.showTalkText(words("嫌です", "No!"));
+    player.showTalkText(words("ついてきて", "跟我来"));
+    send(other, st::FollowMe, player);
+}
+
+void talkWith(Character& player, Character& other) {
+    if (Talkable2(other, player) && startTalk(player, other)) stepBefore(other, player);
+}
+
+bool canTalk(const Character& who) {
+    return !who.zomFlag && !who.isDead && (!who.freeze || who.mayuFlag) && !who.isCommunicate && !who.sleep &&
+           !who.isSleep;
+}
+
+void meet(Moment& now) {
+    Ref<Character> other = now.other();
+    if (!other || !canTalk(*other) || now.player.isSleep) return;
+    Character& player = now.player;
+    if (player.lookTarget != other->no) player.LookAtTarget(other->no);
+    const std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info") + "\n" +
+                             tag(*other) + KissAskOutInterval(player, *other);
+    switch (now.offer(text)) {
+        case 'A':
+            return talkWith(player, *other);
+        case 'B':
+            return askAlong(player, *other);
+        case 'L':
+            return lookOver(player, other->no);
+    }
+}
+
+constexpr Action all[] = {meet};
+}  // namespace
+
+const Actions actions::people = all;

@@ -1,0 +1,101 @@
+// A talk has the frame while it lasts: an answer to a wish or a confession, or the window with all there is to choose.
+#include "character/information.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/ui/widget.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/presents.h"
+#include "social/ratings.h"
+#include "social/talk_window.h"
+
+namespace {
+/// The question, whose it is, and what that one thinks of the player.
+char ask(Moment& now, const Character& other, const std::string& question) {
+    if (now.player.PanelImage) now.player.PanelImage->setEnabled(true);
+    return now.offer(question + tag(other) + words("\nあなたへの感情:", "\nEval for you:") +
+                     formatNumber(double(rating(other, now.player.no)), 1));
+}
+
+void gesture(Character& who, const char* movement) {
+    if (who.anim && !who.isSitdown) who.anim->trigger(movement);
+}
+
+void disappoint(Character& player, Character& other) {
+    other.showTalkText(".....");
+    gesture(other, "Sad");
+    cheer(other, -30);
+    changeRating(other, player, -10);
+}
+
+void answerWish(Moment& now, Character& other) {
+    const std::string food =
+        other.wantAny >= 0 ? thingName(Character::foods[size_t(other.wantAny)]) : std::string();
+    Character& player = now.player;
+    const char button = ask(now, other,
+                            filled(words("{food}を届ける？\n(Y)はい (B)いいえ\n(X)スキップ (L)情報",
+                                         "Deliver {food}?\n(Y)Yes (B)No\n(X)Skip (L)Info"),
+                                   {{"food", food}}));
+    if (!button) return;
+    if (button == 'L') return lookOver(player, other.no);
+    other.isWantAny = false;
+    if (button == 'Y') {
+        leaveTalk(player);
+        player.showTalkText(words("いいよ", "Okay"));
+        other.showTalkText(
+            filled(words("ありがとう!\n{food}\n待ってるね", "thanks!\n{food}\nI'm waiting"), {{"food", food}}));
+        other.smileSakura();
+        gesture(other, "Joy");
+        other.talkTimer = 5;
+        awaitFood(other);
+        return;
+    }
+    other.wantAny = -1;
+    if (button == 'X') return waveOff(player, other);
+    leaveTalk(player);
+    player.showTalkText(words("ごめん\n忙しい", "Sorry\nI'm busy"));
+    gesture(player, "Greet");
+    disappoint(player, other);
+    other.talkTimer = 5;
+}
+
+void answerConfession(Moment& now, Character& other) {
+    Character& player = now.player;
+    const char button = ask(now, other,
+                            words("好きだと言われた！\n(Y)はい (B)いいえ\n(X)スキップ (L)情報",
+                                  "A confession!\n(Y)Yes (B)No\n(X)Skip (L)Info"));
+    if (!button) return;
+    if (button == 'L') return lookOver(player, other.no);
+    if (button == 'X') return waveOff(player, other);
+    player.stopTaklingEachOther();
+    if (button == 'Y') {
+        player.showTalkText(words("ありがとう", "Of Course!"));
+        gesture(player, "Greet2");
+        return celebrate(player, other);
+    }
+    player.showTalkText(words("ごめんなさい", "I’m sorry"));
+    gesture(player, "Greet");
+    disappoint(player, other);
+}
+
+void talk(Moment& now) {
+    Character& player = now.player;
+    if (!player.isCommunicate) return closeTalkWindow(player);
+    now.end();
+    Ref<Character> other = partnerOf(player);
+    if (!other) return player.stopTaklingEachOther();
+    player.itemWindow = player.messageWindow = false;
+    player.ax = player.ay = 0;
+    if (player.anim) player.anim->set("speed", 0);
+    turnToPartner(player);
+    if (other->isWantAny) return answerWish(now, *other);
+    if (player.isConfess) return answerConfession(now, *other);
+    if (!isTalkWindowOpen(player)) openTalkWindow(player, *other);
+}
+
+constexpr Action all[] = {talk};
+}  // namespace
+
+const Actions actions::talking = all;

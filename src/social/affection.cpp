@@ -1,0 +1,204 @@
+#include "social/affection.h"
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "npc/requests.h"
+#include "social/courtship.h"
+#include "social/onlookers.h"
+#include "social/ratings.h"
+#include "social/together.h"
+#include "ui/missions.h"
+#include "ui/texts.h"
+
+bool mayEmbrace(const Character& one, const Character& other) {
+    return mayCourt(one, other) && isOnItsFeet(one) && isOnItsFeet(other);
+}
+
+void becomeLovers(Character& one, Character& other) {
+    one.lover = other.no;
+    other.lover = one.no;
+    for (auto [who, of] : {std::pair(&one, &other), {&other, &one}})
+        if (const float now = rating(*who, of->no); now < fond) changeRating(*who, *of, fond - now);
+}
+
+void celebrate(Character& one, Character& other) {
+    becomeLovers(one, other);
+    one.kissTimer = other.kissTimer = 0;
+    cheer(one, 30);
+    cheer(other, 30);
+    if (one.no == Character::playerNo) {
+        one.main->SetMissionComplete(mission::couple);
+        one.showMessage(filled(words("{one}と{other}は恋人になりました", "{one} and {other} have become lovers"),
+                               {{"one", Character::getName(one.no)}, {"other", Character::getName(other.no)}}));
+    }
+    if (other.state != st::FollowMe) send(other, st::FollowMe, one);
+}
+
+namespace {
+bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
+
+/// A lover who sees it; the other side isn't asked.
+void takeItBadly(Character& lover, Character& who, int seen) {
+    if (isPlayer(who)) who.main->SetMissionComplete(seen);
+    lover.sendEval0(who.no, -float(randomInt(40, 99)));
+    lover.showTalkText(words("ふざけんな", "drop dead!"));
+    if (rating(lover, who.no) > 0) return;
+    lover.lover = -1;
+    if (isPlayer(who))
+        who.showMessage(filled(words("{name}はあなたと別れました", "{name} does't love you any more"),
+                               {{"name", Character::getName(lover.no)}}));
+}
+
+bool isStaff(const Character& who) { return who.type >= classTeacher && who.type <= lecturer; }
+
+void stopCourting(Character& witness, const Character& who) {
+    witness.showTalkText(words("なにやってるの！？", "What are you up to?"));
+    if (!canDo(st::gotoCapture) || !isFree(witness)) return;
+    constexpr int kissing = 1;
+    witness.murderNo = who.no;
+    send(witness, st::gotoCapture, who);
+    witness.captureReason = kissing;
+}
+
+void kissIsSeen(Character& who, const Character& other) {
+    forWitnesses(who, &other, 15, [&](Character& one) {
+        if (isPlayer(one)) return;
+        if (isStaff(one)) return stopCourting(one, who);
+        if (one.lover == who.no) return takeItBadly(one, who, mission::seenKissing);
+        if (one.clubNo != president && one.clubNo != safetyCommittee) comeAndSee(one, who);
+    });
+}
+
+/// Both like it, and each other a little more.
+void enjoy(Character& who, const Character& other, int points) {
+    who.showTalkText("");
+    cheer(who, points);
+    changeRating(who, other, float(points / 2));
+}
+
+void strike(const Ref<Character>& who, const char* pose) {
+    if (!who->anim) return;
+    who->anim->fadeTo(pose);
+    who->isPoseDanceAnime = true;
+}
+void relax(const Ref<Character>& who) {
+    if (!who) return;
+    who->isPoseDanceAnime = false;
+    if (who->anim) who->anim->fadeTo("idle");
+}
+}  // namespace
+
+Routine<> kiss(Ref<Character> who, Ref<Character> other) {
+    if (!isHere(who) || !isHere(other) || !who->anim || !mayEmbrace(*who, *other)) co_return;
+    const Together both(*who, *other);
+    kissIsSeen(*who, *other);
+
+    // The smaller one steps up to the taller one.
+    const bool isTaller = who->height > other->height;
+    const Ref<Character> comes = isTaller ? other : who, waits = isTaller ? who : other;
+    const float gap = who->sex != other->sex ? 0.4f : who->sex ? 0.46f : 0.36f;
+    const vec3 there = waits->object().position();
+    const vec3 away = normalized({comes->object().position().x - there.x, 0, comes->object().position().z - there.z});
+    co_await comeTogether(comes, there + away * gap, waits);
+    if (!both) co_return;
+    strike(who, "Kiss");
+    strike(other, "Kiss");
+    if (isPlayer(*who) || isPlayer(*other)) who->main->SetMissionComplete(mission::kiss);
+    co_await who->scaledWait(3.5f, 3.5f);
+    if (both) {
+        enjoy(*who, *other, randomInt(10, 29));
+        enjoy(*other, *who, randomInt(10, 29));
+        co_await who->scaledWait(1.5f, 1.5f);
+    }
+    relax(who);
+    relax(other);
+}
+
+Routine<> hug(Ref<Character> who, Ref<Character> other) {
+    if (!isHere(who) || !isHere(other) || !who->anim || !mayEmbrace(*who, *other)) co_return;
+    const Together both(*who, *other);
+    const vec3 here = who->object().position(), to = other->object().position() - here;
+    const vec3 ahead = normalized({to.x, 0, to.z}), right(ahead.z, 0, -ahead.x);
+    co_await comeTogether(other, here + ahead * 0.3f - right * 0.23f, who);
+    if (!both) co_return;
+    who->object().setRotation(lookYaw(ahead, who->object().rotation()));
+    other->object().setRotation(lookYaw(-ahead, other->object().rotation()));
+    strike(who, "Hug");
+    strike(other, "Hug");
+    co_await who->scaledWait(3, 3);
+    if (both) {
+        enjoy(*who, *other, randomInt(5, 14));
+        enjoy(*other, *who, randomInt(5, 14));
+        co_await who->scaledWait(2, 2);
+    }
+    relax(who);
+    relax(other);
+}
+
+Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
+    if (!isHere(who) || !isHere(other) || !mayEmbrace(*who, *other)) co_return;
+    bool agrees = false;
+    {
+        const Together both(*who, *other);
+        if (isPlayer(*who)) who->main->SetMissionComplete(mission::confess);
+        co_await comeTogether(who, who->object().position(), other);
+        if (!both) co_return;
+        who->showTalkText(words("好きです", "I love you"));
+        forWitnesses(*who, other.get(), 13, [&](Character& one) {
+            if (one.lover == who->no) return takeItBadly(one, *who, mission::seenConfessing);
+            if (!isPlayer(one)) comeAndSee(one, *who);
+        });
+        agrees = other->type != sakura && rating(*who, other->no) >= fond &&
+                 float(randomInt(0, 9999)) < rating(*other, who->no) * 25;
+        co_await seconds(agrees ? 2 : 4);
+        if (!both) co_return;
+        other->showTalkText(agrees ? words("ありがとう", "Of Course!") : words("ごめんなさい", "I’m sorry"));
+        if (other->anim) other->anim->trigger(agrees ? "Greet2" : "Greet");
+        if (!agrees) {
+            who->showTalkText(".....");
+            if (who->anim) who->anim->trigger("Sad");
+            cheer(*who, -30);
+        }
+        co_await seconds(agrees ? 2 : 5);
+        if (!both) co_return;
+    }
+    if (agrees) celebrate(*who, *other);
+}
+
+std::string KissAskOutInterval(const Character& player, const Character& who) {
+    if (player.main->isZombie || !mayEmbrace(player, who) || !canRate(player, who.no)) return {};
+    const bool isLover = who.lover == player.no;
+    if (!isLover && rating(player, who.no) < fond) return {};
+    const std::string left = formatNumber(double(who.kissTimer)), odds = formatNumber(std::floor(rating(who, player.no) / 4));
+    const bool waits = who.kissTimer > 0;
+    const std::string text =
+        isLover ? waits ? words(" キスまで{left}秒", " kiss interval {left}sec") : words(" キス可能", " kiss possible")
+        : waits ? words(" 告白まで{left}秒", " AskOut interval {left}sec")
+                : words(" 告白可能 (確率{odds}%)", " AskOut possible (success{odds}%)");
+    return filled(text, {{"left", left}, {"odds", odds}});
+}
+
+namespace {
+/// Kneels beside somebody for as long as that one kneels.
+Routine<> kneelBeside(Ref<Character> lover, Ref<Character> who) {
+    const Holding still(*lover, &Character::wait);
+    const int posture = who->sitType;
+    const vec3 place = who->object().position() + who->object().right() * 0.5f;
+    co_await comeTogether(lover, place, lover);
+    if (!isHere(lover) || !isHere(who)) co_return;
+    lover->object().setRotation(who->object().rotation());
+    takePose(*lover, Pose::kneel);
+    while (isHere(lover) && isHere(who) && who->sitType == posture) co_await nextFrame();
+    if (isHere(lover)) takePose(*lover, Pose::stand);
+}
+}  // namespace
+
+void Character::loverComeOn() {
+    Ref<Character> love = person(lover);
+    if (!love || !isFree(*love) || unknown(no) || unknown(lover) || isDrag2 == lover) return;
+    if (glm::distance(love->object().position(), object().position()) <= 3) love->start(kneelBeside(love, *this));
+}

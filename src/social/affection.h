@@ -1,0 +1,21 @@
+// Confessions, kisses and hugs. All ask `mayCourt`, and none happens to somebody who can't walk away.
+#pragma once
+#include "engine/routine/routine.h"
+#include "engine/scene/component.h"
+
+class Character;
+
+/// May these two, now?
+bool mayEmbrace(const Character& one, const Character& other);
+
+Routine<> kiss(Ref<Character> who, Ref<Character> other);
+Routine<> hug(Ref<Character> who, Ref<Character> other);
+Routine<> LoveYou(Ref<Character> who, Ref<Character> other);
+
+/// Both bear each other in mind from now on.
+void becomeLovers(Character& one, Character& other);
+/// The same, with what the player hears of it; the second follows the first.
+void celebrate(Character& one, Character& other);
+
+/// " kiss possible", " AskOut interval 12sec": what the player may hope for.
+std::string KissAskOutInterval(const Character& player, const Character& who);

@@ -1,0 +1,24 @@
+// A talk is one thing that two people hold: both begin it together, and however it ends, both are free again, and no
+// other talk ends with it.
+#pragma once
+#include <string>
+
+#include "engine/scene/component.h"
+
+class Character;
+
+/// Both sides begin, or neither does. Whoever is given no words murmurs.
+bool startTalk(Character& who, Character& other, const std::string& text = "", const std::string& answer = "");
+/// Whom somebody talks with.
+Ref<Character> partnerOf(const Character& who);
+/// Is free at once; the other one finishes its answer.
+void leaveTalk(Character& who);
+/// Steps before somebody, at arm's length, as far as there is ground.
+void stepBefore(Character& who, const Character& other);
+/// For every frame of a talk; those who sit only turn their heads.
+void turnToPartner(Character& who);
+
+/// Has somebody time for another one? Nobody is asked aloud.
+bool Talkable(const Character& who, const Character& asking);
+/// Has somebody time for the player? If not, it mostly says why.
+bool Talkable2(Character& who, const Character& player);

@@ -1,0 +1,141 @@
+#include "social/courtesies.h"
+
+#include <memory>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "social/ratings.h"
+#include "social/together.h"
+#include "ui/missions.h"
+#include "ui/texts.h"
+
+namespace {
+/// The right hand is needed: what it holds hangs on the back as long as this lives.
+class FreeHand {
+public:
+    explicit FreeHand(Character& who) : who_(who) {
+        if (!who.holdItem || who.holdItem2) return;
+        thing_ = who.holdItem;
+        who.stow(thing_);
+    }
+    FreeHand(const FreeHand&) = delete;
+    FreeHand& operator=(const FreeHand&) = delete;
+    ~FreeHand() {
+        // The player takes it back as it likes.
+        if (thing_ && isHere(who_) && who_->no != Character::playerNo && who_->holdItem2 == thing_ && !who_->holdItem)
+            who_->takeInHand(thing_);
+    }
+
+private:
+    Ref<Character> who_;
+    ObjectRef thing_;
+};
+
+void salute(Character& who) {
+    if (who.anim) who.anim->trigger("Keirei");
+    who.smileSakura();
+}
+}  // namespace
+
+Routine<> Keirei(Ref<Character> who, Ref<Character> other) {
+    if (!isHere(who) || !isHere(other)) co_return;
+    who->stopTaklingEachOther();
+    const Holding still(*who, &Character::freeze);
+    auto others = std::make_unique<Holding>(*other, &Character::freeze);
+    who->LookAtNow(other->no);
+    other->LookAtNow(who->no);
+    const FreeHand hand(*who), othersHand(*other);
+    salute(*who);
+    salute(*other);
+    if (other->no == Character::playerNo) {
+        co_await seconds(1);
+        others.reset();
+        co_await seconds(double(randomFloat(5, 10)));
+    } else {
+        co_await seconds(double(randomFloat(3, 5)));
+    }
+}
+
+Routine<> ThankYou(Ref<Character> who) {
+    if (!who || who->no == Character::playerNo) co_return;
+    co_await seconds(1);
+    if (!isHere(who) || !who->isNoRagDoll || who->sleep) co_return;
+    const Holding still(*who, &Character::wait);
+    who->showTalkText(words("ありがとう", "Thank you!"));
+    if (who->anim) who->anim->trigger("Greet2");
+    who->smileSakura();
+    for (float left = 3; left > 0 && isHere(who); left -= frameTime) {
+        who->LookAtNow(Character::playerNo);
+        co_await nextFrame();
+    }
+    co_await seconds(3);
+}
+
+Routine<> targeted(Ref<Character> who) {
+    if (!isHere(who)) co_return;
+    const Holding still(*who, &Character::wait);
+    who->LookAtNow(Character::playerNo);
+    who->showTalkText("やばたにえん");
+    who->personalSpace();
+    if (who->anim) who->anim->fadeTo("Pose8");
+    who->isPoseDanceAnime = true;
+    co_await seconds(5);
+    if (!isHere(who)) co_return;
+    who->isPoseDanceAnime = false;
+    if (who->anim) who->anim->fadeTo("idle");
+}
+
+namespace {
+bool givesContacts(const Character& who) {
+    return who.type <= lecturer || who.type == badGirl || who.type == badBoy;
+}
+}  // namespace
+
+Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
+    if (!isHere(who) || !isHere(other) || !isOnItsFeet(*other)) co_return;
+    Main& main = *who->main;
+    const size_t slot = size_t(other->no);
+    if (slot >= main.env1.email.size()) co_return;
+    const bool isStaff = other->type >= classTeacher && other->type <= lecturer;
+    const Together both(*who, *other);
+    main.SetMissionComplete(mission::confess);
+    co_await comeTogether(who, who->object().position(), other);
+    if (!both) co_return;
+    who->showTalkText(isStaff ? words("学校のメールを\n教えてください", "Can I have\nyour school mail?")
+                              : words("SNSのID交換しよう", "Can I have\nyour sns acount?"));
+    if (main.env1.email[slot] == 1) {
+        co_await seconds(2);
+        if (both) other->showTalkText(words("もう教えたよ\n忘れたの？", "I already told you\nDid you forget?"));
+        co_return;
+    }
+    constexpr float interested = 20;
+    const bool agrees = rating(*who, other->no) >= interested && givesContacts(*other) &&
+                        float(randomInt(0, 9999)) < rating(*other, who->no) * 200;
+    co_await seconds(agrees ? 2 : 4);
+    if (!both) co_return;
+    if (agrees) {
+        main.env1.email[slot] = 1;
+        main.envSave();
+        other->showTalkText(words("いいよ", "Of Course!"));
+        if (other->anim) other->anim->trigger("Greet2");
+        co_await seconds(2);
+        if (!both) co_return;
+        cheer(*who, 15);
+        cheer(*other, 15);
+        const std::string text =
+            isStaff ? words("{one}は{other}の学校のメールを聞いた", "{one} got the school mail of {other}.")
+                    : words("{one}と{other}はSNSアカウント交換した", "{one} and {other} exchanged their SNS acounts.");
+        who->showMessage(
+            filled(text, {{"one", Character::getName(who->no)}, {"other", Character::getName(other->no)}}));
+    } else {
+        other->showTalkText(words("うーん\nどうしようかな", "I’m sorry"));
+        if (other->anim) other->anim->trigger("Greet");
+        who->showTalkText(".....");
+        if (who->anim) who->anim->trigger("Sad");
+        cheer(*who, -30);
+        co_await seconds(5);
+    }
+}

@@ -1,0 +1,23 @@
+#include "social/onlookers.h"
+
+#include "npc/requests.h"
+#include "ui/texts.h"
+
+void comeAndSay(Character& onlooker, const Character& who, const std::string& text) {
+    if (onlooker.no == Character::playerNo) return;
+    onlooker.showTalkText(text);
+    if (!isFree(onlooker)) return;
+    onlooker.reportNo = who.no;
+    send(onlooker, st::Call, who.object().position());
+}
+
+void comeAndSee(Character& onlooker, const Character& who) { comeAndSay(onlooker, who, words("わお", "wow")); }
+
+void Character::wow(bool flag) {
+    constexpr float sight = 13;
+    forWitnesses(*this, nullptr, sight, [&](Character& one) {
+        if (isTeacher(one.type)) return;
+        const bool isHurt = flag && one.lover == no;
+        isHurt ? comeAndSay(one, *this, words("ふざけんな", "drop dead!")) : comeAndSee(one, *this);
+    });
+}

@@ -1,0 +1,86 @@
+#include "social/presents.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "npc/claims.h"
+#include "social/courtship.h"
+#include "social/ratings.h"
+#include "ui/missions.h"
+#include "ui/texts.h"
+
+namespace {
+/// Out of the hand, to be worn at once.
+bool wears(Character& who, Character& other, const ObjectRef& thing) {
+    const std::string name = thing->name().text();
+    const bool isEars = Main::isNekoMimi(name), isHat = other.main->isHat(name);
+    if (isEars ? other.nekoMimi != 0 : isHat ? other.hatNo != 0 : name != "scarf") return false;
+    who.holdItem = nullptr;
+    who.isItemHave = -1;
+    other.AcceEquip(thing);
+    if (isEars) other.nekoMimi = Main::nekoMimiNo(name);
+    if (isHat) other.hatNo = other.main->hatNo(name);
+    return true;
+}
+
+/// What somebody says to a thing that it now holds.
+std::string remark(const Character& other, const ObjectRef& thing) {
+    if (isCalled(thing, {"cart"})) return words("重いよ", "This is heavy");
+    if (isCalled(thing, {"bag"}) && other.type >= classTeacher && other.type <= lecturer)
+        return words("教科書\n無くても\nいいのか？", "You don't\n need a\n textbook?");
+    if (other.wantAny < 0) return words("ありがとう", "Thank you!");
+    return filled(words("{food}\nと違う", "{food}\nquite unlike"),
+                  {{"food", thingName(Character::foods[size_t(other.wantAny)])}});
+}
+
+Routine<> waitForFood(Ref<Character> who) {
+    const Holding still(*who, &Character::wait);
+    while (who && who->wantAny >= 0 && !who->isDead) co_await seconds(0.5);
+}
+}  // namespace
+
+bool canTake(const Character& who) { return !who.holdItem || !who.holdItem2; }
+
+void awaitFood(Character& who) { who.start(waitForFood(who)); }
+
+void givePresent(Character& who, Character& other) {
+    const ObjectRef thing = who.holdItem;
+    if (!thing || !canTake(other)) return;
+    auto likes = [&](int points) { other.sendEval0(who.no, float(points)); };
+    const bool isFood = Character::isFoods(thing), isWeapon = who.isAimWeapon();
+    if (wears(who, other, thing)) {
+        other.showTalkText(words("ありがとう", "Thank you!"));
+        return likes(randomInt(15, 34));
+    }
+    if (isCalled(thing, {"Cat", "Bunny", "Bear"})) {
+        other.holdItem2 ? other.takeInHand(thing) : other.stow(thing);
+        other.showTalkText(words("ありがとう", "Thank you!"));
+        return likes(randomInt(15, 34));
+    }
+
+    if (isWeapon) who.AimWeaponOff();
+    if (other.holdItem) other.stow(other.holdItem);
+    other.takeInHand(thing);
+    if (isWeapon) other.gunfire = thing->findNamed("gunFire");
+    other.LookAtNow(who.no);
+    other.talkTimer = 4;  // long enough to be read
+    if (isFood) other.main->SetMissionComplete(mission::giveFood);
+    if (other.wantAny >= 0 && thing->name() == Character::foods[size_t(other.wantAny)]) {
+        other.wantAny = -1;
+        other.showTalkText(words("ありがとう\n信じてたよ", "Thank you!\nI believe you"));
+        return likes(2 * randomInt(20, 49));
+    }
+    if (isCalled(thing, {"choco"}) && mayCourt(who, other)) {
+        other.showTalkText(filled(words("{name}\nチョコ\nありがとう！", "{name}\nchoco!\nThanks!"),
+                                  {{"name", Character::getLname(who.no)}}));
+        likes(2 * randomInt(20, 49));
+        return who.wow(true);
+    }
+    other.showTalkText(remark(other, thing));
+    if (!isFood || other.wantAny >= 0) return;
+    if (other.hungry > 50) likes(randomInt(20, 49));
+    other.start(other.eatFood());
+}

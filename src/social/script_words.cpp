@@ -1,0 +1,87 @@
+// What a script says and asks about people and each other.
+//     rate 5 7 150                     what #5 thinks of #7, from now on
+//     couple 5 7
+//     wish 5 Onigiri                   #5 has asked the player for it
+//     carry Onigiri                    into the player's empty hand
+//     meet 5 7                         #5 begins to talk with #7
+//     approach 5                       the player stands before #5, who stays and has time
+//     expect rating 5 7 > 10           also: lover, talkingTo, wishes
+#include <cstdlib>
+
+#include "character/everybody.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "engine/script/script.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/ratings.h"
+
+namespace {
+using script::Words;
+
+Ref<Character> named(const Words& words, size_t place) {
+    return words.size() > place ? person(std::atoi(words[place].c_str())) : nullptr;
+}
+
+void aboutOne(const char* name, int (*answer)(const Character&)) {
+    script::addFact(name, [answer](const Words& words) {
+        Ref<Character> who = named(words, 0);
+        return who ? std::to_string(answer(*who)) : std::string();
+    });
+}
+void betweenTwo(const char* name, void (*act)(Character&, Character&, const Words&)) {
+    script::addStep(name, [act](const Words& words) -> std::string {
+        Ref<Character> one = named(words, 0), other = named(words, 1);
+        if (!one || !other) return "who, and whom?";
+        act(*one, *other, words);
+        return "";
+    });
+}
+
+const bool registered = [] {
+    betweenTwo("rate", [](Character& one, Character& other, const Words& words) {
+        const float wanted = words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 0;
+        changeRating(one, other, wanted - rating(one, other.no));
+    });
+    betweenTwo("couple", [](Character& one, Character& other, const Words&) { becomeLovers(one, other); });
+    betweenTwo("meet", [](Character& one, Character& other, const Words&) {
+        if (startTalk(one, other)) stepBefore(one, other);
+    });
+    script::addStep("approach", [](const Words& words) -> std::string {
+        Ref<Character> player = person(Character::playerNo), who = named(words, 0);
+        if (!player || !who) return "whom?";
+        constexpr float near = 0.8f;
+        for (Character& one : everybody()) one.timer2 = std::max(one.timer2, 10.f);  // nobody interrupts
+        who->stopTaklingEachOther();
+        who->timer2 = 0;
+        who->lastCommunicateNo = -1;
+        who->power = 100;
+        who->isGoal = true;
+        player->main->warp(player, who->object().position() + who->object().forward() * near);
+        player->LookAtNow2(who->object().position());
+        return "";
+    });
+    script::addStep("wish", [](const Words& words) -> std::string {
+        Ref<Character> who = named(words, 0);
+        const auto food = words.size() < 2 ? Character::foods.end()
+                                           : std::find(Character::foods.begin(), Character::foods.end(), words[1]);
+        if (!who || food == Character::foods.end()) return "who wants what?";
+        who->wantAny = int(food - Character::foods.begin());
+        return "";
+    });
+    script::addStep("carry", [](const Words& words) -> std::string {
+        Ref<Character> player = person(Character::playerNo);
+        if (!player || words.empty()) return "carry what?";
+        player->takeInHand(create("foods/" + words[0]));
+        return player->holdItem ? "" : "there is no " + words[0];
+    });
+    script::addFact("rating", [](const Words& words) {
+        Ref<Character> one = named(words, 0), other = named(words, 1);
+        return one && other ? formatNumber(double(rating(*one, other->no)), 1) : std::string();
+    });
+    aboutOne("lover", [](const Character& who) { return who.lover; });
+    aboutOne("talkingTo", [](const Character& who) { return who.talkingNo; });
+    aboutOne("wishes", [](const Character& who) { return who.wantAny; });
+    return true;
+}();
+}  // namespace

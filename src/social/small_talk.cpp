@@ -1,0 +1,142 @@
+// People begin to talk with whoever is near: they flatter and tease, pass on rumours, and now and then say more.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/courtesies.h"
+#include "social/courtship.h"
+#include "social/ratings.h"
+#include "social/rumours.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr float inLove = 140;  ///< one confesses to another, who says yes
+
+/// How often a talk turns to teasing, by how much the other one is liked.
+float teasing(float rating) {
+    for (auto [above, often] : {std::pair(80.f, 0.2f), {30.f, 0.4f}, {10.f, 0.45f}})
+        if (rating > above) return often;
+    for (auto [below, often] : {std::pair(-80.f, 0.9f), {-30.f, 0.7f}, {-10.f, 0.6f}})
+        if (rating < below) return often;
+    return 0.5f;
+}
+
+void flatterOrTease(Character& who, Character& other) {
+    const float course = randomFloat(0, 1);
+    constexpr float short_ = 0.1f;
+    if (course <= short_) {
+        who.talkTimer = other.talkTimer = 4;
+    } else if (course > teasing(rating(who, other.no))) {
+        who.showTalkText(who.praise(other));
+        who.emotion -= 3;
+        other.sendEval(who.no, float(randomInt(5, 14)));
+    } else {
+        who.showTalkText(who.insult());
+        who.emotion += 20;
+        other.sendEval(who.no, -float(randomInt(5, 14)));
+    }
+}
+
+bool confess(Character& who, Character& other) {
+    const bool areLovers = who.lover == other.no || other.lover == who.no;
+    if (areLovers || !mayCourt(who, other) || rating(who, other.no) < inLove) return false;
+    who.showTalkText(words("好きです", "I love you"));
+    const bool agrees = rating(other, who.no) >= inLove;
+    if (agrees) {
+        other.showTalkText(words("ありがとう", "Of Course!"));
+        becomeLovers(who, other);
+    } else {
+        other.showTalkText(words("ごめんなさい", "I’m sorry"));
+        other.sendEval0(who.no, float(randomInt(5, 14)));
+    }
+    if (other.anim && !other.isSitdown) other.anim->trigger(agrees ? "Greet2" : "Greet");
+    who.talkTimer = other.talkTimer = 4;
+    return true;
+}
+
+/// What happens in a talk between two who both have a will of their own.
+Routine<> stateTalk(Ref<Character> who) {
+    const int talk = who->talk;
+    co_await who->scaledWait(6, 6);
+    Ref<Character> other = partnerOf(*who);
+    if (!other || who->talk != talk) co_return;
+    if (who->type != sakura && other->type != sakura) {
+        if (chance(0.5f)) {
+            if (who->lover == other->no && other->lover == who->no && mayCourt(*who, *other)) {
+                who->start(kiss(who, other));
+                co_return;
+            }
+            if (confess(*who, *other)) co_return;
+        }
+        if (tellRumour(*who, *other)) {
+            who->timer2 = float(randomInt(5, 19));
+            other->timer2 = float(randomInt(5, 19));
+            co_return;
+        }
+    }
+    flatterOrTease(*who, *other);
+}
+
+bool greetsComrade(Character& who, Character& other, float distance) {
+    const bool isComrade = other.type == sakura || (other.no == Character::playerNo && other.model == 3);
+    if (distance > 2 || who.type != sakura || !isComrade || (who.timer7 > 0 && other.timer7 > 0)) return false;
+    who.timer7 = float(randomInt(20, 59));
+    other.timer7 = float(randomInt(20, 59));
+    who.start(Keirei(who, other));
+    return true;
+}
+
+bool kissesPlayer(Character& who, Character& player) {
+    if (who.sex != 1 || Main::Auto || who.lover != player.no || !mayCourt(who, player)) return false;
+    if (!Talkable(who, player) || !Talkable(player, who) || !chance(0.2f)) return false;
+    who.lastCommunicateNo = player.no;
+    who.timer2 = float(randomInt(40, 99));
+    who.start(kiss(who, player));
+    return true;
+}
+
+/// A wish, a confession, or just a talk: the player answers as it likes.
+void talkToPlayer(Character& who, Character& player) {
+    constexpr float adores = 320;
+    std::string text = words("お話しよう", "Can we talk?");
+    const bool wishes = !who.isWantAny && who.wantAny < 0 && chance(0.1f) && !Character::foods.empty();
+    const bool confesses = !wishes && who.lover != player.no && player.lover != who.no && who.type == student &&
+                           mayCourt(who, player) && rating(who, player.no) >= adores;
+    int wish = -1;
+    if (wishes) {
+        while (!Character::isBuyFood(wish)) wish = randomInt(0, int(Character::foods.size()) - 1);
+        const std::string food = thingName(Character::foods[size_t(wish)]);
+        text = filled(words("{food}が欲しい", "I want {food}"), {{"food", food}});
+    } else if (confesses) {
+        text = words("好きです", "I love you");
+    }
+    if (!startTalk(who, player, text)) return;
+    stepBefore(who, player);
+    player.isConfess = confesses;
+    if (wishes) who.isWantAny = true, who.wantAny = wish;
+}
+}  // namespace
+
+void Character::talkNearest() {
+    if (isKuji || isCommunicate || wait || timer2 > 0 || main->isZombie) return;
+    Ref<Character> other = person(GetNearest());
+    if (!other) return;
+    const float distance = glm::distance(other->object().position(), object().position());
+    if (distance >= 1 && distance <= 4 && (other->isIced || other->isRocked))
+        return showTalkText(other->isIced ? words("凍ってる！？", "Are you frozen?!")
+                                          : words("石化してる！？", "Are you petrified!?"));
+    if (distance >= 1 && greetsComrade(*this, *other, distance)) return;
+    const bool isPlayed = other->no == playerNo && !Main::Auto;
+    if (isPlayed && kissesPlayer(*this, *other)) return;
+    if ((isPlayed && !main->env1.autoTalk) || !Talkable(*other, *this)) return;
+    if (isPlayed) {
+        if (type != clerk) talkToPlayer(*this, *other);
+    } else if (startTalk(*this, *other, words("お話しよう", "Can we talk?"))) {
+        stepBefore(*this, *other);
+        start(stateTalk(*this));
+    }
+}

@@ -1,0 +1,233 @@
+#include "social/talk_window.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "items/kinds.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/courtesies.h"
+#include "social/courtship.h"
+#include "social/games.h"
+#include "social/presents.h"
+#include "social/ratings.h"
+#include "town/purse.h"
+#include "ui/missions.h"
+#include "ui/texts.h"
+
+namespace {
+/// The two who talk.
+struct Pair {
+    Character &player, &other;
+    Main& main = *player.main;
+};
+
+// --- words
+void praise(Pair now) {
+    leaveTalk(now.player);
+    now.player.showTalkText(now.player.praise(now.other));
+    now.main.SetMissionComplete(mission::praise);
+    now.other.sendEval(now.player.no, float(randomInt(15, 34)));
+}
+
+void tease(Pair now) {
+    leaveTalk(now.player);
+    now.player.showTalkText(now.player.insult());
+    now.other.sendEval(now.player.no, -float(randomInt(5, 14)));
+}
+
+void cancel(Pair now) { waveOff(now.player, now.other); }
+
+// --- things
+bool buys(const Pair& now) { return now.other.type == clerk; }
+bool hasPresent(const Pair& now) { return now.player.holdItem && (buys(now) || canTake(now.other)); }
+
+void sell(Pair now) {
+    const ObjectRef thing = now.player.holdItem;
+    const int price = isCalled(thing, {"Tuna", "Cauldron"}) ? 100 : 50;
+    leaveTalk(now.player);
+    now.player.playSound(Main::se11);
+    if (!pay(now.other, price)) return now.other.showTalkText(tooPoor(price));
+    now.player.money += price;
+    now.player.pointText("+" + priceText(price), 0xFFEB04);
+    now.player.holdItem = nullptr;
+    now.player.isItemHave = -1;
+    thing->destroy();
+    if (now.other.anim) now.other.anim->trigger("Greet");
+    now.other.showTalkText(words("ありがとう\n買い取った", "Thank you!\nI buy it"));
+}
+
+void giveOrSell(Pair now) {
+    if (buys(now)) return sell(now);
+    if (rating(now.other, now.player.no) < 0)  // the talk goes on
+        return now.other.showTalkText(words("いらない", "Not for me"));
+    leaveTalk(now.player);
+    givePresent(now.player, now.other);
+}
+
+// --- affection
+bool isLover(const Pair& now) {
+    return now.other.lover == now.player.no && now.other.kissTimer <= 0 && mayEmbrace(now.player, now.other);
+}
+bool mayConfess(const Pair& now) {
+    return now.other.lover != now.player.no && now.other.kissTimer <= 0 && canRate(now.player, now.other.no) &&
+           rating(now.player, now.other.no) >= fond && mayEmbrace(now.player, now.other);
+}
+bool mayHug(const Pair& now) { return isLover(now) || (mayConfess(now) && now.player.sex == now.other.sex); }
+
+/// Now and then somebody isn't in the mood.
+bool isAgreeable(Pair now) {
+    now.other.kissTimer = 240;
+    if (!chance(0.1f)) return true;
+    waveOff(now.player, now.other);
+    now.other.kissTimer = 15;
+    now.other.timer2 = 0;
+    now.other.showTalkText(
+        words(now.other.sex ? "ちょっと待ってろ" : "えー\nちょっと待ってよ", "Just a moment"));
+    return false;
+}
+void askForKiss(Pair now) {
+    if (isAgreeable(now)) now.player.start(kiss(now.player, now.other));
+}
+void askForHug(Pair now) {
+    if (isAgreeable(now)) now.player.start(hug(now.player, now.other));
+}
+void confess(Pair now) {
+    now.other.kissTimer = 240;
+    now.player.start(LoveYou(now.player, now.other));
+}
+
+// --- clubs and the council
+constexpr int ordinaryMember = treasurer;
+/// What one can join by talking to this person; 0 for nothing.
+int clubOf(const Pair& now) {
+    if (now.other.clubNo == president) return ordinaryMember;
+    const std::vector<int>& leaders = now.main.leaders;
+    for (size_t club = leaders.size(); club-- > 1;)
+        if (leaders[club] == now.other.no) return int(club);
+    return noClub;
+}
+bool leadsClub(const Pair& now) { return clubOf(now) != noClub; }
+
+std::string clubName(int club) {
+    return words(Character::clubNameJ[size_t(club)], Character::clubNameE[size_t(club)]);
+}
+std::string clubCaption(const Pair& now) {
+    const int club = clubOf(now);
+    const bool leaves = now.player.clubNo == club;
+    if (club == ordinaryMember) return leaves ? words("生徒会退会", "Quit Council") : words("生徒会入会", "Join Council");
+    return filled(leaves ? words("{club}部 退部", "Quit {club} club") : words("{club}部 入部", "Join {club} club"),
+                  {{"club", clubName(club)}});
+}
+
+void joinOrLeave(Pair now) {
+    const int club = clubOf(now);
+    const bool leaves = now.player.clubNo == club, isCouncil = club == ordinaryMember;
+    leaveTalk(now.player);
+    if (!leaves) now.main.SetMissionComplete(mission::joinClub);
+    now.player.clubNo = leaves ? int(noClub) : club;
+    now.player.isArmBand = isCouncil && !leaves;
+    if (now.player.armBand) now.player.armBand->object().destroy();
+    now.player.armBand = nullptr;
+    now.player.setupNPC2();  // puts on the one that is due
+    now.other.showTalkText(leaves ? words("じゃあね", "Bye") : words("歓迎する", "Welcome!"));
+    const std::string text = isCouncil ? leaves ? words("{name}は生徒会を退会した", "{name} quit Council")
+                                                : words("{name}は生徒会に入会した", "{name} joined Council")
+                             : leaves  ? words("{name}は{club}部を退部した", "{name} quit {club} club")
+                                       : words("{name}は{club}部に入部した", "{name} joined {club} club");
+    now.player.showMessage(filled(text, {{"name", Character::getName(now.player.no)},
+                                         {"club", isCouncil ? std::string() : clubName(club)}}));
+    if (now.other.anim && !now.other.isSitdown) now.other.anim->trigger("Greet2");
+    if (now.player.anim && !now.player.isSitdown) now.player.anim->trigger("Greet");
+    now.main.envSave();
+}
+
+// --- contacts
+bool isStranger(const Pair& now) {
+    const size_t slot = size_t(now.other.no);
+    return slot < now.main.env1.email.size() && now.main.env1.email[slot] != 1;
+}
+std::string contactCaption(const Pair& now) {
+    const bool isStaff = now.other.type >= classTeacher && now.other.type <= lecturer;
+    return isStaff ? words("学校のメール", "School mail") : words("SNS交換", "获取 SNS");
+}
+void askForContact(Pair now) { now.player.start(GetEmail(now.player, now.other)); }
+
+// --- rock, paper, scissors
+template <Hand hand>
+void play(Pair now) {
+    leaveTalk(now.player);
+    playJanken(now.player, now.other, hand);
+}
+
+bool always(const Pair&) { return true; }
+
+struct Choice {
+    int button;
+    bool (*isOffered)(const Pair& now);
+    void (*choose)(Pair now);
+    std::string (*caption)(const Pair& now) = nullptr;  ///< where it isn't always the same
+};
+constexpr Choice choices[] = {
+    {1, always, praise},
+    {2, always, tease},
+    {3, hasPresent, giveOrSell,
+     [](const Pair& now) { return buys(now) ? words("売る", "Sell") : words("わたす", "Give"); }},
+    {4, isLover, askForKiss},
+    {5, leadsClub, joinOrLeave, clubCaption},
+    {6, isStranger, askForContact, contactCaption},
+    {7, mayConfess, confess},
+    {8, always, cancel},
+    {9, always, play<Hand::rock>},
+    {10, always, play<Hand::paper>},
+    {11, always, play<Hand::scissors>},
+    {12, mayHug, askForHug},
+};
+}  // namespace
+
+bool isTalkWindowOpen(const Character& player) { return player.main->talkWindow && player.main->talkWindow->isOn(); }
+
+void openTalkWindow(Character& player, Character& other) {
+    Main& main = *player.main;
+    if (!main.talkWindow) return;
+    const Pair now{player, other};
+    for (const Choice& choice : choices)
+        if (ObjectRef button = main.talkWindow->childNamed("Button" + std::to_string(choice.button))) {
+            const bool isOffered = choice.isOffered(now);
+            button->setOn(isOffered);
+            if (isOffered && choice.caption) button->childNamed("Text")->get<Text>()->setText(choice.caption(now));
+        }
+    if (main.talkInfoWindow) main.talkInfoWindow->setText(player.information0(other.no));
+    if (main.talkInfo2Window) main.talkInfo2Window->setText(KissAskOutInterval(player, other));
+    if (player.PanelImage) player.PanelImage->setEnabled(false);
+    main.talkWindow->setOn(true);
+}
+
+void closeTalkWindow(Character& player) {
+    if (isTalkWindowOpen(player)) player.main->talkWindow->setOn(false);
+}
+
+void waveOff(Character& player, Character& other) {
+    player.stopTaklingEachOther();
+    other.lastCommunicateNo = player.lastCommunicateNo = -1;
+    other.timer2 = 5;
+    player.timer2 = 0;
+}
+
+void Main::talkWindowButtonClick(int button) {
+    Ref<Character> player = person(playerNo);
+    if (!player) return;
+    closeTalkWindow(*player);
+    Ref<Character> other = partnerOf(*player);
+    if (!other || other->isDead || other->isExit) return player->stopTaklingEachOther();  // has gone
+    const Pair now{*player, *other};
+    for (const Choice& choice : choices)
+        if (choice.button == button && choice.isOffered(now)) {
+            if (button != 3 || !buys(now)) player->playSound(se22);
+            return choice.choose(now);
+        }
+}

@@ -1,0 +1,51 @@
+#include "social/together.h"
+
+#include "character/character.h"
+#include "character/poses.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+
+bool isHere(const Ref<Character>& who) { return who && !who->isDead && !who->isExit && !who->zomFlag; }
+
+bool isOnItsFeet(const Character& who) {
+    return !who.isDead && !who.isExit && !who.zomFlag && !who.freeze && !who.mayuFlag && !who.sleep && !who.isSleep &&
+           !who.isIced && !who.isRocked && who.isNoRagDoll && who.isDakkoed < 0 && !who.isMobile;
+}
+
+Together::Side::Side(Character& who)
+    : who((who.stopTaklingEachOther(), who)), seat(who.isSitdown ? who.seat.place : nullptr),
+      still(who, &Character::freeze) {
+    who.showTalkText("");
+    takePose(who, Pose::stand);
+    who.routine.hold();  // what it did goes on afterwards
+}
+
+Together::Side::~Side() {
+    if (who) who->routine.resume();
+    if (isHere(who) && who->isNoRagDoll && who->isDakkoed < 0 && seat && who->seat.place == seat) who->sitDown(*seat);
+}
+
+Together::Together(Character& a, Character& b) : one(a), other(b), first_(a), second_(b) {}
+
+Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other) {
+    const vec3 start = one->object().position();
+    const vec3 goal = nav::walkStraight(start, place);
+    constexpr float pace = 1.4f, turning = 500;
+    auto turnTo = [](Character& who, vec3 at) {
+        const quat now = who.object().rotation(), wanted = lookYaw(at - who.object().position(), now);
+        who.object().setRotation(rotateTowards(now, wanted, turning * frameTime));
+        return std::abs(glm::dot(who.object().rotation(), wanted)) > 0.9999f;
+    };
+    for (float left = 1; left > 0 && isHere(one) && isHere(other); left -= frameTime) {
+        const vec3 at = moveTowards(one->object().position(), goal, pace * frameTime);
+        const bool arrives = glm::distance(at, goal) < 0.01f;
+        one->object().setPosition(at);
+        if (one->anim) one->anim->set("speed", arrives ? 0 : 0.8f);
+        const bool face = turnTo(*one, other->object().position());
+        if (turnTo(*other, at) && face && arrives) break;
+        co_await nextFrame();
+    }
+    if (one && one->anim) one->anim->set("speed", 0);
+}

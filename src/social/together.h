@@ -1,0 +1,34 @@
+// What two people do with each other for some seconds. Both are held meanwhile, whatever ends it.
+#pragma once
+#include "npc/claims.h"
+
+class Character;
+
+/// Alive, human, in play.
+bool isHere(const Ref<Character>& who);
+/// Nobody is courted who is asleep, carried, captive, or held by something else.
+bool isOnItsFeet(const Character& who);
+
+/// Ends their talk and holds both. Whoever sat goes back to the seat afterwards.
+class Together {
+public:
+    Together(Character& one, Character& other);
+    explicit operator bool() const { return isHere(one) && isHere(other); }
+    const Ref<Character> one, other;
+
+private:
+    /// Who is held, and where it was.
+    struct Side {
+        explicit Side(Character& who);
+        Side(const Side&) = delete;
+        Side& operator=(const Side&) = delete;
+        ~Side();
+        Ref<Character> who;
+        ObjectRef seat;
+        Holding still;
+    };
+    Side first_, second_;
+};
+
+/// The first steps to a place, as far as there is ground, and both turn to each other; within a second.
+Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other);

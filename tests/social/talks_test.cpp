@@ -1,0 +1,175 @@
+// Two hold a talk together, and nobody else's ends with it; what people think of each other keeps its bounds.
+#include <doctest/doctest.h>
+
+#include "engine/animation/animator.h"
+#include "engine/scene/scene.h"
+#include "npc/room.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/games.h"
+#include "social/presents.h"
+#include "social/ratings.h"
+#include "social/rumours.h"
+
+namespace {
+/// Some who stand about, an arm's length from each other, and idle.
+struct Party : Room {
+    std::vector<Ref<Character>> guests;
+    Ref<Character>& operator[](size_t no) { return guests[no]; }
+    explicit Party(int count = 4, const Kind& kind = {}) {
+        for (int no = 0; no < count; no++) guests.push_back(add(no, kind, {0.8f * float(no), 0, 0}));
+        frames(1);
+        for (Ref<Character>& who : guests) {
+            who->stopAll();
+            who->state = st::idle;
+            who->timer2 = 50;  // nobody begins a talk by itself
+            who->isGoal = true;
+        }
+    }
+};
+}  // namespace
+
+TEST_CASE("a talk ends for both, and no other one with it") {
+    Party party;
+    Character &player = *party[2], &first = *party[1], &second = *party[3];
+    REQUIRE(startTalk(player, first));
+    CHECK(partnerOf(first) == &player);
+    CHECK_FALSE(startTalk(second, player));  // on neither side
+    CHECK_FALSE(second.isCommunicate);
+    CHECK(second.state == st::idle);
+
+    leaveTalk(player);  // the first one finishes its answer
+    CHECK_FALSE(player.isCommunicate);
+    CHECK(first.isCommunicate);
+    REQUIRE(startTalk(player, second));
+    first.stopTaklingEachOther();
+    CHECK(first.state == st::idle);
+    CHECK(partnerOf(player) == &second);
+    second.isDead = true;
+    player.talkTimer = 0;
+    party.frames(2);
+    CHECK_FALSE(player.isCommunicate);
+}
+
+TEST_CASE("the end of a talk lifts no other hold, but frees a killer's captive") {
+    Party party;
+    for (bool captive : {false, true}) {
+        REQUIRE(startTalk(*party[0], *party[1]));
+        party[1]->freeze = true;
+        party[1]->mayuFlag = captive;
+        party[0]->stopTaklingEachOther();
+        CHECK(party[1]->freeze == !captive);
+    }
+}
+
+TEST_CASE("ratings") {
+    Party party;
+    Character &who = *party[0], &other = *party[1];
+    const struct {
+        int from, of;
+        float by, then;
+    } changes[] = {{0, 1, 900, 700}, {0, 1, -1000, -100}, {0, 1, 112, 12}, {0, 0, 50, 0}, {0, 80, 50, 0}, {0, -1, 5, 0}};
+    for (const auto& change : changes) {
+        who.setReputation(change.from, change.of, change.by);
+        CHECK(rating(who, change.of) == change.then);
+    }
+    other.isDead = true;
+    who.setReputation2(0, 1, 10);
+    CHECK(rating(who, 1) == 12);
+    other.isDead = false;
+
+    who.setReputation2(0, 3, 30);
+    who.setReputation2(0, 2, 90);
+    party[2]->type = principal;  // dear, but no love
+    who.informationUpdate();
+    CHECK(who.LoveMaxNo == 3);
+    CHECK(who.HateMaxNo == 1);
+    for (int talk = 0; talk < 20; talk++) startTalk(who, other), who.stopTaklingEachOther();
+    CHECK(rating(who, who.no) == 0);
+}
+
+TEST_CASE("a rumour heard twice doesn't grow") {
+    Party party;
+    Character &who = *party[0], &other = *party[1];
+    for (int time = 0; time < 3; time++) {
+        who.goodRumorNo = 3;
+        who.goodRumorPower = 30;
+        CHECK(tellRumour(who, other));
+        CHECK(other.goodRumorPower == 15);
+        CHECK(who.goodRumorPower == 21);
+    }
+    CHECK(rating(other, 3) == 45);
+    other.goodRumorNo = 0;
+    CHECK_FALSE(tellRumour(who, other));  // is full of another one
+    who.goodRumorNo = 1;
+    other.goodRumorNo = -1;
+    CHECK_FALSE(tellRumour(who, other));  // about itself
+}
+
+TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free") {
+    Party party;
+    Character &player = *party[2], &other = *party[1], &jealous = *party[0];
+    becomeLovers(jealous, player);
+    player.lover = other.no;
+    other.lover = player.no;
+    party[0]->getAllDist();
+    jealous.object().setRotation(yaw(90));
+    player.start(kiss(player, other));
+    CHECK(player.freeze);
+    CHECK(other.freeze);
+    CHECK(rating(jealous, player.no) < fond);
+    party.frames(500);
+    CHECK_FALSE(player.freeze);
+    CHECK_FALSE(other.freeze);
+    CHECK(rating(other, player.no) > 0);
+
+    const float before = rating(other, player.no);
+    player.type = classTeacher;  // may not
+    player.start(kiss(player, other));
+    CHECK_FALSE(player.freeze);
+    CHECK(rating(other, player.no) == before);
+}
+
+TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {
+    Party party;
+    party.main->setEnabled(true);
+    Character &player = *party[2], &other = *party[1];
+    bool won = false, lost = false;
+    for (int round = 0; round < 60 && !(won && lost); round++) {
+        const int money = player.money, combo = player.jankenCombo, all = money + other.money;
+        playJanken(player, other, Hand::rock);
+        party.frames(200);
+        const int change = player.money - money;
+        CHECK((change == 0 || change == 300 * (combo + 1) || change == -100 * (combo + 1)));
+        CHECK(player.money + other.money == all);
+        won = won || change > 0;
+        lost = lost || change < 0;
+        if (change < 0) CHECK(player.jankenCombo == 0);
+    }
+    CHECK(won);
+    CHECK(lost);
+}
+
+TEST_CASE("presents: a toy leaves the school bag where it is, and a wished food ends the waiting") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    Character::foods = {"Cake", "Onigiri"};
+    other.stow(create("bag"));
+    const ObjectRef bag = other.holdItem2, toy = create("Cat");
+    player.takeInHand(toy);
+    givePresent(player, other);
+    CHECK(other.holdItem == toy);
+    CHECK(other.holdItem2 == bag);
+    CHECK(!player.holdItem);
+    CHECK(rating(other, player.no) >= 15);
+
+    other.ItemDrop();
+    other.wantAny = 1;
+    awaitFood(other);
+    CHECK(other.wait);
+    player.takeInHand(create("foods/Onigiri"));
+    givePresent(player, other);
+    CHECK(other.wantAny == -1);
+    party.frames(40);
+    CHECK_FALSE(other.wait);
+}
