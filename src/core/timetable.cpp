@@ -153,6 +153,7 @@ void Main::checkAfterSchool() {
             case st::ski:
                 request(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
                 break;
+            case st::cafeMaid:  // pupils don't work all night
             case st::freetime:
                 if (!isTownsfolk(*who)) request(*who, st::afterSchool);
                 break;

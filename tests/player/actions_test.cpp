@@ -160,6 +160,37 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
     for (const ObjectRef& piece : pieces) CHECK(piece->position().y == doctest::Approx(0.47).epsilon(0.05));
 }
 
+TEST_CASE("on a bench there is room for two, until one of them gets up") {
+    FirstDay day;
+    day.play();
+    Character &player = *person(Character::playerNo), &lover = *person(36);
+    player.lover = lover.no;
+    lover.lover = player.no;
+    lover.reputation[size_t(player.no)] = 100;
+    const ObjectRef bench = find("bench01_red");
+    REQUIRE(bench);
+    auto pass = [](int frames) {
+        for (int i = 0; i < frames; i++) Engine::frame();
+    };
+    day.main->warp(player, bench->position() + bench->forward() * 0.8f);
+    player.object().setRotation(yaw(bench->angles().y + 180));
+    day.main->warp(lover, bench->position() + bench->forward() * 2.f);
+    pass(30);
+    input::sendPad("a", true);
+    pass(3);
+    input::sendPad("a", false);
+    pass(30);
+    REQUIRE(player.isSitdown);
+    CHECK(lover.isSitdown);
+    CHECK(lover.wait);
+    input::sendAxis("left y", 1);
+    pass(60);
+    input::sendAxis("left y", 0);
+    CHECK(!player.isSitdown);
+    CHECK(!lover.wait);
+    CHECK(!lover.isSitdown);
+}
+
 TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     FirstDay day;
     day.play();

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "player/actions/actions.h"
 #include "player/tps_camera.h"
 #include "social/courtship.h"
@@ -44,6 +45,13 @@ Ref<Character> partner(const Character& player, float near) {
     return there ? lover : nullptr;
 }
 
+/// As long as the player sits there, or until something else calls.
+Routine<> keepCompany(Character& lover, Ref<Character> player) {
+    Holding still(lover, &Character::wait);
+    while (player && player->isSitdown) co_await nextFrame();
+    lover.standUp();
+}
+
 /// On a bench there is room for two.
 void sitTogether(Character& player, const Object& bench) {
     Ref<Character> lover = partner(player, 4);
@@ -51,8 +59,7 @@ void sitTogether(Character& player, const Object& bench) {
     lover->sitDown(bench);
     lover->object().setPosition(bench.position() + bench.right() * 0.45f);
     player.object().setPosition(bench.position() - bench.right() * 0.3f);
-    lover->wait = true;
-    player.ridingLover = lover->no;
+    lover->start(keepCompany(*lover, player));
 }
 
 void sit(Moment& now) {

@@ -42,7 +42,7 @@ void lift::takeWaiting() {
     std::vector<Character*> waiting;
     for (Character& who : everybody())
         if (who.rideLiftNo == -1 && who.state == st::liftStop1 && !who.strapped &&
-            glm::distance(who.object().position(), object().position()) < reach)
+            flatDistance(who.object().position(), object().position()) < reach)
             waiting.push_back(&who);
     for (int seat = 0; seat < benches && !waiting.empty(); seat++) {
         const size_t chosen = size_t(randomInt(0, int(waiting.size()) - 1));
