@@ -124,7 +124,8 @@ void grumble(Character& who) {
 }
 
 bool feedMyself(Character& who) {
-    if (who.hungry < 80 || inDanger(who.state) ||
+    const float limit = who.main->state == st::gotoShop ? 50 : 80;  // at lunch there is time for a second helping
+    if (who.hungry < limit || inDanger(who.state) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
         return false;

@@ -226,14 +226,19 @@ Routine<> serveTables(Character& who) {
     who.standUp();
     who.putDownBag();
     who.speed = randomFloat(2.5f, 3.5f);
-    co_await takeStation(who, counter);
-    for (;;) {
+    constexpr float restless = 60;
+    for (float idle = restless;;) {
+        if (who.type == student && who.main->isNight()) co_return who.goOnWith(st::afterSchool);  // the shift is over
+        if (idle >= restless) {
+            co_await takeStation(who, counter);
+            idle = 0;
+        }
         Ref<Character> next;
         for (Character& guest : everybody())
             if (!next && isWaitingFor(guest, counter) && guest.ordered.clerk < 0) next = guest;
-        if (next)
-            co_await serveGuest(who, next);
-        else if (counter != Counter::cafe || !co_await greetSomebody(who))
-            co_await seconds(0.2);
+        const bool busy = next || (counter == Counter::cafe && co_await greetSomebody(who));
+        if (next) co_await serveGuest(who, next);
+        if (!busy) co_await seconds(0.2);
+        idle = busy ? 0 : idle + 0.2f;
     }
 }

@@ -9,6 +9,7 @@
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "items/kinds.h"
 
 // The sanitizers watch short scenes; a whole day would take them minutes.
 #if defined(__has_feature) && __has_feature(address_sanitizer)
@@ -31,6 +32,7 @@ bool hasArrived(const Character& who) { return !isSchoolPerson(who) || who.type 
 bool isInLesson(const Character& who) {
     return (who.type != CharaType::student && who.type != CharaType::classTeacher) || fromSeat(who) < 2;
 }
+bool hasEaten(const Character& who) { return !isSchoolPerson(who) || who.hungry < 90; }
 bool isCleaning(const Character& who) { return who.type != CharaType::student || fromSeat(who) < 6; }
 bool hasLeftSchool(const Character& who) { return !isSchoolPerson(who) || who.shoes == 0; }
 bool isHome(const Character& who) {
@@ -49,6 +51,7 @@ constexpr Expectation timetable[] = {{0, at(7, 50), "has arrived", hasArrived},
                                      {0, at(10, 20), "is in the third lesson", isInLesson},
                                      {0, at(11, 20), "is in the fourth lesson", isInLesson},
                                      {0, at(13, 20), "is in the fifth lesson", isInLesson},
+                                     {0, at(13, 21), "has eaten", hasEaten},
                                      {0, at(14, 20), "is in the sixth lesson", isInLesson},
                                      {0, at(14, 42), "cleans", isCleaning},
                                      {0, at(18, 55), "has left school", hasLeftSchool},
@@ -85,13 +88,20 @@ struct Play : FirstDay {
         if (who.taikuNo || std::find(std::begin(asked), std::end(asked), who.state) == std::end(asked))
             stay.otherwise = minutes;
 
+        const bool isServed = who.state == st::cafe || who.state == st::StandStore || who.state == st::talking;
+        if (who.ordered.stage != Order::none && !isServed) complain(who, "still has an order");
+        if (who.main->barber == who.no && who.state != st::barber) complain(who, "has the hairdresser's chair");
+        if (who.main->clothes == who.no && who.state != st::clothes) complain(who, "has the fitting cabin");
+        if (isCalled(who.holdItem, {"tray", "tray2"}) && who.state != st::buffets) complain(who, "carries a tray about");
+
         const vec3 at = who.object().position();
         vec3 found;
         const bool isCarried = who.object().parent() || who.isBus || who.isMobile;
         if (!isCarried && !nav::nearest(at, 1.2f, found)) complain(who, "is off the ground");
         stay.held = who.freeze || who.wait ? stay.held + 1 : 0;
         if (stay.held > 90) complain(who, "is held");
-        const bool minds = who.state == st::library && who.clubNo == librarian;  // the counter
+        const bool minds = (who.state == st::library && who.clubNo == librarian) || who.state == st::barber ||
+                           who.state == st::clothes || who.state == st::StandStoreClerk;  // a counter
         const bool rests = who.isSitdown || who.isSleep || who.isAnime("Sleep") || minds;
         stay.still = rests || glm::distance(stay.at, at) > 0.3f ? 0 : stay.still + 1;
         stay.at = at;

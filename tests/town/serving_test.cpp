@@ -20,7 +20,9 @@ struct Town : FirstDay {
         play();
         player = person(Character::playerNo);
         player->money = 5000;
-        main->leapTo(11.55f * 3600);  // lunch has just begun, and nobody is hungry
+        main->leapTo(11.55f * 3600);  // lunch has just begun
+        pass(0.1);
+        for (Character& who : everybody()) who.hungry = 0;  // and leaves the tables to those who are sent there
         pass(8);
     }
     void pass(double time) {
@@ -51,6 +53,7 @@ struct Town : FirstDay {
     void guestAt(int slot, int kind) {
         Ref<Character> guest = person(slot);
         guest->hungry = 60;
+        guest->urine = 0;
         guest->money = 1000;
         guest->cafeType = kind;
         send(*guest, st::cafe);
@@ -88,6 +91,65 @@ struct Town : FirstDay {
     }
 };
 }  // namespace
+
+TEST_CASE_FIXTURE(Town, "the player heaps up what ten guests of the burger shop ask for; one gets the wrong one first") {
+    keepAway(66);
+    const int taken = main->env1.shopMoney[1];
+    for (int slot = 10; slot < 20; slot++) guestAt(slot, 1);
+    for (int slot = 10; slot < 20; slot++) {
+        CAPTURE(slot);
+        Ref<Character> guest = person(slot);
+        REQUIRE(until(90, [&] { return guest->ordered.stage == Order::asked; }));
+        const std::string wish = guest->ordered.dish;
+        const int before = player->money;
+        if (slot == 13) {
+            heapUp(wish == "fish_burger" ? "burger" : "fish_burger");
+            bringTo(guest);
+            CHECK(player->money == before);
+            REQUIRE(until(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
+        }
+        heapUp(wish);
+        bringTo(guest);
+        CHECK(player->money > before);
+        CHECK(!player->holdItem);
+        const float hungry = guest->hungry;
+        CHECK(until(20, [&] { return guest->hungry < hungry - 40; }));
+        CHECK(guest->money == 850);
+    }
+    CHECK(main->env1.shopMoney[1] == taken + 1500);
+}
+
+TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the friends who came along") {
+    ObjectRef table;
+    for (const ObjectRef& one : main->CafeChair)
+        if (one && !table && one->getBelow<chair>()->type == 0) table = one;
+    for (int slot : {10, 11}) {
+        person(slot)->hungry = 60;
+        person(slot)->money = 1000;
+        person(slot)->state = st::FollowMe;
+        person(slot)->goalNo = player->no;
+    }
+    player->hungry = 60;
+    player->object().setPosition(table->position() + table->right() * 0.7f);
+    player->LookAtNow(table);
+    pass(0.6);
+    REQUIRE(offers("座る"));
+    press("a");
+    pass(0.5);
+    REQUIRE(player->ordered.stage == Order::asked);
+    const int before = player->money;
+    REQUIRE(until(90, [&] { return player->holdItem; }));
+    pass(1);
+    CHECK(player->money == before - 150);
+    for (int slot : {10, 11}) CHECK(until(150, [&] { return person(slot)->hungry < 30; }));
+    press("a");
+    pass(0.3);
+    const float hungry = player->hungry;
+    press("right shoulder");
+    pass(7);
+    CHECK(player->hungry < hungry - 20);
+    CHECK(!player->holdItem);
+}
 
 TEST_CASE_FIXTURE(Town, "a ticket is good for another hairstyle, the player's and a friend's, and brings the old one back") {
     Ref<Character> friendly = person(12);
