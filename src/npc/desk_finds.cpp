@@ -32,6 +32,7 @@ Routine<> Character::stateGetItemFromDesk() {
                         {{"name", getLname(playerNo)}}));
     smileSakura();
     sendEval0(playerNo, float(randomInt(20, 49) * (isChocolate ? 2 : 1)));
+    if (isChocolate) wow(true);
     co_await seconds(5);
     object().setPose(place, turn);
     sitDown(object());
