@@ -32,19 +32,32 @@ Routine<> waitForBusHome(Character& who) {
     if (co_await standAt(who, mark::busStopBeach)) who.showTalkText("");
 }
 
+namespace {
+/// Somebody who has left the bus before its stop, whatever the reason, goes on from there.
+int wayFromHere(const Character& who) {
+    constexpr float coast = -160;
+    const bool isSeaside = who.object().position().z < coast;
+    if (who.nextState == st::sea) return isSeaside ? st::sea : st::busStop1;
+    if (isSeaside) return st::busStop2;
+    return who.nextState >= 0 ? who.nextState : int(st::freetime);
+}
+}  // namespace
+
 Routine<> strollAboard(Character& who) {
+    const auto isAboard = [&] { return who.isBus || who.isMobile || who.strapped; };
     const auto floor = [&](vec3 at) {
         return vec3(std::clamp(at.x, -who.rideRangeX, who.rideRangeX), who.rideFloorY,
                     std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ));
     };
-    for (;;) {
+    while (isAboard()) {
         who.speed = randomFloat(0.4f, 0.6f);
         const vec3 here = floor(who.object().localPosition());
         who.goalPos = floor(here + vec3(randomFloat(-2, 2), 0, randomFloat(-3, 3)));
         who.isGoal = who.isGoal2 = false;
-        while (!who.isGoal && !who.isGoal2) co_await nextFrame();
+        while (!who.isGoal && !who.isGoal2 && isAboard()) co_await nextFrame();
         co_await who.scaledWait(5, 10);
     }
+    who.goOnWith(wayFromHere(who));
 }
 
 Routine<> strollAtBeach(Character& who) {

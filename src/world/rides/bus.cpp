@@ -26,6 +26,7 @@ bool canRide(const Character& who) {
 
 /// What somebody aboard does now at this stop; -1 stays.
 int arrivesFor(const Character& who, vec3 at) {
+    if (who.isCommunicate) return -1;  // it misses its stop
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
     if (!goesOnAboard(who.state) && isTown(at)) return who.state;  // it was called away on the way
     if (who.state != st::mobile) return -1;
