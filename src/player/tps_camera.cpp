@@ -150,11 +150,11 @@ void TPSCamera::placeInHead(const Character& player, const quat& view) {
 bool TPSCamera::placeBesideTalk(const Character& player) {
     Ref<Character> other = isTalkWindowOpen(player) ? partnerOf(player) : nullptr;
     if (!other || Main::vr != 0) return false;
-    constexpr float away = 2.6f, tooNear = 1.5f;
+    constexpr float away = 3.2f, tooNear = 1.5f;
     const vec3 face = facePoint(player), others = facePoint(*other);
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
-    for (float turn : {-62.f, 62.f}) {
+    for (float turn : {-50.f, 50.f}) {
         const vec3 eye = glideEye(middle, yaw(turn) * back * away);
         if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
     }

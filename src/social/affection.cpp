@@ -173,7 +173,8 @@ std::string KissAskOutInterval(const Character& player, const Character& who) {
     if (player.main->isZombie || !mayEmbrace(player, who) || !canRate(player, who.no)) return {};
     const bool isLover = who.lover == player.no;
     if (!isLover && rating(player, who.no) < fond) return {};
-    const std::string left = formatNumber(double(who.kissTimer)), odds = formatNumber(std::floor(rating(who, player.no) / 4));
+    const std::string left = formatNumber(double(who.kissTimer)),
+                      odds = formatNumber(std::floor(rating(who, player.no) / 4));
     const bool waits = who.kissTimer > 0;
     const std::string text =
         isLover ? waits ? words(" キスまで{left}秒", " kiss interval {left}sec") : words(" キス可能", " kiss possible")

@@ -67,8 +67,7 @@ Seat seatBeside(const Character& who, const Character& leader) {
     std::vector<ObjectRef> places;
     for (const auto* list : {&Main::freeSeat, &who.main2->libChairs, &who.main2->CouncilChairs, &who.main2->SeaChairs})
         for (const ObjectRef& place : *list)
-            if (place && !isTaken(*place, who) &&
-                glm::distance(place->position(), leader.object().position()) < near)
+            if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);
     auto nearer = [&](const ObjectRef& a, const ObjectRef& b) {
         return glm::distance(a->position(), leader.object().position()) <

@@ -103,7 +103,8 @@ void turnToPartner(Character& who) {
     Ref<Character> other = person(who.lastCommunicateNo);
     if (!other || who.isSitdown || who.isSleep || (who.anim && who.anim->value("SitDown") > 0)) return;
     constexpr float degreesPerSecond = 400;
-    const quat now = who.object().rotation(), wanted = lookYaw(other->object().position() - who.object().position(), now);
+    const quat now = who.object().rotation(),
+               wanted = lookYaw(other->object().position() - who.object().position(), now);
     if (std::abs(glm::dot(now, wanted)) < 0.99999f)
         who.object().setRotation(rotateTowards(now, wanted, degreesPerSecond * frameTime));
 }

@@ -89,9 +89,7 @@ Routine<> targeted(Ref<Character> who) {
 }
 
 namespace {
-bool givesContacts(const Character& who) {
-    return who.type <= lecturer || who.type == badGirl || who.type == badBoy;
-}
+bool givesContacts(const Character& who) { return who.type <= lecturer || who.type == badGirl || who.type == badBoy; }
 }  // namespace
 
 Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {

@@ -32,7 +32,8 @@ void settle(Character& who, int amount, const std::string& text) {
 }
 
 std::string winning(int inARow) {
-    return inARow < 2 ? words("勝ち!", "Win!") : filled(words("{count}連勝!", "{count} Win!"), {{"count", std::to_string(inARow)}});
+    return inARow < 2 ? words("勝ち!", "Win!")
+                      : filled(words("{count}連勝!", "{count} Win!"), {{"count", std::to_string(inARow)}});
 }
 
 Routine<> jankenResult(Ref<Character> player, Hand mine, Ref<Character> other, Hand theirs) {

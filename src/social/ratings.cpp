@@ -105,19 +105,6 @@ void Character::informationUpdate() {
     AVGEval = raters ? TotalEval / float(raters) : 0;
 }
 
-Ref<Character> getLover(const Character& who) {
-    constexpr float beside = 4;
-    auto isWith = [&](const Character& other) {
-        return !other.zomFlag && who.isDrag2 != other.no && who.isDakko != other.no &&
-               glm::distance(other.object().position(), who.object().position()) <= beside;
-    };
-    for (Character& other : everybody())
-        if (who.lover == other.no && isWith(other)) return other;
-    for (Character& other : everybody())
-        if (other.lover == who.no && isWith(other)) return other;
-    return nullptr;
-}
-
 namespace {
 /// A mark over the head that bobs up and down, and is back in its place however that ends.
 class Bob {

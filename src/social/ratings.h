@@ -17,5 +17,3 @@ void setAllReputation(Character& of, float by);
 
 /// Mood, with a word beside the head: "+30emotion".
 void cheer(Character& who, int points);
-/// The lover who is with somebody, and not carried or dragged along.
-Ref<Character> getLover(const Character& who);

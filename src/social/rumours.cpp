@@ -28,13 +28,10 @@ bool tell(const Kind& kind, Character& who, Character& other) {
                                     : words("{name}って\n酷いよね", "{name}\n is terrible."),
                             {{"name", name}}));
     if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(filled(praises ? words("{name}の良い噂が流れた(#{from}->#{to})",
-                                                   "{name}'s good rumor get around(#{from}->#{to})")
-                                           : words("{name}の悪い噂が流れた(#{from}->#{to})",
-                                                   "{name}'s bad rumor get around(#{from}->#{to})"),
-                                   {{"name", name},
-                                    {"from", std::to_string(who.no + 1)},
-                                    {"to", std::to_string(other.no + 1)}}));
+        player->showMessage(filled(
+            praises ? words("{name}の良い噂が流れた(#{from}->#{to})", "{name}'s good rumor get around(#{from}->#{to})")
+                    : words("{name}の悪い噂が流れた(#{from}->#{to})", "{name}'s bad rumor get around(#{from}->#{to})"),
+            {{"name", name}, {"from", std::to_string(who.no + 1)}, {"to", std::to_string(other.no + 1)}}));
     other.setReputation(other.no, about, float(power) * kind.effect);
     // Who hears it again believes whoever was surer of it.
     heardAbout = about;

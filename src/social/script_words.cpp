@@ -12,6 +12,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "npc/claims.h"
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
@@ -21,6 +22,12 @@ using script::Words;
 
 Ref<Character> named(const Words& words, size_t place) {
     return words.size() > place ? person(std::atoi(words[place].c_str())) : nullptr;
+}
+
+/// Whoever is approached doesn't walk off.
+Routine<> stay(Ref<Character> who) {
+    const Holding still(*who, &Character::wait);
+    co_await seconds(3);
 }
 
 void aboutOne(const char* name, int (*answer)(const Character&)) {
@@ -56,7 +63,7 @@ const bool registered = [] {
         who->timer2 = 0;
         who->lastCommunicateNo = -1;
         who->power = 100;
-        who->isGoal = true;
+        who->start(stay(who));
         player->main->warp(player, who->object().position() + who->object().forward() * near);
         player->LookAtNow2(who->object().position());
         return "";

@@ -86,8 +86,7 @@ bool isAgreeable(Pair now) {
     waveOff(now.player, now.other);
     now.other.kissTimer = 15;
     now.other.timer2 = 0;
-    now.other.showTalkText(
-        words(now.other.sex ? "ちょっと待ってろ" : "えー\nちょっと待ってよ", "Just a moment"));
+    now.other.showTalkText(words(now.other.sex ? "ちょっと待ってろ" : "えー\nちょっと待ってよ", "Just a moment"));
     return false;
 }
 void askForKiss(Pair now) {
@@ -113,13 +112,12 @@ int clubOf(const Pair& now) {
 }
 bool leadsClub(const Pair& now) { return clubOf(now) != noClub; }
 
-std::string clubName(int club) {
-    return words(Character::clubNameJ[size_t(club)], Character::clubNameE[size_t(club)]);
-}
+std::string clubName(int club) { return words(Character::clubNameJ[size_t(club)], Character::clubNameE[size_t(club)]); }
 std::string clubCaption(const Pair& now) {
     const int club = clubOf(now);
     const bool leaves = now.player.clubNo == club;
-    if (club == ordinaryMember) return leaves ? words("生徒会退会", "Quit Council") : words("生徒会入会", "Join Council");
+    if (club == ordinaryMember)
+        return leaves ? words("生徒会退会", "Quit Council") : words("生徒会入会", "Join Council");
     return filled(leaves ? words("{club}部 退部", "Quit {club} club") : words("{club}部 入部", "Join {club} club"),
                   {{"club", clubName(club)}});
 }
@@ -137,10 +135,10 @@ void joinOrLeave(Pair now) {
     now.other.showTalkText(leaves ? words("じゃあね", "Bye") : words("歓迎する", "Welcome!"));
     const std::string text = isCouncil ? leaves ? words("{name}は生徒会を退会した", "{name} quit Council")
                                                 : words("{name}は生徒会に入会した", "{name} joined Council")
-                             : leaves  ? words("{name}は{club}部を退部した", "{name} quit {club} club")
+                             : leaves ? words("{name}は{club}部を退部した", "{name} quit {club} club")
                                        : words("{name}は{club}部に入部した", "{name} joined {club} club");
-    now.player.showMessage(filled(text, {{"name", Character::getName(now.player.no)},
-                                         {"club", isCouncil ? std::string() : clubName(club)}}));
+    now.player.showMessage(filled(
+        text, {{"name", Character::getName(now.player.no)}, {"club", isCouncil ? std::string() : clubName(club)}}));
     if (now.other.anim && !now.other.isSitdown) now.other.anim->trigger("Greet2");
     if (now.player.anim && !now.player.isSitdown) now.player.anim->trigger("Greet");
     now.main.envSave();

@@ -15,7 +15,8 @@ bool isOnItsFeet(const Character& who) {
 }
 
 Together::Side::Side(Character& who)
-    : who((who.stopTaklingEachOther(), who)), seat(who.isSitdown ? who.seat.place : nullptr),
+    : who((who.stopTaklingEachOther(), who)),
+      seat(who.isSitdown ? who.seat.place : nullptr),
       still(who, &Character::freeze) {
     who.showTalkText("");
     takePose(who, Pose::stand);

@@ -106,7 +106,8 @@ void Main::callContact(int no2) {
     if (who->isCommunicate) who->stopTaklingEachOther();
     closeWindows(*this);
     if (!isFree(*who))
-        return cc->showMessage(filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
+        return cc->showMessage(
+            filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
     addTimeline(playerNo, no2, words("来て", "来这里"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
     who->reportNo = playerNo;

@@ -68,7 +68,8 @@ TEST_CASE("ratings") {
     const struct {
         int from, of;
         float by, then;
-    } changes[] = {{0, 1, 900, 700}, {0, 1, -1000, -100}, {0, 1, 112, 12}, {0, 0, 50, 0}, {0, 80, 50, 0}, {0, -1, 5, 0}};
+    } changes[] = {{0, 1, 900, 700}, {0, 1, -1000, -100}, {0, 1, 112, 12},
+                   {0, 0, 50, 0},    {0, 80, 50, 0},      {0, -1, 5, 0}};
     for (const auto& change : changes) {
         who.setReputation(change.from, change.of, change.by);
         CHECK(rating(who, change.of) == change.then);

@@ -31,8 +31,7 @@ void disappoint(Character& player, Character& other) {
 }
 
 void answerWish(Moment& now, Character& other) {
-    const std::string food =
-        other.wantAny >= 0 ? thingName(Character::foods[size_t(other.wantAny)]) : std::string();
+    const std::string food = other.wantAny >= 0 ? thingName(Character::foods[size_t(other.wantAny)]) : std::string();
     Character& player = now.player;
     const char button = ask(now, other,
                             filled(words("{food}を届ける？\n(Y)はい (B)いいえ\n(X)スキップ (L)情報",
