@@ -27,10 +27,13 @@ vec3 overHead(const Character& who) {
 
 void Character::BaloonUpdate() {
     if (!Baloon || !Fukidasi) return;
-    if (no == playerNo && cameraTransform) {  // nothing floats right before the eye
-        const bool seen = flatDistance(cameraTransform->position(), object().position()) > 0.9f;
-        if (Baloon->isOn() != seen) Baloon->setOn(seen);
-    }
+    // Nothing floats right before the eye, or before the face of whom the player talks with.
+    bool seen = true;
+    if (no == playerNo && cameraTransform)
+        seen = flatDistance(cameraTransform->position(), object().position()) > 0.9f;
+    else if (main && main->talkWindow && main->talkWindow->isOn())
+        seen = talkingNo == playerNo;
+    if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     if (posing) StatusText->setText("");
     bool speaks = !posing && !booth && distCamera <= 15 && !fukidasi->text().empty();

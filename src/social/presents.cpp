@@ -71,6 +71,7 @@ void givePresent(Character& who, Character& other) {
     if (other.wantAny >= 0 && thing->name() == Character::foods[size_t(other.wantAny)]) {
         other.wantAny = -1;
         other.showTalkText(words("ありがとう\n信じてたよ", "Thank you!\nI believe you"));
+        other.start(other.eatFood());
         return likes(2 * randomInt(20, 49));
     }
     if (isCalled(thing, {"choco"}) && mayCourt(who, other)) {
