@@ -184,3 +184,7 @@ bool Talkable2(Character& who, const Character& player) {
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
     return isInReach(who, player);
 }
+
+void talkTo(Character& player, Character& other) {
+    if (Talkable2(other, player) && startTalk(player, other)) stepBefore(other, player);
+}

@@ -20,5 +20,7 @@ void turnToPartner(Character& who);
 
 /// Has somebody time for another one? Nobody is asked aloud.
 bool Talkable(const Character& who, const Character& asking);
+/// The player begins, if the other one has time.
+void talkTo(Character& player, Character& other);
 /// Has somebody time for the player? If not, it mostly says why.
 bool Talkable2(Character& who, const Character& player);

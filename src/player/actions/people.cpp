@@ -13,10 +13,6 @@ void askAlong(Character& player, Character& other) {
     send(other, st::FollowMe, player);
 }
 
-void talkWith(Character& player, Character& other) {
-    if (Talkable2(other, player) && startTalk(player, other)) stepBefore(other, player);
-}
-
 bool canTalk(const Character& who) {
     return !who.zomFlag && !who.isDead && (!who.freeze || who.mayuFlag) && !who.isCommunicate && !who.sleep &&
            !who.isSleep;
@@ -31,7 +27,7 @@ void meet(Moment& now) {
                              tag(*other) + KissAskOutInterval(player, *other);
     switch (now.offer(text)) {
         case 'A':
-            return talkWith(player, *other);
+            return talkTo(player, *other);
         case 'B':
             return askAlong(player, *other);
         case 'L':

@@ -7,6 +7,7 @@
 #include "items/medicine.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "social/conversations.h"
 #include "town/furniture.h"
 #include "town/purse.h"
 #include "ui/missions.h"
@@ -132,8 +133,12 @@ void steal(Moment& now) {
     if (!holder || holder == &player || holder->isDead ||
         isCalled(thing, {"bag", "bag2", "bag3", "HairTicket", "ClothTicket"}))
         return;
-    const std::string text = filled(words("(B){thing}を盗む", "(B)Steal {thing}"), {{"thing", thingName(thing)}});
-    if (!now.offer(text)) return;
+    const bool listens = now.other() == holder && !holder->isCommunicate && !holder->sleep && !holder->isSleep;
+    const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")
+                                     : words("(B){thing}を盗む", "(B)Steal {thing}");
+    const char button = now.offer(filled(text, {{"thing", thingName(thing)}}));
+    if (button == 'A') talkTo(player, *holder);
+    if (button != 'B') return;
     holder->showTalkText(words("ゆるせない！", "I'll never forgive you"));
     if (player.pickupItem < firstWeapon) now.main.SetMissionComplete(mission::stealFood);
     holder->sendEval0(player.no, -30);
