@@ -3,13 +3,11 @@
 #include "character/character.h"
 #include "combat/mines.h"
 #include "core/main_manager.h"
-#include "world/games/cards.h"
 
 // --- ui/
 void Main::Draw(vec2) {}
 
 // --- world/
-void trump::endGame() {}
 
 // --- player/
 void Character::zombieControl() {}

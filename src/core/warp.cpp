@@ -18,7 +18,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
             SetActive(pads, "PadR", true);
         }
     }
-    if (MiniGameMode > 0 && trumpGame) trumpGame->endGame();
+    if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
     constexpr int boat = 2;
     if (cc->isMobile && cc->mobileNo == boat) return;
 

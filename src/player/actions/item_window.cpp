@@ -10,6 +10,7 @@
 #include "player/actions/actions.h"
 #include "town/errands.h"
 #include "town/furniture.h"
+#include "world/games/cards.h"
 #include "world/props.h"
 
 namespace {
@@ -147,6 +148,12 @@ void placeFurniture(Moment& now) {
     player.money += worth;
 }
 
+void deal(Moment& now) {
+    if (!now.player.itemWindow || !now.held({"Cards"}) || !now.main.trumpGame) return;
+    if (offerWith(now, wording("(B)キャンセル (A)落とす (L)大富豪", "(B)Cancel (A)Drop (L)Play cards")) == 'L')
+        now.main.trumpGame->initGame();
+}
+
 void anything(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !player.holdItem) return;
@@ -173,7 +180,8 @@ void open(Moment& now) {
         setWindow(now, true);
 }
 
-constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, anything}, all[] = {fromBag, fromBack, open};
+constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, anything},
+                 all[] = {fromBag, fromBack, open};
 }  // namespace
 
 const Actions actions::itemWindow = windows, actions::hands = all;

@@ -9,6 +9,7 @@ namespace {
 constexpr const Actions* order[] = {
     &actions::modes,
     &actions::riding,
+    &actions::cardTable,
     &actions::phone,
     &actions::talking,
     &actions::handingOver,
