@@ -319,15 +319,13 @@ TEST_CASE_FIXTURE(Yard, "a dead zombie vanishes, and leaves the hands that drag 
     Character &player = add(2, {0, 0, 13}), &zombie = add(6, {0, 0, 10}, CharaType::zombie);
     Engine::frame();
     player.freeze = zombie.isDead = true;
-    player.isDrag = 5;
-    player.isDrag2 = 6;
+    player.isDrag = 6;
     zombie.ztimer = 1;
     pass(0.9f);
     CHECK(person(6));
     pass(0.2f);
     CHECK(!person(6));
-    CHECK(player.isDrag == 5);
-    CHECK(player.isDrag2 == -1);
+    CHECK(player.isDrag == -1);
 }
 
 TEST_CASE_FIXTURE(Yard, "pupils beyond the limit are put away, and come back when it is lifted") {

@@ -94,11 +94,11 @@ TEST_CASE_FIXTURE(Room, "whoever is called away from a conversation goes; else w
 }
 
 TEST_CASE_FIXTURE(Room, "who is asked for what nobody can do yet has free time") {
-    REQUIRE(!canDo(st::escape));
+    REQUIRE(!canDo(st::live));
     REQUIRE(!canDo(st::talking));
     Ref<Character> who = add(3, {}, {0, 0, 0});
     frames(1);
-    who->state = st::gotoPrison;
+    who->state = st::live;
     REQUIRE(!canDo(who->state));
     who->newGoal();
     frames(20);

@@ -373,6 +373,7 @@ TEST_CASE("whose chair is pulled away falls, complains and leaves") {
     SUBCASE("to its end") {
         ground.pass(6.1f);
         CHECK(guest->targetNo == 2);
+        ground.pass(3);  // a fright
     }
     SUBCASE("interrupted") { ground.player->stopAll(); }
     CHECK(!guest->wait);

@@ -62,6 +62,7 @@ struct Visitor : People {
     }
     ~Visitor() {
         Online::webHost.clear();
+        files::setDataFolder("");
         stop = true;
         thread.join();
     }
