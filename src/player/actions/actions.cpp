@@ -105,7 +105,8 @@ bool Moment::press(std::string_view text) {
 }
 
 void Moment::help(std::string_view text) {
-    if (const size_t place = helped.find(text[1]); place != helped.npos) help_[place] = text;
+    // Whoever comes first would also have the press.
+    if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) help_[place] = text;
 }
 
 void Moment::showHelp() const {

@@ -32,6 +32,25 @@ void takeHold(Moment& now) {
     drag(player, *body);
 }
 
+/// The living in the arms or on the back; who sleeps, or is small, by the hand.
+void takeUp(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> other = now.other();
+    if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
+        other->titan > player.titan || !hasFreeHands(player) || player.isStraddle >= 0 || player.isSitdown ||
+        player.isSleep || player.isJump || player.isMobile)
+        return;
+    const bool drags = other->sleep || other->titan < player.titan;
+    if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
+    player.playSound(Main::se22);
+    if (drags) {
+        if (!other->sleep) other->showTalkText(words("放せー", "Release me"));
+        return drag(player, *other);
+    }
+    player.dakkoType = chance(0.4f);
+    carry(player, *other);
+}
+
 // --- in the sand
 
 constexpr int depth = 5;  // digs
@@ -164,7 +183,7 @@ void putDownCarried(Moment& now) {
     who->dropPositionY = who->object().position().y;
 }
 
-constexpr Action all[] = {getDown, dig, takeStairs, takeHold, getUp, handTowel}, held[] = {putDownBody, putDownCarried};
+constexpr Action all[] = {getDown, dig, takeStairs, takeHold, takeUp, getUp, handTowel}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 
 const Actions actions::bodies = all, actions::burdens = held;
