@@ -78,7 +78,8 @@ Routine<> strike(Character& who, const Stroke& stroke) {
     const bool isPlayer = who.no == Character::playerNo;
     std::vector<int> struck;
     bool knocked = false;
-    for (int i = 0; i < 3 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
+    // The last movement counts until it has faded.
+    for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
     while (who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand) {
         const float time = who.anim->stateTime();
         // A swing that is just beginning, or is over, hurts nobody.

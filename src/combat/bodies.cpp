@@ -163,7 +163,12 @@ Ref<Character> bearerOf(const Character& who) {
 }
 
 void setFree(Character& who) {
-    if (Ref<Character> carrier = bearerOf(who)) letGo(*carrier);
+    if (Ref<Character> carrier = bearerOf(who)) {
+        const bool dragged = carrier->isDrag == who.no || carrier->isDrag2 == who.no;
+        if (!dragged) letGo(*carrier);
+        carrier->dragDisConnect(dragged ? who.no : -1);
+        if (dragged && !who.isDead) release(who);
+    }
     who.isDakkoed = -1;
     if (who.isDakko >= 0 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0) letGo(who);
 }

@@ -177,7 +177,8 @@ Routine<> withdraw(Character& who) {
 
 /// Stands and stares before it runs.
 Routine<> stare(Character& who, int at, float time) {
-    Holding still(who, &Character::wait);
+    who.isGoal = true;
+    setPace(who, 0);
     who.LookAtNow(at);
     co_await who.scaledWait(time, time);
 }

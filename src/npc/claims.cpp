@@ -59,7 +59,7 @@ void Character::giveBackClaims() {
     const bool gone = isDead || isExit;
     seat.giveBack();
     ordered = {};
-    if (gone) setFree(*this);
+    if (gone) letGo(*this);
     for (int* turn : {&main->clothes, &main->barber})
         if (gone && *turn == no) *turn = -1;
     if (main->pitcherNo == no && (gone || state != st::toBaseBallClub)) {

@@ -81,6 +81,7 @@ void Character::newGoal() {
     if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
     if (isSliding || isDead || isExit) return;
     if (no == playerNo && !Main::Auto) return;
+    if (Ref<Character> rider = person(playerNo); rider && rider->isStraddle == no) return;
     if (isCommunicate) stopTaklingEachOther();
     stopAll();
     start(eventSystem());

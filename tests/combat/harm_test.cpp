@@ -146,6 +146,8 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
     drag(*player, body);
     CHECK(player->isDrag == 5);
     Ref<Joint> hand = player->playerRightHand->get<Joint>();
+    frames(90);
+    CHECK(player->isDrag == 5);
     CHECK(bool(hand->partner));
     player->Heal(5);
     CHECK(player->isDrag == -1);
