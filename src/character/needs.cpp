@@ -125,7 +125,7 @@ void grumble(Character& who) {
 
 bool feedMyself(Character& who) {
     const float limit = who.main->state == st::gotoShop ? 50 : 80;  // at lunch there is time for a second helping
-    if (who.hungry < limit || inDanger(who.state) ||
+    if (who.hungry < limit || who.isCommunicate || inDanger(who.state) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
         return false;
