@@ -5,6 +5,7 @@
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
+#include "ui/lottery.h"
 
 namespace {
 void askAlong(Character& player, Character& other) {
@@ -24,10 +25,10 @@ void meet(Moment& now) {
     Character& player = now.player;
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     const std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info") + "\n" +
-                             tag(*other) + KissAskOutInterval(player, *other);
+                             tag(*other) + KissAskOutInterval(player, *other) + lotteryLine(player, *other);
     switch (now.offer(text)) {
         case 'A':
-            return talkTo(player, *other);
+            return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
             return askAlong(player, *other);
         case 'L':
