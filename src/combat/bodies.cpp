@@ -105,6 +105,7 @@ void rideOn(Character& player, Character& who) {
     who.stopAll();
     who.giveBackClaims();
     who.standUp();
+    who.putDownBag();  // its back is taken
     who.wait = true;
     player.isStraddle = who.no;
     player.standUp();

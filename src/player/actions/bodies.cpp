@@ -47,7 +47,7 @@ void takeUp(Moment& now) {
         if (!other->sleep) other->showTalkText(words("放せー", "Release me"));
         return drag(player, *other);
     }
-    player.dakkoType = chance(0.4f);
+    player.dakkoType = !player.holdItem2 && chance(0.4f);  // whoever has a bag has no back for others
     carry(player, *other);
 }
 
