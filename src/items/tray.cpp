@@ -23,8 +23,8 @@ void tray::onStart() {
 
 bool serve(tray& plate, const ObjectRef& dish) {
     // Seen from whoever carries it: right, middle, left, first the far row; the last one stands between them.
-    constexpr vec2 places[] = {{0.08f, -0.17f}, {0.08f, 0.17f},  {-0.08f, -0.17f}, {-0.08f, 0.17f},
-                               {0.08f, 0},      {-0.08f, 0}, {0, 0}};
+    constexpr vec2 places[] = {{0.08f, -0.17f}, {0.08f, 0.17f}, {-0.08f, -0.17f}, {-0.08f, 0.17f}, {0.08f, 0},
+                               {-0.08f, 0},     {0, 0}};
     const auto dishes = plate.dishes();
     const auto free = std::find_if(dishes.begin(), dishes.end(), [](const ObjectRef* one) { return !*one; });
     if (!dish || free == dishes.end()) return false;

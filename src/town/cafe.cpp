@@ -76,7 +76,7 @@ Routine<> eatOut(Character& who) {
         who.cafeType = int(counterOf(*table.place));
         who.ordered.counter = counterOf(*table.place);
         who.showTalkText(who.ordered.counter == Counter::cafe ? words("カフェに急げ", "Hurry to\n the cafe")
-                                                            : words("バーガー店に急げ", "Hurry to\n burger shop"));
+                                                              : words("バーガー店に急げ", "Hurry to\n burger shop"));
         if (!co_await who.walkNear(table.place->position())) co_return eatElsewhere(who);
     } while (!table.place || holderOf(table.place));  // somebody walked off with it
 
@@ -120,7 +120,8 @@ vec3 beside(const Character& clerk, const Character& guest) {
     const Object& seat = guest.object();
     vec3 ground;
     for (vec3 way : {seat.right(), -seat.right(), -seat.forward()})
-        if (nav::nearest(seat.position() + way * 0.8f, 0.3f, ground) && nav::canReach(clerk.object().position(), ground))
+        if (nav::nearest(seat.position() + way * 0.8f, 0.3f, ground) &&
+            nav::canReach(clerk.object().position(), ground))
             return ground;
     return seat.position();
 }

@@ -15,7 +15,8 @@ struct Star {
 };
 
 /// Again and again from the performer's hands to the other's head; false when the other has gone.
-Routine<bool> sendStars(Character& who, Ref<Character> other, int times, float flight, bool (*stays)(const Character&)) {
+Routine<bool> sendStars(Character& who, Ref<Character> other, int times, float flight,
+                        bool (*stays)(const Character&)) {
     Holding pose(who, &Character::freeze);
     if (who.anim) who.anim->trigger("HeartInjection");
     who.smileSakura();

@@ -18,7 +18,7 @@ bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"ClothTick
 int anyOutfit(const Character& who) {
     for (;;) {
         const int outfit = randomInt(0, who.sex ? 10 : 47);
-        const bool fits = who.sex               ? !isOneOf(outfit, {1, 5})
+        const bool fits = who.sex                        ? !isOneOf(outfit, {1, 5})
                           : outfit >= 13 && outfit <= 29 ? false
                           : isOneOf(outfit, {3, 4})      ? false
                           : who.model == 1               ? !isOneOf(outfit, {8, 32})

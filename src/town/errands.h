@@ -25,6 +25,6 @@ Routine<> cheerUp(Character& who, Ref<Character> other);
 
 // --- with a ticket
 bool isHairdresserThere(const Main& main);
-Routine<> sitForHairCut(Character& player);    ///< takes the chair until it gets up, or has another hairstyle
+Routine<> sitForHairCut(Character& player);     ///< takes the chair until it gets up, or has another hairstyle
 Ref<Character> clothesClerk(const Main& main);  ///< none when nobody is at the counter
 void useClothTicket(Character& who);            ///< changes for what the ticket in the hand is good for

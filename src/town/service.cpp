@@ -17,9 +17,9 @@ struct House {
     bool hasTables;
 };
 constexpr House houses[] = {
-    {150, 120, "foods/", true},    // cafe
-    {150, 120, "fastFood/", true}, // burger shop
-    {120, 15, "foods2/", false},   // stand
+    {150, 120, "foods/", true},     // cafe
+    {150, 120, "fastFood/", true},  // burger shop
+    {120, 15, "foods2/", false},    // stand
 };
 const House& houseOf(const Order& order) { return houses[size_t(order.counter)]; }
 
@@ -52,7 +52,8 @@ Routine<> sendBack(Character& guest) {
     const bool atTable = houseOf(guest.ordered).hasTables;
     count(guest, &EnvData::shopPopular, -1);
     if (atTable) co_await guest.scaledWait(1, 1);
-    guest.showTalkText(atTable ? words("注文と違う!", "I don't think\n I ordered this.") : words("違います!", "wrong!"));
+    guest.showTalkText(atTable ? words("注文と違う!", "I don't think\n I ordered this.")
+                               : words("違います!", "wrong!"));
     guest.angrySakura();
     co_await seconds(atTable ? 3 : 1);
     co_await guest.ItemDrop(true);
@@ -97,7 +98,7 @@ Routine<Claim> queueFor(Character& who, Ref<Component> keeper, int& turn, bool (
 
 void repeatOrder(Character& guest) {
     guest.showTalkText(filled(houseOf(guest.ordered).hasTables ? words("{dish}\nを頂戴", "I'd like\n the {dish}")
-                                                             : words("{dish}ください", "Can I have {dish}"),
+                                                               : words("{dish}ください", "Can I have {dish}"),
                               {{"dish", thingName(guest.ordered.dish)}}));
 }
 
@@ -131,8 +132,8 @@ Routine<bool> askFor(Character& guest, std::string dish) {
 }
 
 bool isWaitingFor(const Character& guest, Counter counter) {
-    return guest.ordered.stage == Order::asked && guest.ordered.counter == counter && !guest.holdItem && !guest.isDead &&
-           !guest.zomFlag;
+    return guest.ordered.stage == Order::asked && guest.ordered.counter == counter && !guest.holdItem &&
+           !guest.isDead && !guest.zomFlag;
 }
 
 bool serve(Character& guest, const ObjectRef& dish) {

@@ -92,7 +92,8 @@ struct Town : FirstDay {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Town, "the player heaps up what ten guests of the burger shop ask for; one gets the wrong one first") {
+TEST_CASE_FIXTURE(Town,
+                  "the player heaps up what ten guests of the burger shop ask for; one gets the wrong one first") {
     keepAway(66);
     const int taken = main->env1.shopMoney[1];
     for (int slot = 10; slot < 20; slot++) guestAt(slot, 1);
@@ -152,7 +153,8 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     CHECK(!player->holdItem);
 }
 
-TEST_CASE_FIXTURE(Town, "a ticket is good for another hairstyle, the player's and a friend's, and brings the old one back") {
+TEST_CASE_FIXTURE(Town,
+                  "a ticket is good for another hairstyle, the player's and a friend's, and brings the old one back") {
     Ref<Character> friendly = person(12);
     auto comeBack = [&](const char* ticket) {
         if (friendly->holdItem) friendly->itemDelete();

@@ -143,8 +143,8 @@ void sitAtTable(Moment& now) {
 }
 
 int worth(const std::string& dish) {
-    constexpr std::pair<const char*, int> prices[] = {{"double_cheese_burger", 1000}, {"double_burger", 600},
-                                                      {"cheese_burger", 300}, {"fish_burger", 400}};
+    constexpr std::pair<const char*, int> prices[] = {
+        {"double_cheese_burger", 1000}, {"double_burger", 600}, {"cheese_burger", 300}, {"fish_burger", 400}};
     for (auto [name, price] : prices)
         if (dish == name) return price;
     return 200;
@@ -196,7 +196,7 @@ void fittingSpot(Moment& now) {
     if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
 
-constexpr Action all[] = {sitAtTable, bringDish, buffet,     burger,     cafeDish,
+constexpr Action all[] = {sitAtTable, bringDish,  buffet,     burger,     cafeDish,
                           standGoods, standOrder, salonChair, fittingSpot};
 }  // namespace
 
