@@ -191,8 +191,9 @@ void serveDish(Character& who) {
     if (who.main->gas) who.main->gas->stop();
     const ObjectRef dish = std::exchange(who.main->cookingFood, nullptr);
     if (!dish) return;
-    if (who.holdItem && who.main->canPickUpInventory()) return who.main->setInventory(who.holdItem, dish);
-    if (who.holdItem) who.stow(who.holdItem);
+    const bool canPutAway = who.holdItem && !isBulky(who.holdItem);
+    if (canPutAway && who.main->canPickUpInventory()) return who.main->setInventory(who.holdItem, dish);
+    if (canPutAway) who.stow(who.holdItem);
     who.holdItem ? putDown(dish) : who.takeInHand(dish);  // with both hands full it waits on the stove
 }
 

@@ -145,6 +145,8 @@ void putDown(const ObjectRef& thing) {
     thing->getOrAdd<Body>()->setKinematic(false);
 }
 
+bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }
+
 void emptyHand(Character& who) {
     who.holdItem = who.gunfire = who.fastFoodTray = nullptr;
     who.isItemHave = -1;
@@ -192,7 +194,11 @@ namespace {
 void freeThing(ObjectRef thing) {
     if (Ref<Character> who = holderOf(thing)) {
         if (who->holdItem == thing) emptyHand(*who);
-        if (who->holdItem2 == thing) who->holdItem2 = nullptr, who->isItemHave2 = -1;
+        if (who->holdItem2 == thing) {
+            who->holdItem2 = nullptr;
+            who->isItemHave2 = -1;
+            who->UpdateStatusName();  // without a mask the name is seen again
+        }
     }
     const ObjectRef below = thing->parent();
     if (!below) return;

@@ -8,18 +8,16 @@
 #include "npc/claims.h"
 #include "npc/states.h"
 #include "ui/texts.h"
-#include "world/markers.h"
+#include "world/seats.h"
 
 namespace {
 Ref<Character> sitterOn(const Main& main, ObjectRef chairObject) {
     for (const Ref<Character>& one : Main::chcc)
         if (one && one->type == student && one->isSitdown)
             if (ObjectRef seat = main.getMyDesk(one->no); seat && seat->root() == chairObject) return one;
-    for (ObjectRef seat : main.CafeChair)
-        if (seat && seat == chairObject)
-            if (Ref<chair> marker = seat->getBelow<chair>())
-                if (Ref<Character> guest = person(marker->reserveNo); guest && guest->isSitdown) return guest;
-    return nullptr;
+    Ref<Character> guest = person(whoHas(*chairObject));
+    const bool isThere = guest && glm::distance(guest->object().position(), chairObject->position()) < 1.5f;
+    return isThere && (guest->isSitdown || guest->isPoseDanceAnime) ? guest : nullptr;
 }
 }  // namespace
 

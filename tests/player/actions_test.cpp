@@ -134,6 +134,43 @@ TEST_CASE_FIXTURE(Hands, "a chair that is carried about is nobody's seat, and st
     CHECK(seat->up().y > 0.99f);
 }
 
+TEST_CASE_FIXTURE(Hands, "what cooks stays on the stove until it is done, and nothing joins furniture in the hands") {
+    const ObjectRef dish = create("foods/HamEgg", player->object().position() + player->object().forward() * 0.5f);
+    main->cookingFood = dish;
+    pass(0.8f);
+    CHECK(!offers("(A)Pick up"));
+    main->cookingFood = nullptr;
+    pass(0.1f);
+    CHECK(offers("(A)Pick up"));
+
+    carryFurniture(*player, create("kagu/kaguBed1"));
+    pass(0.1f);
+    CHECK(!offers("(A)Pick up"));
+    main->cookingFood = dish;
+    player->timer6 = 0.01f;
+    pass(0.1f);
+    CHECK(player->holdItem->name() == "kaguBed1");
+    CHECK(!player->holdItem2);
+}
+
+TEST_CASE_FIXTURE(Hands, "whose armchair is carried off doesn't sit on air") {
+    player->stow(create("Worker_Helm"));
+    const ObjectRef seat = create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);
+    ObjectRef other = create("Velmora/npc", seat->position());
+    create("Velmora/f02_h_noRagNPC", other);
+    Main::chcc.push_back(other->get<Character>());
+    Ref<Character> guest = person(3);
+    guest->no = 3;
+    pass(0.1f);
+    guest->seat = takeSeat(*guest, seat);
+    guest->sitDown(*seat);
+    pass(0.7f);
+    REQUIRE(offers("(A)Carry"));
+    press("a");
+    CHECK(player->holdItem == seat);
+    CHECK(!guest->isSitdown);
+}
+
 TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorded, whatever is done with them") {
     std::vector<ObjectRef> pieces;
     const char* const kinds[] = {"kagu/kagu1", "kagu/kaguChair1", "kagu/kaguBed1", "kagu/kagu8"};

@@ -24,7 +24,9 @@ void pieceAtHand(Moment& now) {
     const ObjectRef piece = now.thing();
     if (!isFurniture(piece) || piece->parent() || player.holdItem || !isMover(player)) return;
     const std::string text = filled(words("(A){thing}を運ぶ", "(A)Carry {thing}"), {{"thing", thingName(piece)}});
-    if (now.offer(text)) carryFurniture(player, piece);
+    if (!now.offer(text)) return;
+    player.start(player.slipDown(piece));  // for whoever sits on it
+    carryFurniture(player, piece);
 }
 
 constexpr Action all[] = {chairAtHand, pieceAtHand};

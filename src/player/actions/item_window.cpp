@@ -10,6 +10,7 @@
 #include "player/actions/actions.h"
 #include "town/errands.h"
 #include "town/furniture.h"
+#include "town/purse.h"
 #include "world/games/cards.h"
 #include "world/props.h"
 
@@ -33,7 +34,7 @@ Use useOf(const Character& player) {
         return canPay && isMeal(thing) ? Use::eat : Use::none;
     }
     if (Character::isFoods(thing)) return Character::isDrink(thing) ? Use::drink : Use::eat;
-    if (isCalled(thing, {"chair", "Chair", "cart"})) return Use::none;
+    if (isCalled(thing, {"chair"}) || isBulky(thing)) return Use::none;
     if (Main::isBag(player.holdItem2)) return Use::turnBag;
     return player.holdItem2 ? Use::change : Use::putAway;
 }
@@ -71,6 +72,7 @@ char offerWith(Moment& now, std::string_view buttons) {
     std::string text = thingName(player.holdItem);
     (text += "\n") += buttons;
     text += wordFor(use);
+    if (use == Use::eat && isCalled(player.holdItem, {"tray"})) text += "(" + priceText(burgerPrice) + ")";
     const char button = now.offer(text);
     if (button == 'R' && use == Use::turnBag) {
         now.main.rotateInventory();

@@ -26,6 +26,7 @@ ObjectRef inDesk(const ObjectRef& thing) {
 ObjectRef loose(const Moment& now) {
     const ObjectRef thing = now.thing(), found = inDesk(thing);
     if (found) return found;
+    if (thing && thing == now.main.cookingFood) return nullptr;  // it isn't done yet
     const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath;
     return thing && now.player.pickupItem >= 0 && !rests && isLoose(*thing) ? thing : nullptr;
 }
@@ -52,7 +53,7 @@ void putInDesk(Moment& now) {
     const ObjectRef thing = player.holdItem, top = now.thing({"schoolDesk"});
     Ref<desk> table = top && top->parent() ? top->parent()->get<desk>() : nullptr;
     if (!thing || !table || table->item || player.isSitdown) return;
-    if (Main::isBag(thing) || isCalled(thing, {"cart", "Chair", "chair"}) || isFurniture(thing)) return;
+    if (Main::isBag(thing) || isCalled(thing, {"chair"}) || isBulky(thing)) return;
     const std::string text =
         filled(words("(A)机の中に{thing}を入れる", "(A)Put {thing} in the desk"), {{"thing", thingName(thing)}});
     if (!now.offer(text)) return;
@@ -104,7 +105,7 @@ void dribble(Moment& now) {
 void take(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
-    if (!thing || holderOf(thing) || isCalled(player.holdItem, {"cart"})) return;
+    if (!thing || holderOf(thing) || isBulky(player.holdItem)) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
     const char button = now.offer(wordsFor(thing));
@@ -131,7 +132,7 @@ void steal(Moment& now) {
     const ObjectRef thing = loose(now);
     Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
     if (!holder || holder == &player || holder->isDead ||
-        isCalled(thing, {"bag", "bag2", "bag3", "HairTicket", "ClothTicket"}))
+        isCalled(thing, {"bag", "bag2", "bag3", "HairTicket", "ClothTicket", "RocketLauncher"}))
         return;
     const bool listens = now.other() == holder && !holder->isCommunicate && !holder->sleep && !holder->isSleep;
     const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")

@@ -67,7 +67,7 @@ void mount(Moment& now) {
 void takeBoard(Moment& now) {
     Character& player = now.player;
     const ObjectRef board = now.thing({"Ski"});
-    if (!board || holderOf(board) || now.held({"Ski"}) || isCalled(player.holdItem2, {"Ski"})) return;
+    if (!board || holderOf(board) || isBulky(player.holdItem) || now.held({"Ski"}) || isCalled(player.holdItem2, {"Ski"})) return;
     switch (now.offer(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"))) {
         case 'A':
             return rideBoard(player, board);
