@@ -51,6 +51,11 @@ bool startTalk(Character& who, Character& other, const std::string& text, const 
     return true;
 }
 
+int activityOf(const Character& who) {
+    const bool isPaused = who.isCommunicate && who.state == st::talking && who.stackPoint > 0;
+    return isPaused ? who.stateStack[size_t(who.stackPoint) - 1].state : who.state;
+}
+
 Ref<Character> partnerOf(const Character& who) {
     Ref<Character> other = who.isCommunicate ? person(who.talkingNo) : nullptr;
     return other && other->isCommunicate && other->talk == who.talk ? other : nullptr;

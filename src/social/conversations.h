@@ -9,6 +9,8 @@ class Character;
 
 /// Both sides begin, or neither does. Whoever is given no words murmurs.
 bool startTalk(Character& who, Character& other, const std::string& text = "", const std::string& answer = "");
+/// What somebody does, or goes on with after a talk.
+int activityOf(const Character& who);
 /// Whom somebody talks with.
 Ref<Character> partnerOf(const Character& who);
 /// Is free at once; the other one finishes its answer.

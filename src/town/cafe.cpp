@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "social/conversations.h"
 #include "town/errands.h"
 #include "town/service.h"
 #include "ui/texts.h"
@@ -31,7 +32,7 @@ Counter workplaceOf(const Character& clerk) {
 }
 bool isOpen(Counter counter) {
     for (const Character& who : everybody())
-        if (who.state == st::cafeMaid && !who.zomFlag && workplaceOf(who) == counter) return true;
+        if (activityOf(who) == st::cafeMaid && !who.zomFlag && workplaceOf(who) == counter) return true;
     return false;
 }
 
