@@ -10,7 +10,8 @@ bool isThere(const Ref<Character>& other, const Character& who) {
     return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
 }
 bool goesOn(const Character& who) {
-    return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait;
+    return who.no == Main::playerNo ? who.speed > 0.5f
+                                    : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
 }
 /// Of two who walk to the same corner.
 bool goesFirst(const Character& one, const Character& other) {

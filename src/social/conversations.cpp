@@ -144,6 +144,18 @@ bool canListen(const Character& who) {
            !who.sleep && !who.isSleep && !who.zomFlag && who.isNoRagDoll && !who.isIced && !who.isRocked &&
            who.state != st::none;
 }
+/// Whoever stops on the stairs, or right before them, stops everybody else.
+bool isOnStairs(const Character& who) {
+    if (who.isGoal || who.isGoal2) return false;
+    const vec3 here = who.object().position();
+    const int last = int(who.path.corners.size()) - 1;
+    for (int i = std::max(who.index - 1, 0); i <= std::min(who.index + 1, last); i++)
+        if (const vec3 corner = who.path.corners[size_t(i)];
+            std::abs(corner.y - here.y) > 0.3f && flatDistance(corner, here) < 6)
+            return true;
+    return who.isSakamichi;
+}
+bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }
 bool hasNoTime(int state) {
     return isOneOf(state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoClassRoom, st::finStudy,
                            st::finStudyAll, st::gotoShop, st::waitShop, st::actToilet, st::talking,
@@ -159,6 +171,7 @@ bool Talkable(const Character& who, const Character& asking) {
         asking.freeze)
         return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
+    if (hurries(who) || hurries(asking) || isOnStairs(who) || isOnStairs(asking)) return false;
     if (asking.no == who.lastCommunicateNo || who.no == asking.lastCommunicateNo || who.timer2 > 0) return false;
     const bool cutsHair = who.type == hairdresser || asking.type == hairdresser;
     auto bathes = [](const Character& one) { return one.state == st::onsen && one.wait; };
