@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "world/rides/traffic.h"
 
 namespace {
 /// What a movement does to whoever is in its way. People strike softer than the player.
@@ -74,6 +75,24 @@ bool isProp(const Collider& thing) {
     return body && !body->kinematic && thing.object().layer() == Layer::item;
 }
 
+/// The player's blow on a thing: a car is dented, and what is loose flies off. False when nothing is there.
+bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
+    const vec3 ahead = who.object().forward();
+    for (const Ref<Collider>& thing : touchingSphere(edge.to, edge.thick + 0.1f, seesItems | seesStandard, false)) {
+        if (!thing) continue;
+        if (Ref<Car> car = thing->object().getAbove<Car>()) {
+            if (!stroke.byFoot && !who.holdItem) return false;
+            car->fire(ahead, stroke.byFoot && stroke.damage > 50 ? 20.f : 5.f);
+            return true;
+        }
+        if (!isProp(*thing) || thing->object().parent()) continue;
+        thing->object().get<Body>()->push(ahead * 5.f + vec3(0, 5, 0));
+        makeDangerous(who, thing->object());
+        return true;
+    }
+    return false;
+}
+
 Routine<> strike(Character& who, const Stroke& stroke) {
     const bool isPlayer = who.no == Character::playerNo;
     std::vector<int> struck;
@@ -111,14 +130,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 main.FirstAttack = main.inAttack = false;
                 if (!isPlayer) co_return;
             }
-            if (!knocked && isPlayer)
-                for (const Ref<Collider>& thing : touchingSphere(edge.to, edge.thick + 0.1f, seesItems, false))
-                    if (thing && isProp(*thing) && thing->object().parent() == nullptr) {
-                        thing->object().get<Body>()->push(who.object().forward() * 5.f + vec3(0, 5, 0));
-                        makeDangerous(who, thing->object());
-                        knocked = true;
-                        break;
-                    }
+            if (!knocked && isPlayer) knocked = strikeThing(who, stroke, edge);
         }
         co_await nextFrame();
     }

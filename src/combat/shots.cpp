@@ -8,6 +8,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "world/rides/traffic.h"
 
 namespace {
 struct ShotKind {
@@ -39,7 +40,9 @@ public:
         const Hit wall = castRay(from, way, step + 0.1f);
         if (victim) return strike(*victim, from);
         object().setPosition(from + way * step);
-        if (wall) end(wall.point - way * 0.2f);
+        if (!wall) return;
+        if (Ref<Car> car = wall.object->getAbove<Car>(); car && !kind->explodes) car->fire(way, 5);
+        end(wall.point - way * 0.2f);
     }
 
 private:
@@ -74,11 +77,20 @@ private:
                (above > 0 || glm::dot(who.object().forward(), way) < 0);
     }
     void end(vec3 at) {
-        if (kind->explodes)
+        if (kind->explodes) {
             explode(at, owner, 4, 60, 45);
-        else
+            wreckCars(at);
+        } else {
             create("Explosion", at)->destroy(0.5f);
+        }
         object().destroy();
+    }
+    void wreckCars(vec3 at) const {
+        constexpr float reach = 6;
+        const ObjectRef streets = find("/CarAI");
+        if (!streets) return;
+        for (const Ref<Car>& car : streets->getAllBelow<Car>())
+            if (glm::distance(car->object().toWorld(car->offset), at) <= reach) car->fire(way, 30);
     }
 };
 }  // namespace

@@ -1,5 +1,5 @@
 // Where the delinquents hang about, and their rounds through the town. They want their motorbikes back from whoever
-// sits on them.
+// sits on them; but who doesn't listen keeps them, and they walk.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/log.h"
@@ -44,7 +44,6 @@ Routine<> rideAbout(Character& who, int code, size_t hangout) {
         who.speed = 3;
         if (!co_await reach(who, vehicle)) co_return;
         if (const Ref<Character> other = person(driverOf(code)); other && other != &who) {
-            if (other->no == Character::playerNo) getOff(*other);
             who.personalSpace();
             who.LookAtNow(other->no);
             who.showTalkText(words("降りろ！", "Get Off!"));

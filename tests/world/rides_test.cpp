@@ -3,11 +3,15 @@
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
+#include "engine/render/effects.h"
 #include "npc/activities.h"
 #include "npc/requests.h"
+#include "social/conversations.h"
 #include "ui/buttons.h"
+#include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/bus.h"
 #include "world/rides/ropeway.h"
@@ -122,12 +126,42 @@ TEST_CASE("what is left in the air comes down") {
     }
 }
 
-TEST_CASE("the delinquent wants his motorbike back") {
+TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't get it") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::motorbike);
-    for (int i = 0; i < 90 && trip.player->isMobile; i++) trip.pass(1);
-    CHECK(!trip.player->isMobile);
-    CHECK(glm::distance(person(61)->object().position(), trip.player->object().position()) < 4);
+    const Character& owner = *person(61);
+    const auto shouts = [&] { return owner.fukidasi && owner.fukidasi->text() == words("降りろ！", "Get Off!"); };
+    for (int i = 0; i < 90 && !shouts(); i++) trip.pass(1);
+    CHECK(shouts());
+    CHECK(glm::distance(owner.object().position(), trip.player->object().position()) < 4);
+    for (int i = 0; i < 60 && !owner.isSitdown; i++) trip.pass(1);
+    CHECK((owner.isSitdown && !owner.isMobile));
+    CHECK((trip.player->isMobile && driverOf(vehicle::motorbike) == trip.player->no));
+}
+
+TEST_CASE("a talk on the bus ends where one of the two gets off") {
+    Trip trip;
+    Character &goes = *trip.friend_, &stays = *person(21);
+    stays.stopAll();
+    boardBus(goes, st::mobile, st::afterSchool);
+    boardBus(stays, st::mobile, st::sea);
+    goes.hungry = goes.urine = stays.hungry = stays.urine = 0;
+    const ObjectRef vehicle = find("/bus");
+    vehicle->setPosition({0, 0, 40});
+    REQUIRE(startTalk(goes, stays, "", ""));
+    vehicle->get<bus>()->rideNPC();
+    CHECK((!goes.isBus && !goes.isCommunicate && goes.state == st::afterSchool));
+    CHECK((stays.isBus && !stays.isCommunicate && stays.state == st::mobile));
+}
+
+TEST_CASE("whom the player drags comes along on the bus") {
+    Trip trip;
+    Character &player = *trip.player, &other = *trip.friend_;
+    drag(player, other);
+    trip.pass(0.5f);
+    boardBusWithCompany(player);
+    trip.pass(2);
+    CHECK(glm::distance(other.playerHipmaster->position(), player.object().position()) < 2.5f);
 }
 
 TEST_CASE("a car stops before a wall, and gets away from it") {

@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "combat/blows.h"
+#include "combat/shots.h"
 #include "core/first_day.h"
 #include "world/rides/vehicles.h"
 
@@ -63,6 +65,32 @@ TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
     for (int i = 0; i < 120; i++) Engine::frame();
     CHECK(glm::distance(car->object().position(), wreck) < 0.2f);
     CHECK(std::abs(wreck.y) < 1);
+}
+
+TEST_CASE("kicks, and shots that miss, end at a car") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    const auto pass = [](float seconds) {
+        for (int i = 0; i < int(60 * seconds); i++) Engine::frame();
+    };
+    pass(1);  // the first bell
+    Character& player = *person(Character::playerNo);
+    const Ref<Car> car = find("/CarAI")->get<CarAI>()->cars[0]->get<Car>();
+    car->setEnabled(false);  // it stands
+    const vec3 side = car->object().right();
+    const vec3 beside = car->object().toWorld(vec3(car->offset.x, 0, car->offset.z)) + side * 1.25f;
+    player.object().setPose(beside, lookYaw(-side, quat(1, 0, 0, 0)));
+    pass(0.2f);
+    kickAt(player);
+    pass(1.5f);
+    CHECK(car->hp == 15);
+    shoot(Shot::officers, player.no, beside + vec3(0, 0.9f, 0), -side);
+    pass(2);
+    CHECK(car->hp == 10);
+    kickAt(player, true);
+    pass(2);
+    CHECK(car->hp == -10);
 }
 
 TEST_CASE("cars brake for the player who drives before them") {

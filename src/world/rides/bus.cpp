@@ -26,10 +26,12 @@ bool canRide(const Character& who) {
 
 /// What somebody aboard does now at this stop; -1 stays.
 int arrivesFor(const Character& who, vec3 at) {
-    if (who.isCommunicate) return -1;  // it misses its stop
+    if (who.talkingNo == Character::playerNo) return -1;  // it misses its stop
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
-    if (!goesOnAboard(who.state) && isTown(at)) return who.state;  // it was called away on the way
-    if (who.state != st::mobile) return -1;
+    const int state = who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state
+                                                                     : who.state;
+    if (!goesOnAboard(state) && isTown(at)) return state;  // it was called away on the way
+    if (state != st::mobile) return -1;
     if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
     return isTown(at) && who.nextState != -1 ? who.nextState : -1;
 }
@@ -118,6 +120,7 @@ void bus::rideNPC() {
         if (who.isBus) {
             const int next = carrierOf(who) == object() ? arrivesFor(who, at) : -1;
             if (next < 0) continue;
+            if (who.isCommunicate) who.stopTaklingEachOther();
             getOff(who);
             who.state = next;
             who.newGoal();

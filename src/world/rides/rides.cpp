@@ -66,6 +66,7 @@ void eachCompanion(const Character& leader, F&& leave) {
     for (const Ref<Character>& other : Main::chcc)
         if (other && other->ridesWith == leader.no && other != &leader) {
             leave(*other);
+            if (!other->isDead) other->LookAtNow(leader.no);
             if (other->state == st::FollowMe) other->newGoal();
         }
 }

@@ -59,23 +59,39 @@ void rideBoard(Character& who, const ObjectRef& board0) {
     board0->getOrAdd<SkiBoard>()->rider = &who;
 }
 
+namespace {
+/// The lift holds the board until the ride is over, however it ends.
+class HeldBoard {
+public:
+    explicit HeldBoard(Ref<Body> board) : board_(board) { hold(true); }
+    HeldBoard(const HeldBoard&) = delete;
+    HeldBoard& operator=(const HeldBoard&) = delete;
+    ~HeldBoard() { hold(false); }
+
+private:
+    void hold(bool on) {
+        if (board_) board_->setKinematic(on);
+    }
+    Ref<Body> board_;
+};
+}  // namespace
+
 Routine<> rideSkiLift(Character& who) {
     const ObjectRef from = who.main->liftStart, to = who.main->liftGoal;
     if (!from || !to) co_return;
     constexpr float share = 0.3f, there = 2, elsewhere = 0.5f;
-    Holding held(who, &Character::freeze);
+    const Holding still(who, &Character::freeze);
     const Ref<Body> board = who.isSki ? who.skiRb : nullptr;
-    if (board) board->setKinematic(true);
+    const HeldBoard held(board);
     who.pose("SitDown", true);
     const auto moved = [&]() -> Object& { return board ? board->object() : who.object(); };
     moved().setPosition(from->position());
     while (glm::distance(moved().position(), to->position()) > there) {
-        const vec3 next = blend(moved().position(), to->position(), share * frameTime);
+        const vec3 next = blend(moved().position(), to->position(), who.main->pause ? 0 : share * frameTime);
         moved().setPosition(next);
         co_await nextFrame();
         if (glm::distance(moved().position(), next) > elsewhere) break;  // taken away by the menu
     }
     if (glm::distance(moved().position(), to->position()) <= there) moved().setPosition(to->position());
     who.pose("SitDown", false);
-    if (board) board->setKinematic(false);
 }

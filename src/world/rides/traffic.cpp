@@ -227,7 +227,7 @@ void Car::fire(vec3 direction, float power) {
     };
     if (hp <= 0) return push();
     hp -= power;
-    const vec3 middle = object().position() + offset;
+    const vec3 middle = object().toWorld(offset);
     Main::pointText("-" + formatNumber(power, power == std::floor(power) ? 0 : 1), 0xFFFF00, middle);
     auto effect = [&](const char* name, float lasts) {
         ObjectRef made = create(name, object());
