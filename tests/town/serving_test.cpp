@@ -81,11 +81,14 @@ struct Town : FirstDay {
         take("bun2");
         CHECK(dishIn(player->holdItem) == burger);
     }
-    /// Beside the chair, where clerks stand.
+    /// Beside the chair, where clerks stand; on the other side when a neighbour sits nearer.
     void bringTo(const Ref<Character>& guest) {
-        player->object().setPosition(guest->object().position() + guest->object().right() * 0.7f);
-        player->LookAtNow(guest->no);
-        pass(0.6);
+        for (float side : {0.7f, -0.7f}) {
+            player->object().setPosition(guest->object().position() + guest->object().right() * side);
+            player->LookAtNow(guest->no);
+            pass(0.6);
+            if (offers("渡す")) break;
+        }
         REQUIRE(offers("渡す"));
         press("a");
     }
