@@ -4,6 +4,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/effects.h"
 #include "engine/render/figure.h"
@@ -116,6 +117,8 @@ void showGhosts(Main& main, std::string_view reply) {
         const ObjectRef ghost = main.netGhost[i];
         if (!ghost) continue;
         const std::optional<Place> place = i < lines.size() ? readPlace(lines[i]) : std::nullopt;
+        // It takes its pose when it appears, and then stands still: a ghost costs next to nothing.
+        if (Ref<Animator> anim = ghost->getBelow<Animator>(true)) anim->setEnabled(!ghost->isOn());
         if (ghost->isOn() != place.has_value()) ghost->setOn(place.has_value());
         if (!place) continue;
         ghost->setPose(place->at, yaw(place->facing));

@@ -262,4 +262,11 @@ TEST_CASE("nothing that a server says harms a game") {
         CHECK(game.player->money == 1000);
         CHECK(main.kujiPrize == 0);
     }
+    {
+        std::lock_guard hold(game.turn);
+        game.lie.clear();
+    }
+    game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Ben:b0b") + "<>0.5,0.0,0.0,90.0,1,1,1,0,-1,0.0");
+    main.openGhosts();  // a good host is back, and everything goes on
+    CHECK(game.happens([&] { return main.netGhost[0] && main.netGhost[0]->isOn(); }));
 }
