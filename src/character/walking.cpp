@@ -97,7 +97,7 @@ bool getReadyToWalk(Character& who) {
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run")) {  // who strides along has no pose left to end
         who.anim->set("Crouch", who.isCrouch);
         for (const char* pose :
-             {"Piano", "BlackBoard", "Sleep", "SitDown", "SitDown2", "SitDown3", "typing", "Bath", "Sanity"})
+             {"Piano", "Guitar", "BlackBoard", "Sleep", "SitDown", "SitDown2", "SitDown3", "typing", "Bath", "Sanity"})
             who.anim->set(pose, false);
         if (stillBusy(*who.anim)) {
             setPace(who, 0);

@@ -1,10 +1,12 @@
 // Clubs and lessons that meet in a room or in the garden: music, cooking, plants, games, karate, tea.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -31,6 +33,41 @@ Routine<> potter(Character& who, vec3 around, float within) {
     co_await who.walkNear(who.getEscapePos(around, within));
     who.personalSpace();
     co_await who.scaledWait(6, 10);
+}
+
+/// With the guitar before the chest, and the neck to the left.
+Routine<> strum(Character& who) {
+    if (!who.tempItem || !who.anim || !isFree(who)) co_return;
+    constexpr CarryPlace beforeChest{Bone::spine, {0.08f, -0.03f, 0.19f}, {-0.93f, 0.36f, 0}, {0, 0, 1}};
+    hang(who.tempItem, who.anim->bone(beforeChest.bone), beforeChest);
+    who.pose("Guitar", true);
+    co_await who.scaledWait(12, 20);
+    who.pose("Guitar", false);
+    who.itemEquipTorso(who.tempItem);
+}
+
+/// The nearest of those who train as well.
+Ref<Character> opponentOf(const Character& who) {
+    Ref<Character> found;
+    float least = 5;
+    for (Character& other : everybody()) {
+        const float far = glm::distance(other.object().position(), who.object().position());
+        if (other.no == who.no || other.state != who.state || far >= least || !isFree(other)) continue;
+        found = other;
+        least = far;
+    }
+    return found;
+}
+
+/// Two stand an arm's length and a half apart, eye to eye.
+Routine<> faceOpponent(Character& who) {
+    Ref<Character> other = opponentOf(who);
+    if (!other) co_return;
+    const vec3 there = other->object().position(), apart = who.object().position() - there;
+    if (glm::length(apart) > 1.7f) co_await who.walkNear(there + normalized(apart) * 1.2f);
+    if (!other) co_return;
+    who.LookAtNow(other->no);
+    if (isFree(*other) && other->anim && other->anim->playing("idle")) other->LookAtNow(who.no);
 }
 }  // namespace
 
@@ -82,6 +119,7 @@ Routine<> Character::stateMusicClub() {
         }
         stool.giveBack();
         co_await potter(*this, room, 2);
+        if (chance(0.7f)) co_await strum(*this);
     }
 }
 
@@ -125,6 +163,7 @@ Routine<> Character::statekarateClub() {
             co_await potter(*this, mats, 2);
             continue;
         }
+        co_await faceOpponent(*this);
         if (move <= 1000) showTalkText(words("せいや", "Seiyah!"));
         playSound(Main::se27);
         co_await gesture(move <= 1000 ? "Nage" : move <= 2500 ? "Punch" : move <= 4000 ? "Kick2" : "Kick");
