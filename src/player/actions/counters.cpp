@@ -49,7 +49,8 @@ void store(Moment& now) {
     const bool atSchool = now.at(player.shop, beforeCounter);
     if (!atSchool && !now.at(town, beforeCounter)) return;
     Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
-    if (!clerk || clerk->isDead || clerk->isExit || !isNear(*clerk, atSchool ? player.shop : town, atSchool ? 2 : 2.5f))
+    if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag ||
+        !isNear(*clerk, atSchool ? player.shop : town, atSchool ? 2 : 2.5f))
         return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
     if (player.money < price) return now.refuse(tooPoor(price));
     if (!now.offer(wording("(A)食品を買う(120円)", "(A)购买食物($1.2)"), "")) return;

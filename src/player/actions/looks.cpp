@@ -61,7 +61,7 @@ void openLocker(Moment& now) {
 }
 
 void dressingPlace(Moment& now) {
-    if (now.at(now.player.dress) && now.suggest(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
+    if (now.at(now.player.dress) && now.offer(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
 }
 
 void dressingChair(Moment& now) {
