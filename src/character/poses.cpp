@@ -1,6 +1,7 @@
 #include "character/poses.h"
 
 #include "character/character.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 
 namespace {
@@ -20,10 +21,18 @@ constexpr PoseRow rows[] = {
     {"Bath", nullptr, &Character::isBath},
     {nullptr, "bathSitDown", &Character::isPoseDanceAnime},
 };
+
+/// Out of what one bathes in; at the hot spring and the pool the player keeps it on.
+void dress(Character& player) {
+    if (!player.main || player.inOnsen2 || player.inOnsen3 || player.inPool) return;
+    player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
+                           player.cosNo);
+}
 }  // namespace
 
 void takePose(Character& who, Pose pose) {
     const bool danced = who.isPoseDanceAnime;
+    if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dress(who);
     who.sitType = 0;
     who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
     const PoseRow& row = rows[size_t(pose)];

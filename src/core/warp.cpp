@@ -26,12 +26,10 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc->isMobile && !cc->isSki) stepOff(*cc);
     cc->isJump = false;
     if (!cc->isMobile && !cc->isSki && (cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
-        const bool changed = cc->isSleep || cc->isBath;  // in what one sleeps or bathes in
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();
         if (std::exchange(cc->TowelOrShampooHat, false))
             for (const char* worn : {"HandTowel", "ShampooHat"}) destroy(root->findNamed(worn));
-        if (changed) setupHair(cc->no, cc->hairNo, cc->rev, cc->hairColor, cc->eyeColor, cc->megane, cc->cosNo);
     }
     if (cc->anim && !cc->isMobile) {
         cc->anim->set("FlyMove", 0);

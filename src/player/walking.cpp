@@ -1,5 +1,6 @@
 // What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -89,16 +90,8 @@ void leavePlaces(Character& player) {
 
 void standUp(Character& player) {
     Animator& anim = *player.anim;
-    auto dress = [&] {
-        player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
-                               player.cosNo);
-    };
-    if (player.isSleep) dress();
-    if (player.isBath) {
-        player.isCrouch = false;
-        dress();
-    }
-    player.isSleep = player.isBath = player.isSitdown = false;
+    if (player.isBath) takePose(player, Pose::stand);
+    player.isSleep = player.isSitdown = false;
     player.sitType = 0;
     anim.set("AnimSpeed", 1);
     for (const char* pose :

@@ -2,12 +2,14 @@
 #include <doctest/doctest.h>
 
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/first_day.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
@@ -241,4 +243,28 @@ TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     CHECK(who.state == st::gotoClassRoom);
     CHECK(flatDistance(who.object().position(), who.myDesk->position()) < 2);
     CHECK(!who.isSitdown);
+}
+
+TEST_CASE("whoever gets up from the bath is dressed again, however it gets up") {
+    FirstDay day;
+    day.play();
+    Character& player = *person(Character::playerNo);
+    auto wears = [&] { return std::pair(player.skinRender->mesh(), player.skinRender->material(1)); };
+    auto bathe = [&] {
+        takePose(player, Pose::bathe);
+        day.main->costumeEyeChange(player.no, player.sex ? 5 : 4, player.eyeColor);
+    };
+    day.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
+                        player.cosNo);
+    const auto usual = wears();
+    bathe();
+    const auto swimwear = wears();
+    REQUIRE(swimwear != usual);
+    takePose(player, Pose::crouch);
+    CHECK(wears() == usual);
+
+    player.inOnsen2 = true;
+    bathe();
+    takePose(player, Pose::stand);
+    CHECK(wears() == swimwear);
 }
