@@ -15,6 +15,7 @@
 #include "world/landmarks.h"
 #include "world/rides/bus.h"
 #include "world/rides/ropeway.h"
+#include "world/rides/ski_board.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -102,6 +103,32 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     trip.pass(20);
     CHECK((!carrierOf(*person(20)) && person(20)->state == st::afterSchool));
     CHECK(person(21)->state == st::ski);
+}
+
+TEST_CASE("the board slides down, rests while a menu is open, and goes up again with the lift") {
+    Trip trip;
+    Character& player = *trip.player;
+    const ObjectRef board = find("/Ski");
+    REQUIRE(board);
+    const Ref<Body> body = board->get<Body>();
+    board->setPosition(trip.main->liftGoal->position() + vec3(0, 0.5f, -3));
+    player.object().setRotation(yaw(180));
+    rideBoard(player, board);
+    body->setVelocity({0, 0, -3});
+    trip.pass(2);
+    const vec3 before = board->position();
+    CHECK(before.y < trip.main->liftGoal->position().y - 0.5f);
+    trip.main->pause = true;
+    trip.pass(1);
+    CHECK(glm::distance(board->position(), before) < 0.3f);
+    trip.main->pause = false;
+    trip.pass(0.5f);
+    CHECK(glm::distance(board->position(), before) > 0.5f);
+    Running lift = player.start(rideSkiLift(player));
+    trip.pass(2);
+    CHECK((body->kinematic && player.freeze && player.isSki));
+    lift.stop();  // somebody else takes over
+    CHECK((!body->kinematic && !player.freeze));
 }
 
 TEST_CASE("the world ends at any height") {

@@ -20,6 +20,21 @@ void SkiBoard::onCreate() {
 
 void SkiBoard::onDestroy() {
     if (Ref<Collider> shape = object().get<Collider>()) shape->setShape(Collider::Shape::box, lying_, middle_);
+    if (Ref<Body> body = object().get<Body>(); body && pace_) body->setKinematic(false);
+}
+
+/// While a menu holds the game, the board waits, and goes on as fast as before.
+bool SkiBoard::rest(Body& body) {
+    const bool holds = rider->main && rider->main->pause;
+    if (holds && !pace_ && !body.kinematic) {
+        pace_ = body.velocity();
+        body.setKinematic(true);
+    } else if (!holds && pace_) {
+        body.setKinematic(false);
+        body.setVelocity(*pace_);
+        pace_.reset();
+    }
+    return holds;
 }
 
 void SkiBoard::onPhysicsStep() {
@@ -28,7 +43,7 @@ void SkiBoard::onPhysicsStep() {
         if (ObjectRef trail = object().findNamed("SkiTrail", true)) trail->setOn(false);
         return object().remove(this);
     }
-    if (!body || rider->freeze || rider->isDead) return;
+    if (!body || rest(*body) || rider->freeze || rider->isDead) return;
     body->setSpin(vec3(0));
     rider->object().setLocalPose(vec3(0), quat(1, 0, 0, 0));
     rider->isJump = false;

@@ -1,5 +1,7 @@
 // The board that the player rides down the slope.
 #pragma once
+#include <optional>
+
 #include "engine/scene/component.h"
 
 class Body;
@@ -14,7 +16,9 @@ public:
     void onPhysicsStep() override;
 
 private:
+    bool rest(Body& body);
     vec3 lying_{0}, middle_{0};  ///< its shape, while nobody stands on it
+    std::optional<vec3> pace_;   ///< how fast it was, as long as it rests
 };
 
 void rideBoard(Character& who, const ObjectRef& board);
