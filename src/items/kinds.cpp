@@ -14,7 +14,7 @@ bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) 
 }
 
 bool isLoose(const Object& thing) {
-    return !isOneOf(thing.tag(), {"StandStore", "CafeFood", "CafeFood2", "CafeFood3", "CafeFood4", "Kagu"}) &&
+    return !isOneOf(thing.tag(), {"StandStore", "CafeFood", "CafeFood2", "CafeFood3", "CafeFood4", "Kagu", "Toy"}) &&
            !isOneOf(thing.name(),
                     {"chair01",        "pianoChair",  "chair01_2",  "typingChair", "loungeChair", "bench01_red",
                      "arbor_bench",    "wct",         "toilet02",   "toilet",      "item",        "Chair",

@@ -13,6 +13,7 @@
 #include "player/joystick.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
+#include "world/games/crane.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -27,6 +28,15 @@ constexpr float calmRate = 4;          ///< how fast it follows the head within 
 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
 bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
+
+/// The own back would hide the claw.
+bool steersCrane(const Main& main, const Character& player) {
+    constexpr float near = 1.6f;
+    return std::any_of(main.craw.begin(), main.craw.end(), [&](const Ref<CrawTrigger>& claw) {
+        return claw && claw->crawState != CrawTrigger::idle &&
+               flatDistance(claw->object().position(), player.object().position()) < near;
+    });
+}
 
 void setSolid(const Character& player, float share) {
     Ref<Figure> figure = player.modelObject ? player.modelObject->get<Figure>() : nullptr;
@@ -241,6 +251,8 @@ void TPSCamera::onLateFrame() {
             player->object().setRotation(yaw(horizontalAngle));
         return placeInHead(*player, euler(verticalAngle, horizontalAngle, 0));
     }
+    if (steersCrane(*main, *player))
+        return placeInHead(*player, euler(std::max(verticalAngle, 26.f), horizontalAngle, 0));
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
     vec3 eye = room.eyeFor(

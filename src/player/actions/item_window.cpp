@@ -12,6 +12,7 @@
 #include "town/furniture.h"
 #include "town/purse.h"
 #include "world/games/cards.h"
+#include "world/games/crane.h"
 #include "world/props.h"
 
 namespace {
@@ -106,13 +107,6 @@ void bouquet(Moment& now) {
         case 'B':
             return setWindow(now, false);
     }
-}
-
-/// Toys that look alike have one name.
-Name toyKind(const std::string& model) {
-    for (const char* kind : {"Bear", "Bunny", "Cat"})
-        if (model.starts_with(kind)) return kind;
-    return isOneOf(model, {"Naoko_toy", "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"}) ? Name("Naoko_toy") : Name(model);
 }
 
 void capsule(Moment& now) {

@@ -1,31 +1,139 @@
 #include "world/games/crane.h"
 
-#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/object.h"
+#include "engine/scene/scene.h"
 
 namespace {
 ComponentType<CrawTrigger> claws("CrawTrigger");
 ComponentType<toy> toys("Toy");
+
+constexpr vec3 rest{0.4f, 1.4f, 0.4f}, farthest{-0.4f, 0.9f, -0.3f};
+
+void setSolid(const ObjectRef& thing, bool solid) {
+    if (Ref<Collider> shape = thing->get<Collider>()) shape->setTrigger(!solid);
+    if (Ref<Body> body = thing->get<Body>()) body->setKinematic(!solid);
+}
+
+/// How long a toy stays in the claw that was taken so far from its middle; 0 for all the way.
+float holdsFor(float distance) {
+    struct Row {
+        int chance;  ///< of 10,000 that it holds all the same
+        float distance, seconds;
+    };
+    static constexpr Row rows[] = {{-1, 0.21f, 1},   {2000, 0.2f, 1.4f}, {3000, 0.18f, 1.7f}, {4000, 0.15f, 1.9f},
+                                   {4500, 0.12f, 2}, {5000, 0.1f, 2.1f}, {7000, 0.09f, 2.2f}, {9000, 0.08f, 2.6f}};
+    const int luck = randomInt(0, 9999);
+    for (const Row& row : rows)
+        if (luck > row.chance && distance > row.distance) return row.seconds * randomFloat(0.8f, 1.2f);
+    return 0;
+}
 }  // namespace
+
+Name toyKind(const std::string& model) {
+    for (const char* kind : {"Bear", "Bunny", "Cat"})
+        if (model.starts_with(kind)) return kind;
+    return isOneOf(model, {"Naoko_toy", "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"}) ? Name("Naoko_toy") : Name(model);
+}
 
 void CrawTrigger::onStart() {
     craw = object().parent();
     if (!craw) return;
     RightCraw = craw->childNamed("RightCraw");
     LeftCraw = craw->childNamed("LeftCraw");
-    joint = object().get<Joint>();
-    if (joint) joint->connect(nullptr);
     resetCraw();
 }
 
 void CrawTrigger::resetCraw() {
-    craw->setLocalPosition({0.4f, 1.4f, 0.4f});
+    craw->setLocalPosition(rest);
     for (ObjectRef arm : {RightCraw, LeftCraw})
         if (arm) arm->setLocalRotation(quat(1, 0, 0, 0));
 }
 
-void toy::onStart() {
-    rb = object().get<Body>();
-    anim = object().get<Animator>();
+bool CrawTrigger::move(vec3 by) {
+    const vec3 wanted = craw->localPosition() + by * frameTime, at = glm::clamp(wanted, farthest, rest);
+    craw->setLocalPosition(at);
+    return at != wanted;
+}
+
+/// The toy that lies most nearly below the claw, if its arms reach it.
+void CrawTrigger::grab() {
+    constexpr float reach = 0.25f;
+    const ObjectRef machine = craw->parent(), prizes = machine ? machine->childNamed("prizes") : nullptr;
+    if (!prizes) return;
+    float nearest = reach;
+    for (Object& one : prizes->children()) {
+        const float away = flatDistance(one.position(), object().position());
+        if (one.tag() == "Toy" && away < nearest) catchToy = one, nearest = away;
+    }
+    if (!catchToy) return;
+    catchToy->setTag("Untagged");
+    setSolid(catchToy, false);
+    catchToy->setParent(object());
+    slips_ = holdsFor(nearest);
+    held_ = 0;
+}
+
+/// Over the chute it is won; anywhere else it falls back among the others.
+void CrawTrigger::dropItem() {
+    const ObjectRef fallen = std::exchange(catchToy, nullptr);
+    if (!fallen) return;
+    const bool won = crawState == opening;
+    const ObjectRef machine = craw->parent();
+    fallen->setParent(won || !machine ? nullptr : machine->childNamed("prizes"));
+    fallen->setTag(won ? "Untagged" : "Toy");
+    if (won) fallen->rename(toyKind(fallen->name()));
+    setSolid(fallen, true);
+}
+
+Routine<> CrawTrigger::ToyCrawMoving() {
+    constexpr float slow = 0.1f, fast = 0.15f, closes = 20, closingRate = 6, openingRate = 10;
+    struct Ends {
+        CrawTrigger& machine;
+        ~Ends() { machine.crawState = idle; }
+    } ends{*this};
+    catchToy = nullptr;
+    resetCraw();
+    crawState = back;
+    for (float closed = 0; crawState != idle;) {
+        co_await nextFrame();
+        held_ += frameTime;
+        if (crawState >= up && slips_ > 0 && held_ >= slips_ && crawState != opening) dropItem();
+        // What it holds sways a little with every jerk.
+        if (catchToy) craw->setLocalRotation(euler(0, 0, 2.5f * std::sin(held_ * 5) / (1 + held_)));
+        switch (crawState) {
+            case back:
+                if (move({0, 0, -slow})) crawState = aside;
+                break;
+            case aside:
+                if (move({-slow, 0, 0})) crawState = down;
+                break;
+            case down:
+                if (move({0, -fast, 0})) crawState = closing;
+                break;
+            case closing:
+                closed += closingRate * frameTime;
+                if (closed >= closes) grab(), crawState = up;
+                break;
+            case up:
+                if (move({0, fast, 0})) crawState = toChute;
+                break;
+            case toChute:
+                if (move({fast, 0, 0})) crawState = forward;
+                break;
+            case forward:
+                if (move({0, 0, fast})) crawState = opening;
+                break;
+            case opening:
+                closed -= openingRate * frameTime;
+                if (closed <= 0) dropItem(), crawState = idle;
+                break;
+        }
+        if (RightCraw) RightCraw->setLocalRotation(euler(0, 0, -closed));
+        if (LeftCraw) LeftCraw->setLocalRotation(euler(0, 0, closed));
+    }
+    craw->setLocalRotation(quat(1, 0, 0, 0));
+    resetCraw();
 }

@@ -1,5 +1,6 @@
 // The crane game: a claw that is steered over a heap of toys.
 #pragma once
+#include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
 class Animator;
@@ -9,23 +10,27 @@ class Joint;
 /// On the zone between the arms of the claw. The claw hangs in the machine: its local position tells how far it went.
 class CrawTrigger final : public Component {
 public:
-    float crawState = 0;            ///< 0 idle, 1 to 9 the steps of a round
+    /// What the machine does; the player's presses end the first two moves early.
+    enum Step { idle, back, aside, down, closing, up, toChute, forward, opening };
+    int crawState = idle;
     ObjectRef craw;                 ///< the head of the claw
     ObjectRef RightCraw, LeftCraw;  ///< its arms, which turn about z
-    ObjectRef catchToy;             ///< what it holds, or is about to close on
-    Ref<Joint> joint;
+    ObjectRef catchToy;             ///< what it holds
     void onStart() override;
     void resetCraw();  ///< back over the chute, arms shut
+    /// One round, from the coin to the chute. The machine finishes it, whatever happens to who has paid.
+    Routine<> ToyCrawMoving();
+
+private:
+    bool move(vec3 by);  ///< along the machine; true at the end of the way
+    void grab();
+    void dropItem();
+    float slips_ = 0;  ///< seconds until a toy that is held badly falls; 0 for never
+    float held_ = 0;
 };
 
-/// A toy that can be won. Its tag is "Toy" until a claw has taken it.
-class toy final : public Component {
-public:
-    Ref<Body> rb;
-    Ref<Animator> anim;
-    int pose = 0;
-    bool flag = false;   ///< it is free, and has been set up for it
-    bool flag2 = false;  ///< it walks about
-    float timer = 0, speed = 0;
-    void onStart() override;
-};
+/// A toy that can be won. Its tag is "Toy" as long as a claw may take it.
+class toy final : public Component {};
+
+/// What hands call a toy, whatever its colour.
+Name toyKind(const std::string& model);

@@ -1,0 +1,53 @@
+#include <doctest/doctest.h>
+
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "world/games/crane.h"
+
+namespace {
+/// Steers the claw so far beside a toy, and tells whether it is won.
+bool wins(float beside) {
+    const ObjectRef machine = create("machines/crane game"), prizes = createObject("prizes", machine),
+                    toy = create("GachaToy/Bear12", prizes);
+    toy->setTag("Toy");
+    toy->setLocalPosition({-0.1f, 0.5f, -0.1f});
+    for (int i = 0; i < 30; i++) Engine::frame();
+    const Ref<CrawTrigger> claw = machine->getBelow<CrawTrigger>();
+    claw->start(claw->ToyCrawMoving());
+    const vec3 goal = toy->localPosition() + vec3(beside, 0, 0);
+    for (int i = 0; i < 60 * 60 && claw->crawState != CrawTrigger::idle; i++) {
+        const vec3 at = claw->craw->localPosition();
+        if (claw->crawState == CrawTrigger::back && at.z <= goal.z) claw->crawState = CrawTrigger::aside;
+        if (claw->crawState == CrawTrigger::aside && at.x <= goal.x) claw->crawState = CrawTrigger::down;
+        Engine::frame();
+    }
+    CHECK(claw->crawState == CrawTrigger::idle);
+    for (int i = 0; i < 120; i++) Engine::frame();
+    const vec3 ends = machine->toLocal(toy->position());
+    const bool won = toy->tag() == "Untagged";
+    CAPTURE(ends.x);
+    CAPTURE(ends.y);
+    CAPTURE(ends.z);
+    if (won) {
+        CHECK(toy->name() == "Bear");
+        CHECK((ends.y < 0.5f && ends.z > 0.2f));  // down the chute, to the player's side
+    } else {
+        CHECK((std::abs(ends.x) < 0.6f && std::abs(ends.z) < 0.6f && ends.y > 0.4f));  // still behind the glass
+    }
+    if (won) toy->destroy();
+    machine->destroy();
+    Engine::frame();
+    return won;
+}
+}  // namespace
+
+TEST_CASE("the crane holds what lies under the middle of its claw, and loses the rest") {
+    Engine::start({.mode = Settings::Mode::headless});
+    int middle = 0, beside = 0;
+    for (int i = 0; i < 10; i++) middle += wins(0);
+    for (int i = 0; i < 40; i++) beside += wins(0.19f);
+    CHECK(middle == 10);
+    CHECK((beside >= 5 && beside <= 21));
+    CHECK(!wins(0.3f));
+    Engine::stop();
+}
