@@ -33,9 +33,14 @@ int number(std::string_view text, int wrong) {
     return error == std::errc() && end == text.data() + text.size() ? value : wrong;
 }
 
-/// Lines in their order, as many as a game reads.
-void append(std::string& reply, const std::string& line) {
-    if (reply.size() + line.size() < longestReply) reply += (reply.empty() ? "" : "\n") + line;
+/// As many lines as a game reads, from the latest on.
+std::string together(const std::vector<std::string>& lines) {
+    std::string reply;
+    for (const std::string& line : lines) {
+        if (reply.size() + line.size() >= longestReply) break;
+        reply += (reply.empty() ? "" : "\n") + line;
+    }
+    return reply;
 }
 }  // namespace
 
@@ -85,12 +90,23 @@ bool Host::share(std::string_view act, int room, std::string_view value, int64_t
     for (std::string_view part : web::split(value, "<>")) values.push_back(web::unescape(part));
 
     if (act == "chat") {
-        for (const std::string& line : rooms_[size_t(room)]) append(reply, line);
+        reply = together(rooms_[size_t(room)]);
     } else if (act == "user") {
+        // Games show a few: whoever was here last.
+        std::vector<std::pair<int64_t, std::string>> here;
         for (const auto& [id, place] : places_)
-            if (place.room == room) append(reply, id + ">" + place.record);
+            if (place.room == room) here.emplace_back(-place.at, id + ">" + place.record);
+        std::sort(here.begin(), here.end());
+        std::vector<std::string> lines;
+        for (auto& [at, line] : here) lines.push_back(std::move(line));
+        reply = together(lines);
     } else if (act == "cmd") {
-        for (const Gift& gift : gifts_) append(reply, gift.from + "<>" + gift.to + "<>" + gift.what);
+        // The first come first, but the latest are never left out.
+        for (auto gift = gifts_.rbegin(); gift != gifts_.rend(); ++gift) {
+            const std::string line = gift->from + "<>" + gift->to + "<>" + gift->what;
+            if (reply.size() + line.size() >= longestReply) break;
+            reply.insert(0, line + (reply.empty() ? "" : "\n"));
+        }
     } else if (act == "add" && values.size() == 2) {
         // The second value is the sender's own letters, a colon, and the words.
         const std::string name = web::plain(values[0], longestName, separators),
@@ -107,7 +123,7 @@ bool Host::share(std::string_view act, int room, std::string_view value, int64_t
         places_[id] = {room, web::plain(values[1], 100, "<>"), now};
         write();
     } else if (act == "set" && values.size() == 3) {
-        if (gifts_.size() >= mostGifts) return false;
+        if (gifts_.size() >= mostGifts) gifts_.erase(gifts_.begin());
         gifts_.push_back({web::plain(values[0], longestName, separators),
                           web::plain(values[1], longestName, separators), web::plain(values[2], longestName, "<>"),
                           now});

@@ -5,8 +5,11 @@
 #include "ui/buttons.h"
 
 namespace {
-Routine<> say(Main& main, std::string query) {
-    if (co_await web::ask(std::move(query))) main.start(main.ChatUpdateNow());
+Routine<> say(Main& main, std::string query, std::string text) {
+    if (co_await web::ask(std::move(query)))
+        main.start(main.ChatUpdateNow());
+    else if (main.preChatText == text)
+        main.preChatText.clear();  // nobody has read it: it can be sent again
 }
 
 std::string asText(std::string_view reply) {
@@ -19,7 +22,8 @@ std::string asText(std::string_view reply) {
 
 void Main::webChat(const std::string& name, const std::string& text) {
     start(say(*this, "/share.cgi?act=add&no=" + std::to_string(env1.chatRoomNo) + "&val=" +
-                         web::escape(web::plainName(name)) + "<>" + web::escape(env1.uniqueStr + ":" + text)));
+                         web::escape(web::plainName(name)) + "<>" + web::escape(env1.uniqueStr + ":" + text),
+              text));
 }
 
 Routine<> Main::ChatUpdateNow() {

@@ -199,11 +199,12 @@ bool take(Main& main, Character& player, std::string_view command) {
     return true;
 }
 
-/// The server clears all that is meant for somebody at once: it is asked when nothing is left to take.
-void clearGifts(Main& main, const std::string& id) {
-    if (main.giftsTaken.empty() || id.empty()) return;
-    main.giftsTaken.clear();
-    main.start(tell(std::string(record) + "unset&val=" + web::escape(id)));
+/// The server clears all that is meant for somebody at once: it is asked when nothing is left to take. Until it has
+/// answered, what was taken stays known, or it would come twice.
+Routine<> clearGifts(Main& main, std::string id) {
+    if (main.giftsTaken.empty() || id.empty()) co_return;
+    const auto reply = co_await web::ask(std::string(record) + "unset&val=" + web::escape(id));
+    if (reply) main.giftsTaken.clear();
 }
 }  // namespace
 
@@ -226,14 +227,14 @@ Routine<> Main::CmdUpdate() {
             else
                 waiting = true;
         }
-        if (!waiting) clearGifts(*this, id);
+        if (!waiting) co_await clearGifts(*this, id);
     }
 }
 
 void Main::chatOff() {
     if (iOS) return;
     if (isOpen("Chat") || isOpen("Ghost")) {
-        clearGifts(*this, onlineId(*this));
+        start(clearGifts(*this, onlineId(*this)));
         env1.chatUserName = openName(*this);
     }
     for (Running* routine : {&cmdRoutine, &chatRoutine, &ghostRoutine}) routine->stop();

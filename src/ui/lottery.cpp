@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/device.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/claims.h"
@@ -151,7 +152,14 @@ Routine<> play(Meeting scene) {
 }
 }  // namespace
 
-void buyTicket(Character& player, Character& seller) { player.start(play({player, seller, seller.state})); }
+void buyTicket(Character& player, Character& seller) {
+    constexpr float apart = 0.7f;
+    const vec3 here = player.object().position(), there = seller.object().position();
+    player.object().setRotation(lookYaw(there - here, player.object().rotation()));
+    seller.object().setPose(nav::walkStraight(there, here + player.object().forward() * apart),
+                            lookYaw(here - there, seller.object().rotation()));
+    player.start(play({player, seller, seller.state}));
+}
 
 void Main::kujiButtonClick(int button) {
     int* digits[] = {&kujiNumber1, &kujiNumber2, &kujiNumber3, &kujiNumber4};

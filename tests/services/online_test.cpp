@@ -31,9 +31,12 @@ struct Visitor : People {
     Host host;
     /// What every question is answered with, in place of the host.
     std::string lie;
+    std::atomic<const char*> deaf = "nothing";  ///< questions with this in them are refused ...
+    std::atomic<int> refused = 0;               ///< ... and counted
     std::mutex turn;
     HostServer server{[this](std::string_view query, int64_t at, std::string& reply) {
                           std::lock_guard hold(turn);
+                          if (query.find(deaf.load()) != std::string_view::npos) return refused++, false;
                           return lie.empty() ? host.answer(query, at, reply) : (reply = lie, true);
                       },
                       0, true};
@@ -106,6 +109,12 @@ TEST_CASE("the host hands on what it is given, and nothing else") {
     CHECK(ask(host, "/share.cgi?act=cmd") == "A:1<>C:3<>give,Cake");
     CHECK(ask(host, "/share.cgi?act=cmd", now + 86401).empty());
 
+    for (int i = 0; i < 1200; i++) ask(host, set + "a<>nobody<>give," + std::to_string(i));
+    CHECK(ask(host, "/share.cgi?act=cmd").ends_with("a<>nobody<>give,1199"));
+    ask(host, "/share.cgi?act=pos&no=3&val=A<>1", now - 60);
+    ask(host, "/share.cgi?act=pos&no=3&val=B<>1", now);
+    CHECK(ask(host, "/share.cgi?act=user&no=3") == "B>1\nA>1");
+
     for (int i = 0; i < 300; i++)
         ask(host, "/share.cgi?act=add&no=0&val=a<>" + web::escape("1:" + std::to_string(i) + std::string(300, 'x')));
     const std::string talk = ask(host, "/share.cgi?act=chat&no=0");
@@ -174,6 +183,20 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     main.allWindowFalse();
     CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty(); }));
     CHECK(ghosts() == 0);
+
+    // The host goes away before it has heard that a gift arrived, and comes back with its old list.
+    game.deaf = "act=unset";
+    destroy(game.player->holdItem);
+    game.player->holdItem = nullptr;
+    game.ask("/share.cgi?act=set&val=" + web::escape("Ben:b0b") + "<>" + web::escape("Anna:me1") + "<>give%2cCake");
+    main.openGhosts();
+    REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
+    destroy(game.player->holdItem);
+    game.player->holdItem = nullptr;
+    CHECK(game.happens([&] { return game.refused > 2; }));
+    game.deaf = "nothing";
+    CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty(); }));
+    CHECK(!game.player->holdItem);
 }
 
 TEST_CASE("a ticket costs what it says, and only when it was answered") {
