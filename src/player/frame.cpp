@@ -59,14 +59,14 @@ void refresh(Character& player) {
     player.playerStatusUpdate();
     if (!main.krutil) return;
     float away = glm::distance(player.object().position(), main.krutil->position());
-    if (away < 2 && !main.inKrutil && !player.isJump) {
+    const bool walks = !player.isJump && !player.isMobile && !player.isSki && !player.object().parent();
+    if (away < 2 && walks) {
         board(player, main.krutil);
         takeAlong(player, main.krutil);
-        main.inKrutil = true;
-    } else if (away > 2 && main.inKrutil) {
-        main.inKrutil = false;
+    } else if (away > 2 && carrierOf(player) == main.krutil) {
         stepOff(player);
     }
+    main.inKrutil = carrierOf(player) == main.krutil;
 }
 
 bool isSeaAnimal(const Hit& hit) { return isOneOf(hit.object->name(), {"Shark", "Orca", "Dolphin", "Turtle"}); }

@@ -131,6 +131,23 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((!body->kinematic && !player.freeze));
 }
 
+TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever walks onto it turns") {
+    Trip trip;
+    const ObjectRef platform = trip.main->krutil;
+    mountVehicle(*trip.player, vehicle::motorbike);
+    vehicleAt(vehicle::motorbike)->setPosition(platform->position() + vec3(1, 0.3f, 0));
+    trip.pass(1);
+    CHECK((trip.player->isMobile && !trip.main->inKrutil));
+    getOff(*trip.player);
+    trip.player->object().setPosition(platform->position() + vec3(0, 0.1f, 0.5f));
+    trip.pass(1);
+    CHECK((carrierOf(*trip.player) == platform && trip.main->inKrutil));
+    mountVehicle(*trip.player, vehicle::motorbike);
+    vehicleAt(vehicle::motorbike)->setPosition(platform->position() + vec3(6, 0, 0));
+    trip.pass(1);
+    CHECK((trip.player->isMobile && !trip.main->inKrutil));
+}
+
 TEST_CASE("the world ends at any height") {
     Trip trip;
     const ObjectRef heli = vehicleAt(vehicle::helicopter);
