@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "town/goods.h"
+#include "world/seats.h"
 
 namespace {
 constexpr int unrecorded = -1;
@@ -121,6 +122,11 @@ void Main::arrangeKagu() {
     for (size_t no = 0; no < furnitureLimit; no++) {
         const ObjectRef piece = kagu[no];
         if (!piece || env1.kaguList[no].empty() || piece->parent()) continue;  // somebody carries it
+        if (Ref<Character> sitter = person(whoHas(*piece))) {
+            sitter->seat.giveBack();
+            sitter->standUp();
+            sitter->newGoal();
+        }
         piece->setPose({float(no % 10) * 2 - 16, 0.56f, 8 - float(no / 10) * 2}, quat(1, 0, 0, 0));
         settle(piece);
         record(env1, no, *piece);
