@@ -194,7 +194,8 @@ Routine<bool> greetSomebody(Character& who) {
         const float away = glm::distance(guest.object().position(), who.object().position());
         if (guest.ordered.counter != Counter::cafe || &guest == &who || away > 5) continue;
         const bool leaves = guest.ordered.stage == Order::leaving && away > 1;
-        if (guest.ordered.stage != Order::coming && !leaves) continue;
+        const bool comes = guest.ordered.stage == Order::coming && guest.ordered.dish.empty();  // not to complain
+        if (!comes && !leaves) continue;
         if (leaves) guest.ordered.stage = Order::seenOff;
         co_await say(who, guest,
                      leaves ? words("行って\nらっしゃいませ!", "Thank you \nfor\n coming today.")

@@ -67,7 +67,7 @@ Routine<> Character::stateGotoShop() {
     auto serves = [&] {
         return clerk && !clerk->isDead && shop && flatDistance(clerk->object().position(), shop->position()) < 2;
     };
-    for (float waited = 0; !serves() || main->till >= 0; waited += frameTime) {
+    for (float waited = 0; !serves() || main->till >= 0; waited += serves() ? 0 : frameTime) {  // a queue moves on
         if (!clerk || clerk->isDead || waited > patience) co_return goOnWith(st::freetime);
         co_await nextFrame();
     }

@@ -123,6 +123,45 @@ TEST_CASE_FIXTURE(Town,
     CHECK(main->env1.shopMoney[1] == taken + 1500);
 }
 
+TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a stand; one gets the wrong one first") {
+    const Ref<Store> stand = main->standStores[0];
+    player->object().setPosition(stand->object().position());
+    pass(0.6);
+    REQUIRE(main->playerStandStoreNo == 0);
+    for (int slot = 10; slot < 20; slot++) {
+        CAPTURE(slot);
+        Ref<Character> guest = person(slot);
+        guest->money = 1000;
+        guest->standNo = 0;
+        guest->object().setPosition(stand->waitPoint->position());
+        send(*guest, st::StandStore);
+        REQUIRE(until(30, [&] { return guest->ordered.stage == Order::asked; }));
+        auto sell = [&](bool isRight) {
+            for (const ObjectRef& sweet : stand->items) {
+                if ((sweet->name().text() == guest->ordered.dish) != isRight) continue;
+                vec3 spot = sweet->position() - stand->object().forward() * 0.8f;
+                spot.y = stand->object().position().y;
+                player->object().setPose(spot, stand->object().rotation());
+                pass(0.6);
+                CAPTURE(sweet->name().text());
+                CAPTURE(player->preAction1 + player->preAction2);
+                REQUIRE(offers("を選ぶ"));
+                return press("a");
+            }
+        };
+        const int before = player->money;
+        if (slot == 13) {
+            sell(false);
+            CHECK(player->money == before);
+            REQUIRE(until(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
+        }
+        sell(true);
+        CHECK(player->money >= before + 150);
+        CHECK(until(5, [&] { return guest->money == 880; }));
+        CHECK(until(15, [&] { return stand->orderNo == -1; }));
+    }
+}
+
 TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the friends who came along") {
     ObjectRef table;
     for (const ObjectRef& one : main->CafeChair)
@@ -219,5 +258,21 @@ TEST_CASE_FIXTURE(Town, "whoever leaves early gives back chair, turn and order, 
     for (int slot = 10; slot < 20; slot++) {
         CHECK(person(slot)->ordered.stage == Order::none);
         CHECK(!isCalled(person(slot)->holdItem, {"tray2"}));
+    }
+}
+
+TEST_CASE("on a day without clerks in the canteen the school store feeds everybody") {
+    FirstDay day;
+    day.play();
+    day.main->leapTo(11.3f * 3600);
+    for (int i = 0; i < 20; i++) Engine::frame();
+    for (Character& who : everybody()) {
+        if (who.type == naoko && who.no != 68) who.isExit = true;
+        if (who.type <= lecturer) who.hungry = 70 + float(who.no % 30);
+    }
+    while (day.main->datetime < 13 * 3600 - 60) Engine::frame();
+    for (Character& who : everybody()) {
+        CAPTURE(who.no);
+        if (who.type <= lecturer && who.no != Character::playerNo) CHECK(who.hungry <= 80);
     }
 }
