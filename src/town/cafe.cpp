@@ -207,11 +207,11 @@ Routine<bool> greetSomebody(Character& who) {
     co_return false;
 }
 
-/// Somewhere among the tables; a clerk without any waits where it is.
+/// Somewhere among the free tables; a clerk without any waits where it is.
 Routine<> takeStation(Character& who, Counter counter) {
     std::vector<ObjectRef> tables;
     for (const ObjectRef& table : who.main->CafeChair)
-        if (table && counterOf(*table) == counter) tables.push_back(table);
+        if (table && counterOf(*table) == counter && whoHas(*table) < 0) tables.push_back(table);
     for (int tries = 0; tries < 5 && !tables.empty(); tries++) {
         const ObjectRef& table = tables[size_t(randomInt(0, int(tables.size()) - 1))];
         if (!co_await who.walkNear(who.getEscapePos(table->position(), 1.5f))) continue;
@@ -232,16 +232,18 @@ Routine<> serveTables(Character& who) {
     constexpr float restless = 60;
     for (float idle = restless;;) {
         if (who.type == student && who.main->isNight()) co_return who.goOnWith(st::afterSchool);  // the shift is over
-        if (idle >= restless) {
-            co_await takeStation(who, counter);
-            idle = 0;
-        }
         Ref<Character> next;
         for (Character& guest : everybody())
             if (!next && isWaitingFor(guest, counter) && guest.ordered.clerk < 0) next = guest;
-        const bool busy = next || (counter == Counter::cafe && co_await greetSomebody(who));
-        if (next) co_await serveGuest(who, next);
-        if (!busy) co_await seconds(0.2);
-        idle = busy ? 0 : idle + 0.2f;
+        if (next) {
+            co_await serveGuest(who, next);
+            idle = restless;  // leaves the guest alone with the meal
+        } else if (idle >= restless) {
+            co_await takeStation(who, counter);
+            idle = 0;
+        } else if (counter == Counter::burgerShop || !co_await greetSomebody(who)) {
+            co_await seconds(0.2);
+            idle += 0.2f;
+        }
     }
 }
