@@ -252,6 +252,7 @@ void Character::PlayerControl() {
     if (cc && cc->enabled() && !isCrouch) fitController(*this);
     if (Main::Auto || wait || sleep || freeze || isCommunicate || Main::isGameOver) {
         going = vec3(0);
+        if (isMobile) speed = 0;  // the vehicle stands, and hurts nobody
         return;
     }
     if (!anim || isRagDoll || !isNoRagDoll) return;

@@ -148,6 +148,15 @@ TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever
     CHECK((trip.player->isMobile && !trip.main->inKrutil));
 }
 
+TEST_CASE("whoever talks in the saddle stands, and frightens nobody") {
+    Trip trip;
+    mountVehicle(*trip.player, vehicle::motorbike);
+    trip.player->speed = 5;
+    REQUIRE(startTalk(*trip.player, *trip.friend_));
+    trip.pass(0.1f);
+    CHECK(trip.player->speed == 0);
+}
+
 TEST_CASE("the world ends at any height") {
     Trip trip;
     const ObjectRef heli = vehicleAt(vehicle::helicopter);
