@@ -10,10 +10,28 @@
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 
+namespace {
+/// After one turn the wheel sets its riders down, just before others get on. The player stays as long as it likes.
+void endTurn(Main& main) {
+    const float turned = main.kanranAxisAngle / 30 + 0.5f;
+    constexpr float nearGround = 0.7f;  // of the way from one gondola to the next
+    if (turned - std::floor(turned) < nearGround) return;
+    const int gondola = (17 - int(turned)) % 12;
+    if (size_t(gondola) >= main.kanranGondraRideCount.size()) return;
+    main.kanranGondraRideCount[size_t(gondola)] = 0;
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->rideLiftNo != gondola || carrierOf(*who) != main.kanranGondra[size_t(gondola)]) continue;
+        getOff(*who);
+        who->personalSpace();
+    }
+}
+}  // namespace
+
 void Main::rideFerrisWheel() {
     constexpr int seats = 6, platform = 60;
     ObjectRef entrance = landmark(main2, platform);
     if (!entrance || kanranGondra.empty()) return;
+    endTurn(*this);
     const int turned = int(kanranAxisAngle / 30 + 0.5f), lowest = turned <= 6 ? 6 - turned : 18 - turned;
     const size_t g = size_t(std::clamp(lowest, 0, int(kanranGondra.size()) - 1));
     int& riders = kanranGondraRideCount[g];

@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -23,7 +24,7 @@ int outing(const Character& who) {
     bool inClub = who.type == student && who.clubNo >= tennisClub && who.clubNo < president;
     if (inClub && canBegin(st::gotoLocker) && chance(0.4f)) return st::gotoLocker;
     for (auto [state, often] : choices)
-        if (canBegin(state) && chance(often)) return state;
+        if (canBegin(state) && chance(often)) return state == st::shrine ? shrineOrPark(who) : state;
     if (!isOneOf(who.state, {st::sea, st::busStop2}) && canBegin(st::busStop1) && chance(0.5f)) return st::busStop1;
     if (isOneOf(who.state, {st::liftStop1, st::ski})) return -1;
     return canDo(st::liftStop1) ? st::liftStop1 : st::freetime;

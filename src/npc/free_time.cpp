@@ -8,6 +8,7 @@
 #include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/doing.h"
+#include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -97,11 +98,11 @@ int goOut(Character& who) {
         who.setSchoolUniform();
         who.showTalkText(words("制服にチェンジ", "我换了制服"));
         who.cafeType = -1;
-        who.nextState = wish > mealsUpTo ? st::shrine : chance(0.3f) ? st::buffets : st::cafe;
+        who.nextState = wish > mealsUpTo ? shrineOrPark(who) : chance(0.3f) ? st::buffets : st::cafe;
         return st::busStop2;
     }
     if (!late && now == st::ski && canDo(st::ski)) return st::ski;
-    const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({st::shrine});
+    const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({shrineOrPark(who)});
     return last == st::none ? orElse : last;
 }
 

@@ -59,21 +59,3 @@ Routine<> strollAboard(Character& who) {
     }
     who.goOnWith(wayFromHere(who));
 }
-
-Routine<> strollAtBeach(Character& who) {
-    const ObjectRef sea = landmark(who.main2, mark::beach);
-    if (!sea) co_return;
-    constexpr float strand = 25;
-    who.nextState = -1;
-    for (;;) {
-        const bool strayed = glm::distance(sea->position(), who.object().position()) > strand;
-        who.speed = strayed ? 3 : randomFloat(0.6f, 1.4f);
-        if (co_await who.walkNear(strayed ? who.getEscapePos(sea->position(), 10) : who.getEscapePos(10))) {
-            who.personalSpace();
-            who.emotion += 5;
-            co_await who.scaledWait(5, 20);
-        } else {
-            co_await who.scaledWait(2, 4);
-        }
-    }
-}

@@ -7,7 +7,11 @@ class Character;
 Routine<> waitForBusToSea(Character& who);
 Routine<> waitForBusHome(Character& who);
 Routine<> strollAboard(Character& who);
-Routine<> strollAtBeach(Character& who);  ///< until somebody calls, or the day ends
+// These last until somebody calls, or the day ends.
+Routine<> spendDayAtBeach(Character& who);
+Routine<> visitShrine(Character& who);
+Routine<> visitHotSpring(Character& who);
+Routine<> visitAmusementPark(Character& who);
 Routine<> waitForRopeway(Character& who);
 Routine<> skiDown(Character& who);
 Routine<> hangAbout(Character& who);  ///< the delinquents

@@ -26,6 +26,26 @@ TEST_CASE("the lowest gondola takes six people who wait for it") {
     CHECK(std::count_if(Main::chcc.begin(), Main::chcc.end(), [](auto& who) { return who->rideLiftNo == 6; }) == 6);
 }
 
+TEST_CASE("after one turn the wheel sets its riders down at the exit") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    Ref<Character> rider = person(10);
+    rider->state = st::amusument;
+    rider->object().setPosition(landmark(main.main2, mark::wheelBoarding)->position());
+    main.kanranAxisAngle = 0;
+    main.rideFerrisWheel();
+    REQUIRE(rider->rideLiftNo == 6);
+    main.kanranAxisAngle = 330;
+    main.rideFerrisWheel();
+    CHECK(rider->rideLiftNo == 6);
+    main.kanranAxisAngle = 343;  // the next gondola to reach the ground
+    main.rideFerrisWheel();
+    CHECK(rider->rideLiftNo == -1);
+    CHECK(main.kanranGondraRideCount[6] == 0);
+    CHECK(glm::distance(rider->object().position(), landmark(main.main2, mark::wheelExit)->position()) < 3);
+}
+
 TEST_CASE("onlookers watch the fireworks, and then go on") {
     FirstDay day;
     day.play();

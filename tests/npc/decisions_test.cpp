@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Chooser, "free time leads out when there is something to go to
         std::string then;
     } cases[] = {
         {"an evening", student, evening, 0, nullptr, 0, outings},
-        {"a Saturday", lecturer, noon, 5, nullptr, 0, outings},
+        {"a Saturday", lecturer, noon, 5, nullptr, 0, "amusument busStop1 liftStop1 onsen shrine"},
         {"on the beach", student, noon, 0, &Character::inBeach, 0, "sea"},
         {"at the shrine", classTeacher, noon, 0, &Character::inShrine, 0, "shrine"},
         {"the girl of the shrine works there", reimu, noon, 0, &Character::inShrine, 0, "reimu"},

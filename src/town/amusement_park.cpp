@@ -1,0 +1,39 @@
+// A day in the amusement park. The Ferris wheel itself takes along who waits for it, and sets them down again
+// (core/amusements.cpp).
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "town/pastimes.h"
+#include "town/trips.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+Routine<> waitForWheel(Character& who, const Pastime& pastime) {
+    const ObjectRef platform = landmark(who.main2, mark::wheelBoarding);
+    if (!platform) co_return;
+    who.showTalkText(words("観覧車に乗ります", "I'll ride\nferris wheel."));
+    if (!co_await who.gotoPosBias(platform->position())) co_return;
+    who.personalSpace();
+    Holding still(who, &Character::wait);
+    co_await seconds(pastime.longest);
+    who.showTalkText(words("もういいです", "I would like to \ncancel my order"));
+    co_await seconds(2);
+}
+
+constexpr Pastime pastimes[] = {
+    {1, rest, 30, 60, Pose::bathe}, {1, strikePose, 10, 20}, {1, rest, 10, 20}, {1, waitForWheel, 20, 20}};
+constexpr Outing park{mark::amusementPark, 7, pastimes};
+}  // namespace
+
+Routine<> visitAmusementPark(Character& who) {
+    const ObjectRef place = landmark(who.main2, mark::amusementPark);
+    if (!place) co_return who.goOnWith(st::freetime);
+    if (glm::distance(place->position(), who.object().position()) > 25) {
+        who.showTalkText(words("遊園地に行きます", "I'll go to\namusument park."));
+        who.speed = randomFloat(2.6f, 3.2f);
+        if (!co_await who.gotoPosBias(place->position())) co_return who.goOnWith(st::freetime);
+        who.personalSpace();
+    }
+    co_await spendTime(who, park);
+}

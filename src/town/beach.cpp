@@ -1,0 +1,45 @@
+// A day at the beach, in swim shirts and shorts.
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "town/pastimes.h"
+#include "town/trips.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+/// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
+void putOnSwimwear(Character& who) {
+    if (who.type > lecturer || !who.inBeach || (!who.sex && who.model > 1)) return;
+    constexpr int suits[] = {3, 32, 3, 33, 35};
+    const int suit = who.sex ? 1 : who.model == 1 ? 32 : suits[who.no % 5];
+    who.main->costumeEyeChange(who.no, suit, who.eyeColor);
+}
+
+Routine<> lieOnLounger(Character& who, const Pastime& pastime) { return restOn(who, who.main2->SeaChairs, pastime); }
+
+constexpr Pastime pastimes[] = {{20, rest, 5, 30},
+                                {5, strikePose, 5, 10},
+                                {5, rest, 30, 60, Pose::kneel},
+                                {5, rest, 30, 60, Pose::bathe},
+                                {5, rest, 30, 60, Pose::lie},
+                                {5, rest, 30, 60, Pose::sleep},
+                                {10, lieOnLounger, 60, 100},
+                                {45}};
+constexpr int stands[] = {1};
+constexpr Outing beach{mark::beach, 10, pastimes, stands, putOnSwimwear};
+}  // namespace
+
+Routine<> spendDayAtBeach(Character& who) {
+    const ObjectRef sea = landmark(who.main2, mark::beach);
+    if (!sea) co_return who.goOnWith(st::freetime);
+    who.nextState = -1;
+    if (glm::distance(sea->position(), who.object().position()) > 25) {
+        who.showTalkText(words("海に行きます", "I'll go to\nsea."));
+        who.speed = randomFloat(2.6f, 3.2f);
+        if (!co_await who.gotoPosBias(sea->position())) co_return who.goOnWith(st::freetime);
+        who.personalSpace();
+        who.showTalkText(words("水着にチェンジ", "I changed to swimware"));
+    }
+    co_await spendTime(who, beach);
+}

@@ -1,0 +1,105 @@
+#include "town/pastimes.h"
+
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "town/errands.h"
+#include "world/landmarks.h"
+#include "world/seats.h"
+
+namespace {
+constexpr int sweets = 120;  ///< what they cost
+
+const Pastime& choose(std::span<const Pastime> pastimes) {
+    int all = 0;
+    for (const Pastime& one : pastimes) all += one.share;
+    int drawn = randomInt(0, all - 1);
+    for (const Pastime& one : pastimes)
+        if ((drawn -= one.share) < 0) return one;
+    return pastimes.back();
+}
+
+Routine<> stroll(Character& who, vec3 middle, float reach) {
+    who.showTalkText("");
+    who.speed = randomFloat(1, 2.5f);
+    if (!co_await who.walkNear(who.getEscapePos(middle, reach))) co_return;
+    who.personalSpace();
+    who.emotion += 5;
+    co_await who.scaledWait(4, 30);
+}
+
+/// Eats what it has, or buys something. False for whoever isn't hungry.
+Routine<bool> eatSomething(Character& who, const Outing& outing) {
+    if (outing.stands.empty() || who.hungry <= 10 || !chance(0.2f)) co_return false;
+    if (who.isFoods(who.holdItem)) {
+        Holding still(who, &Character::wait);
+        co_await haveSnack(who);
+        co_return true;
+    }
+    if (who.holdItem || who.money < sweets) co_return false;
+    who.standNo = outing.stands[size_t(randomInt(0, int(outing.stands.size()) - 1))];
+    co_await buySweets(who);
+    co_return true;
+}
+
+/// Nobody from the school spends the night out.
+bool isBedtime(const Character& who) {
+    const float clock = who.main->datetime;
+    return who.type <= lecturer && (clock >= 21 * 3600 || clock < 6 * 3600);
+}
+}  // namespace
+
+Routine<> spendTime(Character& who, const Outing& outing) {
+    const ObjectRef place = landmark(who.main2, outing.middle);
+    if (!place) co_return who.goOnWith(st::freetime);
+    const vec3 middle = place->position();
+    who.goalBias = vec3(0);
+    for (;; co_await nextFrame()) {
+        while (who.isCommunicate) co_await nextFrame();
+        if (isBedtime(who)) {
+            who.nextState = st::afterSchool;
+            co_return who.goOnWith(who.inBeach ? st::busStop2 : st::afterSchool);
+        }
+        if (outing.dress) outing.dress(who);
+        co_await who.stateKaguChair(who.no);
+        who.speed = randomFloat(1, 2.5f);
+        const Pastime& next = choose(outing.pastimes);
+        if (!co_await eatSomething(who, outing) && next.begin) co_await next.begin(who, next);
+        if (outing.reach > 0) co_await stroll(who, middle, outing.reach);
+    }
+}
+
+Routine<> rest(Character& who, const Pastime& pastime) {
+    who.showTalkText("");
+    Holding still(who, &Character::wait);
+    takePose(who, pastime.pose);
+    co_await who.scaledWait(pastime.shortest, pastime.longest);
+    takePose(who, Pose::stand);
+}
+
+Routine<> strikePose(Character& who, const Pastime& pastime) {
+    who.showTalkText("");
+    Holding still(who, &Character::wait);
+    Main::poseOrDance(who.no);
+    co_await who.scaledWait(pastime.shortest, pastime.longest);
+    takePose(who, Pose::stand);
+}
+
+Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pastime& pastime) {
+    const Seat seat = takeNearest(who, places);
+    if (!seat || !co_await who.walkNear(seat.place->position()) || !seat.place) co_return;
+    who.showTalkText("");
+    const vec3 before = who.object().position();
+    {
+        Holding still(who, &Character::wait);
+        settle(who, *seat.place);
+        co_await who.scaledWait(pastime.shortest, pastime.longest);
+        takePose(who, Pose::stand);
+    }
+    who.object().setPosition(before);
+}
+
+int shrineOrPark(const Character& who) {
+    return who.main->isWeekend() && canDo(st::amusument) && chance(0.25f) ? st::amusument : st::shrine;
+}

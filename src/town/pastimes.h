@@ -1,0 +1,33 @@
+// What people do where they spend a free day. A place is a table of what it offers; one loop serves them all.
+#pragma once
+#include <span>
+
+#include "character/character.h"
+#include "character/poses.h"
+
+struct Pastime {
+    int share;  ///< how often people choose it, beside the others
+    Routine<> (*begin)(Character& who, const Pastime& pastime) = nullptr;  ///< none: only a stroll
+    float shortest = 0, longest = 0;                                       ///< in seconds
+    Pose pose = Pose::stand;
+};
+
+struct Outing {
+    size_t middle;  ///< landmark
+    float reach;    ///< of the strolls around it; with none, people go from one thing to the next
+    std::span<const Pastime> pastimes;
+    std::span<const int> stands = {};  ///< that sell sweets there
+    void (*dress)(Character&) = nullptr;
+};
+
+/// Until somebody calls, or the day ends.
+Routine<> spendTime(Character& who, const Outing& outing);
+
+// What can be done anywhere.
+Routine<> rest(Character& who, const Pastime& pastime);  ///< stands, sits or lies there
+Routine<> strikePose(Character& who, const Pastime& pastime);
+/// On the nearest free place, if there is any.
+Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pastime& pastime);
+
+/// Who would go to the shrine at a weekend goes to the amusement park now and then.
+int shrineOrPark(const Character& who);
