@@ -47,7 +47,8 @@ std::string placeRecord(const Character& player) {
     const float facing = std::fmod(player.object().angles().y + 360, 360.f);
     std::string text;
     for (float value : {at.x, at.y, at.z, facing}) text += tenth(value) + ",";
-    for (int value : {player.sex, player.hairNo, player.cosNo, player.megane, player.isItemHave})
+    const int held = player.holdItem ? itemCode(player.holdItem->name().text()) : -1;
+    for (int value : {player.sex, player.hairNo, player.cosNo, player.megane, held})
         text += std::to_string(value) + ",";
     return text + tenth(player.speed);
 }

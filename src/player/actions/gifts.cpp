@@ -1,4 +1,5 @@
 // Food for those who play elsewhere.
+#include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "services/other_players.h"
@@ -12,8 +13,9 @@ void handOver(Moment& now) {
 void give(Moment& now) {
     const int ghost = ghostToGive(now.main, now.player);
     if (ghost < 0) return;
-    const std::string text =
+    std::string text =
         filled(words("(A){thing}を渡す", "(A)Give {thing}"), {{"thing", thingName(now.player.holdItem)}});
+    if (ui::focused()) text[1] = 'X';  // A works in the open panel, where the gamepad has its focus
     if (now.offer(text)) giveToGhost(now.main, ghost);
 }
 
