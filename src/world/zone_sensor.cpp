@@ -108,7 +108,7 @@ void water::onTouchEnd(const Touch& touch) {
     const bool isPlayer = cc->no == cc->playerNo;
     setPlace(zone, false);
     if (isBath(zone) && !cc->inOnsen2 && !cc->inOnsen3) changeBack();
-    if (zone == "beach" && !isPlayer) changeBack();
+    if ((zone == "beach" || zone == "onsen") && !isPlayer) changeBack();
     if (zone == "tennisCourt") putRacketAway();
     if (zone == "poolInTrigger") leavePool();
     if (!isPlayer) return;

@@ -37,6 +37,22 @@ struct Ground : People {
 constexpr vec3 away{50, 0, 50};
 }  // namespace
 
+TEST_CASE_FIXTURE(Ground, "whoever leaves the beach or the baths wears their own clothes again") {
+    Ref<Character> pupil = comes(5, {}, away);
+    for (const char* name : {"beach", "onsen"}) {
+        ObjectRef zone = this->zone(name);
+        main->costumeEyeChange(5, pupil->cosNo, 0);
+        const MeshRef own = pupil->skinRender->mesh();
+        moves(pupil, {0, 0, 0});
+        main->costumeEyeChange(5, 3, 0);
+        REQUIRE(pupil->skinRender->mesh() != own);
+        moves(pupil, away);
+        CHECK_MESSAGE(pupil->skinRender->mesh() == own, name);
+        zone->destroy();
+        frames(1);
+    }
+}
+
 TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there") {
     struct {
         const char* zone;
