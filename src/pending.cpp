@@ -4,11 +4,6 @@
 #include "combat/mines.h"
 #include "core/main_manager.h"
 
-// --- ui/
-void Main::Draw(vec2) {}
-
-// --- world/
-
 // --- player/
 void Character::zombieControl() {}
 

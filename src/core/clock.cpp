@@ -12,6 +12,7 @@
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "ui/blackboard.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -22,7 +23,6 @@ void turnWheel(Main& main);
 void measureFrames(Main& main);
 void showBoost(Main& main);
 void fadeRatings();
-void chalk(Main& main);
 
 constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
 constexpr float day = at(24);
@@ -69,7 +69,7 @@ void Main::onFrame() {
         LightOff();
     passTime(*this);
     sky::now().hour = datetime / 3600;
-    if (isBlackBoard > 0) chalk(*this);
+    if (isBlackBoard > 0) drawWithFinger(*this);
 }
 
 namespace {
@@ -160,17 +160,5 @@ void fadeRatings() {
                                         : rater->lover == Main::playerNo ? 0.955f
                                                                          : 0.945f;
     }
-}
-
-void chalk(Main& main) {
-    if (input::fingers().empty() || !main.mainCamera) return;
-    const input::Finger& finger = input::fingers()[0];
-    vec3 from, direction;
-    main.mainCamera->ray(finger.position, from, direction);
-    Hit hit = castRay(from, direction, 100, seesStandard | seesItems);
-    if (!hit) return;
-    vec2 point = hit.place * 256.f;
-    if (finger.phase == input::Finger::Phase::began) main.prePos = point;
-    main.Draw(point);
 }
 }  // namespace

@@ -6,18 +6,13 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
+#include "ui/blackboard.h"
 #include "world/games/cards.h"
 #include "world/rides/rides.h"
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
-    if (isBlackBoard > 0) {
-        isBlackBoard = 0;
-        if (ObjectRef pads = find("/Canvas/Game/Joypad")) {
-            SetActive(pads, "PadL", true);
-            SetActive(pads, "PadR", true);
-        }
-    }
+    if (cc->no == playerNo) stopDrawing(*this);
     if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
     constexpr int boat = 2;
     if (cc->isMobile && cc->mobileNo == boat) return;

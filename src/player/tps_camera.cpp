@@ -190,8 +190,10 @@ void TPSCamera::onLateFrame() {
         return;
     }
     if (!player || !player->playerHead) return;
-    if (Main::isBlackBoard)
+    if (Main::isBlackBoard) {
+        setSolid(*player, 0);  // the own head would hide the drawing
         return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
+    }
     if (!main->loadComplete) return;
 
     Wish now = wish(*player);

@@ -23,6 +23,7 @@ void meet(Moment& now) {
     Ref<Character> other = now.other();
     if (!other || !canTalk(*other) || now.player.isSleep) return;
     Character& player = now.player;
+    if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     const std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info") + "\n" +
                              tag(*other) + KissAskOutInterval(player, *other) + lotteryLine(player, *other);

@@ -1,6 +1,7 @@
 // What is used where it stands.
 #include "player/actions/actions.h"
 #include "town/purse.h"
+#include "ui/blackboard.h"
 #include "world/games/crane.h"
 
 namespace {
@@ -9,6 +10,23 @@ void vault(Moment& now) {
     if (!now.offer(wording("(A)跳び箱", "(A)Tobibako "), "")) return;
     now.player.start(now.player.tobibako());
     Main::SendAnalyticsEvent("tobinako");
+}
+
+void chalk(Moment& now) {
+    if (!Main::isBlackBoard) return;
+    const std::string_view next[] = {wording("(A)止める (B)色変更(消す)", "(A)fin (B)change color(erase)"),
+                                     wording("(A)止める (B)色変更(白)", "(A)fin (B)change color(white)"),
+                                     wording("(A)止める (B)色変更(ピンク)", "(A)fin (B)change color(pink)"),
+                                     wording("(A)止める (B)色変更(黄色)", "(A)fin (B)change color(yellow)")};
+    const int after = (now.main.chokeColor + 1) % 4;
+    const char button = now.offer(next[after], Main::se22, Moment::Line::lasting);
+    if (button == 'A') stopDrawing(now.main);
+    if (button == 'B') now.main.chokeColor = after;
+}
+
+void blackboard(Moment& now) {
+    if (now.thing({"BlackBoard"}) && now.offer(wording("(A)黒板に落書き", "(A)draw black board")))
+        startDrawing(now.main);
 }
 
 /// The machine, or a toy behind its glass.
@@ -42,7 +60,7 @@ void crane(Moment& now) {
     }
 }
 
-constexpr Action all[] = {crane, vault};
+constexpr Action all[] = {chalk, blackboard, crane, vault};
 }  // namespace
 
 const Actions actions::playground = all;

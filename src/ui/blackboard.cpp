@@ -1,0 +1,78 @@
+#include "ui/blackboard.h"
+
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/textures.h"
+#include "engine/scene/scene.h"
+#include "ui/buttons.h"
+
+namespace {
+constexpr int side = 256;  ///< pixels of the board, both ways
+
+struct Chalk {
+    uint32_t rgba;
+    int half;  ///< of the square that it leaves
+};
+constexpr Chalk chalks[] = {{0, 8}, {0xFFFFFFFF, 1}, {0xFFB2B2FF, 1}, {0xFFFFB2FF, 1}};  // the first is the sponge
+
+void showPads(bool on) {
+    const ObjectRef game = panelNamed("Game"), pads = game ? game->childNamed("Joypad") : nullptr;
+    if (!pads) return;
+    for (const char* pad : {"PadL", "PadR"}) Main::SetActive(pads, pad, on);
+}
+
+void stamp(const Main& main, int x, int y) {
+    const Chalk& chalk = chalks[size_t(std::clamp(main.chokeColor, 0, 3))];
+    for (int row = std::max(y - chalk.half, 0); row < std::min(y + chalk.half, side); row++)
+        for (int column = std::max(x - chalk.half, 0); column < std::min(x + chalk.half, side); column++)
+            textures::setPixel(main.drawTexture, column, row, chalk.rgba);
+}
+}  // namespace
+
+void startDrawing(Main& main) {
+    const Ref<Renderer> board = main.blackBoard ? main.blackBoard->get<Renderer>() : nullptr;
+    if (!board) return;
+    if (!main.drawTexture) main.drawTexture = textures::create(side, side);
+    if (!drawsNothing()) board->own().picture = main.drawTexture;
+    Main::isBlackBoard = 1;
+    main.strokes = false;
+    showPads(false);
+}
+
+void stopDrawing(Main& main) {
+    if (!Main::isBlackBoard) return;
+    Main::isBlackBoard = 0;
+    main.strokes = false;
+    showPads(true);
+}
+
+void drawWithFinger(Main& main) {
+    const bool touches = !input::fingers().empty() && main.mainCamera && !input::fingers()[0].onWidget;
+    Hit hit;
+    if (touches) {
+        vec3 from, direction;
+        main.mainCamera->ray(input::fingers()[0].position, from, direction);
+        hit = castRay(from, direction, 5, seesStandard | seesItems);
+    }
+    if (!hit || hit.object != main.blackBoard) {  // a stroke begins anew where the finger comes back
+        main.strokes = false;
+        return;
+    }
+    const vec2 point = hit.place * float(side);
+    const bool begins = !std::exchange(main.strokes, true) || input::fingers()[0].phase == input::Finger::Phase::began;
+    if (begins) main.prePos = point;
+    main.Draw(point);
+}
+
+/// Steps along the longer way, and sideways whenever enough of it has gathered.
+void Main::Draw(vec2 p) {
+    const vec2 way = glm::abs(p - prePos);
+    const int steps = int(std::max(way.x, way.y)), x = int(prePos.x), y = int(prePos.y);
+    const vec2 each = steps ? (p - prePos) / float(steps) : vec2(0);
+    for (int i = 0; i <= steps; i++)
+        stamp(*this, x + int(std::round(each.x * float(i))), y + int(std::round(each.y * float(i))));
+    prePos = p;
+}
