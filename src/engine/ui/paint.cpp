@@ -130,7 +130,10 @@ private:
         vec2 free = room.size() - laid.size;
         float x = text.align == Text::Align::left ? 0 : text.align == Text::Align::right ? free.x : free.x / 2;
         float y = text.fromTop ? 0 : free.y / 2;
+        const float below = out_.clipLow.y;
+        if (text.fromTop) out_.clipLow.y = std::max(below, room.low.y);  // as much as there is room for
         out_.text(laid, {room.low.x + x, room.high.y - y}, colour);
+        out_.clipLow.y = below;
     }
 
     /// One letter, which is the key's own for who plays with keys.
