@@ -11,6 +11,7 @@ namespace {
 /// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
 void putOnSwimwear(Character& who) {
     if (who.type > lecturer || !who.inBeach || (!who.sex && who.model > 1)) return;
+    who.putDownBag();
     constexpr int suits[] = {3, 32, 3, 33, 35};
     const int suit = who.sex ? 1 : who.model == 1 ? 32 : suits[who.no % 5];
     who.main->costumeEyeChange(who.no, suit, who.eyeColor);

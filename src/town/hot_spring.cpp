@@ -11,6 +11,7 @@ namespace {
 /// Whoever leaves the baths changes back (world/zone_sensor.cpp).
 void putOnRobe(Character& who) {
     if (who.type > lecturer || (!who.inOnsen && !who.inOnsen2 && !who.inOnsen3) || (!who.sex && who.model > 1)) return;
+    who.putDownBag();
     who.main->costumeEyeChange(who.no, who.sex ? 5 : 4, who.eyeColor);
 }
 

@@ -1,5 +1,6 @@
 #include "town/pastimes.h"
 
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -48,6 +49,14 @@ bool isBedtime(const Character& who) {
     const float clock = who.main->datetime;
     return who.type <= lecturer && (clock >= 21 * 3600 || clock < 6 * 3600);
 }
+
+/// Whoever lies down needs more of it.
+bool hasRoom(const Character& who, Pose pose) {
+    const float room = pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f;
+    for (Character& other : everybody())
+        if (&other != &who && glm::distance(other.object().position(), who.object().position()) < room) return false;
+    return true;
+}
 }  // namespace
 
 Routine<> spendTime(Character& who, const Outing& outing) {
@@ -71,6 +80,7 @@ Routine<> spendTime(Character& who, const Outing& outing) {
 }
 
 Routine<> rest(Character& who, const Pastime& pastime) {
+    if (!hasRoom(who, pastime.pose)) co_return;
     who.showTalkText("");
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);

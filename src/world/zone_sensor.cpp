@@ -39,6 +39,13 @@ constexpr Place places[] = {{"beach", &Character::inBeach},
                             {"waterCollider", &Character::inWater, true},
                             {"swimCollider", &Character::isSwim, true}};
 
+/// Whoever has put the school bag down there takes it along.
+void fetchBag(Character& who, const Object& zone, const Collider& room) {
+    if (!who.myBag || who.myBag->getAbove<Character>()) return;
+    const vec3 at = glm::abs(zone.toLocal(who.myBag->position())), half = room.size / 2.f;
+    if (at.x <= half.x && at.z <= half.z) who.takeBag();
+}
+
 bool isPool(Name zone) { return zone == "poolInTrigger" || zone == "waterCollider" || zone == "swimCollider"; }
 bool isBath(Name zone) { return zone == "onsen2" || zone == "onsen3"; }
 }  // namespace
@@ -108,7 +115,10 @@ void water::onTouchEnd(const Touch& touch) {
     const bool isPlayer = cc->no == cc->playerNo;
     setPlace(zone, false);
     if (isBath(zone) && !cc->inOnsen2 && !cc->inOnsen3) changeBack();
-    if ((zone == "beach" || zone == "onsen") && !isPlayer) changeBack();
+    if ((zone == "beach" || zone == "onsen") && !isPlayer) {
+        changeBack();
+        if (touch.other) fetchBag(*cc, *touch.otherObject, *touch.other);
+    }
     if (zone == "tennisCourt") putRacketAway();
     if (zone == "poolInTrigger") leavePool();
     if (!isPlayer) return;
