@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "world/animals/animals.h"
 #include "world/rides/traffic.h"
 
 namespace {
@@ -78,8 +79,13 @@ bool isProp(const Collider& thing) {
 /// The player's blow on a thing: a car is dented, and what is loose flies off. False when nothing is there.
 bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
     const vec3 ahead = who.object().forward();
-    for (const Ref<Collider>& thing : touchingSphere(edge.to, edge.thick + 0.1f, seesItems | seesStandard, false)) {
+    for (const Ref<Collider>& thing : touchingSphere(edge.to, edge.thick + 0.1f, seesItems | seesStandard | seesPeople, false)) {
         if (!thing) continue;
+        if (Ref<Goat> goat = thing->object().get<Goat>()) {
+            if (!stroke.byFoot && !who.holdItem) return false;
+            goat->getDamage(stroke.byFoot && stroke.damage < 50 ? 5.f : 10.f, edge.to);
+            return true;
+        }
         if (Ref<Car> car = thing->object().getAbove<Car>()) {
             if (!stroke.byFoot && !who.holdItem) return false;
             car->fire(ahead, stroke.byFoot && stroke.damage > 50 ? 20.f : 5.f);

@@ -21,6 +21,7 @@ constexpr const Actions* order[] = {
     &actions::takeOff,
     &actions::rides,
     &actions::places,
+    &actions::pets,
     &actions::playground,
     &actions::foodCounters,
     &actions::goods,

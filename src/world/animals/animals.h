@@ -1,8 +1,10 @@
 // Animals: pets that follow whoever calls them, the house cat, the goats of the farm.
 #pragma once
 #include "engine/scene/component.h"
+#include "world/animals/trail.h"
 
 class Animator;
+class Character;
 class Main;
 class SoundSource;
 
@@ -14,15 +16,30 @@ public:
     ObjectRef obj;  ///< its body
     Ref<Animator> anim;
     Ref<SoundSource> audioSource;
-    int goalNo = -1;  ///< slot of whom it follows, -1 nobody
-    vec3 goalPos{0};
-    bool isGoal = false;   ///< arrived, or told to stop
-    bool isGoal2 = false;  ///< the way ended before
-    bool wait = false;     ///< it is being carried
+    int goalNo = -1;    ///< slot of whom it follows, -1 nobody
+    bool wait = false;  ///< it is being carried
     float speed = 1;
     ObjectRef holdItem;  ///< what it carries in its mouth
+
+    void call(int owner);  ///< follows from now on; -1: goes its own ways
+    void carry(int no2);
+    void drop(int no2);
     void onStart() override;
+    void onFrame() override;
     void read(const Data& data) override;
+
+private:
+    void accompany(Character& owner);
+    void take(Character& owner, Object& thing);
+    void letGo();
+    void walkAnim(float pace);
+    void eatAnim();
+    Trail trail;
+    vec3 home{0};        ///< it strolls around here
+    ObjectRef meal;      ///< gone when the timer is over
+    float timer = 0;     ///< seconds that it still rests or eats
+    float research = 0;  ///< seconds until it looks for a new way
+    int tries = 0;
 };
 
 /// The cat of the player's house, "/cat".
@@ -37,18 +54,37 @@ public:
     bool isGoal = true;
     float distOwn = 0, distHome = 0;  ///< metres to the player, and to its home
     void onStart() override;
+    void onFrame() override;
+
+private:
+    Routine<> stateCat();
+    void mew();
+    Trail trail;
+    float timer2 = 3;  ///< seconds until it looks where the player is now
 };
 
 /// A goat that grazes.
 class Goat final : public Component {
 public:
+    enum State { grazes, smells, hurries, dead };
     Ref<Animator> anim;
     float hp = 30, hpMax = 30;
-    float speed = 1, timer = 0;
-    vec3 goal{0};
+    float speed = 1, timer = 0;  ///< seconds that a pause or a meal still takes
+    vec3 home{0};
     ObjectRef esa;  ///< the feed that it is after
-    int state = 0;  ///< 0 wanders, 1 has seen feed, 2 is after it, 3 dead
+    int state = grazes;
+    void getDamage(float damage, vec3 at);
     void onStart() override;
+    void onFrame() override;
+
+private:
+    void show(const char* movement);
+    void stroll();
+    void chase();
+    void eat();
+    void finishMeal();
+    Trail trail;
+    bool eats = false;
 };
 
 /// How far a goat smells feed: a zone round it.
@@ -56,4 +92,16 @@ class esa final : public Component {
 public:
     Ref<Goat> goat;
     void onStart() override;
+    void onTouch(const Touch& touch) override;
+};
+
+/// What swims off the beach. Held, it is a thing; thrown back, it swims on.
+class fish final : public Component {
+public:
+    float speed = 1, timer = 0.3f;
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Trail trail;
 };

@@ -1,0 +1,160 @@
+// Pets stroll about until somebody calls them; then they follow, and bring back what is thrown.
+#include "character/character.h"
+#include "combat/carrying.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/files/data.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "items/holding.h"
+#include "world/animals/animals.h"
+
+namespace {
+ComponentType<animal> pets("Animal");
+
+enum Kind { catKind, goatKind, dogKind };
+
+/// How each lies in somebody's arms.
+struct InArms {
+    vec3 at, turn;
+};
+constexpr InArms inArms[] = {{{0.172f, 1.134f, 0.093f}, {0, -30.386f, 0}},
+                             {{-0.273f, 0.62f, 0.106f}, {1.991f, 91.9f, 5.588f}},
+                             {{0.014f, 0.82f, 0.068f}, {-3.97f, 85.7f, 14.89f}}};
+
+/// What the owner threw, as long as nobody has picked it up.
+ObjectRef thrownBy(Character& owner) {
+    if (owner.throwedItem && owner.throwedItem->parent()) owner.throwedItem = nullptr;
+    return owner.throwedItem;
+}
+}  // namespace
+
+void animal::read(const Data& data) { type = data.whole("type", type); }
+
+void animal::onStart() {
+    constexpr const char* bodies[] = {"animal/cat", "animal/goat", "animal/dog"};
+    type = std::clamp(type, 0, 2);
+    obj = create(bodies[type], object());
+    anim = obj->get<Animator>();
+    audioSource = object().getOrAdd<SoundSource>();
+    home = object().position();
+    timer = randomFloat(2, 6);
+}
+
+void animal::walkAnim(float pace) {
+    if (!anim) return;
+    const bool runs = pace >= 2.5f, walks = pace > 0 && !runs;
+    if (type == goatKind) return anim->fadeTo(runs ? "run" : walks ? "walk" : "Idle_1.001", 0.2f);
+    if (type == dogKind) anim->set("Bite", false);
+    anim->set(type == dogKind ? "IsRunning" : "Run", runs);
+    anim->set(type == dogKind ? "IsWalking" : "Walk", walks);
+}
+
+void animal::eatAnim() {
+    walkAnim(0);
+    if (anim && type == catKind) anim->trigger("Eat");
+    if (anim && type == goatKind) anim->fadeTo("eat", 0.2f);
+    if (anim && type == dogKind) anim->set("Bite", true);
+    audioSource->playOnce(Main::se24);
+}
+
+void animal::onFrame() {
+    if (wait) return;
+    if (holdItem && holdItem->parent() != object()) holdItem = nullptr;  // somebody took it out of its mouth
+    if (timer > 0) {
+        timer -= frameTime * Main::speed4;
+        if (timer <= 0 && meal) meal->destroy();
+        return;
+    }
+    if (Ref<Character> owner = person(goalNo)) return accompany(*owner);
+    if (!trail.ended()) {
+        walkAnim(speed);
+        trail.follow(object(), speed * Main::speed2 * Main::speed4);
+        if (!trail.ended()) return;
+        walkAnim(0);
+        timer = randomFloat(3, 12);
+        return;
+    }
+    vec3 spot;
+    if (nav::randomPoint(home, 5, spot)) trail.seek(object().position(), spot);
+    speed = randomFloat(0.7f, 1.5f);
+    if (trail.ended()) timer = randomFloat(2, 6);
+}
+
+void animal::accompany(Character& owner) {
+    const ObjectRef thrown = holdItem ? nullptr : thrownBy(owner);
+    const vec3 at = object().position(), mark = thrown ? thrown->position() : owner.object().position();
+    const float far = glm::distance(at, mark), beside = flatDistance(at, mark);
+    if (thrown && beside < 0.6f && std::abs(mark.y - at.y) < 1) return take(owner, *thrown);
+    if (!thrown && (far <= 1.5f || beside <= 1)) {
+        if (far <= 1.5f) letGo();
+        trail.stop();
+        return walkAnim(0);
+    }
+    research -= frameTime;
+    if (research <= 0) {
+        // What lies where no pet gets is left there.
+        tries = thrown && trail.ended() ? tries + 1 : 0;
+        if (tries > 3) owner.throwedItem = nullptr;
+        trail.seek(at, mark);
+        research = 0.5f;
+    }
+    speed = far > 10 ? 3 : far > 5 ? 2.5f : 2;
+    walkAnim(trail.ended() ? 0 : speed);
+    trail.follow(object(), speed * Main::speed2 * Main::speed4);
+}
+
+void animal::take(Character& owner, Object& thing) {
+    trail.stop();
+    owner.throwedItem = nullptr;
+    Ref<Body> body = thing.get<Body>();
+    if (!body || body->kinematic) return;  // it stands fast
+    body->setKinematic(true);
+    if (Character::isFoods(thing)) {
+        meal = thing;
+        timer = randomFloat(2, 4);
+        return eatAnim();
+    }
+    holdItem = thing;
+    if (Ref<Collider> shape = thing.get<Collider>()) shape->setTrigger(true);
+    thing.setParent(object());
+    thing.setLocalPosition(type == catKind ? vec3(0, 0.2f, 0.3f) : vec3(0, 0.42f, 0.5f));
+}
+
+void animal::letGo() {
+    if (holdItem) putDown(std::exchange(holdItem, nullptr));
+}
+
+void animal::call(int owner) {
+    goalNo = owner;
+    home = object().position();
+    trail.stop();
+    research = 0;
+    if (!meal) timer = 0;
+}
+
+void animal::carry(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who) return;
+    letGo();
+    walkAnim(0);
+    who->dakkoAnimal = *this;
+    who->isDakko = petInArms;
+    wait = true;
+    object().setParent(who->object());
+    object().setLocalPose(inArms[type].at, euler(inArms[type].turn));
+}
+
+void animal::drop(int no2) {
+    Ref<Character> who = person(no2);
+    object().setParent(nullptr);
+    object().setLocalSize(vec3(1));
+    wait = false;
+    if (!who) return;
+    who->isDakko = -1;
+    object().setPose(who->object().position() + who->object().forward() * 0.6f, yaw(who->object().angles().y));
+    home = object().position();
+    trail.stop();
+}

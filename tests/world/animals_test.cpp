@@ -1,0 +1,71 @@
+#include "world/animals/animals.h"
+
+#include <doctest/doctest.h>
+
+#include "character/people.h"
+#include "engine/physics/physics.h"
+
+TEST_CASE("whoever follows a trail reaches its mark and never passes it, however fast") {
+    People people;
+    ObjectRef who = createObject("goat");
+    for (float pace : {1.f, 50.f, 5000.f}) {
+        who->setPose(vec3(0), yaw(0));
+        Trail trail;
+        trail.straight({0, 0, 3});
+        float farthest = 0;
+        for (int i = 0; i < 400 && !trail.ended(); i++) {
+            trail.follow(*who, pace);
+            farthest = std::max(farthest, who->position().z);
+        }
+        CHECK(trail.ended());
+        CHECK(farthest == doctest::Approx(3));
+    }
+}
+
+TEST_CASE("a goat eats feed out of one's hand, and goes on at its own pace when the feed is gone") {
+    People people;
+    Ref<Character> player = people.add(2, {});
+    player->main = people.main;
+    ObjectRef body = create("animal/grazing goat", vec3(0, 0, 2.5f));
+    Ref<Goat> goat = body->get<Goat>();
+    people.frames(2);
+    ObjectRef feed = create("feed", vec3(0, 0.5f, 0));
+    feed->get<Body>()->setKinematic(true);
+    player->holdItem = feed;
+    goat->hp = 5;
+    goat->esa = feed;
+    goat->state = Goat::smells;
+    goat->timer = 0;
+    people.frames(200);
+    CHECK_FALSE(player->holdItem);
+    people.frames(330);
+    CHECK_FALSE(feed);
+    CHECK(goat->hp == goat->hpMax);
+
+    ObjectRef stolen = create("feed", vec3(0, 0, 30));
+    goat->esa = stolen;
+    goat->state = Goat::smells;
+    goat->timer = 0;
+    people.frames(5);
+    CHECK(goat->state == Goat::hurries);
+    stolen->destroy();
+    people.frames(2);
+    CHECK(goat->state == Goat::grazes);
+    CHECK(goat->speed == 1);
+}
+
+TEST_CASE("sea animals swim while the player is at the sea, below the surface, and never in a hand") {
+    People people;
+    Ref<Character> player = people.add(2, {}, vec3(0, 0, -300));
+    ObjectRef free = create("foods/Tuna", vec3(0, -1, -300)), held = create("foods/Tuna", vec3(5, -1, -300));
+    held->setParent(createObject("hand"));
+    people.frames(600);
+    CHECK(glm::distance(free->position(), vec3(0, -1, -300)) > 0.5f);
+    CHECK(free->position().y <= -0.79f);
+    CHECK(held->position() == vec3(5, -1, -300));
+    player->object().setPosition(vec3(0));
+    people.frames(1);
+    const vec3 there = free->position();
+    people.frames(100);
+    CHECK(free->position() == there);
+}
