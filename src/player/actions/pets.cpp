@@ -19,6 +19,7 @@ void meetPet(Moment& now) {
     const Ref<animal> pet = player.animal;
     if (!pet || pet->wait || player.isDakko != -1 || player.isDrag >= 0 || player.isDrag2 >= 0) return;
     const bool follows = pet->goalNo == player.no;
+    if (follows && player.holdItem) return;  // it waits for something to be thrown
     switch (now.offer(follows ? wording("(A)抱っこ (B)ByeBye", "(A)抱 (B)再见")
                               : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"))) {
         case 'A':
