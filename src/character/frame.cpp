@@ -76,7 +76,8 @@ void Character::onFrame() {
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
 
     bool ownWill = !isPlayer || Main::Auto;
-    if (ownWill && !freeze && !sleep && !isBus && think(*this)) return;
+    const bool isHeld = freeze || sleep || isPetrified(*this);
+    if (ownWill && !isHeld && !isBus && think(*this)) return;
     runTimers(*this);
     if (!changeNeeds(*this)) return;  // drowned
     if (sleep && sleepTimer <= 0) return wakeUp(*this);
@@ -85,7 +86,7 @@ void Character::onFrame() {
         timerFast3 = isPlayer && !Main::Auto ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
-    if (freeze || sleep) return lieStill(*this);
+    if (isHeld) return lieStill(*this);
     suffer(*this);
     bool refresh = timerFast2 <= 0;
     if (refresh) {

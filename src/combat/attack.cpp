@@ -1,5 +1,6 @@
 // Whoever is armed stands up to zombies and masked killers; the clerk of the cafe only to those who can be cured.
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -46,7 +47,10 @@ Routine<> Character::stateAttack() {
     standUp();
     int last = -1;
     co_await seconds(0.3);
-    while (Ref<Character> threat = nearestThreat(*this)) {
+    for (;;) {
+        while (isPetrified(*this)) co_await nextFrame();
+        Ref<Character> threat = nearestThreat(*this);
+        if (!threat) break;
         targetNo = threat->no;
         const float away = glm::distance(threat->object().position(), object().position());
         if (away < tooNear && !(type == naoko && targetNo == playerNo)) {

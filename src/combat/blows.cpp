@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "world/animals/animals.h"
+#include "world/rides/riding.h"
 #include "world/rides/traffic.h"
 
 namespace {
@@ -169,7 +170,43 @@ public:
                   .damage = isHeavy ? 50.f : 5.f});
     }
 };
+
+/// On a vehicle: whoever stays in its way is struck once.
+class Bumper final : public Component {
+public:
+    std::vector<int> touches;
+};
+
+bool isInWay(const Object& vehicle, const Collider& body, const Character& who) {
+    constexpr float thick = 0.3f;
+    const vec3 at = vehicle.toLocal(who.object().position()) - body.centre, half = body.size * 0.5f;
+    return std::abs(at.x) < half.x + thick && std::abs(at.z) < half.z + thick && at.y < half.y &&
+           at.y + 1.6f * who.height * who.titan > -half.y;
+}
 }  // namespace
+
+void runOver(Character& driver) {
+    const Ref<Collider> body = driver.Mobile ? driver.Mobile->get<Collider>() : nullptr;
+    if (!body || isOneOf(driver.mobileNo, {int(vehicle::bicycle), int(vehicle::boat)}) || !driver.main->caniOS()) return;
+    const Ref<Bumper> bumper = driver.Mobile->getOrAdd<Bumper>();
+    const std::vector<int> before = std::exchange(bumper->touches, {});
+    for (Character& who : everybody()) {
+        // Zombies see to themselves.
+        if (&who == &driver || who.zomFlag || who.isMobile || who.object().parent() ||
+            !isInWay(*driver.Mobile, *body, who))
+            continue;
+        bumper->touches.push_back(who.no);
+        if (driver.speed <= 0.5f || std::find(before.begin(), before.end(), who.no) != before.end()) continue;
+        const float force = std::min(driver.speed * 0.4f, 2.f);
+        const bool careful = Character::isTeacher(who.type);
+        takeHarm(who, harm::blow,
+                 {.by = driver.no,
+                  .at = who.playerTorso ? who.playerTorso->position() : who.object().position(),
+                  .along = driver.Mobile->forward(),
+                  .push = force * (careful ? 10.f : 50.f),
+                  .damage = force * (careful ? 5.f : 40.f)});
+    }
+}
 
 void kickAt(Character& who, bool hard) { begin(who, hard ? "Kick2" : "Kick"); }
 void swingAt(Character& who, const char* movement) { begin(who, movement); }

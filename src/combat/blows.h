@@ -8,5 +8,7 @@ class Character;
 /// hardest.
 void kickAt(Character& who, bool hard = false);
 void swingAt(Character& who, const char* movement);
+/// Once a frame: whoever the vehicle has run into is hurt. Bicycles and boats only push past.
+void runOver(Character& driver);
 /// On something that flies, because somebody threw it: hurts whom it hits.
 void makeDangerous(Character& thrower, class Object& thing);

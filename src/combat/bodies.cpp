@@ -185,4 +185,6 @@ void Character::makeDeadbodyToExit(int no2) {
     if (Ref<Character> body = person(no2); body && body->isDead) bury(*body);
 }
 
+bool isPetrified(const Character& who) { return who.isIced || who.isRocked; }
+
 bool isCaptive(const Character& who) { return who.isJailed || who.mayuFlag || who.state == st::basement; }

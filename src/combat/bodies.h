@@ -18,5 +18,7 @@ void setFree(Character& who);
 Ref<Character> bearerOf(const Character& who);
 /// Dead, asleep or gone: out of the world, for good or until staff returns.
 void bury(Character& who);
+/// In ice or stone: nothing goes on until it thaws.
+bool isPetrified(const Character& who);
 /// In the cell or in the basement, against its will.
 bool isCaptive(const Character& who);

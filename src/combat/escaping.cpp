@@ -149,19 +149,6 @@ Routine<> Character::stateEscape() {
 }
 
 namespace {
-/// Whoever a vehicle touches is hurt by it; a bicycle or a boat only pushes past.
-void strikeByVehicle(Character& who, Character& driver) {
-    const bool heavy = driver.mobileNo != vehicle::bicycle && driver.mobileNo != vehicle::boat;
-    constexpr float touching = 1.3f;
-    if (!heavy || driver.speed <= 0.5f || !who.main->caniOS() ||
-        glm::distance(driver.object().position(), who.object().position()) > touching)
-        return;
-    const float force = std::min(driver.speed * 0.4f, 2.f);
-    const bool careful = Character::isTeacher(who.type);
-    who.getDamage2(driver.no, "Spine", who.playerTorso ? who.playerTorso->position() : who.object().position(),
-                   driver.object().forward(), force * (careful ? 10.f : 50.f), force * (careful ? 5.f : 40.f));
-}
-
 Routine<> withdraw(Character& who) {
     who.sadSakura();
     const ObjectRef lair = landmark(who.main2, mark::killersLair);
@@ -197,8 +184,6 @@ Routine<> Character::stateEscape2() {
         if (danger->isMobile) {
             showTalkText(words("あぶない", "Be careful!"));
             if (danger->speed < 2) LookAtNow(targetNo);
-            strikeByVehicle(*this, *danger);
-            if (isDead || state != st::escape2) co_return;
             away = 3;
         } else if (danger->nowSwing) {
             showTalkText(words("あぶない", "Be careful!"));

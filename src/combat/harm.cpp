@@ -136,6 +136,7 @@ void hurtUndead(Hurt& h) {
 void killHuman(Hurt& h) {
     Character& who = h.who;
     who.hp = 0;
+    if (&h.kind == &harm::toy) h.by->setNowMurder();
     if (h.kind.answer != HarmKind::none) who.pointText(words("死亡", "Killed"), red);
     h.pays(randomFloat(h.kind.lootFrom, h.kind.lootTo));
     if (who.killerFlag) who.main->dropCoin(float(who.money) * 0.1f, who.object().position());
@@ -255,7 +256,7 @@ void hurtHuman(Hurt& h) {
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
-    const bool isToy = by && isCalled(by->holdItem, {"TeddyBear"}) && kind.answer == HarmKind::ofBlows;
+    const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) && kind.answer == HarmKind::ofBlows;
     Hurt h{who, isToy ? harm::toy : kind, harm, by};
     const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
     if (lies && h.kind.answer == HarmKind::none) return;

@@ -40,7 +40,7 @@ constexpr HarmKind blow{.lootFrom = 0.05f,
                         .isCrime = true,
                         .isResented = true,
                         .answer = HarmKind::ofBlows};
-constexpr HarmKind toy{.byPart = false, .undeadByPart = false, .isCrime = true};
+constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
 constexpr HarmKind farShot{};
 constexpr HarmKind shot{.guard = 0.5f,
                         .mercy = 1 / 3.f,

@@ -165,6 +165,8 @@ Routine<> fight(Character& who) {
     for (float time = 0; time < patience; time += frameTime) {
         Ref<Character> culprit = culpritOf(who);
         if (!culprit) co_return;
+        while (isPetrified(who)) co_await nextFrame();
+        if (!culprit) co_return;
         const float away = apart(who, *culprit);
         if (hasArrived(who) && away > 1) runAfter(who, *culprit);
         if (away <= 1 && who.timer4 <= 0) {
@@ -222,6 +224,8 @@ Routine<bool> chase(Character& who) {
     constexpr float reach = 0.9f, patience = 90;
     const bool officer = who.type == sakura;
     for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
+        while (isPetrified(who)) co_await nextFrame();
+        if (!culprit) co_return false;
         const float away = apart(who, *culprit);
         if (away < reach) co_return true;
         if (time > patience) co_return false;  // got away

@@ -1,9 +1,10 @@
 // To another place at once.
 #include "character/character.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "ui/blackboard.h"
@@ -17,6 +18,9 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     constexpr int boat = 2;
     if (cc->isMobile && cc->mobileNo == boat) return;
 
+    // Whoever was held comes along, and is free there.
+    const int held[] = {cc->isDakko, cc->isDrag, cc->isDrag2, cc->isStraddle};
+    setFree(*cc);
     ObjectRef root = cc->object();
     if (!cc->isMobile && !cc->isSki) stepOff(*cc);
     cc->isJump = false;
@@ -47,8 +51,16 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         root->setParent(nullptr);
         root->setPosition(pos);
     }
-    for (int carried : {cc->isDrag, cc->isDrag2})
-        if (Ref<Character> other = person(carried)) other->object().setPosition(pos);
+    for (int one : held) {
+        Ref<Character> other = person(one);
+        if (!other) continue;
+        Ref<Ragdoll> limbs = other->isNoRagDoll || !other->modelObject ? nullptr : other->modelObject->get<Ragdoll>();
+        if (limbs)
+            limbs->moveBy(pos + vec3(0, 0.3f, 0) - other->playerHipmaster->position());
+        else
+            other->object().setPosition(pos);
+        other->dropPositionY = pos.y;
+    }
     if (cc->cc) cc->cc->setEnabled(true);
     cc->personalSpace();
 

@@ -108,7 +108,9 @@ Routine<> Character::eventSystem() {
     do {
         // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
         for (int i = no % 8; i >= 0; i--) co_await nextFrame();
-        if (isSliding || isIced || isRocked) co_return giveBackClaims();
+        if (isSliding || isPetrified(*this)) giveBackClaims();
+        if (isSliding) co_return;
+        while (isPetrified(*this)) co_await nextFrame();
         if (state == st::freetime && isBus) state = st::mobile;
         while (isOnTheWay(*this)) co_await nextFrame();
         if (main->MiniGameMode >= 1 && main->trumpGame && main->trumpGame->has(no)) co_return;

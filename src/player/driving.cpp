@@ -1,6 +1,7 @@
 // How vehicles answer the sticks. They go where the left stick points, seen from the camera; in first person it turns
 // them like a steering wheel.
 #include "character/character.h"
+#include "combat/blows.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -116,6 +117,7 @@ void Character::drive() {
         fly(*this, step);
     else
         roll(*this, step);
+    runOver(*this);
     if (row.sound && audioSource) audioSource->setPitch(row.pitch * (0.8f + 0.5f * speed / row.fastest));
     if (main->shadow)
         if (Hit ground = castRay(Mobile->position() + vec3(0, 0.05f, 0), {0, -1, 0}, 10))

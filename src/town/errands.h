@@ -7,6 +7,8 @@ class Main;
 Routine<> haveSnack(Character& who);
 Routine<> haveMeal(Character& who);                   ///< the dish in the hand, at a table
 bool isMeal(const ObjectRef& thing);                  ///< something to eat or to drink, or a tray with some
+/// Nobody else is in it, dead or alive.
+bool isCabinFree(const ObjectRef& cabin, const Character& who);
 Routine<> useCabin(Character& who, ObjectRef cabin);  ///< behind a closed door, and out again
 void hurryToRestroom(Character& who);                 ///< what a full bladder comes to for the player
 bool isTableFree(const Character& who);               ///< in the canteen, where somebody serves

@@ -23,6 +23,20 @@ struct Unseen {
 };
 }  // namespace
 
+bool isCabinFree(const ObjectRef& cabin, const Character& who) {
+    constexpr float inside = 0.9f;
+    return cabin && !isTaken(*cabin, who) && std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& body) {
+        return body && body->isDead && !body->isExit && glm::distance(body->object().position(), cabin->position()) < inside;
+    });
+}
+
+namespace {
+Seat takeCabin(const Character& who, std::vector<ObjectRef> cabins) {
+    std::erase_if(cabins, [&](const ObjectRef& cabin) { return !isCabinFree(cabin, who); });
+    return takeNearest(who, cabins);
+}
+}  // namespace
+
 Routine<> useCabin(Character& who, ObjectRef cabin) {
     const bool isPlayer = who.no == who.playerNo;
     const vec3 before = who.object().position();
@@ -82,7 +96,7 @@ Routine<> Character::stateGotoToilet() {
     standUp();
     if (urine < urgent || !hall || !co_await walkToGoal()) co_return goOnWith(st::freetime);
     personalSpaceMini();
-    Seat mine = takeNearest(*this, cabins);
+    Seat mine = takeCabin(*this, cabins);
     if (!mine) {
         showTalkText(words("早く出ろー", "hurry up"));
         angrySakura();
@@ -90,7 +104,7 @@ Routine<> Character::stateGotoToilet() {
     while (!mine) {
         if (urine < urgent) co_return goOnWith(st::freetime);
         co_await nextFrame();
-        mine = takeNearest(*this, cabins);
+        mine = takeCabin(*this, cabins);
     }
     co_await goToCabin(*this, mine.place);
     mine.giveBack();
@@ -114,7 +128,7 @@ Routine<> Character::stateMensToilet() {
             }
             personalSpaceMini();
         }
-        if (Seat cabin = takeNearest(*this, main2->mensToilets)) {
+        if (Seat cabin = takeCabin(*this, main2->mensToilets)) {
             co_await goToCabin(*this, cabin.place);
             continue;
         }

@@ -1,10 +1,12 @@
 // Who is hurt how much, and what they do about it.
 #include <doctest/doctest.h>
 
+#include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "engine/physics/ragdoll.h"
 #include "npc/room.h"
+#include "world/rides/riding.h"
 
 namespace {
 struct Fight : Room {
@@ -152,4 +154,25 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
     player->Heal(5);
     CHECK(player->isDrag == -1);
     CHECK(!hand->partner);
+}
+
+TEST_CASE_FIXTURE(Fight, "a vehicle hurts whom it touches, once, and nobody beside it") {
+    const ObjectRef car = createObject("some car");
+    car->add<Collider>()->setShape(Collider::Shape::box, {1.6f, 1.4f, 3.6f}, {0, 0.7f, 0});
+    Character& who = victim(of(crowd));
+    player->Mobile = car;
+    player->mobileNo = vehicle::car;
+    player->speed = 1;
+    who.object().setPosition({0, 0, 2.6f});
+    runOver(*player);
+    CHECK(who.hp == 100);
+    who.object().setPosition({0, 0, 1.9f});
+    runOver(*player);
+    const float left = who.hp;
+    CHECK(left < 100);
+    CHECK(left > 0);
+    who.timer3 = 0;
+    runOver(*player);
+    CHECK(who.hp == left);
+    player->Mobile = nullptr;
 }

@@ -29,6 +29,7 @@ void takeHold(Moment& now) {
     if (!now.offer(text)) return;
     player.isCrouch = true;
     player.pose("Crouch", true);
+    if (body->o2 > 0 && !body->zomFlag && body->playerHead) spillBlood(body->playerHead->position());
     drag(player, *body);
 }
 

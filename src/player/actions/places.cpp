@@ -111,7 +111,7 @@ void cabin(Moment& now) {
              {Main::Toilet01Pos, Main::Toilet02Pos, landmark(player.main2, mark::girlsRoom2Cabin)})
             cabins.push_back(one);
     for (const ObjectRef& one : cabins)
-        if (now.at(one, 1.2f) && !isTaken(*one, player)) {
+        if (now.at(one, 1.2f) && isCabinFree(one, player)) {
             if (!now.offer(wording("(A)入る", "(A)Go in"))) return;
             player.seat = takeSeat(player, one);
             player.start(useCabin(player, one));
