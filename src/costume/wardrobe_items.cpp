@@ -46,9 +46,7 @@ void wearPieces(Character& who, const Data& item) {
     } else if (size_t(who.cloth_separate) < steps.size()) {
         showPieces(*who.pieces, int(steps[size_t(who.cloth_separate++)].asNumber()));
     } else {
-        who.pieces->destroy();
-        who.pieces = nullptr;
-        who.cloth_separate = 0;
+        takeSetOff(who);
     }
 }
 
@@ -56,6 +54,12 @@ bool wearsMaterial(const Ref<Renderer>& part, const MaterialRef& material) {
     return part && part->material() == material;
 }
 }  // namespace
+
+void takeSetOff(Character& who) {
+    if (who.pieces) who.pieces->destroy();
+    who.pieces = nullptr;
+    who.cloth_separate = 0;
+}
 
 bool suitsWardrobe(int item, const Character& who) {
     Data entry = entryOf(item);
@@ -75,6 +79,7 @@ void Main::setLockItems(int b) {
         dress();
     }
     if (item.has("outfit")) {
+        takeSetOff(who);
         who.cosNo = choice(item.field("outfit"), who.model == 1);
         who.isLongSkirt = item.flag("longSkirt");
         dress();

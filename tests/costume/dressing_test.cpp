@@ -225,6 +225,8 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
         CHECK(shown() == step);
         CHECK((player->skinRender->mesh() == outfit) == !player->pieces);
     }
+    choose(27);  // what was chosen last is what one sees
+    CHECK(!player->pieces);
     for (int ribbon : {31, 34, 51}) choose(ribbon);
     people.frames(1);
     CHECK(player->playerHead->childNamed("bigRibbon"));
