@@ -1,4 +1,5 @@
 // Flight from danger: a witness runs, warns whoever is near, and tells the staff; whoever dodges only gets away.
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
@@ -60,9 +61,9 @@ Routine<> callTeacher(Character& who, const Character& teacher, float pause) {
 }
 
 /// Runs to somebody, who may be running, too; false when that leads to nothing.
-Routine<bool> catchUp(Character& who, Character& other) {
+Routine<bool> catchUp(Character& who, Character& other, float patience) {
     runTo(who, other);
-    for (float time = 0; time < 15 && !hasArrived(who); time += frameTime) {
+    for (float time = 0; time < patience && !hasArrived(who); time += frameTime) {
         if (glm::distance(who.object().position(), other.object().position()) < 1.3f) break;
         co_await nextFrame();
     }
@@ -80,9 +81,9 @@ bool canHear(const Character& who, const Ref<Character>& other) {
 }
 
 /// True when somebody has been told.
-Routine<bool> tellOfCulprit(Character& who, Ref<Character> other) {
+Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience = 15) {
     if (!canHear(who, other)) co_return false;
-    if (!co_await catchUp(who, *other)) co_return true;
+    if (!co_await catchUp(who, *other, patience)) co_return true;
     Ref<Character> culprit = person(who.murderNo);
     if (!culprit || !other || other->murderNo >= 0) co_return true;  // forgiven meanwhile, or known by now
     const bool listens = Character::isTeacher(other->type);
@@ -101,7 +102,7 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other) {
 
 Routine<bool> tellOfBody(Character& who, Ref<Character> other) {
     if (!canHear(who, other) || !Character::isTeacher(other->type) || other->deadNo >= 0) co_return false;
-    if (!co_await catchUp(who, *other)) co_return true;
+    if (!co_await catchUp(who, *other, 15)) co_return true;
     Ref<Character> body = person(who.deadNo);
     if (!body || !body->isDead || !other) co_return true;
     other->report(-1, who.deadNo, who.no, who.captureReason);
@@ -109,6 +110,26 @@ Routine<bool> tellOfBody(Character& who, Ref<Character> other) {
     if (other->type != sakura) co_await callTeacher(who, *other, 2);
     who.showTalkText(filled(words("{name}さんが\n殺されました！", "{name} was killed!"), {{"name", called(*body)}}));
     co_return true;
+}
+
+/// The last of those who ran from somebody: nobody else is on the way to tell, and no teacher knows.
+bool isLastWitness(const Character& who) {
+    Ref<Character> culprit = person(who.murderNo);
+    if (who.type != student || !culprit || culprit->isDead || culprit->killerFlag || isCaptive(*culprit)) return false;
+    for (Character& other : everybody())
+        if (&other != &who && other.murderNo == who.murderNo &&
+            (other.state == st::escape || Character::isTeacher(other.type)))
+            return false;
+    return true;
+}
+
+Ref<Character> nearestTeacher(const Character& who) {
+    Ref<Character> found;
+    auto away = [&](const Character& one) { return glm::distance(one.object().position(), who.object().position()); };
+    for (Character& other : everybody())
+        if (Character::isTeacher(other.type) && canHear(who, other) && (!found || away(other) < away(*found)))
+            found = other;
+    return found;
 }
 }  // namespace
 
@@ -144,6 +165,8 @@ Routine<> Character::stateEscape() {
         }
         co_await seconds(0.5);
     }
+    for (int tries = 0; tries < 3 && isLastWitness(*this); tries++)
+        co_await tellOfCulprit(*this, nearestTeacher(*this), 60);
     if (murderNo >= 0) LookAtNow(murderNo);
     goOnWith(st::freetime);
 }
