@@ -10,6 +10,7 @@
 
 #include "character/everybody.h"
 #include "engine/base/random.h"
+#include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "npc/claims.h"
@@ -79,7 +80,9 @@ const bool registered = [] {
     script::addStep("carry", [](const Words& words) -> std::string {
         Ref<Character> player = person(Character::playerNo);
         if (!player || words.empty()) return "carry what?";
-        player->takeInHand(create("foods/" + words[0]));
+        const std::vector<std::string> models = storedModels();
+        const bool isFood = std::find(models.begin(), models.end(), "foods/" + words[0]) != models.end();
+        player->takeInHand(create(isFood ? "foods/" + words[0] : words[0]));
         return player->holdItem ? "" : "there is no " + words[0];
     });
     script::addFact("rating", [](const Words& words) {

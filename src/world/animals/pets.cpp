@@ -142,6 +142,7 @@ void animal::carry(int no2) {
     walkAnim(0);
     who->dakkoAnimal = *this;
     who->isDakko = petInArms;
+    who->dakkoType = 0;
     wait = true;
     object().setParent(who->object());
     object().setLocalPose(inArms[type].at, euler(inArms[type].turn));
