@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/requests.h"
+#include "social/company.h"
 #include "social/courtship.h"
 #include "social/onlookers.h"
 #include "social/ratings.h"
@@ -57,7 +58,7 @@ bool isStaff(const Character& who) { return who.type >= classTeacher && who.type
 
 void stopCourting(Character& witness, const Character& who) {
     witness.showTalkText(words("なにやってるの！？", "What are you up to?"));
-    if (!canDo(st::gotoCapture) || !isFree(witness)) return;
+    if (!canDo(st::gotoCapture) || !isFree(witness) || isBeyondCall(witness)) return;
     constexpr int kissing = 1;
     witness.murderNo = who.no;
     send(witness, st::gotoCapture, who);
@@ -177,8 +178,8 @@ std::string KissAskOutInterval(const Character& player, const Character& who) {
                       odds = formatNumber(std::floor(rating(who, player.no) / 4));
     const bool waits = who.kissTimer > 0;
     const std::string text =
-        isLover ? waits ? words(" キスまで{left}秒", " kiss interval {left}sec") : words(" キス可能", " kiss possible")
-        : waits ? words(" 告白まで{left}秒", " AskOut interval {left}sec")
+        isLover ? waits ? words(" キス可能まで{left}秒", " kiss interval {left}sec") : words(" キス可能", " kiss possible")
+        : waits ? words(" 告白可能まで{left}秒", " AskOut interval {left}sec")
                 : words(" 告白可能 (確率{odds}%)", " AskOut possible (success{odds}%)");
     return filled(text, {{"left", left}, {"odds", odds}});
 }

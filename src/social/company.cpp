@@ -11,11 +11,11 @@
 #include "world/landmarks.h"
 #include "world/seats.h"
 
-namespace {
-/// A wave calls off no chase, no flight and no arrest.
-bool isServing(const Character& who) {
+bool isBeyondCall(const Character& who) {
     return isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
 }
+
+namespace {
 bool isAwake(const Character& who) {
     return !who.isSleep && !who.sleep && !who.isRocked && !who.isIced && !who.zomFlag && who.isDakkoed < 0;
 }
@@ -24,7 +24,7 @@ template <class F>
 void askThoseNear(Character& who, F&& each) {
     constexpr float earshot = 6;
     for (Character& one : everybody())
-        if (&one != &who && isAwake(one) && !one.freeze && !isServing(one) && one.state != st::FollowMe &&
+        if (&one != &who && isAwake(one) && !one.freeze && !isBeyondCall(one) && one.state != st::FollowMe &&
             one.state != st::Call && glm::distance(one.object().position(), who.object().position()) <= earshot)
             each(one);
 }

@@ -2,6 +2,9 @@
 #pragma once
 class Character;
 
+/// Chases, flees, or is under arrest: no wave, no call and no curiosity comes first.
+bool isBeyondCall(const Character& who);
+
 /// Everybody near who has time: to go where somebody goes, or to come there.
 void sendFollowMe(Character& who);
 void sendCall(Character& who);

@@ -1,12 +1,13 @@
 #include "social/onlookers.h"
 
 #include "npc/requests.h"
+#include "social/company.h"
 #include "ui/texts.h"
 
 void comeAndSay(Character& onlooker, const Character& who, const std::string& text) {
     if (onlooker.no == Character::playerNo) return;
     onlooker.showTalkText(text);
-    if (!isFree(onlooker)) return;
+    if (!isFree(onlooker) || isBeyondCall(onlooker)) return;
     onlooker.reportNo = who.no;
     send(onlooker, st::Call, who.object().position());
 }

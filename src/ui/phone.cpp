@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
+#include "social/company.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -105,7 +106,7 @@ void Main::callContact(int no2) {
     if (!who) return;
     if (who->isCommunicate) who->stopTaklingEachOther();
     closeWindows(*this);
-    if (!isFree(*who))
+    if (!isFree(*who) || isBeyondCall(*who))
         return cc->showMessage(
             filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
     addTimeline(playerNo, no2, words("来て", "来这里"));

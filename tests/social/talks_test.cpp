@@ -7,6 +7,7 @@
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/games.h"
+#include "social/onlookers.h"
 #include "social/presents.h"
 #include "social/ratings.h"
 #include "social/rumours.h"
@@ -129,6 +130,16 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     player.start(kiss(player, other));
     CHECK_FALSE(player.freeze);
     CHECK(rating(other, player.no) == before);
+}
+
+TEST_CASE("curiosity stops nobody who chases or flees") {
+    Party party;
+    Character& one = *party[1];
+    for (int state : {st::gotoCapture, st::escape, st::idle}) {
+        one.state = state;
+        comeAndSee(one, *party[2]);
+        CHECK((one.state == st::Call) == (state == st::idle));
+    }
 }
 
 TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {

@@ -3,13 +3,14 @@
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/affection.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "ui/lottery.h"
 
 namespace {
 void askAlong(Character& player, Character& other) {
-    if (rating(other, player.no) < 0) return other.showTalkText(words("嫌です", "No!"));
+    if (rating(other, player.no) < 0 || isBeyondCall(other)) return other.showTalkText(words("嫌です", "No!"));
     player.showTalkText(words("ついてきて", "跟我来"));
     send(other, st::FollowMe, player);
 }

@@ -15,9 +15,8 @@ namespace {
 /// Busy people don't pose, who sits or rides only looks, and nobody stops on the stairs.
 bool mayPose(const Character& who, const Character& player) {
     const bool level = std::abs(who.object().position().y - player.object().position().y) < 0.25f;
-    return level && who.no != player.no && !who.wait && !who.zomFlag && !who.isCommunicate && !who.sleep &&
-           !who.isSleep && !who.isSitdown && !who.isMobile && who.no != player.isDrag && who.no != player.isDrag2 &&
-           who.no != player.isDakko &&
+    return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile &&
+           who.no != player.isDrag && who.no != player.isDrag2 &&
            !isOneOf(who.state,
                     {st::gotoAccident, st::gotoCapture, st::escape, st::escape2, st::actToilet, st::gotoClassRoom});
 }
@@ -57,6 +56,7 @@ void camera(Moment& now) {
                                   "(Y)Cancel (A)Pose (L)Capture (R)Cap+SNS (X)OUT")
                         : wording("(Y)キャンセル (L)撮影 (R)撮影+SNS (X)IN", "(Y)Cancel (L)Capture (R)Cap+SNS (X)IN");
     const char button = now.offer(text, {}, Moment::Line::lasting);
+    if (!button && now.press('A')) return Main::poseOrDance(player.no);
     switch (button) {
         case 'Y':
             return lowerCamera(main, player);
