@@ -176,3 +176,21 @@ TEST_CASE_FIXTURE(Fight, "a vehicle hurts whom it touches, once, and nobody besi
     CHECK(who.hp == left);
     player->Mobile = nullptr;
 }
+
+TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is free there") {
+    for (bool dead : {true, false}) {
+        CAPTURE(dead);
+        Character& who = victim(of(crowd));
+        if (dead) who.kill({0, 0, 1}, 0, 0);
+        frames(10);
+        drag(*player, who);
+        frames(10);
+        REQUIRE((dead ? player->isDrag : player->isDrag2) == who.no);
+        main->warp(player, {12, 0, 9});
+        CHECK((player->isDrag == -1 && player->isDrag2 == -1));
+        frames(60);
+        CHECK(glm::distance(who.playerHipmaster->position(), vec3(12, 0, 9)) < 2);
+        CHECK(who.hp == 100);
+        main->warp(player, {0, 0, 0});
+    }
+}
