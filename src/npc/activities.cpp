@@ -12,6 +12,7 @@ Routine<> eatAtBuffet(Character& who);
 Routine<> mindBuffet(Character& who);
 Routine<> visitSalon(Character& who);
 Routine<> visitClothesShop(Character& who);
+Routine<> takeHealthCheck(Character& who);
 
 namespace {
 /// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
@@ -42,7 +43,7 @@ ActivityRow rows[] = {
     {st::attack, &Character::stateAttack},
     {st::toBaskeClub, &Character::stateBaskeClub},
     {st::allSchoolMeetings, &Character::stateAllSchoolMeetings},
-    {st::physicalMeasure, nullptr},
+    {st::physicalMeasure, takeHealthCheck},
     {st::home2, &Character::stateHome2},
     {st::cafe, eatOut},
     {st::cafeMaid, serveTables},

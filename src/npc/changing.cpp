@@ -60,6 +60,11 @@ Routine<> changeIntoUniform(Character& who) {
     co_await changeClothes(who, uniform, false);
 }
 
+Routine<bool> changeIntoGymSuit(Character& who) {
+    const int gymSuit = who.sex ? 2 : 5;
+    co_return who.cosNo == gymSuit || co_await changeClothes(who, gymSuit, true);
+}
+
 /// For a lesson out of the classroom, or else for the club.
 Routine<> Character::stateLocker() {
     const int kind = taikuNo ? taikuNo : clubNo;

@@ -1,0 +1,101 @@
+// The health check: in gym suits the pupils queue for the two scales, and the nurse reads out height and weight.
+#include <algorithm>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "npc/doing.h"
+#include "ui/texts.h"
+
+namespace {
+constexpr int closed = -2, unused = -1;
+
+bool takesPart(const Ref<Character>& who) {
+    return who && !who->isDead && !who->isExit && !who->sleep && who->state == st::physicalMeasure;
+}
+
+/// The nurse, called back if something else keeps her; none when she can't come.
+Ref<Character> nurseOnDuty() {
+    Ref<Character> nurse = person(Main::nurseNo);
+    if (nurse && nurse->state != st::physicalMeasure) nurse->newGoal0(st::physicalMeasure, nullptr);
+    return takesPart(nurse) ? nurse : nullptr;
+}
+
+/// Waits for a scale; without a guard there is no nurse any more, or she doesn't get through to it.
+Routine<Claim> waitForScale(Character& who, int& scale) {
+    constexpr double poll = 0.1, patience = 120;
+    for (double waited = 0; nurseOnDuty() && waited < patience;) {
+        if (scale == unused) co_return Claim(who.main, scale, who.no);
+        co_await seconds(poll);
+        waited = scale == closed ? waited + poll * double(Main::speed4) : 0;
+    }
+    co_return Claim();
+}
+
+Routine<> bringToScales(Character& who) {
+    ObjectRef height = find("/WayPoint/nurse2"), weight = find("/WayPoint/nurse3"), queue = find("/WayPoint/nurse4");
+    if (!height || !weight || !queue || !co_await who.walkNear(queue->position())) co_return;
+    who.showTalkText("");
+    who.LookAtNow(height);
+
+    Claim first = co_await waitForScale(who, Main::mesure1);
+    if (!first || !co_await who.move(height)) co_return;
+    who.showTalkText(words("背伸びたかな？", "Has my height\nincreased?"));
+    co_await who.scaledWait(5, 5);
+    Ref<Character> nurse = nurseOnDuty();
+    if (!nurse) co_return;
+    nurse->showTalkText(filled(words("身長{height}cm", "your height is\n{height}cm"),
+                               {{"height", formatNumber(Main::GetSincho(who.no), 1)}}));
+    co_await who.scaledWait(2, 2);
+
+    Claim second = co_await waitForScale(who, Main::mesure2);
+    if (!second || !co_await who.move(weight)) co_return;
+    first.giveBack();  // the next one can be measured meanwhile
+    who.showTalkText(words("・・・", "・・・"));
+    co_await who.scaledWait(5, 5);
+    nurse = nurseOnDuty();
+    if (!nurse) co_return;
+    nurse->showTalkText(filled(words("体重{weight}kg", "Your weight is\n{weight}kg"),
+                               {{"weight", formatNumber(Main::GetTaijyu(who.no), 1)}}));
+    co_await who.scaledWait(2, 2);
+    if (nurse) nurse->showTalkText(words("次", "Next!"));
+}
+
+Routine<> examine(Character& nurse) {
+    for (int* scale : {&Main::mesure1, &Main::mesure2})
+        if (!Claim::isHeld(*scale)) *scale = closed;
+    ObjectRef post = find("/WayPoint/nurse");
+    if (!post) co_return;
+    nurse.speed = 2.5f;
+    while (!co_await nurse.walkNear(post->position())) co_await nurse.scaledWait(2, 2);
+    nurse.showTalkText(words("身体測定\nはじめるわよ", "Start \nPhisical Mesurement!"));
+    for (int* scale : {&Main::mesure1, &Main::mesure2})
+        if (!Claim::isHeld(*scale)) *scale = unused;
+
+    auto isPupil = [](const Ref<Character>& who) { return takesPart(who) && who->type == student; };
+    while (std::any_of(Main::chcc.begin(), Main::chcc.end(), isPupil)) {
+        const int measured = Main::mesure1 >= 0 ? Main::mesure1 : Main::mesure2;
+        if (measured >= 0) nurse.LookAtNow(measured);
+        co_await seconds(0.1);
+    }
+    nurse.showTalkText("");
+}
+}  // namespace
+
+Routine<> takeHealthCheck(Character& who) {
+    if (who.type == nurse) {
+        co_await examine(who);
+    } else if (who.type == student) {
+        who.standUp();
+        who.speed = 2.5f;
+        who.showTalkText(words("身体測定だから\nロッカーに行きます", "Phyical Mesurement\nI'll go to my locker"));
+        if (co_await changeIntoGymSuit(who)) co_await bringToScales(who);
+        who.showTalkText("");
+        who.speed = 2;
+        co_await changeIntoUniform(who);
+        if (!who.isUniform(who.no)) who.setSchoolUniform();
+    }
+    who.goOnWith(st::freetime);
+}
