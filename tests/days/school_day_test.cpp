@@ -88,11 +88,15 @@ struct Play : FirstDay {
         if (who.taikuNo || std::find(std::begin(asked), std::end(asked), who.state) == std::end(asked))
             stay.otherwise = minutes;
 
-        const bool isServed = who.state == st::cafe || who.state == st::StandStore || who.state == st::talking;
+        constexpr int withCounters[] = {st::cafe,   st::StandStore, st::talking,  st::sea,
+                                        st::shrine, st::onsen,      st::amusument};
+        const bool isServed =
+            std::find(std::begin(withCounters), std::end(withCounters), who.state) != std::end(withCounters);
         if (who.ordered.stage != Order::none && !isServed) complain(who, "still has an order");
         if (who.main->barber == who.no && who.state != st::barber) complain(who, "has the hairdresser's chair");
         if (who.main->clothes == who.no && who.state != st::clothes) complain(who, "has the fitting cabin");
-        if (isCalled(who.holdItem, {"tray", "tray2"}) && who.state != st::buffets) complain(who, "carries a tray about");
+        if (isCalled(who.holdItem, {"tray", "tray2"}) && who.state != st::buffets)
+            complain(who, "carries a tray about");
 
         const vec3 at = who.object().position();
         vec3 found;
