@@ -34,7 +34,6 @@ TEST_CASE("at the health check all are measured in turn, and are in uniform agai
         Engine::frame();
         if (Main::mesure2 >= 0 && Main::mesure2 != last) measured++, last = Main::mesure2;
     }
-    MESSAGE(all << " pupils, " << measured << " measured in " << waited / 60 << " s, until " << day.main->getDatetime());
     CHECK(day.examined() == 0);
     CHECK(measured >= all * 9 / 10);
 }
