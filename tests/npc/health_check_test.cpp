@@ -43,7 +43,7 @@ TEST_CASE("without the nurse the health check ends for everybody") {
     day.pass(60);
     REQUIRE(day.examined() > 5);
     person(Main::nurseNo)->isDead = true;
-    day.pass(120);
+    for (int waited = 0; day.examined() && waited < 360; waited++) day.pass(1);  // they change first
     CHECK(day.examined() == 0);
     CHECK(Main::mesure1 < 0);
     CHECK(Main::mesure2 < 0);
