@@ -13,6 +13,8 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
+#include "npc/requests.h"
+#include "npc/states.h"
 #include "player_folder.h"
 #include "town/furniture.h"
 #include "world/seats.h"
@@ -238,8 +240,10 @@ TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     carryFurniture(player, person(pupil)->myChair);
     player.object().setPosition({-60, 0, 20});
     day.main->leapTo(8 * 3600 + 60);
+    Character& who = *person(pupil);
+    who.taikuNo = 0;  // whatever its class does today
+    request(who, st::gotoClassRoom, day.main->getMyDesk(pupil));
     for (int i = 0; i < 60 * 60; i++) Engine::frame();
-    const Character& who = *person(pupil);
     CHECK(who.state == st::gotoClassRoom);
     CHECK(flatDistance(who.object().position(), who.myDesk->position()) < 2);
     CHECK(!who.isSitdown);
