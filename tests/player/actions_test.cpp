@@ -13,8 +13,6 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
-#include "npc/requests.h"
-#include "npc/states.h"
 #include "player_folder.h"
 #include "town/furniture.h"
 #include "world/seats.h"
@@ -235,16 +233,21 @@ TEST_CASE("on a bench there is room for two, until one of them gets up") {
 TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     FirstDay day;
     day.play();
-    constexpr int pupil = 10;
     Character& player = *person(Character::playerNo);
+    day.main->leapTo(8 * 3600 + 60);
+    int pupil = 3;  // on the way to a lesson in the own room
+    auto isComing = [](const Character& who) {
+        return who.state == st::gotoClassRoom && who.myDesk && who.myChair &&
+               flatDistance(who.object().position(), who.myDesk->position()) > 4;
+    };
+    for (int i = 0; !isComing(*person(pupil)); i++) {
+        REQUIRE(i < 50 * 100 * 60);
+        if (++pupil == 50) Engine::frame(), pupil = 3;
+    }
     carryFurniture(player, person(pupil)->myChair);
     player.object().setPosition({-60, 0, 20});
-    day.main->leapTo(8 * 3600 + 60);
-    Character& who = *person(pupil);
-    who.taikuNo = 0;  // whatever its class does today
-    request(who, st::gotoClassRoom, day.main->getMyDesk(pupil));
     for (int i = 0; i < 60 * 60; i++) Engine::frame();
-    CHECK(who.state == st::gotoClassRoom);
+    const Character& who = *person(pupil);
     CHECK(flatDistance(who.object().position(), who.myDesk->position()) < 2);
     CHECK(!who.isSitdown);
 }
