@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "npc/running.h"
 #include "ui/texts.h"
 
 namespace {
@@ -55,12 +56,9 @@ Routine<> Character::stateAttack() {
         const float away = glm::distance(threat->object().position(), object().position());
         if (away < tooNear && !(type == naoko && targetNo == playerNo)) {
             speed = 3.5f;
-            goal = nullptr;
-            goalNo = last = -1;
-            goalPos = getEscapePos(6);
-            calcPath();
-            isGoal = isGoal2 = false;
-            for (int i = 0; i < 40 && !isGoal && !isGoal2; i++) co_await seconds(0.1);
+            last = -1;
+            runTo(*this, getEscapePos(6));
+            for (int i = 0; i < 40 && !hasArrived(*this); i++) co_await seconds(0.1);
         } else if (away < inRange) {
             fire(*this, *threat);
         } else if (last != targetNo) {

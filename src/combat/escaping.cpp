@@ -9,26 +9,12 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
+#include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/riding.h"
 
 namespace {
-bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
-
-void runTo(Character& who, vec3 point) {
-    who.goal = nullptr;
-    who.goalNo = -1;
-    who.goalPos = point;
-    who.calcPath();
-    who.isGoal = who.isGoal2 = false;
-}
-void runTo(Character& who, const Character& other) {
-    who.goal = other.object();
-    who.goalNo = other.no;
-    who.calcPath();
-    who.isGoal = who.isGoal2 = false;
-}
 /// Where pupils run: to a place they know, or far away.
 void runForHelp(Character& who) {
     who.goalNo = -1;

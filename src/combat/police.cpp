@@ -11,14 +11,13 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "npc/running.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
 namespace {
 ComponentType<Soldier> soldierType("Soldier");
-
-bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
 
 ObjectRef muzzleOf(Character& who) {
     if (!who.gunfire) who.gunfire = who.holdItem ? who.holdItem->findNamed("gunFire") : nullptr;
@@ -76,12 +75,8 @@ Routine<> takeHelicopter(Character& captain) {
     const float there = glm::distance(here, machine->position());
     if (there * 2 >= glm::distance(here, culprit->object().position())) co_return;
     captain.speed = 3;
-    captain.goal = nullptr;
-    captain.goalNo = -1;
     captain.goalBias = vec3(0);
-    captain.goalPos = machine->position();
-    captain.calcPath();
-    captain.isGoal = captain.isGoal2 = false;
+    runTo(captain, machine->position());
     while (!hasArrived(captain)) co_await nextFrame();
     // Somebody may have been faster.
     const bool near = glm::distance(captain.object().position(), machine->position()) < 4;
@@ -123,9 +118,7 @@ bool Soldier::sees(const Character& who) const {
            !lineBlocked(object().position() + eyes, who.object().position() + eyes);
 }
 
-void Soldier::turnTo(vec3 point) {
-    object().setRotation(lookYaw(point - object().position(), object().rotation()));
-}
+void Soldier::turnTo(vec3 point) { object().setRotation(lookYaw(point - object().position(), object().rotation())); }
 
 void Soldier::onFrame() {
     Ref<Character> player = person(Character::playerNo);

@@ -15,6 +15,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
+#include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -23,22 +24,6 @@ namespace {
 float apart(const Character& a, const Character& b) {
     return glm::distance(a.object().position(), b.object().position());
 }
-bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
-
-void runAfter(Character& who, Character& other) {
-    who.goal = other.object();
-    who.goalNo = other.no;
-    who.calcPath();
-    who.isGoal = who.isGoal2 = false;
-}
-void walkTo(Character& who, vec3 point) {
-    who.goal = nullptr;
-    who.goalNo = -1;
-    who.goalPos = point;
-    who.calcPath();
-    who.isGoal = who.isGoal2 = false;
-}
-
 void tellPlayer(const std::string& text, const Character& who, const Character& other) {
     if (Ref<Character> player = person(Character::playerNo))
         player->showMessage(
@@ -102,7 +87,7 @@ Routine<> tend(Character& who, Character& body) {
 /// As far as the body, or as one gets.
 Routine<> goToBody(Character& who) {
     Ref<Character> body = person(who.deadNo);
-    walkTo(who, body->object().position());
+    runTo(who, body->object().position());
     for (;;) {
         Ref<Character> seen = person(who.GetNearestHumanDead());
         if (seen && !seen->isExit && who.lookable(seen->no, 15)) {
@@ -118,7 +103,7 @@ Routine<> goToBody(Character& who) {
         co_await nextFrame();
     }
     who.start(who.EmotionMarkMoving("Warn", body->no));
-    runAfter(who, *body);
+    runTo(who, *body);
     while (!hasArrived(who) && body && body->isDead && apart(who, *body) > 1) co_await nextFrame();
     if (!body || !body->isDead || body->isExit || apart(who, *body) > 3) co_return;
     who.isGoal = true;
@@ -168,7 +153,7 @@ Routine<> fight(Character& who) {
         while (isPetrified(who)) co_await nextFrame();
         if (!culprit) co_return;
         const float away = apart(who, *culprit);
-        if (hasArrived(who) && away > 1) runAfter(who, *culprit);
+        if (hasArrived(who) && away > 1) runTo(who, *culprit);
         if (away <= 1 && who.timer4 <= 0) {
             {
                 Holding still(who, &Character::wait);
@@ -192,7 +177,7 @@ Routine<> fight(Character& who) {
 /// An officer who has fallen comes first.
 Routine<> helpComrade(Character& who, Character& body) {
     who.start(who.EmotionMarkMoving("Warn", body.no));
-    walkTo(who, body.object().position());
+    runTo(who, body.object().position());
     while (!hasArrived(who) && body.isDead) co_await nextFrame();
     if (!body.isDead || apart(who, body) > 3) co_return;
     if (isTended(body, who)) co_return leaveItToOthers(who);
@@ -235,12 +220,12 @@ Routine<bool> chase(Character& who) {
         } else if (Ref<Character> body = officer ? fallenComrade(who) : nullptr) {
             co_await helpComrade(who, *body);
             if (!culpritOf(who)) co_return false;
-            runAfter(who, *culprit);
+            runTo(who, *culprit);
         }
         if (hasArrived(who)) {
             const bool blocked = who.isGoal2;
             if (blocked) co_await who.scaledWait(1, 3);
-            if (culprit) runAfter(who, *culprit);
+            if (culprit) runTo(who, *culprit);
         }
         if (officer)
             who.speed = away > 20 ? 4 : 1.5f;
@@ -288,7 +273,7 @@ void takeAway(Character& who, Character& culprit) {
 
 Routine<> standBy(Character& who, int culprit) {
     Ref<Character> player = person(culprit);
-    if (player) runAfter(who, *player);
+    if (player) runTo(who, *player);
     while (!hasArrived(who)) co_await nextFrame();
     who.LookAtNow(culprit);
     who.LookAtTarget(culprit);
@@ -322,7 +307,7 @@ Routine<> Character::stateGotoCapture() {
         co_await scaledWait(3, 3);
         AngryFace();
     }
-    if (culprit) runAfter(*this, *culprit);
+    if (culprit) runTo(*this, *culprit);
     if (fights) {
         co_await fight(*this);
     } else {
@@ -389,11 +374,11 @@ Routine<> Character::stateGotoPrison() {
     showTalkText(words("連行します", "I'll go to prison"));
     angrySakura();
     constexpr float patience = 120;  // a way to the town takes half of it
-    walkTo(*this, door->position());
+    runTo(*this, door->position());
     for (float time = 0; !isGoal && time < patience && isDakko == captive->no; time += frameTime * Main::speed4) {
         if (isGoal2) {
             co_await scaledWait(2, 2);
-            walkTo(*this, door->position());
+            runTo(*this, door->position());
         }
         co_await nextFrame();
         if (!captive) break;
@@ -416,7 +401,7 @@ Routine<> Character::stateBasement() {
         isSitdown = false;
         pose("Bath", false);
         speed = randomFloat(0.4f, 1.3f);
-        walkTo(*this, getEscapePos(2));
+        runTo(*this, getEscapePos(2));
         for (float time = 0; !hasArrived(*this) && time < 10; time += frameTime) co_await nextFrame();
         isGoal = true;
         const int plea = randomInt(0, 9);

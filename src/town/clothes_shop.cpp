@@ -28,14 +28,10 @@ int anyOutfit(const Character& who) {
 }
 
 Routine<> getOutfit(Character& who) {
-    const ObjectRef queue = landmark(who.main2, mark::clothesQueue), cabin = landmark(who.main2, mark::fittingCabin);
-    if (!queue || !cabin || !hasTicket(who) || !co_await who.walkNear(who.getEscapePos(queue->position(), 1.2f)))
+    Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::clothesQueue), who.main->clothes, hasTicket);
+    const ObjectRef cabin = landmark(who.main2, mark::fittingCabin);
+    if (!turn || !cabin || !co_await who.gotoPos(cabin->position()) || !hasTicket(who))
         co_return who.goOnWith(st::freetime);
-    who.personalSpace();
-    Claim turn = co_await queueFor(who, who.main, who.main->clothes, hasTicket);
-    if (!turn) co_return who.goOnWith(st::freetime);
-    who.showTalkText(words("順番だ", "It's my turn"));
-    if (!co_await who.gotoPos(cabin->position()) || !hasTicket(who)) co_return who.goOnWith(st::freetime);
     useClothTicket(who);
     turn.giveBack();
     co_await seconds(2);

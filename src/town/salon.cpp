@@ -25,14 +25,9 @@ void announce(Character& who) {
 }
 
 Routine<> getHairCut(Character& who) {
-    const ObjectRef queue = landmark(who.main2, mark::salonQueue), chair = landmark(who.main2, mark::salonChair);
-    if (!queue || !chair || !hasTicket(who) || !co_await who.walkNear(who.getEscapePos(queue->position(), 1.2f)))
-        co_return who.goOnWith(st::freetime);
-    who.personalSpace();
-    Claim turn = co_await queueFor(who, who.main, who.main->barber, hasTicket);
-    if (!turn) co_return who.goOnWith(st::freetime);
-    who.showTalkText(words("順番だ", "It's my turn"));
-    if (!co_await who.walkNear(chair->position())) co_return who.goOnWith(st::freetime);
+    Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::salonQueue), who.main->barber, hasTicket);
+    const ObjectRef chair = landmark(who.main2, mark::salonChair);
+    if (!turn || !chair || !co_await who.walkNear(chair->position())) co_return who.goOnWith(st::freetime);
     who.showTalkText(words("お願いします", "Please"));
     who.sitDown(*chair);
     while (who.main->barber == who.no) co_await nextFrame();

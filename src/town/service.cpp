@@ -96,6 +96,14 @@ Routine<Claim> queueFor(Character& who, Ref<Component> keeper, int& turn, bool (
     co_return Claim();
 }
 
+Routine<Claim> waitForTurn(Character& who, ObjectRef queue, int& turn, bool (*wants)(const Character&)) {
+    if (!queue || !wants(who) || !co_await who.walkNear(who.getEscapePos(queue->position(), 1.2f))) co_return Claim();
+    who.personalSpace();
+    Claim mine = co_await queueFor(who, who.main, turn, wants);
+    if (mine) who.showTalkText(words("順番だ", "It's my turn"));
+    co_return mine;
+}
+
 void repeatOrder(Character& guest) {
     guest.showTalkText(filled(houseOf(guest.ordered).hasTables ? words("{dish}\nを頂戴", "I'd like\n the {dish}")
                                                                : words("{dish}ください", "Can I have {dish}"),

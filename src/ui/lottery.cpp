@@ -49,6 +49,7 @@ void lock(Main& main, int seconds) {
 }
 
 int prize(const Main& main) { return main.kujiPrize * 100 + 2000; }
+std::string prizeText(const Main& main) { return std::to_string(Main::Lang == 1 ? prize(main) : prize(main) / 100); }
 
 /// "37/5": so many tickets were played, in the fifth lottery.
 void readDraw(Main& main, std::string_view reply) {
@@ -68,7 +69,7 @@ void readDraw(Main& main, std::string_view reply) {
     shown->get<::Text>()->setText(filled(words("第{number}回宝くじ 1回500円\n正解番号で{prize}円\n通算{count}回",
                                                "{number}th lottery $5\nCorrect prize ${prize}\nchallenge {count}"),
                                          {{"number", std::to_string(main.kujiLevel)},
-                                          {"prize", std::to_string(Main::Lang == 1 ? prize(main) : prize(main) / 100)},
+                                          {"prize", prizeText(main)},
                                           {"count", std::to_string(main.kujiPrize)}}));
 }
 
@@ -92,7 +93,7 @@ void settle(Main& main, Character& player, Character& seller, const std::string&
         player.money += float(prize(main));
         if (seller.anim) seller.anim->trigger("Joy");
         text = filled(words("正解！\n賞金{prize}円\nおめでとう", "Correct!\nprize is ${prize}"),
-                      {{"prize", std::to_string(Main::Lang == 1 ? prize(main) : prize(main) / 100)}});
+                      {{"prize", prizeText(main)}});
     } else if (reply == "upper" || reply == "lower") {
         player.money -= price;
         text =

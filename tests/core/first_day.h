@@ -6,6 +6,13 @@
 #include "engine/scene/scene.h"
 #include "player_folder.h"
 
+// The sanitizers watch short scenes; a whole day would take them minutes.
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+inline constexpr bool slow = true;
+#else
+inline constexpr bool slow = false;
+#endif
+
 /// The world, played until everybody is there.
 struct FirstDay {
     Ref<Main> main;

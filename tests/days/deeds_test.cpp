@@ -14,12 +14,6 @@
 #include "engine/ui/widget.h"
 #include "world/landmarks.h"
 
-#if defined(__has_feature) && __has_feature(address_sanitizer)
-constexpr bool slow = true;
-#else
-constexpr bool slow = false;
-#endif
-
 namespace {
 constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 

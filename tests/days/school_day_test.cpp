@@ -11,13 +11,6 @@
 #include "engine/physics/physics.h"
 #include "items/kinds.h"
 
-// The sanitizers watch short scenes; a whole day would take them minutes.
-#if defined(__has_feature) && __has_feature(address_sanitizer)
-constexpr bool slow = true;
-#else
-constexpr bool slow = false;
-#endif
-
 namespace {
 constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 
