@@ -18,7 +18,7 @@
 #include "services/online.h"
 #include "services/saved_records.h"
 #include "town/services.h"
-#include "ui/black_boards.h"
+#include "ui/blackboard.h"
 #include "ui/panels.h"
 #include "world/things.h"
 
