@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "combat/blood.h"
+#include "combat/contact.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
@@ -21,21 +22,17 @@ struct Stroke {
     bool byFoot;
     float push, damage, ofOthers;
 };
-constexpr Stroke strokes[] = {{"Kick", true, 16, 3, 10},        {"Kick2", true, 30, 100, 10},
-                              {"Swing", false, 13, 80, 50},     {"Swing2", false, 13, 80, 50},
-                              {"Swing3", false, 15, 70, 50},    {"DoubleSword", false, 13, 80, 50},
-                              {"Claw", false, 13, 50, 50},      {"kama", false, 13, 80, 50},
-                              {"HitterHitting", false, 13, 80, 50}};
+constexpr Stroke strokes[] = {
+    {"Kick", true, 16, 3, 10},     {"Kick2", true, 30, 100, 10},  {"Swing", false, 13, 80, 50},
+    {"Swing2", false, 13, 80, 50}, {"Swing3", false, 15, 70, 50}, {"DoubleSword", false, 13, 80, 50},
+    {"Claw", false, 13, 50, 50},   {"kama", false, 13, 80, 50},   {"HitterHitting", false, 13, 80, 50}};
 
 /// What strikes: the shin and the foot, or the weapon from the hand to its tip.
-struct Edge {
-    vec3 from, to;
-    float thick;
-};
 Edge edgeOf(const Character& who, const Stroke& stroke) {
     const float size = who.titan;
     if (stroke.byFoot) {
-        const vec3 knee = who.anim->bone(Bone::rightLeg)->position(), foot = who.anim->bone(Bone::rightFoot)->position();
+        const vec3 knee = who.anim->bone(Bone::rightLeg)->position(),
+                   foot = who.anim->bone(Bone::rightFoot)->position();
         return {knee, foot + (foot - knee) * 0.3f, 0.14f * size};
     }
     const vec3 hand = who.playerRightHand->position();
@@ -48,30 +45,6 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     return {hand, hand + who.holdItem->forward() * (length * size), 0.1f * size};
 }
 
-/// The nearest points of two lines, each between its ends.
-float apart(vec3 a, vec3 b, vec3 c, vec3 d, vec3& onSecond) {
-    const vec3 u = b - a, v = d - c, w = a - c;
-    const float uu = glm::dot(u, u), uv = glm::dot(u, v), vv = glm::dot(v, v), uw = glm::dot(u, w), vw = glm::dot(v, w);
-    const float across = uu * vv - uv * uv;
-    float s = across > 1e-6f ? std::clamp((uv * vw - vv * uw) / across, 0.f, 1.f) : 0;
-    const float t = vv > 1e-6f ? std::clamp((uv * s + vw) / vv, 0.f, 1.f) : 0;
-    if (uu > 1e-6f) s = std::clamp((uv * t - uw) / uu, 0.f, 1.f);
-    onSecond = c + v * t;
-    return glm::distance(a + u * s, onSecond);
-}
-
-/// Does it meet this person, and where?
-bool meets(const Edge& edge, const Character& who, Harm& harm) {
-    if (!who.playerHipmaster || !who.playerHead) return false;
-    const float size = who.titan * who.height, thick = edge.thick + 0.2f * size;
-    const vec3 feet = who.object().position(), head = who.playerHead->position();
-    const vec3 low = who.isNoRagDoll ? feet : who.playerHipmaster->position();
-    if (apart(edge.from, edge.to, low, head, harm.at) > thick) return false;
-    const float high = glm::distance(harm.at, head) / size;
-    harm.part = high < 0.15f ? "Head" : high < 0.75f ? "Spine" : "RightLeg";
-    return true;
-}
-
 bool isProp(const Collider& thing) {
     Ref<Body> body = thing.object().get<Body>();
     return body && !body->kinematic && thing.object().layer() == Layer::item;
@@ -80,7 +53,8 @@ bool isProp(const Collider& thing) {
 /// The player's blow on a thing: a car is dented, and what is loose flies off. False when nothing is there.
 bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
     const vec3 ahead = who.object().forward();
-    for (const Ref<Collider>& thing : touchingSphere(edge.to, edge.thick + 0.1f, seesItems | seesStandard | seesPeople, false)) {
+    for (const Ref<Collider>& thing :
+         touchingSphere(edge.to, edge.thick + 0.1f, seesItems | seesStandard | seesPeople, false)) {
         if (!thing) continue;
         if (Ref<Goat> goat = thing->object().get<Goat>()) {
             if (!stroke.byFoot && !who.holdItem) return false;
@@ -113,12 +87,16 @@ Routine<> strike(Character& who, const Stroke& stroke) {
             Edge edge = edgeOf(who, stroke);
             edge.thick *= 1 + 0.8f * time;
             for (const Ref<Character>& other : Main::chcc) {
-                if (!other || other == &who || other->isExit || isOneOf(other->no, {who.isDakko, who.isDrag, who.isDrag2}) ||
+                if (!other || other == &who || other->isExit ||
+                    isOneOf(other->no, {who.isDakko, who.isDrag, who.isDrag2}) ||
                     std::find(struck.begin(), struck.end(), other->no) != struck.end() ||
                     glm::distance(other->object().position(), who.object().position()) > 3 * std::max(1.f, who.titan))
                     continue;
                 Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
-                if (!meets(edge, *other, harm)) continue;
+                const Contact contact = meets(edge, *other);
+                if (!contact) continue;
+                harm.part = contact.part;
+                harm.at = contact.at;
                 if (stroke.byFoot && other->state == st::toKarateClub) continue;  // they are used to it
                 struck.push_back(other->no);
                 if (!isPlayer) {
@@ -127,7 +105,8 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 } else if (stroke.byFoot) {
                     if (who.clubNo == karateClub) harm.damage *= harm.damage < 50 ? 2 : 1.5f, harm.push *= 1.25f;
                     // An ordinary kick only pushes people over who can take it.
-                    if (stroke.damage < 50 && other->type < zombie && who.main->caniOS()) harm.damage = 0, harm.push = 13;
+                    if (stroke.damage < 50 && other->type < zombie && who.main->caniOS())
+                        harm.damage = 0, harm.push = 13;
                 } else if (isCalled(who.holdItem, {"TeddyBear"})) {
                     harm.push = 5, harm.damage = 3;
                 }
@@ -187,7 +166,8 @@ bool isInWay(const Object& vehicle, const Collider& body, const Character& who) 
 
 void runOver(Character& driver) {
     const Ref<Collider> body = driver.Mobile ? driver.Mobile->get<Collider>() : nullptr;
-    if (!body || isOneOf(driver.mobileNo, {int(vehicle::bicycle), int(vehicle::boat)}) || !driver.main->caniOS()) return;
+    if (!body || isOneOf(driver.mobileNo, {int(vehicle::bicycle), int(vehicle::boat)}) || !driver.main->caniOS())
+        return;
     const Ref<Bumper> bumper = driver.Mobile->getOrAdd<Bumper>();
     const std::vector<int> before = std::exchange(bumper->touches, {});
     for (Character& who : everybody()) {

@@ -26,6 +26,11 @@ ObjectRef muzzleOf(Character& who) {
 vec3 chestOf(const Character& who) {
     return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
 }
+void fire(const ShotKind& kind, int by, const Object& muzzle, vec3 at) {
+    const vec3 from = muzzle.position();
+    shoot(kind, {.by = by, .from = from, .way = at - from});
+    create("GunFire", from)->destroy(0.5f);
+}
 }  // namespace
 
 // --- shots
@@ -47,7 +52,7 @@ void Character::SakuraFire() {
     if (!rifle) timer4 = randomFloat(5, 7);
     playSound(rifle ? Main::se2 : Main::se1);
     const vec3 hips = culprit->playerHipmaster ? culprit->playerHipmaster->position() : chestOf(*culprit);
-    shoot(rifle ? Shot::officers : Shot::rocket, no, muzzle->position(), hips - muzzle->position());
+    fire(rifle ? shot::officers : shot::officersRocket, no, *muzzle, hips);
 }
 
 void Character::NPCfire(int no2) {
@@ -60,7 +65,7 @@ void Character::NPCfire(int no2) {
         const ObjectRef muzzle = who.isDead || !target ? nullptr : muzzleOf(who);
         if (!muzzle) co_return;
         who.playSound(Main::se2);
-        shoot(Shot::peoples, who.no, muzzle->position(), chestOf(*target) - muzzle->position());
+        fire(shot::peoples, who.no, *muzzle, chestOf(*target));
         if (who.type != sakura) who.reload--;
     }(*this));
 }
@@ -148,7 +153,7 @@ void Soldier::fire() {
     const ObjectRef muzzle = object().findNamed("gunFire");
     if (!player || !muzzle || player->isDead) return;
     player->main->playSound(Main::se2);
-    shoot(Shot::officers, soldierNo, muzzle->position(), chestOf(*player) - muzzle->position());
+    ::fire(shot::officers, soldierNo, *muzzle, chestOf(*player));
 }
 
 /// After the player, or back to the post.

@@ -1,125 +1,227 @@
 #include "combat/shots.h"
 
 #include "character/everybody.h"
+#include "combat/blasts.h"
+#include "combat/contact.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
-#include "engine/base/one_of.h"
-#include "engine/physics/physics.h"
-#include "engine/physics/ragdoll.h"
-#include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "ui/texts.h"
 #include "world/rides/traffic.h"
 
 namespace {
-struct ShotKind {
-    const char* model;
-    float speed, life, damage;
-    bool explodes;
-    bool (*hurts)(const Character& who);
-};
-constexpr ShotKind kinds[] = {
-    {"NPCBullet", 12, 20, 30, false, [](const Character& who) { return who.zomFlag || who.killerFlag; }},
-    {"PoliceBullet", 5, 12, 20, false, [](const Character& who) { return who.type != sakura; }},
-    {"Rocket", 6, 20, 0, true, [](const Character& who) { return who.type != sakura; }},
-};
-
-class Projectile final : public Component {
-public:
-    const ShotKind* kind = nullptr;
-    int owner = -1;
-    vec3 way{0};
-    float timer = 0;
-
-    void onFrame() override {
-        if (!kind) return;
-        const vec3 from = object().position();
-        const float step = kind->speed * frameTime;
-        timer += frameTime;
-        if (timer > kind->life) return object().destroy();
-        Ref<Character> victim = nearestOnWay(from, step);
-        const Hit wall = castRay(from, way, step + 0.1f);
-        if (victim) return strike(*victim, from);
-        object().setPosition(from + way * step);
-        if (!wall) return;
-        if (Ref<Car> car = wall.object->getAbove<Car>(); car && !kind->explodes) car->fire(way, 5);
-        end(wall.point - way * 0.2f);
-    }
-
-private:
-    /// Whoever stands in the way, shield and all.
-    Ref<Character> nearestOnWay(vec3 from, float step) const {
-        Ref<Character> shooter = person(owner);
-        for (Character& who : everybody()) {
-            if (who.no == owner || (shooter && shooter->isDakko == who.no) || !kind->hurts(who)) continue;
-            const vec3 feet = who.object().position(), to = from + way * step;
-            const float high = 1.6f * who.height * who.titan;
-            if (to.y < feet.y - 0.1f || to.y > feet.y + high) continue;
-            if (flatDistance(to, feet) < 0.28f * who.titan + step) return who;
-        }
-        return nullptr;
-    }
-    void strike(Character& who, vec3 from) {
-        const bool isShielded = hides(who, "shield", 0) || hides(who, "Soldier_helmet", 1.35f);
-        if (!isShielded && !kind->explodes) {
-            const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
-            const ObjectRef bone = figure && who.isNoRagDoll ? struckBone(*figure, from, way) : nullptr;
-            const std::string part = !bone ? "Spine" : bone == who.playerHead ? "Head" : bone->name().text();
-            who.getDamage3(owner, part, from, way, 30, kind->damage);
-        }
-        end(from);
-    }
-    /// Worn or held against the shot, from this height on.
-    bool hides(const Character& who, std::string_view thing, float above) const {
-        const bool has = (who.holdItem && who.holdItem->name() == thing) ||
-                         (who.holdItem2 && who.holdItem2->name() == thing) ||
-                         (above > 0 && who.object().findNamed(thing));
-        return has && object().position().y > who.object().position().y + above * who.titan &&
-               (above > 0 || glm::dot(who.object().forward(), way) < 0);
-    }
-    void end(vec3 at) {
-        if (kind->explodes) {
-            explode(at, owner, 4, 60, 45);
-            wreckCars(at);
-        } else {
-            create("Explosion", at)->destroy(0.5f);
-        }
-        object().destroy();
-    }
-    void wreckCars(vec3 at) const {
-        constexpr float reach = 6;
-        const ObjectRef streets = find("/CarAI");
-        if (!streets) return;
-        for (const Ref<Car>& car : streets->getAllBelow<Car>())
-            if (glm::distance(car->object().toWorld(car->offset), at) <= reach) car->fire(way, 30);
-    }
-};
-}  // namespace
-
-void shoot(Shot kind, int by, vec3 from, vec3 way) {
-    const ShotKind& row = kinds[size_t(kind)];
-    way = normalized(way);
-    ObjectRef flies = create(row.model, from, lookRotation(way, quat(1, 0, 0, 0)));
-    Ref<Projectile> shot = flies->add<Projectile>();
-    shot->kind = &row;
-    shot->owner = by;
-    shot->way = way;
-    create("GunFire", from)->destroy(0.5f);
+bool isUndead(const Projectile&, const Character& who) { return who.zomFlag || who.killerFlag; }
+bool isNoOfficer(const Projectile&, const Character& who) { return who.type != sakura; }
+bool isNoComrade(const Projectile& shot, const Character& who) {
+    Ref<Character> shooter = person(shot.owner);
+    return who.type != sakura || (shooter && shooter->type != sakura);
 }
 
-void explode(vec3 at, int by, float reach, float damage, float push) {
-    create("Explosion", at)->destroy(6);
-    if (Ref<Main> main = gameManager()) main->playSound(Main::se34);
-    Ref<Character> owner = person(by);
-    for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who->isExit) continue;
-        const vec3 away = who->object().position() + vec3(0, 0.8f, 0) - at;
-        const float distance = glm::length(away);
-        if (distance > reach || (owner && owner->type == sakura && who->type == sakura)) continue;
-        takeHarm(*who, harm::blast,
-                 {.by = by,
-                  .at = at,
-                  .along = normalized(away),
-                  .push = push * (1 - distance / reach),
-                  .damage = damage * (1 - 0.5f * distance / reach)});
+/// Worn or held against the shot, from this height on.
+bool hides(const Projectile& shot, const Character& who, std::string_view thing, float above) {
+    const bool has = (who.holdItem && who.holdItem->name() == thing) ||
+                     (who.holdItem2 && who.holdItem2->name() == thing) || (above > 0 && who.object().findNamed(thing));
+    return has && shot.object().position().y > who.object().position().y + above * who.titan &&
+           (above > 0 || glm::dot(who.object().forward(), shot.way) < 0);
+}
+bool isShielded(const Projectile& shot, const Character& who) {
+    return hides(shot, who, "shield", 0) || hides(shot, who, "Soldier_helmet", 1.35f);
+}
+
+Then wound(Projectile& shot, Character& who, const std::string& part) {
+    if (!isShielded(shot, who)) who.getDamage3(shot.owner, part, shot.object().position(), shot.way, 30, shot.damage);
+    return Then::ends;
+}
+Then dent(Projectile& shot, const Hit& thing) {
+    if (Ref<Car> car = thing.object->getAbove<Car>()) car->fire(shot.way, 5);
+    return Then::ends;
+}
+/// The player's bullet: every single one counts.
+Then pierce(Projectile& shot, Character& who, const std::string& part) {
+    constexpr float far = 30;
+    if (isShielded(shot, who)) return Then::ends;
+    who.timer3 = 0;
+    takeHarm(who, glm::distance(shot.start, who.object().position()) < far ? harm::blow : harm::farShot,
+             {.by = shot.owner,
+              .part = part,
+              .at = shot.object().position(),
+              .along = shot.way,
+              .push = shot.damage,
+              .damage = shot.damage});
+    return Then::ends;
+}
+
+/// Wet people run; a zombie forgets whom it was after.
+Then splash(Projectile& shot, Character& who, const std::string&) {
+    if (who.isDead || who.state == st::escape2) return Then::ends;
+    who.targetNo = who.zomFlag ? -1 : shot.owner;
+    if (!who.zomFlag) {
+        who.showTalkText(words("やめてー", "Stop it!"));
+        who.state = st::escape2;
     }
+    who.newGoal();
+    return Then::ends;
+}
+
+bool canBurn(const Projectile&, const Character& who) { return !who.isDead && !who.freeze && !who.isMobile; }
+Then burn(Projectile& shot, Character& who, const std::string&) {
+    who.kill(shot.way, 0, 2);
+    who.killedVoice();
+    return Then::goesOn;
+}
+void settle(Projectile& shot) {  // after a second it burns where it is, and whoever walks into it
+    if (shot.isStuck || shot.timer > shot.kind->life - 1) return;
+    shot.isStuck = true;
+    shot.owner = -1;
+}
+
+void grow(Projectile& shot) {
+    const float size = std::min(shot.object().localSize().x + 0.2f * frameTime, 2.5f);
+    shot.object().setLocalSize(vec3(size));
+    shot.thick = size / 2;
+}
+Then drawIn(Projectile& shot, Character& who, const std::string& part) {
+    takeHarm(
+        who, harm::blow,
+        {.by = shot.owner, .part = part, .at = shot.object().position(), .along = shot.way, .push = 30, .damage = 30});
+    return Then::goesOn;
+}
+bool isNotPlayer(const Projectile&, const Character& who) { return who.no != Character::playerNo; }
+Then pass(Projectile&, const Hit&) { return Then::goesOn; }
+Then stick(Projectile& shot, const Hit&) {
+    shot.owner = -1;
+    return Then::sticks;
+}
+void vanish(Projectile&) {}
+
+void blowUp(Projectile& shot) { explode(blast::rocket, shot.object().position(), shot.owner); }
+}  // namespace
+
+const ShotKind shot::bullet{.model = "Bullet", .speed = 25, .life = 16, .damage = 20, .meets = pierce, .strikes = dent},
+    shot::water{.model = "Bullet", .speed = 20, .life = 2, .meets = splash, .bursts = vanish},
+    shot::flame{.model = "FireBullet",
+                .speed = 15,
+                .life = 30,
+                .thick = 0.3f,
+                .hurts = canBurn,
+                .meets = burn,
+                .strikes = stick,
+                .flies = settle},
+    shot::hole{.model = "blackhole",
+               .speed = 1,
+               .life = 30,
+               .damage = 30,
+               .hurts = isNotPlayer,
+               .meets = drawIn,
+               .strikes = pass,
+               .flies = grow,
+               .keepsHurting = true},
+    shot::rocket{.model = "Rocket", .speed = 15, .hurts = isNoComrade, .bursts = blowUp};
+
+const ShotKind shot::peoples{.model = "NPCBullet", .damage = 30, .hurts = isUndead, .meets = wound, .strikes = dent},
+    shot::officers{.model = "PoliceBullet",
+                   .speed = 5,
+                   .life = 12,
+                   .damage = 20,
+                   .hurts = isNoOfficer,
+                   .meets = wound,
+                   .strikes = dent},
+    shot::officersRocket{.model = "Rocket", .speed = 6, .hurts = isNoComrade, .bursts = blowUp};
+
+Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
+    const vec3 way = normalized(launch.way);
+    const quat turn = lookRotation(way, quat(1, 0, 0, 0));
+    ObjectRef thing = launch.thing;
+    if (thing)
+        thing->setPose(launch.from, turn);
+    else
+        thing = create(kind.model, launch.from, turn);
+    if (Ref<Body> body = thing->get<Body>()) body->setKinematic(true);
+    for (Component* c : thing->components())
+        if (auto* shape = dynamic_cast<Collider*>(c)) shape->setTrigger(true);
+    if (Ref<Projectile> last = thing->get<Projectile>()) thing->remove(last);  // it has flown before
+    Ref<Projectile> shot = thing->add<Projectile>();
+    shot->kind = &kind;
+    shot->owner = launch.by;
+    shot->way = way;
+    shot->start = launch.from;
+    shot->damage = launch.damage > 0 ? launch.damage : kind.damage;
+    shot->speed = launch.speed > 0 ? launch.speed : kind.speed;
+    shot->thick = kind.thick;
+    shot->timer = kind.life;
+    return shot;
+}
+
+void Projectile::onFrame() {
+    if (!kind) return;
+    timer -= frameTime;
+    if (timer <= 0) return kind->expires ? kind->expires(*this) : object().destroy();
+    if (kind->flies) kind->flies(*this);
+    if (!kind) return;
+    vec3 from = object().position();
+    float step = isStuck ? 0 : speed * frameTime;
+    // A barrel may reach past whoever stands close, and into a wall: it begins beside who fires.
+    if (Ref<Character> shooter = person(owner); shooter && std::exchange(isFresh_, false) && !shooter->isMobile) {
+        const float barrel = std::clamp(glm::dot(from - shooter->object().position(), way), 0.f, 2.f * shooter->titan);
+        from -= way * barrel;
+        step += barrel;
+    }
+    go(from, step);
+}
+
+void Projectile::go(vec3 from, float step) {
+    constexpr uint32_t solid = seesStandard | seesItems;
+    const Hit thing = step > 0 ? castRay(from, way, step, solid) : Hit{};
+    const float reach = thing ? thing.distance : step;
+    if (!meetPeople(from, reach)) return;
+    object().setPosition(from + way * reach);
+    if (thing) become(kind->strikes ? kind->strikes(*this, thing) : Then::ends, thing.point - way * 0.02f);
+}
+
+bool Projectile::meetPeople(vec3 from, float reach) {
+    struct Met {
+        Character* who;
+        Contact contact;
+    };
+    std::vector<Met> met;
+    std::vector<int> inside;
+    Ref<Character> shooter = person(owner);
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->isExit || who->isGone || who->no == owner || (shooter && shooter->isDakko == who->no) ||
+            (kind->hurts && !kind->hurts(*this, *who)))
+            continue;
+        constexpr float tallest = 2.2f;
+        if (glm::distance(who->object().position(), from) > reach + thick + tallest * std::max(1.f, who->titan))
+            continue;
+        const Contact contact = ::meets({from, from + way * reach, thick}, *who);
+        if (!contact || lineBlocked(from + way * (reach * contact.along), contact.at)) continue;
+        inside.push_back(who->no);
+        if (kind->keepsHurting || std::find(inside_.begin(), inside_.end(), who->no) == inside_.end())
+            met.push_back({&*who, contact});
+    }
+    std::sort(met.begin(), met.end(), [](const Met& a, const Met& b) { return a.contact.along < b.contact.along; });
+    for (const Met& one : met) {
+        const vec3 at = from + way * (reach * one.contact.along);
+        object().setPosition(at);
+        if (!become(kind->meets ? kind->meets(*this, *one.who, one.contact.part) : Then::ends, at)) return false;
+    }
+    inside_ = std::move(inside);
+    return true;
+}
+
+/// False when it flies no more.
+bool Projectile::become(Then then, vec3 at) {
+    if (then == Then::goesOn) return true;
+    object().setPosition(at);
+    if (then == Then::sticks) {
+        isStuck = true;
+        return false;
+    }
+    if (kind->bursts)
+        kind->bursts(*this);
+    else
+        create("Explosion", at)->destroy(0.5f);
+    kind = nullptr;
+    object().destroy();
+    return false;
 }

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "character/character.h"
+#include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/files/data.h"
@@ -72,11 +73,13 @@ bool Character::isBuyFood(int num) { return (num >= 2 && num <= 10) || (num >= 1
 bool Character::isAimWeapon() const {
     constexpr int helicopter = 4;
     if (isMobile && mobileNo == helicopter) return true;
-    return isCalled(holdItem, {"Mk98", "flamegun", "Pistol", "Revolver", "UZI", "Ak-47", "Shotgun", "M4_Rifle",
-                               "RocketLauncher", "waterGun", "GravityGun", "M4a1"});
+    return gunNamed(holdItem);
 }
 
-bool Character::isPistol() const { return isCalled(holdItem, {"flamegun", "Pistol", "Revolver", "UZI", "GravityGun"}); }
+bool Character::isPistol() const {
+    const Gun* gun = gunNamed(holdItem);
+    return gun && gun->is(Gun::oneHanded);
+}
 
 bool Character::isSwingWeapon() const {
     return isCalled(holdItem, {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Knife", "tacticKnife",

@@ -85,7 +85,7 @@ TEST_CASE("kicks, and shots that miss, end at a car") {
     kickAt(player);
     pass(1.5f);
     CHECK(car->hp == 15);
-    shoot(Shot::officers, player.no, beside + vec3(0, 0.9f, 0), -side);
+    shoot(shot::officers, {.by = player.no, .from = beside + vec3(0, 0.9f, 0), .way = -side});
     pass(2);
     CHECK(car->hp == 10);
     kickAt(player, true);

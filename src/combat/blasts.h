@@ -1,0 +1,19 @@
+// What explodes: a row for each kind, and one function for all.
+//     explode(blast::mine, object().position(), who.no);
+#pragma once
+#include "engine/base/maths.h"
+
+struct BlastKind {
+    float reach = 4;  ///< metres
+    float damage = 110;
+    float push = 70;  ///< less by 5 for each metre
+    float size = 4;   ///< of what is seen of it
+    float cars = 0;   ///< metres within which cars are wrecked
+};
+namespace blast {
+constexpr BlastKind rocket{4, 110, 70, 5, 6}, timeBomb{2, 150, 80, 4}, bigTimeBomb{6, 150, 80, 7},
+    mine{2.5f, 150, 80, 4}, bigMine{6, 150, 80, 7}, dynamite{2.5f, 150, 80, 4};
+}  // namespace blast
+
+/// Whoever is near is hurt and flung; the player does not survive it, and the dead are thrown up. `by`: a slot, or -1.
+void explode(const BlastKind& kind, vec3 at, int by);
