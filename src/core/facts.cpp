@@ -96,7 +96,7 @@ const bool registered = [] {
         return "";
     });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
-    // For films: "put 5 -41 3.4 4", "fall 5", "carry 2 5", "drag 2 5", "ride 2 5" (on the back).
+    // For films: "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back).
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
             Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
@@ -112,7 +112,7 @@ const bool registered = [] {
         who.isGoal = true;
     });
     toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8, 0); });
-    toPeople("carry", 2, [](Character& who, const script::Words& words) {
+    toPeople("lift", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) carry(who, *other);
     });
     toPeople("ride", 2, [](Character& who, const script::Words& words) {

@@ -1,0 +1,123 @@
+// A whole card game as somebody plays it who touches one card after the other and sees what is allowed: once with a
+// finger, once with a gamepad. The bell rings into it, and afterwards everybody goes where they are wanted.
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "character/everybody.h"
+#include "core/first_day.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "world/games/cards.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
+struct CardGame : FirstDay {
+    trump* game = nullptr;
+    CardGame() {
+        play();
+        game = main->trumpGame.get();
+        Main::isGameOver = false;
+    }
+    Character& player() { return *person(Character::playerNo); }
+    void frames(int count) {
+        while (count-- > 0) Engine::frame();
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        frames(2);
+        input::sendPad(button, false);
+        frames(2);
+    }
+    /// Three who have time stand round the player in the gym, who deals.
+    void deal() {
+        main->warp(&player(), landmark(player().main2, mark::gym)->position());
+        frames(30);
+        const vec3 beside = player().object().position();
+        int near = 0;
+        for (Character& one : everybody())
+            if (one.type == CharaType::student && one.no != player().no && one.clubNo < president && near < 3 &&
+                main->canChangeEventNPC(one.no)) {
+                one.object().setPosition(beside + yaw(120 * float(near++)) * vec3(0, 0, 1.2f));
+                one.stopAll(), one.state = st::idle;
+            }
+        REQUIRE(near == 3);
+        player().takeInHand(create("Cards"));
+        frames(30);
+        press("a");
+        press("left shoulder");
+        REQUIRE(game->member[3] >= 0);
+    }
+    /// The cards in the own hand, from left to right, as they lie on the screen.
+    std::vector<vec2> hand() {
+        std::vector<vec2> places;
+        const Ref<Camera> eye = Camera::main();
+        for (Object& card : eye->object().children())
+            if (card.name().startsWith("card ")) places.push_back(vec2(eye->toScreen(card.position())));
+        std::sort(places.begin(), places.end(), [](vec2 a, vec2 b) { return a.x < b.x; });
+        return places;
+    }
+    template <class Choose>
+    void playToTheEnd(Choose choose) {
+        int turns = 0;
+        for (int frame = 0; frame < 60 * 1200 && game->member[0] >= 0; frame++) {
+            frames(1);
+            if (!game->isMyTurn()) continue;
+            turns++;
+            frames(20);  // the cards have arrived
+            const size_t before = hand().size();
+            for (size_t card = 0; card < before && game->isMyTurn() && hand().size() == before; card++) {
+                choose(int(card));
+                press("a");
+            }
+            if (game->isMyTurn() && hand().size() == before) press("b");
+        }
+        CHECK(turns > 4);
+        CHECK(game->member[0] < 0);
+        CHECK(main->MiniGameMode == 0);
+        CHECK(!player().wait);
+    }
+};
+}  // namespace
+
+TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the bell wants them" * doctest::skip(slow)) {
+    for (const bool byFinger : {true, false}) {
+        CAPTURE(byFinger);
+        CardGame day;
+        while (day.main->datetime < at(8, 32)) day.frames(1);
+        day.deal();
+        const std::array<int, 4> members = day.game->member;
+        day.playToTheEnd([&](int card) {
+            if (byFinger) {
+                const vec2 place = day.hand()[size_t(card)];
+                input::sendFinger(0, input::Finger::Phase::began, place);
+                input::sendFinger(0, input::Finger::Phase::ended, place);
+                return day.frames(3);
+            }
+            while (day.game->cursor() != card) {
+                input::sendAxis("left x", day.game->cursor() < card ? 1 : -1);
+                day.frames(2);
+                input::sendAxis("left x", 0);
+                day.frames(2);
+            }
+            day.press("x");
+        });
+        // Some are in the restroom when a lesson begins; in its course everybody sits there.
+        while (day.main->datetime < at(11, 12)) day.frames(1);
+        std::array<bool, 4> sat{true};
+        while (day.main->datetime < at(11, 50)) {
+            day.frames(10);
+            for (size_t i = 1; i < members.size(); i++) {
+                const Character& who = *person(members[i]);
+                sat[i] = sat[i] || flatDistance(day.main->getMyDesk(who.no)->position(), who.object().position()) < 2;
+            }
+        }
+        for (size_t i = 1; i < members.size(); i++) {
+            CAPTURE(members[i]);
+            CHECK(sat[i]);
+            CHECK(!person(members[i])->wait);
+        }
+    }
+}
