@@ -24,13 +24,14 @@ struct Craft {
     void both(Add add) const {
         for (float side : {-1.f, 1.f}) add(side);
     }
-    /// A loop of ribbon with two ends.
+    /// A loop of ribbon with two ends, which hang clear of the hair.
     void ribbon(vec3 at, float size, uint32_t rgb) const {
+        const float away = at.z < -0.3f ? -0.08f : 0.03f;
         both([&](float side) {
             auto p = [&](float x, float y, float z) { return at + vec3(side * x, y, z) * size; };
             mesh.bar(p(0.02f, 0, 0), p(0.24f, 0.07f, 0.02f), 0.03f * size, 0.11f * size, own(rgb), 5, true);
             if (fine)
-                mesh.bar(p(0.01f, -0.02f, 0), p(0.12f, -0.26f, 0.03f), 0.02f * size, 0.05f * size, own(rgb), 4, true);
+                mesh.bar(p(0.01f, -0.02f, 0), p(0.12f, -0.26f, away), 0.02f * size, 0.05f * size, own(rgb), 4, true);
         });
         ball(at, 0.055f * size, mixColours(rgb, 0, 0.12f));
     }
@@ -55,18 +56,49 @@ struct Craft {
             last = p;
         }
     }
-    /// Covers the back of the head and the neck, and leaves the face free.
-    void hood(uint32_t rgb) const {
-        const int columns = fine ? 12 : 6, rows = fine ? 6 : 4;
-        auto at = [&](int row, int column) {
-            float down = float(row) / float(rows), a = (float(column) / float(columns) * 2 - 1) * 1.95f;
-            float r = 0.56f * std::sin(std::min(1.57f, 0.12f + down * 2.1f));
-            return vec3(std::sin(a) * r * 1.04f, 1.20f - down * 1.08f, -std::cos(a) * r * 1.05f - 0.04f);
+    /// A point above flat hair: degrees around the head, 0 in front, and down from the crown.
+    static vec3 onHair(float around, float down, float above) {
+        const float a = glm::radians(around), d = glm::radians(down);
+        return vec3(0, 0.555f, -0.03f) + vec3(std::sin(d) * std::sin(a), std::cos(d), std::sin(d) * std::cos(a)) *
+                                             (vec3(0.452f, 0.500f, 0.478f) + above);
+    }
+    /// A cord through some points.
+    template <class Point>
+    void cord(int steps, float thick, uint32_t rgb, Point point) const {
+        for (int i = 0; i < steps; i++)
+            mesh.bar(point(float(i) / float(steps)), point(float(i + 1) / float(steps)), thick, thick, own(rgb), 4);
+    }
+    /// Covers head and neck, and leaves the face free; with a seam of fur.
+    void hood(uint32_t rgb, uint32_t fur) const {
+        constexpr float open = 64, brow = 40, hem = 190,
+                        above = 0.085f;  // degrees to each side, and down from the crown
+        const int columns = fine ? 20 : 10, rows = fine ? 8 : 5;
+        auto at = [&](float around, float far) {  // from the ears on it falls, and closes round the neck
+            const float fallen = std::max(0.f, far - 95) / 95;
+            vec3 p = onHair(around - std::sin(glm::radians(around)) * 38 * fallen, std::min(far, 95.f), above);
+            p.y -= fallen * 0.56f;
+            p.x *= 1 - 0.24f * fallen * fallen, p.z *= 1 - 0.20f * fallen * fallen;
+            return p;
         };
         for (int row = 0; row < rows; row++)
-            for (int column = 0; column < columns; column++)
-                mesh.quad(at(row + 1, column), at(row + 1, column + 1), at(row, column + 1), at(row, column),
-                          own(rgb, Surface::thin));
+            for (int column = 0; column < columns; column++) {
+                auto side = [&](int c) { return open + float(c) / float(columns) * (360 - 2 * open); };
+                auto front = [&](int c) { return open - float(c) / float(columns) * 2 * open; };
+                auto patch = [&](auto around, float reach) {
+                    const float high = reach * float(row) / float(rows), low = reach * float(row + 1) / float(rows);
+                    mesh.quad(at(around(column), low), at(around(column + 1), low), at(around(column + 1), high),
+                              at(around(column), high), own(rgb, Surface::thin));
+                };
+                patch(side, hem);
+                patch(front, brow);
+            }
+        auto seam = [&](int steps, auto point) {
+            for (int i = 0; fine && i <= steps; i++)
+                mesh.ball(point(float(i) / float(steps)), vec3(0.062f), own(fur), 6);
+            if (!fine) cord(steps / 3, 0.055f, fur, point);
+        };
+        seam(12, [&](float t) { return at(open - 2 * open * t, brow); });
+        both([&](float s) { seam(14, [&](float t) { return at(s * open, glm::mix(brow, hem, t)); }); });
     }
     void headphone(uint32_t rgb, uint32_t cushion) const {
         headband(rgb, 0.028f);
@@ -86,22 +118,54 @@ struct Craft {
         }
         headband(band, 0.022f);
     }
+    /// Over mouth and nose, with loops around the ears.
     void mask(uint32_t rgb) const {
-        auto at = [&](float x, float y, float z) { return vec3(-x, y, z); };
+        const int columns = fine ? 10 : 4, rows = fine ? 4 : 2;
+        auto at = [&](int row, int column) {
+            const float across = float(column) / float(columns) * 2 - 1, up = float(row) / float(rows);
+            const float aside = across * across;
+            return onFace(across * 58, glm::mix(0.030f + 0.070f * aside, 0.285f - 0.030f * aside, up),
+                          0.022f + 0.030f * (1 - aside) * up);
+        };
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < columns; column++)
+                mesh.quad(at(row, column + 1), at(row, column), at(row + 1, column), at(row + 1, column + 1),
+                          own(rgb, Surface::thin));
+        if (!fine) return;
         both([&](float side) {
-            vec3 a = at(0, 0.035f, 0.375f), b = at(side * 0.24f, 0.075f, 0.31f), c = at(side * 0.30f, 0.25f, 0.325f),
-                 d = at(0, 0.295f, 0.425f);
-            if (side > 0)
-                mesh.quad(a, b, c, d, own(rgb, Surface::thin));
-            else
-                mesh.quad(b, a, d, c, own(rgb, Surface::thin));
-            if (fine) mesh.bar(c, at(side * 0.42f, 0.36f, 0.0f), 0.007f, 0.007f, own(rgb), 3);
+            for (float up : {0.f, 1.f})
+                cord(4, 0.006f, rgb, [&](float t) {
+                    return onFace(side * glm::mix(58.f, 92.f, t), glm::mix(up > 0 ? 0.255f : 0.100f, 0.36f, t), 0.018f);
+                });
         });
     }
+    /// Over the left eye; its band runs across the brow and around the head.
     void patch(uint32_t rgb) const {
-        mesh.disc({-0.18f, 0.39f, 0.425f}, {-0.25f, 0, 1}, 0.135f, own(rgb, Surface::thin), 10);
-        mesh.bar({-0.10f, 0.50f, 0.43f}, {0.30f, 0.72f, 0.36f}, 0.010f, 0.010f, own(rgb), 3);
-        mesh.bar({-0.28f, 0.42f, 0.39f}, {-0.44f, 0.46f, 0}, 0.010f, 0.010f, own(rgb), 3);
+        const int sides = fine ? 12 : 6;
+        auto at = [&](int i, float out) {
+            const float a = float(i) * 6.2832f / float(sides);
+            return onFace(-24 + std::cos(a) * 17 * out, 0.395f + std::sin(a) * 0.130f * out, 0.030f - 0.014f * out);
+        };
+        for (int i = 0; i < sides; i++) mesh.quad(at(i, 0), at(i, 1), at(i + 1, 1), at(i, 0), own(rgb, Surface::thin));
+        cord(8, 0.010f, rgb, [](float t) { return onFace(-14 + 104 * t, 0.50f + 0.17f * t, 0.014f); });
+        cord(4, 0.010f, rgb, [](float t) { return onFace(-39 - 51 * t, 0.42f + 0.02f * t, 0.014f); });
+    }
+    /// A wreath that lies on the hair.
+    void flowers() const {
+        constexpr uint32_t petals[] = {0xF2A0B4, 0xFBF3E6, 0xF3D56A, 0x9FB8E8};
+        auto at = [](float around) { return onHair(around, 54 - 8 * std::cos(glm::radians(around)), 0.070f); };
+        cord(fine ? 24 : 10, 0.030f, 0x5E9A7C, [&](float t) { return at(t * 360); });
+        const int count = fine ? 18 : 9;
+        for (int i = 0; i < count; i++) {
+            const vec3 middle = at(float(i) * 360 / float(count));
+            const vec3 out = normalized(middle - vec3(0, 0.555f, -0.03f));
+            const vec3 aside = normalized(glm::cross(out, vec3(0, 1, 0))), up = glm::cross(aside, out);
+            for (int petal = 0; fine && petal < 5; petal++) {
+                const float a = float(petal) * 1.2566f;
+                ball(middle + out * 0.02f + (aside * std::cos(a) + up * std::sin(a)) * 0.042f, 0.036f, petals[i % 4]);
+            }
+            ball(middle + out * (fine ? 0.045f : 0.02f), fine ? 0.030f : 0.07f, fine ? 0xE5A93C : petals[i % 4]);
+        }
     }
     void horns(uint32_t rgb, float length, float out) const {
         both([&](float side) {
@@ -242,8 +306,7 @@ const Accessory accessories[] = {
     {"MagicHat",       head, [](const Craft& c) { c.brimmed(0x2E2A38, 0xC8404A, 0.20f, 0.62f, 0); }},
     {"RastaHat",       head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.84f, 0.57f}}, 0x3A3440); c.round({{0.83f, 0.57f}, {0.95f, 0.63f}}, 0xC8404A, -0.08f); c.round({{0.94f, 0.63f}, {1.08f, 0.58f}}, 0xF2B84B, -0.12f); c.round({{1.07f, 0.585f}, {1.20f, 0.36f}, {1.25f, 0.004f}}, 0x4F8F6A, -0.14f); }},
     {"witchCap",       head, [](const Craft& c) { c.brimmed(0x45386A, 0xF2B84B, 0.46f, 0.18f, 0.05f); c.round({{0.97f, 0.49f}, {1.30f, 0.24f}, {1.52f, 0.12f}}, 0x45386A); c.mesh.bar({0, 1.51f, -0.05f}, {0.10f, 1.78f, -0.26f}, 0.12f, 0.004f, c.own(0x45386A), 6); }},
-    {"santaHood",      head, [](const Craft& c) { c.hood(0xC8404A);
-                c.headband(0xF8F5F0, 0.07f); }},
+    {"santaHood",      head, [](const Craft& c) { c.hood(0xC8404A, 0xF8F5F0); }},
     // found, held and put on like any other thing
     {"Helmet",         head, [](const Craft& c) { c.round({{0.58f, 0.55f}, {0.66f, 0.59f}, {0.92f, 0.575f}, {1.09f, 0.44f}, {1.20f, 0.22f}, {1.22f, 0.004f}}, 0x2B3A67); c.peak(0x2B3A67, 0.80f, 0.20f); c.both([&](float s) { c.ball({s * 0.53f, 0.50f, 0}, 0.17f, 0x2B3A67); }); if (c.fine) c.ball({0, 0.98f, 0.50f}, 0.06f, 0xFAF6EE); }},
     {"Worker_Helm",    head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.75f, 0.66f}, {0.79f, 0.57f}, {0.96f, 0.555f}, {1.12f, 0.42f}, {1.21f, 0.20f}, {1.225f, 0.004f}}, 0xFFC45A); c.peak(0xFFC45A, 0.76f, 0.20f); c.mesh.bar({0, 1.19f, -0.40f}, {0, 1.19f, 0.28f}, 0.06f, 0.06f, c.own(0xEE8B45), 6, true); if (c.fine) c.mesh.board({0, 0.94f, 0.53f}, {0, 0.2f, 1}, {0, 1, 0}, 0.20f, 0.10f, c.own(0x4F9C6A, Surface::thin)); }},
@@ -270,7 +333,7 @@ const Accessory accessories[] = {
     {"headdress",      head, [](const Craft& c) { c.frill(0xFFFFFF, 0x35303D, 1); }},
     {"headdress2",     head, [](const Craft& c) { c.frill(0xFFFFFF, 0xE58BA2, 1); }},
     {"headdress3",     head, [](const Craft& c) { c.frill(0x3A3440, 0xC8404A, 1); c.ribbon({-0.34f, 0.98f, 0.10f}, 0.8f, 0xC8404A); }},
-    {"FlowerCrown",    head, [](const Craft& c) { const uint32_t petals[] = {0xF2A0B4, 0xFBF3E6, 0xF3D56A, 0x9FB8E8}; int count = c.fine ? 16 : 8; for (int i = 0; i < count; i++) { float a = float(i) * 6.2832f / float(count); c.ball({std::sin(a) * 0.53f, 0.86f, std::cos(a) * 0.53f - 0.04f}, 0.07f, petals[i % 4]); } c.round({{0.82f, 0.53f}, {0.85f, 0.53f}}, 0x5E9A7C); }},
+    {"FlowerCrown",    head, [](const Craft& c) { c.flowers(); }},
     {"Hairband",       head, [](const Craft& c) { c.headband(0xC8404A); }},
     {"HairBand2",      head, [](const Craft& c) { c.headband(0x35303D); c.ribbon({-0.38f, 0.92f, 0.12f}, 0.6f, 0x35303D); }},
     {"bigRibbon",      head, [](const Craft& c) { c.ribbon({0, 0.98f, -0.44f}, 2.1f, 0xC8404A); }},

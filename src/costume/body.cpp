@@ -3,14 +3,28 @@
 
 using enum Bone;
 
+namespace {
+// A head in head heights, from the chin up: height, middle, half width, front, back. Hair covers what lies above.
+constexpr float profile[][5] = {{-0.004f, 0.200f, 0.004f, 0.004f, 0.004f}, {0.004f, 0.200f, 0.070f, 0.082f, 0.12f},
+                                {0.032f, 0.170f, 0.150f, 0.148f, 0.17f},   {0.090f, 0.110f, 0.246f, 0.236f, 0.25f},
+                                {0.175f, 0.040f, 0.336f, 0.326f, 0.32f},   {0.290f, 0.000f, 0.392f, 0.374f, 0.37f},
+                                {0.450f, 0.000f, 0.415f, 0.390f, 0.44f},   {0.680f, 0.000f, 0.400f, 0.376f, 0.45f},
+                                {0.840f, 0.000f, 0.315f, 0.300f, 0.36f}};
+constexpr float flatness = 0.14f;
+}  // namespace
+
+vec3 onFace(float degrees, float y, float above) {
+    size_t i = 1;
+    while (i + 1 < std::size(profile) && profile[i][0] < y) i++;
+    const auto &low = profile[i - 1], &high = profile[i];
+    const float t = std::clamp((y - low[0]) / (high[0] - low[0]), 0.f, 1.f);
+    auto at = [&](int k) { return glm::mix(low[k], high[k], t); };
+    auto flatten = [](float x) { return std::copysign(std::pow(std::abs(x), 1 - flatness), x); };
+    const float aside = std::sin(glm::radians(degrees)), ahead = std::cos(glm::radians(degrees));
+    return {flatten(aside) * (at(2) + above), y, at(1) + flatten(ahead) * (at(ahead > 0 ? 3 : 4) + above)};
+}
+
 void addHead(Making& o) {
-    // In head heights, from the chin up: height, middle, half width, front, back. Hair covers what lies above.
-    static constexpr float profile[][5] = {
-        {-0.004f, 0.200f, 0.004f, 0.004f, 0.004f}, {0.004f, 0.200f, 0.070f, 0.082f, 0.12f},
-        {0.032f, 0.170f, 0.150f, 0.148f, 0.17f},   {0.090f, 0.110f, 0.246f, 0.236f, 0.25f},
-        {0.175f, 0.040f, 0.336f, 0.326f, 0.32f},   {0.290f, 0.000f, 0.392f, 0.374f, 0.37f},
-        {0.450f, 0.000f, 0.415f, 0.390f, 0.44f},   {0.680f, 0.000f, 0.400f, 0.376f, 0.45f},
-        {0.840f, 0.000f, 0.315f, 0.300f, 0.36f}};
     float h = o.m.head, chin = o.m.chin;
     std::vector<Ring> rings;
     for (auto& p : profile) {
@@ -19,7 +33,7 @@ void addHead(Making& o) {
             {{0, chin + p[0] * h, p[1] * h}, p[2] * size, p[3] * size, p[4] * size, grip(head), p[0] < 0 ? 1.f : 0.f});
     }
     size_t first = addTube(
-        o, rings, {.sides = o.detail == 2 ? 20 : 18, .paint = o.skin(Surface::face), .flat = 0.14f, .level = true});
+        o, rings, {.sides = o.detail == 2 ? 20 : 18, .paint = o.skin(Surface::face), .flat = flatness, .level = true});
     for (size_t i = first; i < o.mesh.vertices.size(); i++) {
         Vertex& v = o.mesh.vertices[i];
         vec3 at = (v.position - vec3(0, chin, 0)) / h;

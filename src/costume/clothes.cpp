@@ -354,24 +354,28 @@ void addLegs(Making& o, float sockTop, bool bareFeet) {
     }
 }
 
-/// A front that hangs to the knee, a bib, and two straps around the neck.
-void addApron(Making& o, float flare, bool frilled) {
+/// A front that hangs to the knee, a bib, and two straps around the neck. Over clothes of `loose` metres.
+void addApron(Making& o, float flare, float loose, bool frilled) {
     const Measures& m = o.m;
-    float chestAt = m.shoulder - (m.shoulder - m.waist) * 0.42f;
+    const float chestAt = m.shoulder - (m.shoulder - m.waist) * 0.42f;
     struct Row {
         float y, half, deep, reach;  // reach: how far around the body, in radians
         uint8_t bone;
     };
-    auto front = [&](float down, float reach) {
+    auto front = [&](float down) {
         Ring r = skirtRing(m, down, flare);
-        return Row{r.centre.y, r.side + 0.012f, r.front + 0.014f, reach, r.grip.a};
+        return Row{r.centre.y, r.side + 0.012f, r.front + 0.014f, 1.15f, r.grip.a};
     };
-    const Row rows[6] = {front(0.86f, 1.15f),
-                         front(0.5f, 1.15f),
-                         front(0.1f, 1.15f),
-                         {m.waist + 0.03f, m.waistHalf + 0.020f, m.depth * 1.05f + 0.018f, 1.25f, uint8_t(spine)},
-                         {chestAt - 0.03f, m.chestHalf + 0.014f, m.depth * 1.14f + 0.016f, 0.70f, uint8_t(chest)},
-                         {m.shoulder - 0.060f, m.chestHalf + 0.012f, m.depth * 1.10f + 0.016f, 0.55f, uint8_t(chest)}};
+    auto bib = [&](float y, float reach, Bone bone) {
+        const Girth g = girth(m, y, loose);
+        return Row{y, g.side, g.front, reach, uint8_t(bone)};
+    };
+    const Row rows[6] = {front(0.86f),
+                         front(0.5f),
+                         front(0.1f),
+                         bib(m.waist + 0.03f, 1.25f, spine),
+                         bib(chestAt - 0.03f, 0.70f, chest),
+                         bib(m.shoulder - 0.060f, 0.55f, chest)};
     Sheet sheet(6, 9, false);
     for (int row = 0; row < 6; row++)
         for (int column = 0; column < 9; column++) {
@@ -385,15 +389,18 @@ void addApron(Making& o, float flare, bool frilled) {
     sheet.addTo(o.mesh);
     if (o.detail > 1) return;
     for (float side : {-1.f, 1.f}) {
-        auto ring = [&](float up, float forward) {
-            return Ring{{side * 0.046f, m.shoulder + up, m.depth * forward + 0.010f},
+        auto ring = [&](float up) {
+            const Girth g = girth(m, m.shoulder + up, loose);
+            const float x = 0.046f, aside = std::min(0.95f, x / g.side);
+            return Ring{{side * x, m.shoulder + up, g.front * std::sqrt(1 - aside * aside)},
                         frilled ? 0.020f : 0.011f,
                         0.004f,
                         0.004f,
                         grip(chest)};
         };
-        addTube(o, {ring(-0.068f, 1.14f), ring(-0.020f, 1.00f), ring(0.012f, 0.74f), ring(0.030f, 0.10f)},
-                {4, o.cloth(colour::extra)});
+        Ring neck = ring(0.030f);
+        neck.centre.z = m.depth * 0.10f + 0.010f;
+        addTube(o, {ring(-0.068f), ring(-0.020f), ring(0.012f), neck}, {4, o.cloth(colour::extra)});
     }
 }
 

@@ -44,6 +44,6 @@ void addShortsBelowSkirt(Making& o);
 void addTrousers(Making& o, Paint paint, float style = 0, float loose = 0);
 /// Bare legs up to below the shorts, with socks that reach up to `sockTop`: 0 ankle, 1 knee, 1.5 tights.
 void addLegs(Making& o, float sockTop, bool bareFeet = false);
-void addApron(Making& o, float flare, bool frilled);
+void addApron(Making& o, float flare, float loose, bool frilled);
 void addBelt(Making& o, uint8_t tint, float low, float high, float loose, bool knot);
 void addArmour(Making& o);

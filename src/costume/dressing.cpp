@@ -14,9 +14,11 @@ constexpr const char* boysHair[] = {"m01_hair", "m02_hair", "Hair0018", "m03_hai
                                     "m05_hair", "m06_hair", "Hair0050", "Hair0051", "Hair0056"};
 constexpr int girlsHairMax = 67;
 
-/// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat.
-bool pressesHair(const ObjectRef& hat) {
-    return hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat";
+/// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
+bool hairIsPressed(const Character& who) {
+    const ObjectRef& hat = who.myHat;
+    return (hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat") ||
+           (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
 
 /// 1 for the first name of a list, 0 for one that isn't there.
@@ -80,7 +82,8 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     who->myHairObj = exchange(who->myHairObj, "hairs/", style, who->playerHead);
     std::vector<Ref<Renderer>> parts;
     if (who->myHairObj) parts = who->myHairObj->getAllBelow<Renderer>(true);
-    for (const Ref<Renderer>& part : parts) part->setMesh(hairBelowHat(part->mesh(), pressesHair(who->myHat)));
+    const bool pressed = hairIsPressed(*who);
+    for (const Ref<Renderer>& part : parts) part->setMesh(hairBelowHat(part->mesh(), pressed));
     parts.resize(3);
     who->myHair = parts[0];
     who->myHair2 = parts[1];

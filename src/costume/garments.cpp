@@ -76,7 +76,7 @@ const Garment garments[] = {
     {"sun dress",            [](Making& o) { top(o, Surface::shirt, plain, 0.09f, 0.006f, Cut::puffed);
                                              dressSkirt(o, 1.06f, 0.075f, Surface::skirt, hemLines, 0.012f); addBelt(o, topAccent, -0.006f, 0.022f, 0.012f, true); }},
     {"maid dress",           [](Making& o) { top(o, Surface::shirt, plain, 0.09f, 0.007f, Cut::puffed); addCollar(o, o.cloth(topSecond));
-                                             dressSkirt(o, 1, 0.090f, Surface::skirt, frills); addApron(o, 0.092f, true); addBow(o, topAccent, 0.9f, 0.022f, 0.008f); }},
+                                             dressSkirt(o, 1, 0.090f, Surface::skirt, frills); addApron(o, 0.092f, 0.016f, true); addBow(o, topAccent, 0.9f, 0.022f, 0.008f); }},
     {"frilled dress",        [](Making& o) { top(o, Surface::blazer, plain, 0.09f, 0.007f, Cut::puffed); addCollar(o, o.cloth(topSecond), 1.2f);
                                              dressSkirt(o, 1, 0.115f, Surface::skirt, frills, 0.035f); addBow(o, topAccent, 1.5f, 0.030f, 0.010f); addBelt(o, topAccent, -0.004f, 0.024f, 0.012f, true); }},
     {"festival robe",        [](Making& o) { top(o, Surface::robe, flowers, 0.015f, 0.008f, Cut::wide);
@@ -108,7 +108,7 @@ const Garment garments[] = {
     {"boots",                [](Making& o) { for (float side : {-1.f, 1.f}) addShoe(o, side, o.cloth(colour::shoes, Surface::shoe), 0.62f); }},
     // over it
     {"bow",                  [](Making& o) { addBow(o, topAccent, 1, 0.012f, 0.010f); }},
-    {"apron",                [](Making& o) { addApron(o, 0.034f, false); }},
+    {"apron",                [](Making& o) { addApron(o, 0.056f, 0.029f, false); }},
     {"armour",               [](Making& o) { addArmour(o); addBelt(o, extraAccent, -0.030f, 0.008f, 0.020f, false); }},
 };
 // clang-format on

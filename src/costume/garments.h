@@ -38,6 +38,8 @@ struct LegPoint {
     float deep = 0;        ///< how much farther it reaches to the front and to the back
 };
 void addHead(Making& o);
+/// A point right above the skin of the head, in head heights from the chin; 0 degrees in front, 90 at the right ear.
+vec3 onFace(float degrees, float y, float above);
 void addNeck(Making& o);
 void addEars(Making& o);
 void addHand(Making& o, float side);

@@ -86,7 +86,10 @@ void Main::setLockItems(int b) {
     }
     for (const Data& other : item.field("instead").list()) removeAcce(other.asText());
     for (const Data& thing : item.field("toggles").list()) removeOrSetAcce(thing.asText());
-    if (item.flag("hood")) who.removeOrSetAcce("santaHood");
+    if (item.flag("hood")) {
+        who.removeOrSetAcce("santaHood");
+        dress();  // the hair lies flat below it
+    }
     if (item.flag("apron")) {
         if (ObjectRef apron = who.modelObject->childNamed("apron"))
             apron->destroy();
