@@ -16,6 +16,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "services/videos.h"
+#include "ui/missions.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -260,9 +261,8 @@ void applyContentGate(Main& main) {
                "/Canvas/SetupMenu/Later"});
     // The town would miss a house: the hot spring is closed, not gone.
     if (ObjectRef shutter = findAny("/Onsen/shutter")) shutter->setOn(true);
-    main.missionJ[36] = "1";
-    main.missionJ[39] = "5";
-    main.missionJ[42] = "30";
+    for (int no : {mission::unseen1, mission::unseen5, mission::unseen30})
+        main.missionJ[size_t(no) * 3].clear(), main.missionE[size_t(no) * 3].clear();
 }
 
 void numberHouses(Main& main) {

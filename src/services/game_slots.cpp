@@ -56,6 +56,8 @@ void Main::playSave(int slot) {
     copyChcc2user();
     SaveData::SetClass(first ? "p1" : "p2", p1);
     SaveData::SetClass(first ? "p1b" : "p2b", p1b);
+    paidSinceSave.clear();
+    missionSave();
     bool good = SaveData::SaveNow();
     if (Ref<Character> player = person(playerNo))
         player->showMessage(good ? words("ゲームセーブ", "SAVE GAME")

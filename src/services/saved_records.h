@@ -6,6 +6,9 @@ struct SavedRecords {
     EnvData env1;      ///< The settings record in use
     EnvData env2;      ///< The settings record as loaded, merged into env1
     MissionData mis1;  ///< Mission progress
+    /// Missions paid since a game was last saved: until then the file says that their rewards are waiting, or they
+    /// would be lost with a game that nobody saves.
+    std::vector<int> paidSinceSave;
     User p1, p2;       ///< The game slot in use and as loaded, and their hat and ear companions
     User2 p1b, p2b;
 };

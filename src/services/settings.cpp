@@ -51,11 +51,6 @@ void Main::envSave() {
     if (loadComplete3) showSaveWarning();  // before, nobody would see it
 }
 
-void Main::missionSave() {
-    SaveData::SetClass("mis1", mis1);
-    SaveData::Save();
-}
-
 bool Main::showSaveWarning() {
     Ref<Character> player = person(playerNo);
     if (!player) return false;

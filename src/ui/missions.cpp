@@ -2,6 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "services/save_data.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -19,6 +20,8 @@ Mission missionOf(const Main& main, int no) {
     return {words(main.missionJ[at], main.missionE[at]), std::stoi(main.missionJ[at + 1]),
             std::stoi(main.missionJ[at + 2])};
 }
+/// Some rows are kept free, and some missions are held back on a phone that is new to the game.
+bool isOffered(const Main& main, int no) { return !main.missionE[size_t(no) * 3].empty(); }
 int missionCount(const Main& main) { return std::min(int(main.missionJ.size() / 3), main.missionMax); }
 
 /// "$5", "500円": money counts in cents.
@@ -36,7 +39,11 @@ void writeRow(const Main& main, int no) {
     };
     Mission mission = missionOf(main, no);
     std::string number = "#" + std::to_string(no + 1) + ". ";
-    if (mission.text.empty()) return write("Text", number + words("[not equip]", "[not equip]"));
+    if (!isOffered(main, no)) {
+        write("Text", number + words("[not equip]", "[not equip]"));
+        write("State", "");
+        return write("Reward", "");
+    }
     auto& state = states[std::clamp(main.mis1.locked[size_t(no)], 0, 2)];
     write("Text", number + mission.text);
     write("State", words(state.first, state.second));
@@ -62,7 +69,9 @@ void Main::setMissionLang() {
 }
 
 void Main::SetMissionComplete(int no2) {
-    if (Auto || no2 < 0 || no2 >= missionCount(*this) || mis1.locked[size_t(no2)] != notAchieved) return;
+    if (Auto || no2 < 0 || no2 >= missionCount(*this) || !isOffered(*this, no2) ||
+        mis1.locked[size_t(no2)] != notAchieved)
+        return;
     playSound(se29);
     mis1.locked[size_t(no2)] = rewardReady;
     writeRow(*this, no2);
@@ -104,5 +113,16 @@ void Main::GetMissionReward() {
     player->pointText("+" + gp, 0x00FF00);
     player->money += mission.money;
     mis1.GP += mission.gp;
+    paidSinceSave.push_back(no);
     missionSave();
+}
+
+void Main::missionSave() {
+    MissionData onFile = mis1;
+    for (int no : paidSinceSave) {
+        onFile.locked[size_t(no)] = rewardReady;
+        onFile.GP -= missionOf(*this, no).gp;
+    }
+    SaveData::SetClass("mis1", onFile);
+    SaveData::Save();
 }

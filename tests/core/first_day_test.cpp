@@ -103,4 +103,6 @@ TEST_CASE("the content gate hides what it keeps back, for good") {
         CHECK_MESSAGE(!findAny(path)->isOn(), path);
     day.play();
     CHECK(Main::chcc.size() == 72);  // no armed officers
+    day.main->SetMissionComplete(mission::unseen1);
+    CHECK(day.main->mis1.locked[mission::unseen1] == 0);
 }

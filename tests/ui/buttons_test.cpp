@@ -12,6 +12,7 @@
 #include "engine/ui/parts.h"
 #include "engine/ui/widget.h"
 #include "player_folder.h"
+#include "services/save_data.h"
 
 namespace {
 struct Game {
@@ -242,6 +243,14 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
         CHECK(game.player().money == money + earned);
     }
     CHECK(main.mis1.GP == 60);
+
+    // A game that is left without saving takes the money along, but not the right to it.
+    auto onFile = [] { return SaveData::GetClass("mis1", MissionData()); };
+    CHECK(onFile().locked[3] == 1);
+    CHECK(onFile().GP == 50);
+    main.playSave(2);
+    CHECK(onFile().locked[3] == 2);
+    CHECK(onFile().GP == 60);
 }
 
 TEST_CASE("the status line") {
