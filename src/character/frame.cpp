@@ -205,7 +205,7 @@ void wakeUp(Character& who) {
 }
 
 void playerFrame(Character& who, bool refresh) {
-    if (refresh)
+    if (refresh && !who.nowMurder)  // whoever saw it has said so by then
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);

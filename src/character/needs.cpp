@@ -38,13 +38,21 @@ bool changeNeeds(Character& who) {
 }
 
 namespace {
+bool isDragged(const Character& who) {
+    Ref<Character> player = person(Character::playerNo);
+    return player && player->isDrag2 == who.no;
+}
+bool isHeldByPlayer(const Character& who) {
+    Ref<Character> player = person(Character::playerNo);
+    return isDragged(who) || (player && player->isDakko == who.no);
+}
+
 bool isDrowning(const Character& who) {
     vec3 at = who.object().position();
     bool sea = at.z < -210 && at.y <= -0.7f;
     if (!who.inWater && !sea) return false;
-    Ref<Character> player = person(Character::playerNo);
-    bool dragged = player && player->isDrag2 == who.no;
-    if (who.inWater && (who.isCrouch || dragged || (player && player->isDakko == who.no))) return true;
+    const bool dragged = isDragged(who);
+    if (who.inWater && (who.isCrouch || isHeldByPlayer(who))) return true;
     const float size = std::max(who.titan, 1.f);  // a giant's head is far above
     return sea && (dragged || at.y <= -1.972f * size || (who.isCrouch && at.y <= -1 * size));
 }
@@ -65,7 +73,7 @@ bool loseBreath(Character& who) {
     if (who.no == Character::playerNo) {
         Main::isGameOver = true;
         who.GameOver0();
-    } else if (!who.main->isZombie) {
+    } else if (!who.main->isZombie && isHeldByPlayer(who)) {
         Main::humanKillerCount++;
     }
     return false;

@@ -7,6 +7,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "social/courtship.h"
 #include "social/ratings.h"
 #include "social/together.h"
 #include "ui/missions.h"
@@ -99,7 +100,7 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
     if (slot >= main.env1.email.size()) co_return;
     const bool isStaff = other->type >= classTeacher && other->type <= lecturer;
     const Together both(*who, *other);
-    main.SetMissionComplete(mission::confess);
+    if (mayCourt(*who, *other)) main.SetMissionComplete(mission::confess);
     co_await comeTogether(who, who->object().position(), other);
     if (!both) co_return;
     who->showTalkText(isStaff ? words("学校のメールを\n教えてください", "Can I have\nyour school mail?")

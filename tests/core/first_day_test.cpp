@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "faults.h"
+#include "ui/missions.h"
 
 TEST_CASE("the title stands after the first frames, with three people and one open panel") {
     FirstDay day;

@@ -1,0 +1,242 @@
+// Each goal is reached by doing what it names, and by nothing less: played in the real school.
+#include <doctest/doctest.h>
+
+#include "combat/harm.h"
+#include "core/first_day.h"
+#include "engine/base/random.h"
+#include "engine/input/input.h"
+#include "social/affection.h"
+#include "social/conversations.h"
+#include "social/ratings.h"
+#include "ui/missions.h"
+
+namespace {
+/// The player on the roof with a classmate; nobody else is there.
+struct Goals : FirstDay {
+    Character &player, &other, &third;
+    Goals() : player((play(), *person(Character::playerNo))), other(pupil(0)), third(pupil(1)) {
+        Main::speed4 = 1;
+        for (Character* who : {&other, &third}) who->setEnabled(false), who->stopAll();
+        player.money = 5000;
+    }
+    /// Of the player's age, and with no office.
+    static Character& pupil(int which) {
+        for (Ref<Character>& who : Main::chcc)
+            if (who && who->type == student && who->no > 3 && who->clubNo < president && which-- == 0) return *who;
+        FAIL("nobody is there");
+        return *person(0);
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(time * 60); i++) Engine::frame();
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.05f);
+        input::sendPad(button, false);
+        pass(0.3f);
+    }
+    void stand(Character& who, vec3 at, vec3 towards) {
+        if (who.no == player.no)
+            main->warp(&who, at);
+        else
+            who.object().setPosition(at);
+        who.object().setRotation(lookYaw(towards - at, who.object().rotation()));
+    }
+    void meet() {
+        const vec3 roof = find("/WayPoint/way2")->position();
+        stand(player, roof, roof + vec3(0, 0, 1));
+        stand(other, roof + vec3(0, 0, 1), roof);
+        stand(third, roof + vec3(0, 0, 2.5f), roof);
+        for (Character* who : {&player, &other, &third}) who->getAllDist();
+        pass(0.5f);
+    }
+    void goToDesk() {
+        const vec3 chair = player.myChair->position();
+        stand(player, chair + vec3(0.4f, 0, 0), chair);
+        pass(0.5f);
+    }
+    void ringBell() {
+        main->state = st::gotoClassRoom;
+        main->FreeTime();
+    }
+    /// A button of the talk window.
+    void say(int button, float until = 1) {
+        for (Character* who : {&player, &other}) who->stopTaklingEachOther();
+        player.timer2 = other.timer2 = 0;
+        other.kissTimer = player.kissTimer = 0;
+        REQUIRE(startTalk(player, other));
+        main->onButtonClick(14, button);
+        pass(until);
+    }
+    void defeat(Character& by, Character& whom) {
+        whom.timer3 = 0;
+        whom.hp = 1;
+        takeHarm(whom, harm::blow, {.by = by.no, .part = "Spine", .damage = 30});
+        pass(2.5f);
+        whom.zomFlag = false;
+        whom.Heal(whom.no);
+    }
+    /// Reached since the last look.
+    std::string reached() {
+        std::string all;
+        for (size_t no = 0; no < main->mis1.locked.size(); no++)
+            if (main->mis1.locked[no]) all += std::to_string(no) + " ";
+        main->mis1 = {};
+        return all;
+    }
+};
+}  // namespace
+
+TEST_CASE("each goal is reached by doing what it names, and nothing else with it" * doctest::skip(slow)) {
+    Goals game;
+    Main& main = *game.main;
+    Character &player = game.player, &other = game.other, &third = game.third;
+    const struct {
+        std::string deed;
+        std::vector<int> goals;
+        std::function<void()> act;
+    } deeds[] = {
+        {"sits down at the own desk",
+         {mission::ownSeat},
+         [&] {
+             game.goToDesk();
+             game.press("a");
+             game.press("a");  // and stands up
+         }},
+        {"hears the bell at the desk",
+         {mission::wholeLesson},
+         [&] {
+             player.inteli = 10;
+             game.goToDesk();
+             game.ringBell();
+         }},
+        {"hears it elsewhere", {}, [&] { game.ringBell(); }},
+        {"has learnt a lot by then",
+         {mission::wholeLesson, mission::clever},
+         [&] {
+             player.inteli = 95;
+             game.goToDesk();
+             game.ringBell();
+         }},
+        {"praises", {mission::praise}, [&] { game.say(1); }},
+        {"teases", {}, [&] { game.say(2); }},
+        {"joins the council",
+         {mission::joinClub},
+         [&] {
+             other.clubNo = president;
+             game.say(5);
+             other.clubNo = 0;
+         }},
+        {"gives an apple",
+         {mission::giveFood},
+         [&] {
+             player.takeInHand(create("foods/apple"));
+             game.say(3);
+         }},
+        {"takes it back",
+         {mission::stealFood},
+         [&] {
+             game.pass(0.5f);
+             game.press("b");
+             player.ItemDrop();
+         }},
+        {"buys something at school",
+         {mission::buySnack},
+         [&] {
+             const vec3 shop = player.shop->position();
+             Character& clerk = *person(Main::shopperNo);
+             game.stand(clerk, shop + vec3(0.5f, 0, 0), shop);
+             game.stand(player, shop, shop + vec3(1, 0, 0));
+             game.pass(0.5f);
+             game.press("a");
+             player.ItemDrop();
+         }},
+        {"asks a classmate for contacts", {mission::confess}, [&] { game.say(6, 6); }},
+        {"asks a teacher for them",
+         {},
+         [&] {
+             other.type = classTeacher;
+             main.env1.email[size_t(other.no)] = 0;
+             game.say(6, 6);
+             other.type = student;
+         }},
+        {"confesses", {mission::confess, mission::couple}, [&] { game.say(7, 12); }},
+        {"kisses", {mission::kiss}, [&] { game.say(4, 8); }},
+        {"confesses before a lover",
+         {mission::confess, mission::couple, mission::seenConfessing},
+         [&] {
+             becomeLovers(third, player);
+             other.lover = -1;
+             game.say(7, 12);
+         }},
+        {"kisses before a lover",
+         {mission::kiss, mission::seenKissing},
+         [&] {
+             becomeLovers(player, third);
+             becomeLovers(other, player);
+             third.lover = player.no;
+             game.say(4, 8);
+         }},
+        {"sees nobody fall who was alone", {}, [&] { game.defeat(other, third); }},
+        {"strikes somebody down unseen", {mission::unseen1}, [&] { game.defeat(player, third); }},
+        {"does so before a classmate's eyes",
+         {},
+         [&] {
+             other.setEnabled(true);
+             game.defeat(player, third);
+             other.setEnabled(false);
+             other.stopAll();
+         }},
+        {"the fifth",
+         {mission::unseen1, mission::unseen5},
+         [&] {
+             Main::humanKillerCount = 4;
+             game.defeat(player, third);
+         }},
+        {"the thirtieth",
+         {mission::unseen1, mission::unseen5, mission::unseen30},
+         [&] {
+             Main::humanKillerCount = 29;
+             game.defeat(player, third);
+         }},
+        {"sees a classmate win",
+         {mission::classmateWins},
+         [&] {
+             third.zomFlag = true;
+             game.defeat(other, third);
+         }},
+        {"wins against one that had been a classmate",
+         {mission::zombie},
+         [&] {
+             third.zomFlag = true;
+             main.env1.zombieKillerCount = 0;
+             game.defeat(player, third);
+         }},
+        {"the tenth time",
+         {mission::zombie, mission::zombies10},
+         [&] {
+             third.zomFlag = true;
+             main.env1.zombieKillerCount = 9;
+             game.defeat(player, third);
+         }},
+        {"the two hundredth time",
+         {mission::zombie, mission::zombies10, mission::zombies100, mission::zombies200},
+         [&] {
+             third.zomFlag = true;
+             main.env1.zombieKillerCount = 199;
+             game.defeat(player, third);
+         }},
+    };
+    game.reached();
+    for (const auto& one : deeds) {
+        CAPTURE(one.deed);
+        Main::humanKillerCount = 0;
+        game.meet();
+        for (Character* who : {&other, &third}) changeRating(player, *who, 400), changeRating(*who, player, 400);
+        one.act();
+        INFO(player.preAction1 << "|" << player.preAction2);
+        std::string goals;
+        for (int goal : one.goals) goals += std::to_string(goal) + " ";
+        CHECK(game.reached() == goals);
+    }
+}
