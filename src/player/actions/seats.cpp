@@ -65,6 +65,7 @@ void sitTogether(Character& player, const Object& bench) {
 void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
+    if (isFurniture(player.holdItem)) return;  // it is to be put down between the others
     ObjectRef place = seatAtHand(now);
     const ObjectRef own = player.myChair;
     consider(player, own, place);
@@ -99,7 +100,7 @@ bool hasRoom(const Object& bed, float side) {
 
 void sleep(Moment& now) {
     Character& player = now.player;
-    if (player.isSleep || player.isJump) return;
+    if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return;
     ObjectRef bed;
     if (now.thing({"0bed"}))
         bed = now.thing()->parent();
