@@ -29,13 +29,14 @@ constexpr float calmRate = 4;          ///< how fast it follows the head within 
 bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
 bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
 
-/// The own back would hide the claw.
-bool steersCrane(const Main& main, const Character& player) {
+/// The crane that the player steers.
+ObjectRef craneOf(const Main& main, const Character& player) {
     constexpr float near = 1.6f;
-    return std::any_of(main.craw.begin(), main.craw.end(), [&](const Ref<CrawTrigger>& claw) {
-        return claw && claw->crawState != CrawTrigger::idle &&
-               flatDistance(claw->object().position(), player.object().position()) < near;
-    });
+    for (const Ref<CrawTrigger>& claw : main.craw)
+        if (claw && claw->crawState != CrawTrigger::idle &&
+            flatDistance(claw->object().position(), player.object().position()) < near)
+            return claw->craw->parent();
+    return nullptr;
 }
 
 void setSolid(const Character& player, float share) {
@@ -253,8 +254,11 @@ void TPSCamera::onLateFrame() {
             player->object().setRotation(yaw(horizontalAngle));
         return placeInHead(*player, euler(verticalAngle, horizontalAngle, 0));
     }
-    if (steersCrane(*main, *player))
-        return placeInHead(*player, euler(std::max(verticalAngle, 26.f), horizontalAngle, 0));
+    if (const ObjectRef crane = craneOf(*main, *player)) {  // through its glass, with claw and prizes in the picture
+        cam->fieldOfView = 62;
+        setSolid(*player, 0);
+        return place(crane->toWorld({0, 1.62f, 1.2f}), yaw(crane->angles().y + 180) * euler(27, 0, 0));
+    }
     if (main->cameraDistance == 0) return placeInHead(*player, facing);
 
     vec3 eye = room.eyeFor(
