@@ -44,6 +44,6 @@ void MenuButton::onStart() {
 
 void MenuButton::ButtonClick() { loadScene(SceneName); }
 
-void MenuButton::onFrame() {
-    if (input::keyDown("escape")) Engine::quit();
+void MenuButton::onFrame() {  // a press: the key may still be held from the scene before
+    if (input::keyPressed("escape")) Engine::quit();
 }

@@ -76,6 +76,10 @@ struct Goals : FirstDay {
         whom.zomFlag = false;
         whom.Heal(whom.no);
     }
+    /// Now and then the other one isn't in the mood.
+    void kiss() {
+        for (int tries = 0; tries < 5 && !main->mis1.locked[mission::kiss]; tries++) say(4, 8);
+    }
     /// Reached since the last look.
     std::string reached() {
         std::string all;
@@ -161,7 +165,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              other.type = student;
          }},
         {"confesses", {mission::confess, mission::couple}, [&] { game.say(7, 12); }},
-        {"kisses", {mission::kiss}, [&] { game.say(4, 8); }},
+        {"kisses", {mission::kiss}, [&] { game.kiss(); }},
         {"confesses before a lover",
          {mission::confess, mission::couple, mission::seenConfessing},
          [&] {
@@ -175,7 +179,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              becomeLovers(player, third);
              becomeLovers(other, player);
              third.lover = player.no;
-             game.say(4, 8);
+             game.kiss();
          }},
         {"sees nobody fall who was alone", {}, [&] { game.defeat(other, third); }},
         {"strikes somebody down unseen", {mission::unseen1}, [&] { game.defeat(player, third); }},

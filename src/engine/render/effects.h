@@ -38,6 +38,7 @@ public:
     std::vector<vec3> points;
     float width = 0.05f, trail = 0;
     uint32_t rgb = 0xFFFFFF;
+    std::optional<uint32_t> endRgb;  ///< the colour changes on the way
     float opacity = 1;
     bool local = false;
     void onLateFrame() override;

@@ -79,7 +79,7 @@ void addLine(const Line& line, vec3 eye) {
         if (side == vec3(0)) side = before;
         before = side;
         float share = float(i) / float(count - 1), fade = line.trail > 0 ? share : 1;
-        vec4 colour = colourOf(line.rgb, line.opacity * fade);
+        vec4 colour = colourOf(line.endRgb ? mixColours(line.rgb, *line.endRgb, share) : line.rgb, line.opacity * fade);
         side *= line.width / 2 * (line.trail > 0 ? 0.3f + 0.7f * share : 1.f);
         if (!i && !corners.empty()) {  // a strip goes on: two triangles without size lead to the next line
             corners.push_back(corners.back());

@@ -316,7 +316,7 @@ void write(Person& person) {
     }
     for (size_t i = 0; i < drawnBoneCount; i++) block.bones[i] = glm::mat3x4(glm::transpose(skin[i]));
 
-    if (figure) {
+    if (figure && person.wears[0]->renderer->castsShadow) {
         const Object& place = *person.place;
         painting::castShadow({person.middle.x, place.position().y, person.middle.z},
                              figure->shape.height * place.size().y, 0.24f * place.size().x);

@@ -141,7 +141,8 @@ constinit const Glsl glsl::peopleFragment = R"glsl(
         if (surface == skin || surface == face) bright *= vec3(0.99, 0.915, 0.96);
         vec3 lit = mix(dark, bright, smoothstep(0.46, 0.56, light)) * (1.0 + 0.12 * smoothstep(0.80, 0.92, light));
         lit *= mix(vec3(0.86, 0.88, 1.0), vec3(1), smoothstep(0.16, 0.40, light));
-        // The rim is a line as fine as the person is small.
-        o = vec4(shown(c * c * lit * air.a + air.rgb).rgb, clamp(0.28 + 2.4 * gl_FragCoord.w, 0.0, 1.0));
+        // The rim is a line as fine as the person is small. Whoever is seen through has none, and glows a little.
+        float rim = solid < 1.0 ? 0.05 : clamp(0.28 + 2.4 * gl_FragCoord.w, 0.0, 1.0);
+        o = vec4(shown(c * c * lit * air.a + air.rgb).rgb, rim);
     }
 )glsl";
