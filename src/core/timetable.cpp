@@ -101,8 +101,10 @@ void passTime(Main& main) {
         }
         for (const Rule& rule : rules)
             if (main.datetime >= float(rule.from) && period == rule.period) {
-                main.updateStatusText();
-                if (rule.next >= 0) main.timeSchedule = float(rule.next);
+                if (rule.next >= 0) {
+                    main.updateStatusText();
+                    main.timeSchedule = float(rule.next);
+                }
                 return (main.*rule.begin)();
             }
     };

@@ -29,7 +29,10 @@ vec3 glideEye(vec3 from, vec3 by) {
 
 /// Looks at some of the ways around the view, and at doors that close. All of them matter again within a few frames.
 void CameraRoom::feel(vec3 head, vec3 back, bool all) {
-    constexpr int aside = 14, atOnce = 10;
+    constexpr int aside = 14;
+    const bool changed = glm::distance(head, felt_) > 0.01f || std::abs(angleBetween(yawOf(back), feltTo_)) > 0.5f;
+    const int atOnce = changed ? 10 : 3;
+    felt_ = head, feltTo_ = yawOf(back);
     const float length = glm::length(back), heading = yawOf(back);
     const int middle = int(std::lround(heading / 360 * ways));
     for (int i = 0; i < (all ? 2 * aside + 1 : atOnce); i++) {

@@ -35,6 +35,8 @@ private:
     int next_ = 0;                    ///< of those around the view: the one that is looked at next
     float away_ = 0;                  ///< metres that are used
     vec3 eye_{0}, feet_{0};           ///< in the last frame
+    vec3 felt_{0};                    ///< the head, when it last looked around
+    float feltTo_ = 0;                ///< and the heading
     long used_ = -1;                  ///< the last frame that asked
     float close_ = 0, above_ = 0, solid_ = 1;
 };

@@ -137,6 +137,7 @@ void Particles::add(const EffectKind& k, int count) {
 }
 
 void Particles::onFrame() {
+    if (!playing_ && specks_.empty()) return;
     const EffectKind& k = kindOf(kind);
     if (playing_) {
         if (time_ < 0) time_ = 0, add(k, k.burst);
