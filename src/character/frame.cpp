@@ -15,11 +15,11 @@
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
+#include "world/swings.h"
 
 namespace {
 void dropLimpBody(Character& who);
-void slideOn(Character& who);
-void leaveSwings(Character& who);
+void fallOffToys(Character& who);
 void runTalkTimers(Character& who);
 void runTimers(Character& who);
 void serveDish(Character& who);
@@ -50,14 +50,13 @@ void Character::onFrame() {
         game.graduation = false;
     if (zomFlag) killerFlag = false;
     if (isDakko >= 0) dropLimpBody(*this);
-    if (isSliding) slideOn(*this);
     if (!game.loadComplete) return;
     bool surplus = type == CharaType::student && game.env1.studentMax != -1 && no > game.env1.studentMax;
     if (surplus) return stayAway(*this);
     if (isLeftOut) isExit = isLeftOut = false;
     if (!playerHipmaster) setupNPC();
     if (magicFlag) return;
-    if (isPlayer) leaveSwings(*this);
+    if (isPlayer) fallOffToys(*this);
     if (game.isTopMenu && (isPlayer || zomFlag)) return isPlayer ? BaloonUpdate() : void();
     if (!game.loadComplete3) return;
     if (isPlayer && (game.pause || freeze || sleep || isDead)) restControls();
@@ -123,45 +122,11 @@ void dropLimpBody(Character& who) {
     if (!carried || carried->isDead || carried->isExit || carried->isRagDoll) letGo(who);
 }
 
-void slideOn(Character& who) {
-    vec3 at = who.skiBall ? who.skiBall->position() : vec3(0);
-    bool splash = at.y <= -0.7f;
-    if (who.skiBall && !splash && at.z < -183) return;
-    if (splash) {
-        who.playSound(Main::se43);
-        who.showTalkText(words("楽しい", "It's fun."));
-    }
-    who.isSliding = who.isPoseDanceAnime = false;
-    Holding::release(who, &Character::wait);
-    who.object().setParent(nullptr);
-    ::destroy(who.skiBall);
-    who.skiBall = nullptr;
-    if (who.no == Character::playerNo) {
-        who.main->setSincho(who.no);
-        if (who.cc) who.cc->setEnabled(true);
-    }
-    if (!who.anim) return;
-    who.anim->rootMotion = false;
-    who.anim->fadeTo("idle");
-}
-
-void leaveSwings(Character& who) {
-    bool falls = who.isJump || who.isDead || who.isSleep || who.isRagDoll;
-    if (!falls) return;
-    auto leave = [&](bool& on, ObjectRef seat, float& angle) {
-        on = false;
-        who.object().setParent(nullptr);
-        angle = 0;
-        if (seat) seat->setLocalRotation(quat(1, 0, 0, 0));
-        who.object().setLocalSize(vec3(who.height * who.titan));
-    };
-    if (who.main->onSwing)
-        leave(who.main->onSwing, who.main->swing, who.main->swing_axis);
-    else if (who.main->onSwing2)
-        leave(who.main->onSwing2, who.main->swing2, who.main->swing_axis2);
-    if (!who.main->inKrutil) return;
-    who.main->inKrutil = false;
-    stepOff(who);
+/// Off whatever swings or turns.
+void fallOffToys(Character& who) {
+    if (!who.isJump && !who.isDead && !who.isSleep && !who.isRagDoll) return;
+    leaveSwings(who);
+    if (std::exchange(who.main->inKrutil, false)) stepOff(who);
 }
 
 void runTalkTimers(Character& who) {

@@ -19,7 +19,6 @@ namespace {
 bool isBornZombie(const Character& who) { return who.type == zombie || who.type == zombieGirl; }
 
 void leaveRide(Character& who) {
-    who.isSliding = false;
     if (!who.isMobile && who.isBus) return;  // a body goes on with the bus
     stepOff(who);
     who.object().setParent(nullptr);

@@ -11,6 +11,12 @@
 #include "world/rides/rides.h"
 
 namespace {
+/// The one at the platform.
+size_t lowestGondola(const Main& main) {
+    const int turned = int(main.kanranAxisAngle / 30 + 0.5f), lowest = turned <= 6 ? 6 - turned : 18 - turned;
+    return size_t(std::clamp(lowest, 0, int(main.kanranGondra.size()) - 1));
+}
+
 /// After one turn the wheel sets its riders down, just before others get on. The player stays as long as it likes.
 void endTurn(Main& main) {
     const float turned = main.kanranAxisAngle / 30 + 0.5f;
@@ -32,8 +38,7 @@ void Main::rideFerrisWheel() {
     ObjectRef entrance = landmark(main2, platform);
     if (!entrance || kanranGondra.empty()) return;
     endTurn(*this);
-    const int turned = int(kanranAxisAngle / 30 + 0.5f), lowest = turned <= 6 ? 6 - turned : 18 - turned;
-    const size_t g = size_t(std::clamp(lowest, 0, int(kanranGondra.size()) - 1));
+    const size_t g = lowestGondola(*this);
     int& riders = kanranGondraRideCount[g];
     if (!kanranGondra[g]) return;
 
@@ -52,6 +57,16 @@ void Main::rideFerrisWheel() {
         boardSeat(who, kanranGondra[g], {side * 0.46f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
         who.rideLiftNo = int(g);
     }
+}
+
+void boardFerrisWheel(Character& player) {
+    Main& main = *player.main;
+    const ObjectRef gondola = main.kanranGondra.empty() ? nullptr : main.kanranGondra[lowestGondola(main)];
+    if (!gondola) return;
+    board(player, gondola, {0, -2.1f, 0});
+    player.isBus = true;
+    player.busName = "FerrisWheel";
+    main.kanranRotate = true;
 }
 
 Routine<> Main::doFireWorks(int type, vec3 pos) {

@@ -4,6 +4,8 @@
 
 #include "engine/scene/component.h"
 
+class Character;
+
 struct FerrisWheel {
     ObjectRef kanranAxis;  ///< The Ferris wheel: its axle, gondolas, angle, riders per gondola and whether it turns
     std::vector<ObjectRef> kanranGondra;
@@ -12,3 +14,6 @@ struct FerrisWheel {
     std::vector<int> kanranGondraRideCount;
     bool kanranRotate = false;
 };
+
+/// Into the gondola at the platform. The player stands in it, and gets off when it likes.
+void boardFerrisWheel(Character& player);

@@ -34,12 +34,6 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         cc->anim->set("FlyMove", 0);
         cc->anim->fadeTo("idle");
     }
-    if (cc->isSliding) {
-        cc->isSliding = false;
-        root->setParent(nullptr);
-        cc->setEnabled(true);
-        destroy(cc->skiBall);
-    }
     Holding::release(*cc);
     inPrecra = false;  // the zones that it leaves clean up after themselves
 

@@ -79,7 +79,7 @@ void Character::newGoal() {
     if (!main) return;
     Ref<Character> culprit = person(murderNo);
     if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
-    if (isSliding || isDead || isExit) return;
+    if (isDead || isExit) return;
     if (no == playerNo && !Main::Auto) return;
     if (Ref<Character> rider = person(playerNo); rider && rider->isStraddle == no) return;
     if (isCommunicate) stopTaklingEachOther();
@@ -88,7 +88,7 @@ void Character::newGoal() {
 }
 
 void Character::newGoal0(int state0, ObjectRef goal0) {
-    if (!main || isSliding || sleep || isDead || isExit) return;
+    if (!main || sleep || isDead || isExit) return;
     leaveCell(*this);
     if (isCaptive(*this)) return;  // no bell reaches the basement
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
@@ -108,8 +108,7 @@ Routine<> Character::eventSystem() {
     do {
         // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
         for (int i = no % 8; i >= 0; i--) co_await nextFrame();
-        if (isSliding || isPetrified(*this)) giveBackClaims();
-        if (isSliding) co_return;
+        if (isPetrified(*this)) giveBackClaims();
         while (isPetrified(*this)) co_await nextFrame();
         if (state == st::freetime && isBus) state = st::mobile;
         while (isOnTheWay(*this)) co_await nextFrame();

@@ -5,6 +5,7 @@
 //     go desk                             to the player's own
 //     wait until arrived == yes within 60 s
 //     place -90 4.4 25 180                at once; the last number is where the player looks
+//     place over /Orca 3                  in the air, three metres above a thing
 //     place before 5                      two steps before somebody, face to face; a number more says how far
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -112,6 +113,12 @@ std::string place(const script::Words& words) {
         const Object& place = other->object();
         player->main->warp(player, place.position() + place.forward() * (words.size() > 2 ? number(words, 2) : 2));
         player->object().setRotation(yaw(place.angles().y + 180));
+        return "";
+    }
+    if (words.size() > 1 && words[0] == "over") {
+        const ObjectRef thing = find(words[1]);
+        if (!thing) return "there is no " + words[1];
+        player->main->warp(player, thing->position() + vec3(0, number(words, 2), 0));
         return "";
     }
     player->main->warp(player, {number(words, 0), number(words, 1), number(words, 2)});

@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "player/stance.h"
 #include "world/markers.h"
+#include "world/swings.h"
 
 namespace {
 constexpr float fullSpeed = 3;    ///< of `speed`: a run
@@ -57,15 +58,6 @@ void showTools(Character& player) {
 }
 
 /// Hangs a child of the player back into the world, and gives it the size that the seat may have changed.
-void leaveSwing(Character& player, bool& on, float& axis, ObjectRef swing) {
-    if (!on) return;
-    on = false;
-    axis = 0;
-    player.object().setParent(nullptr);
-    player.object().setLocalSize(vec3(player.height * player.titan));
-    if (swing) swing->setLocalRotation(quat(1, 0, 0, 0));
-}
-
 void takeOff(Character& player, std::string_view wearable) {
     if (!player.TowelOrShampooHat) return;
     ObjectRef worn = player.object().findNamed(wearable);
@@ -80,8 +72,7 @@ void leavePlaces(Character& player) {
     player.seat.giveBack();
     takeOff(player, "HandTowel");
     takeOff(player, "ShampooHat");
-    leaveSwing(player, main.onSwing, main.swing_axis, main.swing);
-    leaveSwing(player, main.onSwing2, main.swing_axis2, main.swing2);
+    leaveSwings(player);
     main.playMusic = -1;
     player.ordered = {};
     player.isSitdown = false;
@@ -217,6 +208,7 @@ void walk(Character& player) {
         anim.set("AnimSpeed", 0);
         anim.set("speed", 0);
     }
+    if (main.onSwing || main.onSwing2) return swingOn(player);
     if (player.isJump2) {
         anim.set("speed", 0);
         player.speed *= 0.1f;

@@ -6,6 +6,7 @@
 #include "town/trips.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/water_slide.h"
 
 namespace {
 /// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
@@ -19,14 +20,25 @@ void putOnSwimwear(Character& who) {
 
 Routine<> lieOnLounger(Character& who, const Pastime& pastime) { return restOn(who, who.main2->SeaChairs, pastime); }
 
+Routine<> slide(Character& who, const Pastime&) {
+    const ObjectRef top = landmark(who.main2, chance(0.5f) ? mark::slideTop1 : mark::slideTop2);
+    if (!top || who.type == reimu) co_return;
+    who.showTalkText(words("スライダーに行きます", "I'll go to\nslider"));
+    if (!co_await who.walkNear(top->position())) co_return;
+    while (!isSlideFree(top->position())) co_await seconds(0.5);
+    who.showTalkText(words(who.sex ? "うわあああ" : "きゃあああ", "Ahhhhhhhh!"));
+    slideDown(who, top->position());
+}
+
 constexpr Pastime pastimes[] = {{20, rest, 5, 30},
                                 {5, strikePose, 5, 10},
                                 {5, rest, 30, 60, Pose::kneel},
                                 {5, rest, 30, 60, Pose::bathe},
                                 {5, rest, 30, 60, Pose::lie},
                                 {5, rest, 30, 60, Pose::sleep},
+                                {5, slide},
                                 {10, lieOnLounger, 60, 100},
-                                {45}};
+                                {40}};
 constexpr int stands[] = {1};
 constexpr Outing beach{mark::beach, 10, pastimes, stands, putOnSwimwear};
 }  // namespace

@@ -72,8 +72,7 @@ void hurryToRestroom(Character& who) {
     who.showTalkText(words("間に合った…", "I just made it."));
     who.urine = 0;
     who.emotion -= 20;
-    if (who.wait || who.freeze || who.isCommunicate || who.isMobile || who.isSki || who.isSliding ||
-        who.object().parent())
+    if (who.wait || who.freeze || who.isCommunicate || who.isMobile || who.isSki || who.object().parent())
         return;
     constexpr size_t atHome = 19;
     const ObjectRef rooms[] = {atHome < who.main->points.size() ? who.main->points[atHome] : nullptr,

@@ -17,6 +17,7 @@
 #include "world/rides/ropeway.h"
 #include "world/rides/ski_board.h"
 #include "world/rides/vehicles.h"
+#include "world/rides/water_slide.h"
 
 namespace {
 struct Trip : FirstDay {
@@ -238,4 +239,27 @@ TEST_CASE("a car stops before a wall, and gets away from it") {
     car->setRotation(yaw(100));
     drive(1);
     CHECK(car->position().x > 63);
+}
+
+TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
+    Trip trip;
+    Character& who = *trip.friend_;
+    who.state = st::sea;
+    for (size_t number : {mark::slideTop1, mark::slideTop2}) {
+        const ObjectRef top = landmark(who.main2, number), beach = landmark(who.main2, mark::beach);
+        CHECK(nav::canReach(beach->position(), top->position()));
+        slideDown(who, top->position());
+        CHECK(!isSlideFree(top->position()));
+        trip.pass(8);
+        CHECK(!carrierOf(who));
+        CHECK(glm::distance(who.object().position(), find("splash pool")->position()) < 9);
+    }
+    slideDown(who, landmark(who.main2, mark::slideTop1)->position());
+    carrierOf(who)->get<Body>()->setKinematic(true);
+    trip.pass(58);
+    CHECK(carrierOf(who));
+    trip.pass(3);
+    CHECK(!carrierOf(who));
+    CHECK(!who.freeze);
+    CHECK(who.object().position().y < 0.5f);
 }

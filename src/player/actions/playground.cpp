@@ -3,6 +3,9 @@
 #include "town/purse.h"
 #include "ui/blackboard.h"
 #include "world/games/crane.h"
+#include "world/rides/rides.h"
+#include "world/rides/water_slide.h"
+#include "world/swings.h"
 
 namespace {
 void vault(Moment& now) {
@@ -60,7 +63,26 @@ void crane(Moment& now) {
     }
 }
 
-constexpr Action all[] = {chalk, blackboard, crane, vault};
+void slide(Moment& now) {
+    const ObjectRef top = now.thing({"slide"});
+    if (!top || !now.offer(wording("(A)滑る", "(A)go sliding"))) return;
+    slideDown(now.player, top->position());
+    Main::SendAnalyticsEvent("go sliding");
+}
+
+void wheel(Moment& now) {
+    if (!now.thing({"kanran"}) || !now.offer(wording("(A)観覧車に乗る", "(A)Ride the ferris wheel"))) return;
+    boardFerrisWheel(now.player);
+    Main::SendAnalyticsEvent("ride ferrisWheel");
+}
+
+void swing(Moment& now) {
+    const ObjectRef seat = now.thing({"swing", "swing2"});
+    if (!seat || carrierOf(now.player) == seat) return;
+    if (now.offer(wording("(A)ブランコに乗る", "(A)play on a swing"))) getOnSwing(now.player, seat);
+}
+
+constexpr Action all[] = {chalk, blackboard, slide, wheel, swing, crane, vault};
 }  // namespace
 
 const Actions actions::playground = all;

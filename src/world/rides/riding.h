@@ -36,9 +36,7 @@ struct Riding {
     bool isSki = false;   ///< Skiing
     Ref<Body> skiRb;      ///< Rigid body of the ski board the player rides
     Ref<Line> skiTrail;   ///< Trail "SkiTrail" of the ski board, switched on when the player takes the board
-    /// The physics ball that carries the character down a water slide or ski slope, and the sliding flag
-    ObjectRef skiBall;
-    bool isSliding = false;
+    ObjectRef skiBall;     ///< The board that carries the character down the ski slope
     int rideLiftNo = -1;  ///< Number of the lift chair or Ferris-wheel gondola being ridden, -1 none
     int preNo = -1;       ///< Slot written by ball contacts
 };

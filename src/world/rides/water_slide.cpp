@@ -1,0 +1,54 @@
+#include "world/rides/water_slide.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/rides/rides.h"
+
+namespace {
+constexpr float splash = -0.7f;  ///< under water
+
+class Float final : public Component {
+public:
+    Ref<Character> rider;
+    float left = 60;
+    void onFrame() override;
+};
+
+void Float::onFrame() {
+    const bool rides = rider && carrierOf(*rider) == object();
+    left -= frameTime;
+    if (rides && left > 0 && object().position().y > splash) return;
+    if (!rides) return object().destroy();
+    if (left > 0) {
+        rider->playSound(Main::se43);
+        rider->showTalkText(words("楽しい", "It's fun."));
+    }
+    getOff(*rider);
+    object().destroy();
+    // Nobody is left standing on a chute.
+    vec3 ground = rider->object().position();
+    if (ground.y > 0.5f && nav::nearest({ground.x, 0, ground.z}, 4, ground)) rider->object().setPosition(ground);
+}
+}  // namespace
+
+bool isSlideFree(vec3 top) {
+    for (const Ref<Collider>& thing : touchingSphere(top, 2, seesItems))
+        if (thing->object().get<Float>()) return false;
+    return true;
+}
+
+void slideDown(Character& who, vec3 top) {
+    const ObjectRef ring = create("SlideBody", top + vec3(0, 0.3f, 0), yaw(90));
+    const Ref<Body> body = ring->get<Body>();
+    if (!body) return;
+    ring->add<Float>()->rider = &who;
+    boardSeat(who, ring, {0, -0.25f, 0}, quat(1, 0, 0, 0), false);
+    if (who.anim) who.anim->fadeTo("Pose9");
+    who.isPoseDanceAnime = true;
+    body->push({who.sex ? 5 : 4, 0, 0});
+}

@@ -1,0 +1,54 @@
+#include "world/swings.h"
+
+#include "character/character.h"
+#include "character/poses.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "world/rides/rides.h"
+
+namespace {
+struct Swing {
+    ObjectRef Things::*pivot;
+    bool Things::*isRidden;
+    float Things::*clock;
+    Pose pose;
+    float height;  ///< of the rider's feet, from the seat
+};
+constexpr Swing swings[] = {{&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0},
+                            {&Things::swing2, &Things::onSwing2, &Things::swing_axis2, Pose::sit, -0.8f}};
+
+bool rides(const Character& player, const ObjectRef& pivot) {
+    const ObjectRef seat = carrierOf(player);
+    return pivot && seat && seat->isBelow(*pivot);
+}
+}  // namespace
+
+void getOnSwing(Character& player, const ObjectRef& seat) {
+    leaveSwings(player);
+    Main& main = *player.main;
+    for (const Swing& one : swings) {
+        if (!(main.*one.pivot) || !seat->isBelow(*(main.*one.pivot))) continue;
+        takePose(player, one.pose);
+        board(player, seat, {0, one.height, 0});
+        main.*one.isRidden = true;
+    }
+}
+
+void swingOn(Character& player) {
+    Main& main = *player.main;
+    for (const Swing& one : swings) {
+        if (!(main.*one.isRidden)) continue;
+        const ObjectRef pivot = main.*one.pivot;
+        float& clock = main.*one.clock;
+        main.*one.isRidden = rides(player, pivot);
+        clock = main.*one.isRidden ? clock + frameTime : 0;
+        if (pivot) pivot->setLocalRotation(euler(glm::degrees(std::sin(clock)), 0, 0));
+        if (main.*one.isRidden) player.object().setLocalPose({0, one.height, 0}, quat(1, 0, 0, 0));
+    }
+}
+
+void leaveSwings(Character& player) {
+    if (!player.main->onSwing && !player.main->onSwing2) return;
+    stepOff(player);
+    swingOn(player);
+}
