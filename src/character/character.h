@@ -203,7 +203,6 @@ public:
     Routine<> stateSoccerClub();
     Routine<> stateBaskeClub();
     Routine<> stateSwimmingClub();
-    Routine<> stateAllSchoolMeetings();
     Routine<> stateFollowMe();
     Routine<> stateCall();
     // Each hits one of the school's balls: on the soccer field, in the pool, under the baskets.

@@ -2,6 +2,7 @@
 //     wait until title
 //     play                     a new game, as the title's button begins it
 //     wait until ready         everybody is there
+//     begin assembly           also: graduation, "health check"
 //     expect clock >= 08:40    also: day, people
 //     expect state 5 == gotoClassRoom
 //     expect name 2 contains Itoh
@@ -53,6 +54,16 @@ const bool registered = [] {
         if (!main || !main->loadComplete) return "the game hasn't reached its title";
         if (!Main::isTopMenu) return "somebody plays already";
         main->afterLookingAd();
+        return "";
+    });
+    script::addStep("begin", [](const script::Words& words) -> std::string {
+        const std::map<std::string, void (Main::*)()> events = {{"assembly", &Main::AllSchoolMeetings},
+                                                                {"graduation", &Main::Graduation},
+                                                                {"health check", &Main::physicalMeasure}};
+        const auto found = words.empty() ? events.end() : events.find(words[0]);
+        Ref<Main> main = gameManager();
+        if (!main || found == events.end()) return "assembly, graduation or health check?";
+        (*main.*found->second)();
         return "";
     });
     aboutGame("title", [](Main& main) { return std::string(main.loadComplete && Main::isTopMenu ? "yes" : "no"); });

@@ -4,6 +4,7 @@
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
 #include "npc/activities.h"
+#include "npc/events.h"
 #include "ui/texts.h"
 
 namespace {
@@ -34,8 +35,8 @@ void announce(const std::string& text) {
 
 void Main::GotoClassRoom() {
     if (isOneOf(state, {st::gotoClassRoom, st::allSchoolMeetings, st::physicalMeasure, st::graduation})) return;
-    if (timeSchedule == 3 && chance(0.2f)) return AllSchoolMeetings();
-    if (timeSchedule == 4 && canDo(st::physicalMeasure) && chance(0.15f)) return physicalMeasure();
+    if (timeSchedule == 3 && canBegin(principal) && chance(0.2f)) return AllSchoolMeetings();
+    if (timeSchedule == 4 && canBegin(::nurse) && chance(0.15f)) return physicalMeasure();
     endLessons();
     chime(*this);
     int kind = randomInt(1, teaCeremony);
@@ -73,7 +74,7 @@ void Main::TaikuClass(int classNo, int taikuNo) {
 }
 
 void Main::AllSchoolMeetings() {
-    if (state == st::allSchoolMeetings) return;
+    if (state == st::allSchoolMeetings || !canBegin(principal)) return;
     announce(words("これより全校集会が行われます", "All School Meetings"));
     endLessons();
     chime(*this);
@@ -84,7 +85,7 @@ void Main::AllSchoolMeetings() {
 }
 
 void Main::physicalMeasure() {
-    if (state == st::physicalMeasure) return;
+    if (state == st::physicalMeasure || !canBegin(::nurse)) return;
     announce(words("これより身体測定が行われます", "Physical measurement"));
     endLessons();
     chime(*this);
@@ -98,7 +99,7 @@ void Main::physicalMeasure() {
 }
 
 void Main::Graduation() {
-    if (state == st::graduation || !canDo(st::graduation)) return;
+    if (state == st::graduation || !canBegin(principal)) return;
     announce(words("これより卒業式が行われます", "Graduation ceremony"));
     endLessons();
     chime(*this);

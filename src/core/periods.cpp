@@ -170,7 +170,7 @@ void Main::CleanSchool() {
     timeSchedule = 8;
     chime(*this);
     state = st::cleanSchool;
-    wholeCast({st::sea}, [](Character& who) {
+    wholeCast({st::sea, st::graduation}, [](Character& who) {
         who.taikuNo = 0;
         request(who, who.type == student ? st::cleanSchool : st::freetime);
     });
@@ -200,7 +200,7 @@ void Main::AfterSchool() {
     datetime = clockAt(18);
     timeSchedule = 10;
     chime(*this);
-    wholeCast({st::busStop2}, [](Character& who) {
+    wholeCast({st::busStop2, st::graduation}, [](Character& who) {
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);
         } else if (!isOneOf(who.state, {st::sea, st::gotoGate2})) {
@@ -213,7 +213,7 @@ void Main::AfterSchool2() {
     state = st::afterSchool;
     timeSchedule = 11;
     if (!isWeekend()) datetime = clockAt(19);  // free days end at six
-    wholeCast({st::afterSchool, st::home, st::home2, st::busStop2}, [](Character& who) {
+    wholeCast({st::afterSchool, st::home, st::home2, st::busStop2, st::graduation}, [](Character& who) {
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);
         } else if (who.state == st::sea) {

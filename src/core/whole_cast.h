@@ -3,16 +3,18 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
+#include "npc/events.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
 
 /// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
-/// `spared`.
+/// `spared`, or will be back at it.
 template <class F>
 void wholeCast(std::initializer_list<int> spared, F&& visit) {
     for (size_t s = 0; s < Main::chcc.size(); s++) {
         Ref<Character> who = Main::chcc[s];
         if (!who || who->zomFlag || who->killerFlag || isOneOf(who->state, spared)) continue;
+        if (isOneOf(who->event, spared) && goesOn(who->event)) continue;
         if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison})) continue;
         visit(*who);
     }

@@ -13,6 +13,10 @@ Routine<> mindBuffet(Character& who);
 Routine<> visitSalon(Character& who);
 Routine<> visitClothesShop(Character& who);
 Routine<> takeHealthCheck(Character& who);
+Routine<> attendAssembly(Character& who);
+Routine<> attendGraduation(Character& who);
+Routine<> attendShow(Character& who);
+Routine<> hideInBox(Character& who);
 
 namespace {
 /// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
@@ -42,7 +46,7 @@ ActivityRow rows[] = {
     {st::gotoShop2, &Character::stateGotoShop2},
     {st::attack, &Character::stateAttack},
     {st::toBaskeClub, &Character::stateBaskeClub},
-    {st::allSchoolMeetings, &Character::stateAllSchoolMeetings},
+    {st::allSchoolMeetings, attendAssembly},
     {st::physicalMeasure, takeHealthCheck},
     {st::home2, &Character::stateHome2},
     {st::cafe, eatOut},
@@ -60,7 +64,7 @@ ActivityRow rows[] = {
     {st::toGardeningClub, &Character::stateGardeningClub},
     {st::basement, &Character::stateBasement},
     {st::catchball, nullptr},
-    {st::inBox, nullptr},
+    {st::inBox, hideInBox},
     {st::cleanSchool, &Character::stateCleanSchool},
     {st::toBaseBallClub, nullptr},
     {st::shrine, visitShrine},
@@ -73,13 +77,13 @@ ActivityRow rows[] = {
     {st::liftStop1, waitForRopeway},
     {st::ski, skiDown},
     {st::gotoPrison, &Character::stateGotoPrison},
-    {st::live, nullptr},
+    {st::live, attendShow},
     {st::StandStore, visitStand},
     {st::StandStoreClerk, serveStands},
     {st::jason, nullptr},
     {st::amusument, visitAmusementPark},
     {st::onsen, visitHotSpring},
-    {st::graduation, nullptr},
+    {st::graduation, attendGraduation},
     {st::buffets, eatAtBuffet},
     {st::buffetsMaid, mindBuffet},
 };

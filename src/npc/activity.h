@@ -23,6 +23,7 @@ struct Activity {
     /// clears it; the think tick reads it; the start step, Main::GotoSchool and Main::NextDay set it to 0
     int shoes = 0;
     int mySadohNo = -1;         ///< Seat number in the tea ceremony lesson (-1 none; set by Main::TaikuClass)
+    int event = -1;             ///< The school event that it belongs to, also while something else keeps it; -1 none
     int livePos = -1;           ///< Place on the live stage (-1 none)
     ObjectRef tempItem;         ///< Temporary prop of a club or cleaning routine; destroyed by the dispatcher
     ObjectRef myDesk, myChair;  ///< Own desk and chair (Main::SetDeskChair)

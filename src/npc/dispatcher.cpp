@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
+#include "npc/events.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
 #include "world/rides/bus.h"
@@ -205,5 +206,6 @@ void chooseActivity(Character& who) {
         logNote("state is -1 error");
         who.state = st::freetime;
     }
+    if (who.state == st::freetime) who.state = afterInterruption(who);
 }
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
+#include "npc/events.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
 
@@ -80,7 +81,7 @@ void dance(Main& main, Character&) {
     std::vector<Ref<Character>> dancers;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == standClerk) continue;
-        who->livePos = -1;
+        who->livePos = who->event = -1;
         if (main.canChangeEventNPC(who->no)) who->newGoal0(st::live, nullptr);
         if (who->state == st::live) dancers.push_back(who);
     }
@@ -145,7 +146,7 @@ void toggleMoveMenu(Main& main) {
         if (ObjectRef found = menu->childNamed(button)) found->setOn(on);
     };
     // Events that people know how to take part in.
-    const bool dances = canDo(st::live), trips = canDo(st::busStop1), ceremonies = canDo(st::graduation);
+    const bool dances = canDo(st::live), trips = canDo(st::busStop1), ceremonies = canBegin(principal);
     offer("Button63", dances);
     offer("Button64", trips);
     offer("Button69", ceremonies);

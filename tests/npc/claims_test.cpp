@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "npc/activities.h"
+#include "npc/every_activity.h"
 #include "npc/room.h"
 #include "world/markers.h"
 
@@ -94,7 +95,8 @@ TEST_CASE_FIXTURE(Room, "whoever is called away from a conversation goes; else w
 }
 
 TEST_CASE_FIXTURE(Room, "who is asked for what nobody can do yet has free time") {
-    REQUIRE(!canDo(st::live));
+    const EveryActivity restored;
+    activity(st::live)->begin = nullptr;
     REQUIRE(!canDo(st::talking));
     Ref<Character> who = add(3, {}, {0, 0, 0});
     frames(1);

@@ -1,0 +1,24 @@
+// Hiding in a cardboard box: it wanders about, and sometimes it just stands there.
+#include "character/character.h"
+#include "character/poses.h"
+#include "engine/base/random.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+
+Routine<> hideInBox(Character& who) {
+    takePose(who, Pose::crouch);
+    ::destroy(who.tempItem);
+    who.tempItem = create("cardboard box");
+    who.tempItem->setParent(who.object());
+    who.tempItem->setLocalPose(vec3(0), quat(1, 0, 0, 0));
+    who.speed = 1;
+    for (;; co_await seconds(0.1)) {
+        if (who.wait || who.isCommunicate) continue;
+        // Straight ahead, for one sees little from inside.
+        const vec3 here = who.object().position();
+        const vec3 point = here + vec3(randomInt(-10, 9), 0, randomInt(-10, 9));
+        if (flatDistance(nav::walkStraight(here, point), point) > 0.1f) continue;
+        co_await who.walkNear(point);
+        if (chance(0.2f)) co_await seconds(randomFloat(4, 15));
+    }
+}

@@ -1,0 +1,34 @@
+#include "npc/events.h"
+
+#include "character/everybody.h"
+#include "engine/base/one_of.h"
+#include "social/conversations.h"
+
+namespace {
+bool leads(const Character& who, int event) {
+    if (event == st::live) return who.livePos >= 0;
+    return event == st::physicalMeasure || who.type == principal;
+}
+bool isUp(const Character& who) {
+    return !who.sleep && !who.zomFlag && !who.isIced && !who.isRocked && who.isDakkoed < 0;
+}
+}  // namespace
+
+bool goesOn(int event) {
+    for (Character& who : everybody())
+        if (activityOf(who) == event && leads(who, event) && isUp(who)) return true;
+    return false;
+}
+
+bool canBegin(int leader) {
+    for (Character& who : everybody())
+        if (who.type == leader && who.main->canChangeEventNPC(who.no) &&
+            !isOneOf(who.state, {st::allSchoolMeetings, st::graduation, st::physicalMeasure}))
+            return true;
+    return false;
+}
+
+int afterInterruption(Character& who) {
+    if (who.event != st::none && !goesOn(who.event)) who.event = st::none;
+    return who.event != st::none ? who.event : int(st::freetime);
+}

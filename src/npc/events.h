@@ -1,0 +1,11 @@
+// School events that take a while: whoever is called away comes back to them, and nobody stays when they are over.
+// `Character::event` says who belongs to which.
+#pragma once
+class Character;
+
+/// As long as the principal is there for a ceremony, a dancer for a show, and anybody for the health check.
+bool goesOn(int event);
+/// Could somebody of this kind begin an event now? They don't leave another one for it.
+bool canBegin(int leader);
+/// What free time comes to: back to the event, or free at last.
+int afterInterruption(Character& who);

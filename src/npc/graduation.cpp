@@ -1,0 +1,173 @@
+// The graduation: one pupil after the other fetches a diploma from the principal, and one plays the piano.
+#include <set>
+
+#include "character/everybody.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/ceremony.h"
+#include "npc/events.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr int pianist = 43;
+
+constexpr Speech opening[] = {
+    {emcee, "卒業式を\n始めます", "We will start \n the graduation celemony", 3},
+    {head, "本日は卒業\nおめでとうございます", "Congratulations\non your graduation today.", 2},
+    {pupils, "", "", 2, "Greet"},
+    {emcee, "卒業証書授与", "awarding\na diploma", 0}};
+constexpr Speech closing[] = {{emcee, "これにて\n卒業式を\n終わります", "The graduation \nceremony is over.", 3},
+                              {emcee, "一同礼！", "Rei!", 1},
+                              {pupils, "", "", 5, "Greet"}};
+constexpr Speech farewell[] = {{emcee, "解散！", "dissolve", 3}};
+
+/// Lives in the principal's routine, and ends with it.
+struct Ceremony {
+    static inline Ceremony* now = nullptr;
+    bool hasMusic = true;
+    int turn = -1;  ///< who fetches a diploma
+
+    Ceremony() { now = this; }
+    Ceremony(const Ceremony&) = delete;
+    ~Ceremony() { now = nullptr; }
+};
+
+bool hasTurn(const Character& who) { return Ceremony::now && Ceremony::now->turn == who.no; }
+
+vec3 placeOf(const Character& who) {
+    const ObjectRef piano = who.no == pianist ? landmark(who.main2, mark::piano) : nullptr;
+    return piano ? piano->position() : placeInRows(who);
+}
+bool isInPlace(const Character& who) { return who.isGoal && flatDistance(who.object().position(), placeOf(who)) < 1; }
+
+void playPiano(Character& who, bool plays) {
+    who.pose("SitDown", !plays);
+    who.pose("Piano", plays);
+    who.main->graduation = plays;
+}
+
+/// False when the piano can't be reached.
+Routine<bool> accompany(Character& who) {
+    const ObjectRef piano = landmark(who.main2, mark::piano);
+    who.standUp();
+    if (!co_await who.move(piano)) co_return false;
+    ::destroy(who.tempItem);  // both hands are needed
+    who.sitDown(*piano);
+    for (bool plays = false; goesOn(st::graduation) && !hasTurn(who); co_await nextFrame())
+        if (const bool music = Ceremony::now && Ceremony::now->hasMusic; music != plays) playPiano(who, plays = music);
+    playPiano(who, false);
+    who.standUp();
+    co_return true;
+}
+
+/// To the principal and back.
+Routine<> fetchDiploma(Character& who) {
+    who.speed = randomFloat(3.5f, 4);
+    if (!co_await who.move(landmark(who.main2, mark::podium)) && hasTurn(who)) Ceremony::now->turn = -1;
+    while (hasTurn(who)) co_await nextFrame();
+    who.speed = randomFloat(4, 5);
+    if (who.no != pianist && co_await who.walkNear(placeOf(who)))
+        who.object().setPose(placeOf(who), landmark(who.main2, mark::gym)->rotation());
+}
+
+Routine<> graduate(Character& who) {
+    who.event = who.state;
+    who.speed = randomFloat(1.5f, 2.5f);
+    if (who.no != pianist && !co_await standInGym(who)) co_return;
+    while (goesOn(st::graduation)) {
+        if (who.no == pianist && !co_await accompany(who)) co_return;
+        if (hasTurn(who)) co_await fetchDiploma(who);
+        co_await nextFrame();
+    }
+}
+
+/// Both right hands meet over the lectern.
+void reachOut(Character& who, vec3 point) {
+    who.reachesFor = nullptr;
+    who.reachAt = point;
+    who.reach = Character::reachTime;
+}
+
+Routine<> award(Character& principal, Ceremony& ceremony, Ref<Character> pupil) {
+    const ObjectRef podium = landmark(principal.main2, mark::podium);
+    ceremony.turn = pupil->no;
+    auto comes = [&] { return pupil && pupil->state == st::graduation && hasTurn(*pupil); };
+    while (comes() && !(pupil->isGoal && flatDistance(pupil->object().position(), podium->position()) < 0.1f))
+        co_await nextFrame();
+    if (!comes()) co_return;
+
+    ::destroy(principal.tempItem);
+    principal.tempItem = create("diploma");
+    principal.itemEquipRightHand(principal.tempItem);
+    pupil->LookAtNow(principal.no);
+    principal.LookAtNow(pupil->no);
+    co_await principal.scaledWait(0.5f, 0.5f);
+    if (!comes()) co_return;
+    principal.showTalkText("#" + std::to_string(pupil->no + 1) + ":" + Character::getName(pupil->no));
+    co_await principal.scaledWait(1.5f, 1.5f);
+    if (!comes()) co_return;
+    principal.showTalkText(words("卒業\nおめでとう", "Congratulations\non your graduation"));
+    const vec3 between = (principal.object().position() + pupil->object().position()) * 0.5f + vec3(0, 1.1f, 0);
+    reachOut(principal, between);
+    reachOut(*pupil, between);
+    co_await principal.scaledWait(0.5f, 0.5f);
+    if (!comes()) co_return;
+    ::destroy(pupil->tempItem);
+    pupil->tempItem = std::exchange(principal.tempItem, nullptr);
+    pupil->itemEquipRightHand(pupil->tempItem);
+    if (pupil->anim) pupil->anim->trigger("Greet");
+    co_await principal.scaledWait(1, 1);
+}
+
+/// Whoever stands ready comes first; the others are waited for a while.
+Routine<> awardDiplomas(Character& principal, Ceremony& ceremony) {
+    constexpr float patience = 30;
+    std::set<int> called;
+    for (float waited = 0; waited < patience;) {
+        Ref<Character> next;
+        bool somebodyComes = false;
+        for (Character& who : everybody()) {
+            if (who.type != student || who.state != st::graduation || called.contains(who.no)) continue;
+            somebodyComes = true;
+            if (!next && isInPlace(who)) next = who;
+        }
+        if (!somebodyComes) break;
+        if (next) {
+            called.insert(next->no);
+            co_await award(principal, ceremony, next);
+            principal.showTalkText("");
+        } else {
+            co_await nextFrame();
+        }
+        waited = next ? 0 : waited + frameTime * Main::speed4;
+    }
+    ceremony.turn = -1;
+}
+
+Routine<> holdGraduation(Character& principal) {
+    co_await principal.scaledWait(10, 10);
+    turnToFront(st::graduation);
+    Ceremony ceremony;
+    co_await playSpeeches(principal, opening);
+    co_await awardDiplomas(principal, ceremony);
+    principal.object().setRotation(find("/WayPoint/Gym0")->rotation());
+    co_await playSpeeches(principal, closing);
+    ceremony.hasMusic = false;
+    co_await playSpeeches(principal, farewell);
+    for (Character& who : everybody())
+        if (who.state == st::graduation) dismiss(who);
+}
+}  // namespace
+
+Routine<> attendGraduation(Character& who) {
+    if (who.type == student) {
+        co_await graduate(who);
+    } else if (co_await standInGym(who)) {
+        if (who.type == principal) co_await holdGraduation(who);
+        co_await stayInGym(who);
+    }
+    who.event = st::none;
+    who.goOnWith(st::freetime);
+}
