@@ -167,6 +167,7 @@ void wakeUp(Character& who) {
     who.restoreRagDoll(who.no, true, true);
     who.sleep = false;
     who.showTalkText(words("よく寝た", "I slept well."));
+    who.newGoal();
 }
 
 void playerFrame(Character& who, bool refresh) {

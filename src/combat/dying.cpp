@@ -1,6 +1,7 @@
 #include "combat/dying.h"
 
 #include "character/character.h"
+#include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
@@ -105,7 +106,8 @@ void Character::Heal(int no2) {
     Ref<Character> who = person(no2);
     if (!who || !who->isDead) return;
     setFree(*who);
-    who->isDead = who->isExit = who->isIced = who->isRocked = who->sleep = who->isJailed = false;
+    who->isDead = who->isExit = who->sleep = who->isJailed = false;
+    uncover(*who);
     Holding::release(*who);
     growHead(*who);
     who->restoreRagDoll(no2, true, true);

@@ -51,6 +51,13 @@ constexpr HarmKind shot{.guard = 0.5f,
                         .answer = HarmKind::ofShots};
 constexpr HarmKind blast{
     .guard = 0.2f, .weight = 1, .bleeds = false, .byPart = false, .undeadByPart = false, .answer = HarmKind::none};
+constexpr HarmKind fire{.guard = 0.2f,
+                        .weight = 1,
+                        .bleeds = false,
+                        .byPart = false,
+                        .undeadByPart = false,
+                        .isCrime = true,
+                        .answer = HarmKind::none};
 }  // namespace harm
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm);

@@ -9,6 +9,7 @@ struct Health {
     int isBarabara = 0;             ///< While it is below 1 the think tick may voice hunger, tiredness and pain remarks
     /// Frozen in ice, turned to stone; such characters take no part in conversations and commands
     bool isIced = false, isRocked = false;
+    bool isBurnt = false;     ///< Black with soot
     bool sleep = false;       ///< Asleep: the body is a ragdoll body until sleepTimer runs out
     float sleepTimer = 0;     ///< Remaining sleep; at 0 the character wakes up
     float titan = 1;          ///< Size factor of the titan power (1 normal); positions, speeds and damage scale by it

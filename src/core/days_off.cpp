@@ -1,4 +1,5 @@
 // Weekends, and the leap to the next day.
+#include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "core/steps.h"
@@ -79,7 +80,7 @@ void Main::NextDay() {
             costumeEyeChange(who.no, who.cosNo, who.eyeColor);  // in street shoes
             if (!Auto) continue;
         } else {
-            who.isRocked = who.isIced = false;
+            uncover(who);
             setStartPos(who.type, who.no);
             setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
         }

@@ -1,4 +1,5 @@
 // The periods of a school day: who goes where when one begins.
+#include "combat/afflictions.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
 #include "core/steps.h"
@@ -98,7 +99,8 @@ void refreshForMorning(Main& main, Character& who) {
         who.state = st::gotoGate;
     }
     if (!who.isDead) who.restoreRagDoll(who.no, true, true);  // whoever lay asleep
-    who.isCrouch = who.sleep = who.isIced = who.isRocked = false;
+    who.isCrouch = who.sleep = false;
+    uncover(who);
     Holding::release(who);
     main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     showBody(who);

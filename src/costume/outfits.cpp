@@ -49,9 +49,12 @@ MaterialRef shodFor(const Character& who, const MaterialRef& cloth) {
     return indoors ? materials::coloured(cloth, colour::shoes, 0xF8F6F0) : cloth;
 }
 
-/// Whoever is frozen or turned to stone shows nothing else.
+/// Whoever is frozen, turned to stone or burnt shows nothing else.
 MaterialRef fateOf(const Character& who) {
-    return who.isIced ? fateMaterial("ice") : who.isRocked ? fateMaterial("stone") : nullptr;
+    return who.isIced     ? fateMaterial("ice")
+           : who.isRocked ? fateMaterial("stone")
+           : who.isBurnt  ? fateMaterial("burnt")
+                          : nullptr;
 }
 
 void cover(Character& who, const MaterialRef& fate) {
@@ -156,7 +159,11 @@ void giveFeatures(Character& who) {
 
 void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     Ref<Character> who = person(no);
-    if (!who || who->type == CharaType::zombie) return;
+    if (!who) return;
+    if (who->type == CharaType::zombie) {
+        if (MaterialRef fate = fateOf(*who)) cover(*who, fate);
+        return;
+    }
     who->bloody = 0;  // clean clothes
     if (!who->skinRender) return;
     putOn(*this, *who, cosNo, eyeColor);

@@ -1,4 +1,5 @@
 // The settings. Each shows at once what it does.
+#include "combat/afflictions.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
@@ -63,7 +64,8 @@ void stepView(Main& main, Character&) {
 
 void revive(Main& main, Character& who) {
     who.restoreRagDoll(who.no, true, true);
-    who.isRocked = who.isIced = who.isDead = who.isExit = false;
+    who.isDead = who.isExit = false;
+    uncover(who);
     who.isCrouch = false;
     Holding::release(who);
     who.o2 = 100;

@@ -1,0 +1,108 @@
+#include "combat/afflictions.h"
+
+#include "character/character.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "npc/requests.h"
+#include "social/courtesies.h"
+#include "ui/texts.h"
+#include "world/rides/rides.h"
+
+namespace {
+/// Keeps what befalls somebody apart from what that person does.
+class Course final : public Component {};
+
+void look(Character& who) { who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor); }
+
+bool canCover(const Character& who) {
+    return who.main && who.skinRender && !isOneOf(who.type, {sakura, naoko, zombieGirl});
+}
+
+void stopShort(Character& who) {
+    if (who.isCommunicate) who.stopTaklingEachOther();
+    stepOff(who);
+    who.stopAll();
+    who.giveBackClaims();
+}
+
+/// Nobody would come to the player's help.
+Routine<> melt(Character& who) {
+    co_await seconds(20);
+    if (isPetrified(who)) uncover(who);
+}
+
+Routine<> burn(Character& who) {
+    co_await seconds(0.1);
+    if (who.playerTorso)
+        if (const ObjectRef flames = create("Eff_Fire_Fix", who.playerTorso)) flames->destroy(15);
+    for (int i = 0; i < 10 && who.isDead && !who.isExit; i++) {
+        Ref<Body> chest = who.playerTorso ? who.playerTorso->get<Body>() : nullptr;
+        if (chest && !who.isNoRagDoll) chest->push({0, float(randomInt(20, 39)), 0});
+        co_await seconds(1);
+    }
+    if (who.isDead && !who.isExit) cover(who, Cover::soot);
+}
+}  // namespace
+
+bool cover(Character& who, Cover with) {
+    if (!canCover(who)) return false;
+    who.isIced = with == Cover::ice;
+    who.isRocked = with == Cover::stone;
+    who.isBurnt = with == Cover::soot;
+    if (isPetrified(who)) {
+        stopShort(who);
+        who.livePos = -1;
+        who.freeze = true;
+        if (who.anim) who.anim->speed = 0;
+        if (who.no == Character::playerNo)
+            befall(who, melt(who));
+        else
+            who.newGoal();  // it waits for the thaw
+    }
+    look(who);
+    return true;
+}
+
+void uncover(Character& who) {
+    if (!isPetrified(who) && !who.isBurnt) return;
+    who.isIced = who.isRocked = who.isBurnt = false;
+    if (who.anim) who.anim->speed = 1;
+    Holding::release(who, &Character::freeze);
+    if (who.type == zombie && who.existHead) return who.changeBody("Velmora/zomOyaji");
+    look(who);
+}
+
+void touchWithFire(Character& who, int by, vec3 along) {
+    if (!who.main || who.isExit) return;
+    if (isPetrified(who)) {
+        uncover(who);
+        if (!who.isDead) who.start(ThankYou(&who));
+        return;
+    }
+    if (who.isDead || who.isMobile) return;
+    who.timer3 = 0;
+    takeHarm(who, harm::fire, {.by = by, .at = who.object().position(), .along = along, .damage = 1e6f});
+    if (who.isDead) befall(who, burn(who));
+}
+
+void fallAsleep(Character& who) {
+    if (who.isDead || who.isExit) return;
+    constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
+    who.sleepTimer = who.no == Character::playerNo ? nap : night;
+    static_cast<Deed&>(who) = {};
+    who.showTalkText("ZZzzz");
+    if (std::exchange(who.sleep, true)) return;
+    stopShort(who);
+    who.livePos = -1;
+    who.restoreRagDoll(who.no, false, false);
+    who.dropPositionY = who.object().position().y;
+}
+
+void befall(Character& who, Routine<> course) { who.object().getOrAdd<Course>()->start(std::move(course)); }

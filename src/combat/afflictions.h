@@ -1,0 +1,27 @@
+// What covers or befalls a body: ice, stone, fire, soot, sleep, a medicine at work. It is the victim's own: it runs its
+// course or is cured, whatever becomes of whoever caused it. How large somebody is: Main::setTitan.
+//     touchWithFire(who, thrower, forward);   // the frozen thaw and say thanks, anybody else burns
+//     befall(who, fallsAsleepSoon(who));      // a course of its own, which no bell ends and no blow
+#pragma once
+#include "engine/base/maths.h"
+#include "engine/routine/routine.h"
+
+class Character;
+
+/// Covers body and clothes alike.
+enum class Cover : unsigned char { none, ice, stone, soot };
+
+/// In ice or stone nothing goes on until flames thaw it; the player's melts by itself. False for those whom nothing
+/// covers.
+bool cover(Character& who, Cover with);
+/// As before: what went on goes on.
+void uncover(Character& who);
+
+/// Flames: whoever is in ice or stone comes out of it, and anybody else dies. `by`: a slot, or -1.
+void touchWithFire(Character& who, int by, vec3 along);
+
+/// Lies down where it stands, until it wakes up or is hurt.
+void fallAsleep(Character& who);
+
+/// Runs until it ends, or until this person is gone for good. It asks after each wait whether it still applies.
+void befall(Character& who, Routine<> course);
