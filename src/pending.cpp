@@ -10,4 +10,5 @@ void Character::zombieControl() {}
 // --- combat/
 void Mime::Explore() {}
 void Character::makeZombie(int) {}
+void Character::RestoreZombie(int) {}
 void Character::AimWeaponOff() {}

@@ -296,6 +296,7 @@ public:
     void makeDeadbodyToExit(int no2);                    ///< a body is gone: sold, buried, burned
     void ZombieModeCheck();                              ///< is a living zombie or killer near?
     void makeZombie(int no2);
+    void RestoreZombie(int no2);      ///< human again, after a moment of wonder
     void AimWeaponOff();
     void killedVoice();
     void NPCfire(int no2);  ///< shoots at somebody, half a second later

@@ -29,8 +29,6 @@ struct Horror {
     /// Time left before the next blood decal may be painted on the player (0.3 s spacing; counted down by
     /// Main::onFrame)
     float paintTimer = 0;
-    /// Body materials for the burnt look (end of the burning routine), the frozen and the petrified looks
-    MaterialRef black, iced, petrify;
     std::vector<MaterialRef> zmat;  ///< Zombie skin materials
     ObjectRef zomHead;              ///< The severed zombie head spawned by head hits
     ObjectRef bloodEffect;          ///< The blood-splash effect template
@@ -44,6 +42,5 @@ struct Horror {
     int zanKnife = 0;                ///< throwing knives, or arrows, that the player has left
     std::vector<ObjectRef> blades;   ///< The blades of the player's blade power
     Ref<::incinerator> incinerator;  ///< The school incinerator
-    /// Set by the player's kick; the pet drone flies to the nearest person, attacks and clears it
-    bool droneAttack = false;
+    double droneAttack = 0;  ///< until when drones look for somebody to attack; a kick tells them to
 };

@@ -29,7 +29,6 @@ struct Wardrobe {
     MeshRef LODMESH, LODMESH_L;
     MaterialRef LODFaceMat;
     std::vector<MaterialRef> armBands;    ///< Arm-band materials of the council and committee roles
-    std::vector<MaterialRef> syringeMat;  ///< Liquid materials of the syringe by drug
     /// Highest costume number offered at the locker for girl body models 0 and 1; past it the choice wraps to 0
     int cosNoMax = 48, cosNoMax1 = 50;
     std::vector<Ref<Picture>> LockItems;  ///< The wardrobe's lock icons and the two icon sprites

@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 #include "items/cart.h"
 #include "items/kinds.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 #include "items/tray.h"
 #include "town/furniture.h"
 #include "world/desk.h"

@@ -6,7 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 #include "town/goods.h"
 #include "world/animals/animals.h"
 #include "world/markers.h"

@@ -8,7 +8,7 @@
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/files/data.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 
 bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return thing && isOneOf(thing->name(), names);

@@ -6,7 +6,7 @@
 #include "engine/scene/object.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 #include "ui/texts.h"
 #include "world/rides/riding.h"
 

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
@@ -19,6 +20,7 @@ Together::Side::Side(Character& who)
       seat(who.isSitdown ? who.seat.place : nullptr),
       still(who, &Character::freeze) {
     who.showTalkText("");
+    if (!who.isNoRagDoll || isPetrified(who)) return;  // it keeps still anyway
     takePose(who, Pose::stand);
     who.routine.hold();  // what it did goes on afterwards
 }

@@ -3,7 +3,7 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 
 namespace {
 ComponentType<buy> good("Buy");

@@ -15,6 +15,16 @@
 namespace {
 bool hasFreeHands(const Character& player) { return player.isDakko == -1 && player.isDrag < 0 && player.isDrag2 < 0; }
 
+/// Something in it makes bitten people human again.
+void cureWithCauldron(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> other = now.held({"Cauldron"}) ? now.other() : nullptr;
+    if (!other || !other->zomFlag || other->isDead || other->type == zombie || other->type == zombieGirl) return;
+    if (!now.offer(wording("(A)ゾンビを人間に戻す", "(A)Restore for human from zombie"))) return;
+    player.itemDelete();
+    other->RestoreZombie(other->no);
+}
+
 void takeHold(Moment& now) {
     Character& player = now.player;
     Ref<Character> body = now.nearest();
@@ -184,7 +194,7 @@ void putDownCarried(Moment& now) {
     who->dropPositionY = who->object().position().y;
 }
 
-constexpr Action all[] = {getDown, dig, takeStairs, takeHold, takeUp, getUp, handTowel}, held[] = {putDownBody, putDownCarried};
+constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, handTowel}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 
 const Actions actions::bodies = all, actions::burdens = held;

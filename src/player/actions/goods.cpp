@@ -7,10 +7,11 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 #include "player/actions/actions.h"
 #include "town/furniture.h"
 #include "town/purse.h"
+#include "world/animals/drone.h"
 #include "world/markers.h"
 #include "world/props.h"
 
@@ -70,6 +71,22 @@ void explain(Character& player, const std::string& thing) {
         if (thing == line.thing) player.showTalkText(line.text);
 }
 
+/// Comes along by itself, whatever the hands hold.
+void droneForSale(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef thing = now.thing({"item"});
+    const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
+    if (!good || good->itemName != "droneBunny") return;
+    if (player.money < good->price) return now.refuse(tooPoor(good->price));
+    if (!now.offer(filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
+                          {{"thing", good->name()}, {"price", priceText(good->price)}}),
+                   Main::se11))
+        return;
+    payAloud(player, good->price);
+    create("drone", player.object().position() + vec3(randomFloat(-1, 1), 0, randomFloat(-1, 1)))->add<drone>();
+    thank(player, good->price);
+}
+
 void good(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.thing({"item"});
@@ -118,7 +135,7 @@ void tail(Moment& now) {
     if (now.thing({"tail"}) && now.offer(wording("(A)しっぽ", "(A)tail"))) now.main.removeOrSetAcce("CatTail");
 }
 
-constexpr Action all[] = {good, capsule, tail};
+constexpr Action all[] = {droneForSale, good, capsule, tail};
 }  // namespace
 
 const Actions actions::goods = all;

@@ -7,6 +7,7 @@
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "items/medicines.h"
 #include "player/actions/actions.h"
 #include "town/errands.h"
 #include "town/furniture.h"
@@ -150,6 +151,15 @@ void deal(Moment& now) {
         now.main.trumpGame->initGame();
 }
 
+void injectItself(Moment& now) {
+    Character& player = now.player;
+    if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS()) return;
+    if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L') return;
+    if (player.anim) player.anim->trigger("SelfInject");
+    player.start(inject(player, player));
+    player.start(player.EmotionMarkMoving("Namida", -1));
+}
+
 void anything(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !player.holdItem) return;
@@ -176,7 +186,7 @@ void open(Moment& now) {
         setWindow(now, true);
 }
 
-constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, anything},
+constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, injectItself, anything},
                  all[] = {fromBag, fromBack, open};
 }  // namespace
 

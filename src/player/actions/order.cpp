@@ -17,6 +17,7 @@ constexpr const Actions* order[] = {
     &actions::lockerWindow,
     &actions::callingOut,
     &actions::gifts,
+    &actions::closeRange,
     &actions::weapons,
     &actions::takeOff,
     &actions::rides,

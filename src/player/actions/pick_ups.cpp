@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
-#include "items/medicine.h"
+#include "items/medicines.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/conversations.h"
@@ -118,6 +118,7 @@ void take(Moment& now) {
     if (toBag && !now.main.canPickUpInventory())
         return player.showTalkText(words("カバンがいっぱい", "My bag is full"));
     player.start(player.itemPickup(thing));
+    if (thing->name() == "JasonMask") now.main.start(now.main.spawnJason());  // somebody comes for it
     giveHint(player, thing);
 }
 
@@ -161,9 +162,7 @@ void fillSyringe(Moment& now) {
     if (!medicine || !syringe) return;
     const std::string name = medicine->name;
     if (!now.offer(filled(words("(A){medicine}を吸う", "(A)Suck {medicine}"), {{"medicine", name}}))) return;
-    syringe->mname = name;
-    syringe->no = medicine->no;
-    syringe->zansu = 5;
+    syringe->fill(*medicine);
     player.showTalkText(
         filled(words("{medicine}を吸った", "I sucked {medicine}\nwith my syringe"), {{"medicine", name}}));
     destroy(bottle);

@@ -3,6 +3,7 @@
 #include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "world/incinerator.h"
@@ -66,7 +67,7 @@ void kick(Moment& now) {
     getReady(now);
     player.anim->set("speed", 0);
     player.later(0.4f, &Character::punchSound);
-    now.main.droneAttack = true;
+    now.main.droneAttack = timeNow() + 10;
     kickAt(player, isThird(player));
 }
 

@@ -1,0 +1,69 @@
+#include "combat/fire.h"
+
+#include "character/everybody.h"
+#include "combat/afflictions.h"
+#include "combat/bodies.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+ComponentType<fire> component("fire");
+
+constexpr float burns = 60, youth = 90, reach = 0.45f;
+
+/// The ground below, or what stands on it.
+Hit groundBelow(vec3 at) {
+    constexpr float above = 0.7f, below = 1.6f, steep = 0.7f;
+    const Hit ground = castRay(at + vec3(0, above, 0), {0, -1, 0}, above + below, seesStandard);
+    constexpr float sea = -0.7f;
+    return ground && ground.normal.y > steep && ground.point.y > sea ? ground : Hit{};
+}
+
+ObjectRef lightAt(vec3 at, double since) {
+    Ref<Main> main = gameManager();
+    const Hit ground = groundBelow(at);
+    if (!main || main->FireCount >= fire::maxCount || !ground) return nullptr;
+    const ObjectRef flame = create("fire", ground.point, yaw(randomFloat(0, 360)));
+    flame->getOrAdd<fire>()->lit = since;
+    return flame;
+}
+}  // namespace
+
+bool lightFire(vec3 at) { return bool(lightAt(at, timeNow())); }
+
+void fire::onCreate() {
+    if (Ref<Main> main = gameManager()) main->FireCount++;
+}
+void fire::onDestroy() {
+    if (Ref<Main> main = gameManager()) main->FireCount--;
+}
+
+void fire::onFrame() {
+    timer += frameTime;
+    timer2 += frameTime;
+    if (timer >= burns) return object().destroy();
+    touchPeople();
+    constexpr float pause = 5;
+    if (!flag || timer2 < pause) return;
+    timer2 = 0;
+    flag = timeNow() - lit < youth && !spread();
+}
+
+bool fire::spread() {
+    const vec3 here = object().position() + vec3(0, 0.3f, 0);
+    const vec3 aside = yaw(randomFloat(0, 360)) * vec3(0, 0, 1);
+    return !castRay(here, aside, 1 + reach, seesStandard) && lightAt(here + aside, lit);
+}
+
+void fire::touchPeople() {
+    const vec3 here = object().position();
+    for (Character& who : everybody()) {
+        const vec3 feet = who.object().position();
+        const float size = std::max(who.titan, 1.f);
+        if (flatDistance(feet, here) > reach * size || feet.y > here.y + 1 || feet.y + 1.6f * size < here.y) continue;
+        if (who.isMobile || (who.freeze && !isPetrified(who))) continue;
+        touchWithFire(who, -1, normalized(feet - here));
+    }
+}

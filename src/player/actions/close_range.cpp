@@ -1,0 +1,88 @@
+// What takes a steady hand: the needle, the knife and the lighter. Both hold still until it is done, or broken off.
+#include "character/poses.h"
+#include "combat/afflictions.h"
+#include "combat/blood.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "items/medicines.h"
+#include "player/actions/actions.h"
+#include "social/together.h"
+
+namespace {
+/// Somebody within an arm's length; none for who is carried.
+Ref<Character> within(Moment& now, float reach) {
+    Ref<Character> who = now.nearest();
+    return who && now.distance() < reach && !bearerOf(*who) && !now.player.isMobile ? who : nullptr;
+}
+
+void stepUp(Character& player, const Character& who) {
+    player.LookAtNow(who.no);
+    Object& body = player.object();
+    const vec3 place = who.object().position() - body.forward() * 0.5f - body.right() * 0.2f;
+    body.setPosition(nav::walkStraight(body.position(), place));
+}
+
+/// The living and the dead: one of the medicines wakes them.
+void injection(Moment& now) {
+    Character& player = now.player;
+    if (!now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||
+        player.isAnime("Punch") || player.freeze)
+        return;
+    Ref<Character> who = within(now, 2);
+    if (!who || (!who->isDead && now.distance() >= 1) || !now.press(wording("(X)注入", "(X)Injection"))) return;
+    player.playSound(Main::se22);
+    player.timer4 = 1.2f;
+    stepUp(player, *who);
+    player.start(inject(player, who));
+    if (player.anim && !player.isCrouch) player.anim->trigger("Punch");
+}
+
+Routine<> stab(Character& player, Ref<Character> who) {
+    {
+        const Together both(player, *who);
+        player.anim->trigger("Stabbing");
+        for (float left = 3.2f; left > 0 && who && !who->isDead && !who->isExit; left -= frameTime) {
+            player.LookAtNow(who->no);
+            co_await nextFrame();
+        }
+    }
+    if (!who || who->isDead || who->isExit) co_return;
+    stainPlayer();
+    takeHarm(*who, harm::blow,
+             {.by = player.no,
+              .at = who->playerTorso ? who->playerTorso->position() : who->object().position(),
+              .along = player.object().forward(),
+              .push = 10,
+              .damage = 60});
+}
+
+void knife(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> who = now.held({"Knife", "tacticKnife"}) && player.timer4 <= 0 ? within(now, 1) : nullptr;
+    if (!who || who->isDead || player.isAnime("Stabbing") || !now.press(wording("(X)攻撃", "(X)Attack"))) return;
+    player.timer4 = 1.5f;
+    player.setNowMurder();
+    stepUp(player, *who);
+    player.start(stab(player, who));
+}
+
+void lighter(Moment& now) {
+    Character& player = now.player;
+    Ref<Character> who = now.held({"Lighter"}) && player.timer4 <= 0 ? within(now, 1) : nullptr;
+    if (!who || who->isDead) return;
+    const bool thaws = isPetrified(*who);
+    if (!now.press(thaws ? wording("(X)溶かす", "(X)Thaw") : wording("(X)燃やす", "(X)Burn"))) return;
+    player.playSound(Main::se33);
+    player.timer4 = thaws ? 0.6f : 1;
+    player.anim->trigger("Punch");
+    touchWithFire(*who, player.no, player.object().forward());
+}
+
+constexpr Action all[] = {injection, knife, lighter};
+}  // namespace
+
+const Actions actions::closeRange = all;
