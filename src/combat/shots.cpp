@@ -1,7 +1,9 @@
 #include "combat/shots.h"
 
 #include "character/everybody.h"
+#include "combat/afflictions.h"
 #include "combat/blasts.h"
+#include "combat/bodies.h"
 #include "combat/contact.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
@@ -63,10 +65,11 @@ Then splash(Projectile& shot, Character& who, const std::string&) {
     return Then::ends;
 }
 
-bool canBurn(const Projectile&, const Character& who) { return !who.isDead && !who.freeze && !who.isMobile; }
+bool canBurn(const Projectile&, const Character& who) {
+    return !who.isDead && (!who.freeze || isPetrified(who)) && !who.isMobile;
+}
 Then burn(Projectile& shot, Character& who, const std::string&) {
-    who.kill(shot.way, 0, 2);
-    who.killedVoice();
+    touchWithFire(who, shot.owner, shot.way);
     return Then::goesOn;
 }
 void settle(Projectile& shot) {  // after a second it burns where it is, and whoever walks into it

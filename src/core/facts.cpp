@@ -21,6 +21,7 @@
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "engine/ui/widget.h"
+#include "items/medicines.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -107,7 +108,8 @@ const bool registered = [] {
         return "";
     });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
-    // For films: "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back).
+    // For films: "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
+    // "dose 5 8" (of a medicine, by its number).
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
             Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
@@ -128,6 +130,9 @@ const bool registered = [] {
     });
     toPeople("ride", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) rideOn(who, *other);
+    });
+    toPeople("dose", 2, [](Character& who, const script::Words& words) {
+        takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
     });
     toPeople("drag", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) drag(who, *other);

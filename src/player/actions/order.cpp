@@ -17,6 +17,7 @@ constexpr const Actions* order[] = {
     &actions::lockerWindow,
     &actions::callingOut,
     &actions::gifts,
+    &actions::powers,
     &actions::closeRange,
     &actions::weapons,
     &actions::takeOff,

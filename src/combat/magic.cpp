@@ -1,0 +1,198 @@
+#include "combat/magic.h"
+
+#include "character/everybody.h"
+#include "combat/afflictions.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "combat/shots.h"
+#include "engine/animation/animator.h"
+#include "engine/files/data.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "ui/texts.h"
+#include "world/rides/rides.h"
+
+namespace {
+ComponentType<magic> wand("Magic");
+
+constexpr float release = 0.3f;  ///< seconds until the hand lets go
+
+vec3 chestOf(const Character& who) { return who.object().position() + vec3(0, who.titan, 0); }
+/// From before the chest to the crosshair.
+Launch aimed(Character& who, ObjectRef thing = nullptr) {
+    const vec3 from = chestOf(who) + who.object().forward() * (0.3f * who.titan);
+    const vec3 way = who.gunTarget ? who.gunTarget->position() - from : who.object().forward();
+    return {.by = who.no, .from = from, .way = way, .thing = std::move(thing)};
+}
+
+// --- spells
+
+bool canPay(const Projectile& shot, const Character& who) {
+    Ref<Character> caster = person(shot.owner);
+    return caster && caster->mp >= spellCost && !who.isDead;
+}
+
+void hit(Projectile& shot, Character& who, const std::string& part, float damage) {
+    Ref<Character> caster = person(shot.owner);
+    caster->mp -= spellCost;
+    takeHarm(who, harm::blow,
+             {.by = shot.owner,
+              .part = part,
+              .at = shot.object().position(),
+              .along = shot.way,
+              .push = 10,
+              .damage = caster->magicLevel * damage});
+}
+Then strikeHard(Projectile& shot, Character& who, const std::string& part) {
+    hit(shot, who, part, 90);
+    return Then::ends;
+}
+Then pierceThrough(Projectile& shot, Character& who, const std::string& part) {
+    hit(shot, who, part, 40);
+    return Then::goesOn;
+}
+
+/// Up, as far as the ceiling, and down again.
+Routine<> rise(Character& who, float metres) {
+    constexpr float pace = 12, headroom = 0.5f;
+    who.stopAll();
+    who.giveBackClaims();
+    setFree(who);
+    stepOff(who);
+    who.freeze = true;
+    who.restoreRagDoll(who.no, false, false);
+    const Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
+    auto move = [&](float up) {
+        for (const char* part : {"Hips", "Spine", "Head"})
+            if (Ref<Body> body = limbs->body(part)) body->setVelocity({0, up, 0});
+    };
+    for (; metres > 0 && limbs && limbs->fallen() && !who.isExit; metres -= pace * frameTime) {
+        if (castRay(who.object().position(), {0, 1, 0}, headroom + pace * frameTime)) break;
+        move(pace);
+        co_await nextFrame();
+    }
+    if (!limbs || !limbs->fallen()) co_return;
+    move(0);
+    who.dropPositionY = who.object().position().y;
+}
+Then liftUp(Projectile& shot, Character& who, const std::string&) {
+    Ref<Character> caster = person(shot.owner);
+    caster->mp -= spellCost;
+    befall(who, rise(who, 8 * caster->magicLevel));
+    return Then::ends;
+}
+void fade(Projectile& shot) { create("spell/end", shot.object().position())->destroy(2); }
+
+constexpr ShotKind spells[] = {
+    {.model = "spell/lift", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = liftUp, .bursts = fade},
+    {.model = "spell/strike", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = strikeHard, .bursts = fade},
+    {.model = "spell/pierce", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = pierceThrough, .bursts = fade}};
+
+// --- what sticks
+
+/// Nobody is hurt by what sticks in somebody else.
+bool isLoose(const Projectile& shot, const Character& who) { return !shot.object().parent() && !who.isDead; }
+
+Then stab(Projectile& shot, Character& who, const std::string& part) {
+    takeHarm(who, harm::blow,
+             {.by = shot.owner, .part = part, .at = shot.object().position(), .along = shot.way, .push = 10, .damage = shot.damage});
+    const ObjectRef bone = who.modelObject ? who.modelObject->findNamed(part) : nullptr;
+    shot.object().setParent(bone ? bone : ObjectRef(who.object()));
+    return Then::sticks;
+}
+Then stick(Projectile&, const Hit&) { return Then::sticks; }
+void drop(Projectile& shot) {
+    shot.kind = nullptr;
+    shot.object().setParent(nullptr);
+    putDown(shot.object());
+}
+constexpr ShotKind blade{
+    .model = "blade", .speed = 10, .life = 20, .damage = 60, .hurts = isLoose, .meets = stab, .strikes = stick, .expires = drop};
+}  // namespace
+
+std::string magic::name() const {
+    switch (type) {
+        case strike:
+            return words("打撃", "Strike");
+        case pierce:
+            return words("貫通", "Pierce");
+        case blades:
+            return words("十の剣", "Ten blades");
+        default:
+            return words("浮遊", "Lift");
+    }
+}
+void magic::read(const Data& data) { type = data.whole("type", type); }
+
+Routine<> setMagic(int type, Character& who) {
+    if (who.anim) who.anim->trigger("CastSpell");
+    co_await seconds(release);
+    who.setNowSwing();
+    shoot(spells[size_t(std::clamp(type, 0, int(std::size(spells)) - 1))], aimed(who));
+}
+
+// --- ten blades
+
+namespace {
+constexpr int bladeCount = 10;
+
+/// A fan over the head.
+vec3 bladePlace(int i) {
+    const float aside = (float(i) - (bladeCount - 1) / 2.f) * 0.2f;
+    return {aside, 2.05f - aside * aside * 0.25f, -0.1f};
+}
+
+bool areHere(const Character& who) {
+    const std::vector<ObjectRef>& blades = who.main->blades;
+    return blades.size() == bladeCount && std::all_of(blades.begin(), blades.end(), [&](const ObjectRef& blade) {
+               return blade && blade->parent() == who.object();
+           });
+}
+
+void callBlades(Character& who) {
+    std::vector<ObjectRef>& blades = who.main->blades;
+    blades.resize(bladeCount);
+    for (ObjectRef& blade : blades) {
+        if (!blade) blade = create("blade", chestOf(who));
+        if (Ref<Projectile> flight = blade->get<Projectile>()) flight->kind = nullptr;
+        if (Ref<Body> body = blade->get<Body>()) body->setKinematic(true);
+        if (Ref<Collider> shape = blade->get<Collider>()) shape->setTrigger(true);
+        blade->setParent(who.object());
+    }
+}
+
+Routine<> lineUp(Character& who, vec3 point) {
+    for (float share = 0; share <= 1; share += 0.01f) {
+        for (int i = 0; i < bladeCount; i++) {
+            const ObjectRef& blade = who.main->blades[size_t(i)];
+            if (!blade || blade->parent() != who.object()) continue;
+            const quat turn = lookRotation(point, quat(1, 0, 0, 0));
+            blade->setLocalPose(glm::mix(blade->localPosition(), bladePlace(i), share),
+                                glm::slerp(blade->localRotation(), turn, share), vec3(1));
+        }
+        co_await nextFrame();
+    }
+}
+}  // namespace
+
+Routine<> bladeWorks(Character& who) {
+    callBlades(who);
+    co_await lineUp(who, {0, 1, 0});
+}
+
+Routine<> bladeWorks2(Character& who) {
+    if (!areHere(who)) callBlades(who);
+    co_await lineUp(who, {0, 0, 1});
+    if (who.anim) who.anim->trigger("CastSpell");
+    co_await seconds(release);
+    who.playSound(Main::se39);
+    who.setNowSwing();
+    const vec3 over = who.object().position() + vec3(0, 2 * who.titan, 0);
+    const vec3 way = who.gunTarget ? who.gunTarget->position() - over : who.object().forward();
+    for (const ObjectRef& one : who.main->blades) {
+        if (!one) continue;
+        one->setParent(nullptr);
+        shoot(blade, {.by = who.no, .from = one->position(), .way = way, .thing = one});
+    }
+}

@@ -1,0 +1,50 @@
+// (X) with the spray can and the wand.
+#include "combat/fire.h"
+#include "combat/magic.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
+
+namespace {
+bool canThrow(const Moment& now) {
+    const Character& player = now.player;
+    return player.timer4 <= 0 && !player.freeze && !player.isMobile && !player.isSki && !player.isJump &&
+           player.isDrag < 0 && player.isDrag2 < 0 && player.isStraddle < 0;
+}
+
+void sprayFire(Moment& now) {
+    Character& player = now.player;
+    if (!now.held({"Spraycan"}) || now.main.FireCount >= fire::maxCount || !canThrow(now) ||
+        !now.press(wording("(X)火炎放射", "(X)Fire")))
+        return;
+    player.playSound(Main::se33);
+    lightFire(player.object().position() + player.object().forward() * 2.f);
+}
+
+void castSpell(Moment& now) {
+    constexpr float pause = 1;
+    Character& player = now.player;
+    const ObjectRef thing = now.held({"Wand"});
+    const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
+    if (!wand) return;
+    if (now.press(wording("(L)魔法を変える", "(L)Other spell"))) {
+        player.playSound(Main::se22);
+        wand->type = (wand->type + 1) % magic::spells;
+        player.showMessage(wand->name());
+        if (wand->type == magic::blades) player.start(bladeWorks(player));
+        return;
+    }
+    if (player.mp < spellCost || !canThrow(now)) return;
+    static std::string text;
+    text = "(X)" + wand->name();
+    if (!now.press(text)) return;
+    player.timer4 = pause;
+    create("VenomSpell", player.object())->destroy(2);
+    player.setNowSwing();
+    player.start(wand->type == magic::blades ? bladeWorks2(player) : setMagic(wand->type, player));
+}
+
+constexpr Action all[] = {sprayFire, castSpell};
+}  // namespace
+
+const Actions actions::powers = all;
