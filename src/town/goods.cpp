@@ -14,6 +14,7 @@ void buy::read(const Data& data) {
     itemName = data.text("name", itemName);
     price = data.whole("price", price);
     no = data.has("no") ? data.whole("no") : itemCode(itemName);
+    if (Ref<Medicine> bottle = object().get<Medicine>()) bottle->no = no;
 }
 
 std::string buy::name() const { return itemName == "medicine" ? medicineName(no) : thingName(itemName); }

@@ -22,7 +22,7 @@ Ref<Character> within(Moment& now, float reach) {
 void stepUp(Character& player, const Character& who) {
     player.LookAtNow(who.no);
     Object& body = player.object();
-    const vec3 place = who.object().position() - body.forward() * 0.5f - body.right() * 0.2f;
+    const vec3 place = who.object().position() - body.forward() * 0.6f - body.right() * 0.2f;
     body.setPosition(nav::walkStraight(body.position(), place));
 }
 
