@@ -181,6 +181,11 @@ Routine<> bladeWorks(Character& who) {
     co_await lineUp(who, {0, 1, 0});
 }
 
+void dismissBlades(Character& who) {
+    for (const ObjectRef& blade : who.main->blades)
+        if (blade && blade->parent() == who.object()) blade->destroy();
+}
+
 Routine<> bladeWorks2(Character& who) {
     if (!areHere(who)) callBlades(who);
     co_await lineUp(who, {0, 0, 1});

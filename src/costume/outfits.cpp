@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
+#include "engine/render/effects.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "social/courtship.h"
@@ -164,7 +165,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
         if (MaterialRef fate = fateOf(*who)) cover(*who, fate);
         return;
     }
-    who->bloody = 0;  // clean clothes
+    if (std::exchange(who->bloody, 0) && who->skinRender) decals::clean(who->skinRender->object());  // clean clothes
     if (!who->skinRender) return;
     putOn(*this, *who, cosNo, eyeColor);
     giveFeatures(*who);

@@ -1,4 +1,5 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
+#include "combat/magic.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -119,6 +120,7 @@ void take(Moment& now) {
         return player.showTalkText(words("カバンがいっぱい", "My bag is full"));
     player.start(player.itemPickup(thing));
     if (thing->name() == "JasonMask") now.main.start(now.main.spawnJason());  // somebody comes for it
+    if (Ref<magic> wand = thing->get<magic>(); wand && wand->type == magic::blades) player.start(bladeWorks(player));
     giveHint(player, thing);
 }
 

@@ -29,6 +29,7 @@ void castSpell(Moment& now) {
     if (!wand) return;
     if (now.press(wording("(L)魔法を変える", "(L)Other spell"))) {
         player.playSound(Main::se22);
+        if (wand->type == magic::blades) dismissBlades(player);
         wand->type = (wand->type + 1) % magic::spells;
         player.showMessage(wand->name());
         if (wand->type == magic::blades) player.start(bladeWorks(player));
