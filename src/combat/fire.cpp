@@ -5,6 +5,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
@@ -21,12 +22,26 @@ Hit groundBelow(vec3 at) {
     return ground && ground.normal.y > steep && ground.point.y > sea ? ground : Hit{};
 }
 
+/// Does its way lead through here?
+bool headsFor(const Character& who, vec3 at) {
+    constexpr float wide = 0.8f;
+    const vec3 from = who.object().position(), way = who.NextPos - from;
+    const float share = std::clamp(glm::dot(at - from, way) / std::max(glm::dot(way, way), 0.01f), 0.f, 1.f);
+    return !who.isGoal && !who.isBus && flatDistance(from + way * share, at) < wide;
+}
+
+void goRound(Character& who) {
+    if (!who.goal) who.goalPos -= who.goalBias;  // it is added once more
+    who.calcPath();
+}
+
 ObjectRef lightAt(vec3 at, double since) {
     Ref<Main> main = gameManager();
     const Hit ground = groundBelow(at);
     if (!main || main->FireCount >= fire::maxCount || !ground) return nullptr;
     const ObjectRef flame = create("fire", ground.point, yaw(randomFloat(0, 360)));
     flame->getOrAdd<fire>()->lit = since;
+    nav::addObstacle(ground.point + vec3(0, 0.8f, 0), vec3(1, 1.6f, 1), 0, burns);
     return flame;
 }
 }  // namespace
@@ -61,9 +76,13 @@ void fire::touchPeople() {
     const vec3 here = object().position();
     for (Character& who : everybody()) {
         const vec3 feet = who.object().position();
-        const float size = std::max(who.titan, 1.f);
-        if (flatDistance(feet, here) > reach * size || feet.y > here.y + 1 || feet.y + 1.6f * size < here.y) continue;
-        if (who.isMobile || (who.freeze && !isPetrified(who))) continue;
-        touchWithFire(who, -1, normalized(feet - here));
+        const float size = std::max(who.titan, 1.f), away = flatDistance(feet, here), near = 5;
+        if (away > near * size || feet.y > here.y + 1 || feet.y + 1.6f * size < here.y) continue;
+        if (away > reach * size) {
+            const bool looks = (frameNumber() + who.no) % 15 == 0;
+            if (looks && who.no != Character::playerNo && headsFor(who, here)) goRound(who);
+        } else if (!who.isMobile && (!who.freeze || isPetrified(who))) {
+            touchWithFire(who, -1, normalized(feet - here));
+        }
     }
 }
