@@ -1,5 +1,6 @@
 // The body below a person, and what hangs on it. A person keeps its root for life; bodies come and go.
 #include "character/character.h"
+#include "character/looking.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -245,6 +246,7 @@ void Character::restoreRagDoll(int, bool stands, bool) {
 void Character::followFall() {
     vec3 lies = playerHipmaster->position(), was = object().position(), body = modelObject->position();
     if (glm::length(lies - was) < 0.02f) return;
+    modelObject->get<Ragdoll>()->water = inWater || waterDepth() > 0 ? waterSurface : Ragdoll::noWater;
     quat turn = modelObject->rotation();
     object().setPosition(lies);
     modelObject->setPose(body, turn);

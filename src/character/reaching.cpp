@@ -42,6 +42,19 @@ void holdBoth(Animator& anim, const Riding& grips) {
     hold(anim, Limb::leftHand, grips.BikeLeftGrip);
 }
 
+/// Hands under the knees of whoever sits on the back, whose own lie on the chest before them.
+void holdPiggyback(Character& carrier, Character& rider) {
+    if (!carrier.anim || !rider.anim || !carrier.playerTorso) return;
+    const Axes a(carrier.object());
+    const float size = carrier.titan;
+    for (auto [hand, knee, side] :
+         {std::tuple(Limb::leftHand, Bone::leftLeg, -1.f), {Limb::rightHand, Bone::rightLeg, 1.f}}) {
+        carrier.anim->reach(hand, rider.anim->bone(knee)->position() - (a.up * 0.07f + a.ahead * 0.04f) * size);
+        rider.anim->reach(
+            hand, carrier.playerTorso->position() + (a.ahead * 0.16f + a.up * 0.1f + a.right * (side * 0.05f)) * size);
+    }
+}
+
 /// The right hand goes to what it is about to take, and comes back with it.
 void reachOut(Character& who) {
     if (who.reach <= 0) return;
@@ -95,12 +108,13 @@ void Character::useHands() {
                                                            : vec3(0, 1.21f, 0.36f));
         if (!isSitdown || holdItem->name() != "tray2") holdBoth(*anim, *this);
     }
-    if (isDakko != -1 && dakkoType == 0 && !isJump && !isCrouch && !isSitdown && !isMobile && !isSleep && !inWater &&
-        sitType == 0) {
+    if (isDakko == petInArms && dakkoType == 0 && !isJump && !isCrouch && !isSitdown && !isMobile && !isSleep &&
+        !inWater && sitType == 0) {
         Axes a(object());
         anim->reach(Limb::leftHand, a.at + (a.up * 0.9f + a.ahead * 0.2f - a.right * 0.35f) * titan);
         if (!holdItem) anim->reach(Limb::rightHand, a.at + (a.up * 1.2f + a.ahead * 0.2f + a.right * 0.25f) * titan);
     }
+    if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
     if (player && isHandShake) holdHands();
 }
 

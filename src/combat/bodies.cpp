@@ -54,6 +54,7 @@ void carry(Character& carrier, Character& who) {
     who.stopAll();
     who.giveBackClaims();
     who.standUp();
+    who.putDownBag();  // an arm goes round its back
     if (!who.isNoRagDoll) who.restoreRagDoll(who.no, true, true);
     who.freeze = true;
     carrier.isDakko = who.no;
@@ -74,7 +75,9 @@ void Character::setDakkoMotion(int no2) {
     // The hips of a small or a tall one come to where the arms are.
     const vec3 hips = who->object().toLocal(who->playerHipmaster->position());
     const float share = who->object().size().y / std::max(carrier->object().size().y, 0.01f);
-    who->object().setLocalPose(grip.at * tall + turn * hips * (1 - share), turn);
+    vec3 at = grip.at * tall + turn * hips * (1 - share);
+    if (share > 1.5f) at.y += 0.45f + 0.12f * share;  // above the head of somebody so small
+    who->object().setLocalPose(at, turn);
 }
 
 void drag(Character& who, Character& body) {
@@ -139,7 +142,8 @@ void Character::dragDisConnect(int no2) {
 }
 
 void letGo(Character& carrier) {
-    if (Ref<Character> carried = person(std::exchange(carrier.isDakko, -1)); carried && carried->isDakkoed == carrier.no) {
+    if (Ref<Character> carried = person(std::exchange(carrier.isDakko, -1));
+        carried && carried->isDakkoed == carrier.no) {
         carried->isDakkoed = -1;
         release(*carried);
         if (carrier.anim) carrier.anim->fadeTo("idle", 0.2f, upperBody);

@@ -176,6 +176,18 @@ void Ragdoll::getUp() {
     limbs_.clear();
 }
 
+/// Water bears each limb, and slows it.
+void Ragdoll::swim() {
+    constexpr float half = 0.03f;  // of it is under water
+    for (const Limb& limb : limbs_) {
+        const float depth = limb.body && limb.collider ? water - limb.bone->toWorld(limb.collider->centre).y : 0;
+        if (depth <= 0) continue;
+        limb.body->setVelocity(limb.body->velocity() * 0.88f +
+                               vec3(0, 9.81f * physicsTime * std::min(depth / half, 2.f), 0));
+        if (depth > 0.25f && since_ < 2) calm_ = 0;
+    }
+}
+
 /// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
 void Ragdoll::onPhysicsStep() {
     if (!fallen_ || atRest()) return;
@@ -184,6 +196,7 @@ void Ragdoll::onPhysicsStep() {
     const float flung = since_ < 2 ? 1.2f : 4;  // metres a second
     since_ += physicsTime;
     calm_ += physicsTime;
+    swim();
     for (const Limb& limb : limbs_) {
         if (!limb.body) continue;
         if (glm::length(limb.body->velocity()) > flung) calm_ = 0;

@@ -16,6 +16,8 @@ public:
     /// Bones go back to the animator; the object stands where the hips lie.
     void getUp();
     bool fallen() const { return fallen_; }
+    static constexpr float noWater = -1e9f;
+    float water = noWater;  ///< height of the surface on which it floats
     bool atRest() const;
     float speed() const;  ///< 0 at rest
     /// Of a bone, or of the nearest one above it that has a body: a hand moves with its forearm.
@@ -38,6 +40,7 @@ private:
         bool hadBody = false;
     };
     void letGo();
+    void swim();
 
     bool fallen_ = false;
     float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung

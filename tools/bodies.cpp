@@ -1,0 +1,292 @@
+// What becomes of bodies in the running game, for the eye and as figures.
+//   build/quorvane-bodies folder carried   who is carried, borne and dragged: every body, and very small and large ones
+//   build/quorvane-bodies folder falls     falls from the side, a picture each half second, and when they lie still
+//   build/quorvane-bodies folder rest      what a frame costs with thirty who lie there
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <set>
+
+#include "character/everybody.h"
+#include "combat/bodies.h"
+#include "engine/animation/animator.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "player/tps_camera.h"
+
+namespace {
+std::string folder;
+constexpr vec3 field(-66, 0, -62);  // where there is room
+
+void frames(int count) {
+    for (int i = 0; i < count; i++) Engine::frame();
+}
+
+/// Stands there until it is told otherwise.
+void place(Character& who, vec3 at, float turn = 0) {
+    setFree(who);
+    if (who.isDead) who.Heal(who.no);
+    who.stopAll();
+    who.standUp();
+    who.wait = true;
+    who.state = st::attack;  // nothing frightens it
+    who.isGoal = true;
+    who.object().setParent(nullptr);
+    who.object().setPose(at, yaw(turn));
+}
+
+/// Many small pictures in one.
+struct Sheet {
+    int columns, rows;
+    std::vector<ObjectRef> cameras;
+    void look(vec3 eye, vec3 target, float field = 40) {
+        const int n = int(cameras.size());
+        const float w = 1.f / float(columns), h = 1.f / float(rows);
+        cameras.push_back(createObject("Camera"));
+        Ref<Camera> camera = cameras.back()->add<Camera>();
+        camera->viewport = {float(n % columns) * w, 1 - float(n / columns + 1) * h, w, h};
+        camera->fieldOfView = field;
+        camera->depth = 5;
+        cameras.back()->setPosition(eye);
+        cameras.back()->lookAt(target);
+    }
+    void take(const std::string& name) {
+        Engine::drawOneIn(1);
+        frames(3);
+        screen::savePicture(folder + "/" + name + ".png");
+        frames(1);
+        Engine::drawOneIn(1000);
+    }
+    ~Sheet() {
+        for (const ObjectRef& camera : cameras) camera->destroy();
+    }
+};
+
+/// One of each kind of body, and as many students to carry them.
+struct Pairs {
+    std::vector<int> carried, carriers;
+    Pairs() {
+        std::set<std::tuple<int, int, int>> kinds;
+        for (Character& who : everybody())
+            if (who.no != Character::playerNo && who.type != crowd && who.type != crowd2 &&
+                kinds.insert({who.type == student ? 0 : who.type, who.sex, who.model}).second)
+                carried.push_back(who.no);
+        for (Character& who : everybody())
+            if (who.type == student && who.no != Character::playerNo && carriers.size() < carried.size() &&
+                std::find(carried.begin(), carried.end(), who.no) == carried.end())
+                carriers.push_back(who.no);
+    }
+};
+
+void carried() {
+    struct Way {
+        const char* name;
+        void (*take)(Character& carrier, Character& who);
+    };
+    const Way ways[] = {{"arms", [](Character& a, Character& b) { a.dakkoType = 0, carry(a, b); }},
+                        {"back", [](Character& a, Character& b) { a.dakkoType = 1, carry(a, b); }},
+                        {"shoulder",
+                         [](Character& a, Character& b) {
+                             a.killerFlag = true;
+                             carry(a, b);
+                         }},
+                        {"dragged", [](Character& a, Character& b) {
+                             b.kill({0, 0, 1}, 0, 0);
+                             a.playerRightHandSetJoint();
+                             a.pose("Crouch", true);
+                             drag(a, b);
+                         }}};
+    const Pairs pairs;
+    const int count = int(std::min(pairs.carriers.size(), pairs.carried.size()));
+    for (bool sizes : {false, true})
+        for (const Way& way : ways) {
+            constexpr std::pair<float, float> tall[] = {{0.3f, 1}, {1, 0.3f}, {3, 1}, {3, 3}};
+            Sheet sheet{.columns = 4, .rows = 2};
+            std::string shown;
+            for (int side = 0; side < 2; side++)
+                for (int i = 0; i < sheet.columns; i++) {
+                    const vec3 at = field + vec3(float(i % 6) * 4 - 10, 0, float(i / 6) * 4 - 4);
+                    Character &carrier = *person(pairs.carriers[size_t(i)]), &who = *person(pairs.carried[size_t(i)]);
+                    const float size = sizes ? std::max(tall[i].first, tall[i].second * 0.5f) : 1;
+                    if (!side) {
+                        carrier.putDownBag();
+                        place(carrier, at);
+                        place(who, at + vec3(0, 0, 1) * size);
+                        who.main->setTitan(carrier.no, sizes ? tall[i].first : 1);
+                        who.main->setTitan(who.no, sizes ? tall[i].second : 1);
+                        frames(1);
+                        way.take(carrier, who);
+                        shown += Character::getName(who.no) + " ";
+                    }
+                    sheet.look(at + vec3(side ? -0.9f : 0.9f, side ? 1.5f : 1.1f, side ? 1.6f : 2.1f) * size,
+                               at + vec3(0, 0.95f, 0) * size, 42);
+                }
+            frames(90);
+            sheet.take(std::string("carried-") + way.name + (sizes ? "-sizes" : ""));
+            std::printf("%s: %s\n", way.name, shown.c_str());
+            for (int i = 0; i < count; i++)
+                for (int no : {pairs.carriers[size_t(i)], pairs.carried[size_t(i)]}) {
+                    setFree(*person(no));
+                    person(no)->killerFlag = false;
+                    person(no)->main->setTitan(no, 1);
+                    person(no)->pose("Crouch", false);
+                }
+        }
+}
+
+float groundBelow(vec3 at) {
+    const Hit ground = castRay(at, {0, -1, 0}, 60);
+    return ground ? ground.point.y : at.y;
+}
+
+/// How deep the deepest limb is in what it lies on.
+float sunkBy(const Character& who) {
+    float deepest = 0;
+    for (int i = 0; i < int(Bone::count); i++) {
+        const vec3 at = who.anim->bone(Bone(i))->position();
+        const Hit above = castRay(at + vec3(0, 0.3f, 0), {0, -1, 0}, 0.3f);
+        if (above) deepest = std::max(deepest, above.point.y - at.y);
+    }
+    return deepest;
+}
+
+void falls() {
+    struct Fall {
+        vec3 at;
+        float turn, push = 8;
+    };
+    struct Film {
+        const char* name;
+        vec3 eye, target;
+        std::vector<Fall> falls;
+    };
+    Ref<Main> main = gameManager();
+    std::vector<int> people;
+    for (Character& who : everybody())
+        if (who.type == student && who.no != Character::playerNo) people.push_back(who.no);
+    std::vector<Film> films;
+
+    Film stairs{"stairs", {-96.2f, 1.4f, 18.6f}, {-99.6f, 1, 23}, {}};
+    for (float z : {20.6f, 21.4f, 22.2f, 23.f}) {
+        const vec3 at(-100.2f, 3.2f, z);
+        stairs.falls.push_back({{at.x, groundBelow(at), z}, 180});
+    }
+    films.push_back(stairs);
+    const vec3 desk = main->getMyDesk(people[0])->position();
+    Film desks{"desks", {-93.2f, 6, 22.4f}, desk + vec3(0, 0.2f, 0), {}};
+    for (vec3 aside : {vec3(0.5f, 0, 0), vec3(-0.5f, 0, 0), vec3(0, 0, 0.6f), vec3(0, 0, -0.6f)})
+        desks.falls.push_back({desk + aside, aside.x * 180 + aside.z * 50});
+    films.push_back(desks);
+    float edge = 19;
+    while (edge > 0 && groundBelow({-95, 25, edge}) > 8) edge -= 0.2f;
+    Film roof{"roof", {-91, 3, edge - 9}, {-95, 1.5f, edge - 4}, {}};
+    for (float x : {-97.f, -95.f, -93.f}) roof.falls.push_back({{x, groundBelow({-95, 25, 19}), edge - 0.6f}, 180});
+    films.push_back(roof);
+    Film water{"water", {-126, 2, -63}, {-129.5f, -0.2f, -66}, {}};
+    for (float x : {-131.f, -129.5f, -128.f}) water.falls.push_back({{x, 0.6f, -66}, 90});
+    films.push_back(water);
+    Film heap{"heap", field + vec3(2.8f, 1.1f, 0.8f), field + vec3(0, 0.4f, 0), {}};
+    for (int i = 0; i < 6; i++)
+        heap.falls.push_back(
+            {field + vec3(0.15f * float(i % 3), 0.45f * float(i), 0.1f * float(i % 2)), float(i) * 70, 1});
+    films.push_back(heap);
+
+    size_t next = 0;
+    for (const Film& film : films) {
+        Object& eye = main->mainCamera->object();
+        eye.setPosition(film.eye);
+        eye.lookAt(film.target);
+        std::vector<Ref<Character>> fallen;
+        for (const Fall& fall : film.falls) {
+            fallen.push_back(person(people[next++]));
+            fallen.back()->putDownBag();
+            place(*fallen.back(), fall.at, fall.turn);
+        }
+        for (size_t i = 0; i < fallen.size(); i++) {
+            fallen[i]->object().setPosition(film.falls[i].at);
+            fallen[i]->kill(fallen[i]->object().forward(), film.falls[i].push, 0);
+        }
+        std::vector<float> still(fallen.size());
+        for (int i = 1; i <= 300; i++) {
+            if (i % 30 == 29) Engine::drawOneIn(1);
+            frames(1);
+            if (i % 30 == 0) {
+                screen::savePicture(folder + "/" + film.name + std::to_string(100 + i / 30) + ".png");
+                frames(1);
+                Engine::drawOneIn(1000);
+            }
+            for (size_t k = 0; k < fallen.size(); k++)
+                if (!fallen[k]->modelObject->get<Ragdoll>()->atRest()) still[k] = float(i) / 60;
+        }
+        for (size_t k = 0; k < fallen.size(); k++) {
+            const vec3 lies = fallen[k]->playerHipmaster->position();
+            std::printf("%-7s still after %.1f s, %.0f cm in the ground, at %.1f %.1f %.1f\n", film.name,
+                        double(still[k]), double(sunkBy(*fallen[k]) * 100), double(lies.x), double(lies.y),
+                        double(lies.z));
+        }
+    }
+}
+
+/// The same thirty people standing, fallen, and standing again.
+void rest() {
+    std::vector<Ref<Character>> people;
+    for (Character& who : everybody())
+        if (who.type == student && who.no != Character::playerNo && people.size() < 30) people.push_back(who);
+    auto measure = [](const char* what) {
+        const std::vector<FrameCost> before(Engine::costs().begin(), Engine::costs().end());
+        constexpr int count = 600;
+        frames(count);
+        double all = 0;
+        std::printf("%-16s", what);
+        for (size_t i = 0; i < before.size(); i++) {
+            const double cost = (Engine::costs()[i].milliseconds - before[i].milliseconds) / count;
+            all += cost;
+            if (cost > 0.02) std::printf("%s %.2f  ", before[i].part, cost);
+        }
+        std::printf("together %.2f ms a frame\n", all);
+    };
+    for (int round = 0; round < 2; round++) {
+        for (size_t i = 0; i < people.size(); i++)
+            place(*people[i], field + vec3(float(i % 6) * 1.5f - 4, 0, float(i / 6) * 1.5f - 3));
+        frames(120);
+        measure("thirty stand");
+        for (const Ref<Character>& who : people) who->kill(who->object().forward(), 8, 0);
+        frames(300);
+        measure("thirty lie");
+    }
+}
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest\n", stderr), 2;
+    folder = words[1];
+    std::filesystem::create_directories(folder);
+    const std::string data = (std::filesystem::temp_directory_path() / "quorvane-bodies").string();
+    std::filesystem::remove_all(data);
+    Engine::start(
+        {.mode = Settings::Mode::offscreen, .width = 1200, .height = 600, .clock = "2027-04-05 07:30", .data = data});
+    Engine::drawOneIn(1000);
+    loadScene("Velmora");
+    frames(3);
+    Ref<Main> main = gameManager();
+    main->afterLookingAd();
+    while (!main->loadComplete3) frames(1);
+    frames(60);
+    main->canvas->setOn(false);
+    main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
+    main->mainCamera->object().setPosition(field + vec3(0, 2, 0));  // nobody is drawn from afar
+    auto wanted = [&](const char* name) {
+        return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
+    };
+    if (wanted("carried")) carried();
+    if (wanted("falls")) falls();
+    if (wanted("rest")) rest();
+    screen::finishPictures();
+    Engine::stop();
+    std::filesystem::remove_all(data);
+}
