@@ -2,6 +2,7 @@
 // Whatever costs more than a few additions has its turn only now and then, and never for everybody in one frame.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/blows.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -92,6 +93,8 @@ void Character::onFrame() {
         timerFast2 = isPlayer ? 1 : float(no) / 500 + 0.9f;  // everybody in another frame
         refreshHandles(*this);
     }
+    constexpr float giant = 4;
+    if (titan >= giant) trample(*this);
 
     if (zomFlag && ownWill) return Zombie(*this);
     if (!zomFlag && (type == CharaType::crowd || type == CharaType::crowd2 || type == CharaType::zombie ||

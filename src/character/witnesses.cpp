@@ -14,12 +14,21 @@ bool isBystander(const Character& c) {
     return isOneOf(c.type, {CharaType::crowd, CharaType::crowd2, CharaType::naoko, CharaType::reimu});
 }
 
+void tellPlayer(const std::string& text, const Character& one) {
+    const std::string who = Character::getName(one.no) + "(#" + std::to_string(one.no + 1) + ")";
+    if (Ref<Character> player = person(Character::playerNo)) player->showMessage(filled(text, {{"who", who}}));
+}
 /// Of the player's own deeds only; what others did is no news.
-void tellPlayerSeen(Character& one, bool now) {
-    if (!now && (!Main::English || one.murderNo != Character::playerNo)) return;
-    std::string who = Character::getName(one.no) + "(#" + std::to_string(one.no + 1) + ")";
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(filled(words("{who}に見られた", "It was seen by {who}"), {{"who", who}}));
+void tellOfDeed(const Character& one, bool now) {
+    if (now || (Main::English && one.murderNo == Character::playerNo))
+        tellPlayer(words("{who}に見られた", "It was seen by {who}"), one);
+}
+void tellOfSwing(const Character& one) { tellPlayer(words("{who}に見られました", "It was seen by {who}"), one); }
+
+/// The nearest one of a kind that is also seen.
+int inSight(Character& who, int kind) {
+    const int found = who.GetNearest0(kind);
+    return found >= 0 && who.lookable(found, 15) ? found : -1;
 }
 }  // namespace
 
@@ -61,20 +70,24 @@ bool witnessCrime(Character& who) {
     bool remembers = who.murderNo >= 0 && who.lookable(who.murderNo, 15);
     if (!swing && !murder && !remembers) return false;
     bool saw = murder || remembers;
-    if (saw) Main::humanKillerCount = 0;
+    auto react = [&] {  // what somebody knows of is no secret any more
+        if (murder || who.murderNo == Character::playerNo) Main::humanKillerCount = 0;
+    };
 
     if (isBystander(who) && saw && !isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture})) {
+        react();
         who.showTalkText(words("きゃー", "Oh god!"));
         fleeFrom(who, murder ? Character::playerNo : who.murderNo);
         return true;
     }
     bool pupil = who.type == CharaType::student && !isCouncil(who);
     if (pupil && saw && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison})) {
+        react();
         who.showTalkText(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
                                "Oh god!\nI'm gonna go\ntell the teachers"));
-        tellPlayerSeen(who, murder);
+        tellOfDeed(who, murder);
         if (murder) {
-            who.deadNo = who.GetNearest0(Character::humanDead);
+            who.deadNo = inSight(who, Character::humanDead);
             who.captureReason = reason::violence;
             who.murderNo = Character::playerNo;
         }
@@ -86,8 +99,9 @@ bool witnessCrime(Character& who) {
     }
     bool guards = Character::isTeacher(who.type) || (who.type == CharaType::student && isCouncil(who));
     if (guards && saw && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
+        react();
         who.showTalkText(words("なにやってるの！？", "What are you up to?"));
-        tellPlayerSeen(who, murder);
+        tellOfDeed(who, murder);
         chase(who, murder ? Character::playerNo : who.murderNo, murder ? int(reason::violence) : who.captureReason);
     }
     if (!swing) return false;
@@ -95,7 +109,7 @@ bool witnessCrime(Character& who) {
     if (guards && !chases && who.murderNo < 0) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words(who.sex ? "あぶないだろ" : "あぶないでしょ", "Watch out!"));
-        tellPlayerSeen(who, true);
+        tellOfSwing(who);
         who.setReputation(who.no, Character::playerNo, -10);
         chase(who, Character::playerNo, reason::weapon);
     } else if ((isBystander(who) || pupil) && !chases && who.state != st::escape2) {
@@ -106,7 +120,7 @@ bool witnessCrime(Character& who) {
                who.murderNo < 0 && who.lookable(Character::playerNo, 5)) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words("なんだお前？", "Watch out!"));
-        tellPlayerSeen(who, true);
+        tellOfSwing(who);
         chase(who, Character::playerNo, reason::weapon);
     }
     return false;
@@ -129,14 +143,14 @@ void guardPrivacy(Character& who) {
         if (!(who.*room.inside) || who.sex != room.guests || busy(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
             if (!other || !((*other).*room.inside) || other->sex == who.sex || other->no == who.lover ||
-                other->isDead || other->isExit || other->zomFlag || busy(*other) || other->isJailed ||
+                other->isDead || other->isExit || other->zomFlag || (who.sex == 0 && busy(*other)) || other->isJailed ||
                 !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");
             who.LookAtNow(other->no);
             if (who.sex == 1)
                 return who.showTalkText(Character::getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
-            who.showTalkText(words("入っちゃだめ", "Get out!"));
+            who.showTalkText(words(who.state == st::FollowMe ? "入っちゃだめ" : "きゃー\n男がいる", "Get out!"));
             if (Character::isTeacher(who.type)) {
                 who.reportNo = other->no;
                 who.deadNo = -1;
@@ -166,11 +180,8 @@ bool attackWhoeverThreatens(Character& who, int undeadNo, int humanNo) {
 
 bool noticeAlarms(Character& who) {
     if (who.killerFlag || who.zomFlag) return false;
-    auto inSight = [&](int kind) {
-        int found = who.GetNearest0(kind);
-        return found >= 0 && who.lookable(found, 15) ? found : -1;
-    };
-    int monster = inSight(Character::undead), near = inSight(Character::human), body = inSight(Character::humanDead);
+    int monster = inSight(who, Character::undead), near = inSight(who, Character::human),
+        body = inSight(who, Character::humanDead);
     if (monster < 0 && near < 0 && body < 0) return false;
     Ref<Character> walkingDead = person(monster), neighbour = person(near), corpse = person(body);
 

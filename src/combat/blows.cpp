@@ -5,6 +5,7 @@
 #include "combat/contact.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
+#include "combat/police.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -64,6 +65,10 @@ bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
         if (Ref<Car> car = thing->object().getAbove<Car>()) {
             if (!stroke.byFoot && !who.holdItem) return false;
             car->fire(ahead, stroke.byFoot && stroke.damage > 50 ? 20.f : 5.f);
+            return true;
+        }
+        if (Ref<Soldier> soldier = thing->object().get<Soldier>()) {
+            soldier->getDamage2(edge.to);
             return true;
         }
         if (!isProp(*thing) || thing->object().parent()) continue;
@@ -162,12 +167,41 @@ bool isInWay(const Object& vehicle, const Collider& body, const Character& who) 
     return std::abs(at.x) < half.x + thick && std::abs(at.z) < half.z + thick && at.y < half.y &&
            at.y + 1.6f * who.height * who.titan > -half.y;
 }
+/// Whoever stands as high as the blades.
+void cutWithRotor(const Character& pilot) {
+    constexpr float reach = 3.5f, thick = 0.3f;
+    const vec3 hub = pilot.BikeZenrin->position();
+    for (Character& who : everybody()) {
+        const vec3 feet = who.object().position();
+        if (&who == &pilot || flatDistance(feet, hub) > reach || hub.y < feet.y - thick ||
+            hub.y > feet.y + 1.6f * who.height * who.titan + thick)
+            continue;
+        takeHarm(who, harm::blow,
+                 {.by = pilot.no,
+                  .at = {feet.x, hub.y, feet.z},
+                  .along = pilot.Mobile->forward(),
+                  .push = 50,
+                  .damage = 50});
+    }
+}
 }  // namespace
+
+void trample(Character& giant) {
+    const float pace = giant.anim ? giant.anim->value("speed") : 0;
+    if (pace <= (giant.no == Character::playerNo ? 0.5f : 0.7f) || giant.isMobile) return;
+    const vec3 foot = giant.anim->bone(Bone::rightFoot)->position();
+    for (Character& who : everybody())
+        if (who.titan <= 1 && who.no != giant.isDakko && who.state != st::gotoCapture &&
+            glm::distance(who.object().position() + vec3(0, 0.8f, 0), foot) < 0.14f * giant.titan + 0.4f)
+            takeHarm(who, harm::blow,
+                     {.by = giant.no, .at = foot, .along = giant.object().forward(), .push = 10, .damage = 30});
+}
 
 void runOver(Character& driver) {
     const Ref<Collider> body = driver.Mobile ? driver.Mobile->get<Collider>() : nullptr;
     if (!body || isOneOf(driver.mobileNo, {int(vehicle::bicycle), int(vehicle::boat)}) || !driver.main->caniOS())
         return;
+    if (driver.mobileNo == vehicle::helicopter && driver.BikeZenrin) cutWithRotor(driver);
     const Ref<Bumper> bumper = driver.Mobile->getOrAdd<Bumper>();
     const std::vector<int> before = std::exchange(bumper->touches, {});
     for (Character& who : everybody()) {

@@ -10,5 +10,7 @@ void kickAt(Character& who, bool hard = false);
 void swingAt(Character& who, const char* movement);
 /// Once a frame: whoever the vehicle has run into is hurt. Bicycles and boats only push past.
 void runOver(Character& driver);
+/// Once a frame, of a giant who walks: the small under its foot are hurt.
+void trample(Character& giant);
 /// On something that flies, because somebody threw it: hurts whom it hits.
 void makeDangerous(Character& thrower, class Object& thing);

@@ -70,8 +70,8 @@ void Character::kill(vec3 forward, float attackpower, float) {
     stopAll();
     giveBackClaims();
     dropEverything(*this);
-    const bool bleeds = attackpower > 0 && !isBornZombie(*this) && !isIced && !isRocked;
-    if (bleeds && playerHipmaster) spillBlood(playerHipmaster->position());
+    const int puddles = attackpower <= 0 || isBornZombie(*this) ? 0 : isIced || isRocked ? 1 : 2;
+    for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
     restoreRagDoll(no, false, false);
     pushBody(*this, forward, attackpower);
     UpdateStatusName();

@@ -1,6 +1,8 @@
 #include "combat/police.h"
 
 #include "character/character.h"
+#include "character/reaching.h"
+#include "combat/blood.h"
 #include "combat/harm.h"
 #include "combat/shots.h"
 #include "core/main_manager.h"
@@ -135,17 +137,34 @@ void Soldier::onFrame() {
     if (anim_) anim_->set("speed", 0);
     pause_ -= frameTime;
     look_ -= frameTime;
-    if (pause_ > 0) return;
-    if (follows_ && look_ <= 0 && !Main::isGameOver) {
+    if (look_ <= 0 && !Main::isGameOver) {
         look_ = 1;
-        if (sees(*player)) {
+        if (pause_ <= 0 && sees(*player)) {
             pause_ = 5;
             turnTo(player->object().position());
             if (anim_) anim_->trigger("Fire");
             return later(0.5f, &Soldier::fire);
         }
     }
-    follow(*player);
+    if (pause_ <= 0) follow(*player);
+}
+
+/// A few glances at whoever stands before it.
+void Soldier::onPose() {
+    constexpr int enough = 4;
+    Ref<Character> player = person(Character::playerNo);
+    if (!player || !anim_ || glances_ >= enough) return;
+    const vec3 way = player->object().position() - object().position();
+    const float away = glm::length(way);
+    if (away < 1 || away > 4 || glm::dot(object().forward(), way) <= 0) return void(glance_ = 0);
+    if (glance_ < 1 && (glance_ += frameTime) >= 1) glances_++;
+    anim_->lookAt(facePoint(*player),
+                  {.all = std::min(glance_, 1.f), .body = 0.2f, .head = 0.5f, .eyes = 0.6f, .clamp = 1});
+}
+
+void Soldier::getDamage2(vec3 at) {
+    splashBlood(at);
+    if (anim_) anim_->trigger("damage");
 }
 
 void Soldier::fire() {
@@ -161,6 +180,7 @@ void Soldier::follow(const Character& who) {
     const vec3 to = follows_ ? who.object().position() : post_;
     const vec3 here = object().position();
     if (glm::distance(here, to) < (follows_ ? 2 : 0.2f)) {
+        if (follows_ && !way_.empty()) pause_ = randomFloat(3, 10);
         if (!follows_) object().setPose(post_, watch_);
         way_.clear();
         return;
@@ -172,7 +192,7 @@ void Soldier::follow(const Character& who) {
     if (next_ >= way_.size()) return;
     const vec3 corner = way_[next_];
     turnTo(corner);
-    object().setPosition(moveTowards(here, corner, frameTime * 1.4f * Main::speed2 * Main::speed4));
+    object().setPosition(moveTowards(here, corner, frameTime * Main::speed2 * Main::speed4));
     if (glm::distance(object().position(), corner) < 0.1f) next_++;
     if (anim_) anim_->set("speed", 1);
 }

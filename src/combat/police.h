@@ -11,11 +11,14 @@ Routine<> takeHelicopter(Character& captain);
 /// Aims, and shoots half a second later.
 void shootAtCulprit(Character& officer);
 
-/// Nobody of the cast: stands at the heliport, and follows the player who comes too near.
+/// Nobody of the cast: guards the heliport, shoots at the player in sight, and follows whoever came too near.
 class Soldier final : public Component {
 public:
+    /// Struck or shot: it is hard to hurt, and never dies.
+    void getDamage2(vec3 at);
     void onStart() override;
     void onFrame() override;
+    void onPose() override;
 
 private:
     bool sees(const Character& who) const;
@@ -24,7 +27,9 @@ private:
     void follow(const Character& who);
     Ref<Animator> anim_;
     bool follows_ = false;
-    float look_ = 0, pause_ = 0;
+    float look_ = 0, pause_ = 0;  ///< seconds until it looks round, and until it walks again
+    float glance_ = 0;            ///< how far the head has turned
+    int glances_ = 0;
     std::vector<vec3> way_;
     size_t next_ = 0;
     vec3 post_{0};

@@ -398,6 +398,7 @@ Routine<> Character::stateBasement() {
     sadSakura();
     for (;;) {
         if (no == playerNo && !Main::Auto) co_return showTalkText("");
+        if (!isJailed && !inBasement && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
         isSitdown = false;
         pose("Bath", false);
         speed = randomFloat(0.4f, 1.3f);
@@ -424,8 +425,9 @@ void leaveCell(Character& who) {
     if (!std::exchange(who.isJailed, false)) return;
     who.captureReason = -1;
     who.state = st::freetime;
-    who.isSitdown = false;
+    who.isSitdown = who.inBasement = false;
     who.pose("Bath", false);
+    who.isGoal = true;  // or it strolls back through the bars
     const ObjectRef door = landmark(who.main2, mark::prisonDoor);
     if (!door) return;
     if (who.no == Character::playerNo)

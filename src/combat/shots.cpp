@@ -31,7 +31,8 @@ bool isShielded(const Projectile& shot, const Character& who) {
 }
 
 Then wound(Projectile& shot, Character& who, const std::string& part) {
-    if (!isShielded(shot, who)) who.getDamage3(shot.owner, part, shot.object().position(), shot.way, 30, shot.damage);
+    if (shot.kind == &shot::peoples || !isShielded(shot, who))
+        who.getDamage3(shot.owner, part, shot.object().position(), shot.way, 30, shot.damage);
     return Then::ends;
 }
 Then dent(Projectile& shot, const Hit& thing) {
