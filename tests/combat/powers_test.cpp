@@ -20,7 +20,7 @@ struct Ground : Room {
         Ref<Character> who = add(5, {.type = student}, at, 180);
         frames(2);
         who->main = main;
-        who->hp = who->hpMax = 1000;
+        who->hp = who->hpMax = 1000, who->timer3 = 0;
         who->stopAll();
         return *who;
     }
