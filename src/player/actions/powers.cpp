@@ -1,6 +1,7 @@
 // (X) with the spray can and the wand.
 #include "combat/fire.h"
 #include "combat/magic.h"
+#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
@@ -40,7 +41,10 @@ void castSpell(Moment& now) {
     text = "(X)" + wand->name();
     if (!now.press(text)) return;
     player.timer4 = pause;
-    create("VenomSpell", player.object())->destroy(2);
+    constexpr const char* auras[magic::spells] = {"liftCast", "strikeCast", "venom", "bladeCast"};
+    const ObjectRef aura = create("VenomSpell", player.object());
+    if (Ref<Particles> sparks = aura->get<Particles>()) sparks->kind = auras[wand->type];
+    aura->destroy(2);
     player.setNowSwing();
     player.start(wand->type == magic::blades ? bladeWorks2(player) : setMagic(wand->type, player));
 }
