@@ -4,11 +4,6 @@
 #include "combat/mines.h"
 #include "core/main_manager.h"
 
-// --- player/
-void Character::zombieControl() {}
-
 // --- combat/
 void Mime::Explore() {}
-void Character::makeZombie(int) {}
-void Character::RestoreZombie(int) {}
 void Character::AimWeaponOff() {}

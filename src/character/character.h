@@ -295,8 +295,10 @@ public:
     void dragDisConnect(int no2);                        ///< lets go of a dragged body
     void makeDeadbodyToExit(int no2);                    ///< a body is gone: sold, buried, burned
     void ZombieModeCheck();                              ///< is a living zombie or killer near?
-    void makeZombie(int no2);
+    void makeZombie(int no2);         ///< somebody was bitten, injected, or ate what it shouldn't
     void RestoreZombie(int no2);      ///< human again, after a moment of wonder
+    Routine<> ZombieAttack(int no2);  ///< a bite; the victim gets up as a zombie
+    void lostTarget();                ///< a zombie forgets whom it hunts
     void AimWeaponOff();
     void killedVoice();
     void NPCfire(int no2);  ///< shoots at somebody, half a second later
@@ -309,6 +311,9 @@ public:
     Routine<> stateGotoPrison();
     Routine<> stateBasement();
     Routine<> stateAttack();
+    Routine<> stateZombie();
+    Routine<> stateZombie2();
+    Routine<> stateJason();  ///< a masked killer
 
     // --- town/
     Routine<> eatFood();  ///< eats what the hand holds

@@ -34,6 +34,7 @@ void Zombie(Character& who) {
     if (who.anim) {
         who.anim->set("Zombie", true);
         who.anim->set("ZomEat", false);
+        who.anim->set("ZomCrawl", who.isCrouch);
     }
     who.power = std::min(100.f, who.power + who.speed * frameTime);
     if (who.state != st::zombie && who.state != st::zombie2) {
@@ -48,13 +49,5 @@ void Zombie(Character& who) {
                               who.playerTorso ? who.playerTorso->position() : who.object().position(),
                               player->object().forward(), 50, 30);
     glanceOncePerSecond(who);
-    bool strides = !who.isGoal && who.speed != 0 && !who.isAnime("ZomAttack") && !who.isAnime("ZomEat");
-    if (who.anim) {
-        who.anim->set("ZomWalk", strides && !who.isCrouch);
-        who.anim->set("ZomCrawl", strides && who.isCrouch);
-    }
-    if (!strides) return;
-    if (who.isBus) return walkAboard(who, frameTime * who.speed * Main::speed2 * Main::speed4);
-    if (goalHasMoved(who)) return who.calcPath();
-    walkCorners(who, frameTime * who.speed * Main::speed2 * Main::speed4 * (who.isCrouch ? 0.3f : 1));
+    if (!who.isAnime("ZomAttack") && !who.isAnime("ZomEat")) walkOn(who);
 }

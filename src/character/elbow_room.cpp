@@ -2,6 +2,7 @@
 // has a side of the way, and who stand too close move apart.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 
 namespace {
@@ -37,7 +38,9 @@ void mindOthers(Character& who) {
     who.crowding = 1;
     who.sidestep = 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
+    const bool hunts = isHunter(who);
     auto followAt = [&](const Character& other, float distance) {
+        if (hunts && (other.no == who.goalNo || !who.isSakamichi)) return;  // nobody queues for a bite
         const float pace = other.speed * other.crowding * (1 + 2 * (distance - tooClose));
         who.crowding = std::clamp(pace / who.speed, who.isSakamichi ? 0.02f : 0.1f, who.crowding);
     };

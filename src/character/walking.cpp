@@ -67,6 +67,7 @@ void walkOn(Character& who) {
         step *= who.crowding;
         setPace(who, who.speed * who.crowding * Main::speed2 * Main::speed4);
     }
+    if (who.zomFlag && who.isCrouch) step *= 0.3f;  // on its belly
     if (who.titan > 1 && who.main) step *= who.main->titanSpeed(who.no);
     walkCorners(who, step);
 }
@@ -94,7 +95,8 @@ bool getReadyToWalk(Character& who) {
     if (who.isMobile) {
         who.anim->set("speed", 0);
         if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * frameTime);
-    } else if (!who.anim->playing("Walk") && !who.anim->playing("Run")) {  // who strides along has no pose left to end
+    } else if (!who.anim->playing("Walk") && !who.anim->playing("Run") &&
+               !who.anim->playing("ZomWalk")) {  // who strides along has no pose left to end
         who.anim->set("Crouch", who.isCrouch);
         for (const char* pose :
              {"Piano", "Guitar", "BlackBoard", "Sleep", "SitDown", "SitDown2", "SitDown3", "typing", "Bath", "Sanity"})

@@ -1,11 +1,13 @@
 // Whoever is armed stands up to zombies and masked killers; the clerk of the cafe only to those who can be cured.
 #include "character/everybody.h"
 #include "combat/bodies.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/running.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 
 namespace {
@@ -13,7 +15,7 @@ constexpr float tooNear = 5, inRange = 9, inSight = 16;
 
 bool threatens(const Character& who, const Character& other) {
     if (&who == &other) return false;
-    if (who.type == naoko) return other.zomFlag && other.type != zombie && other.type != zombieGirl;
+    if (who.type == naoko) return other.zomFlag && !isBornZombie(other);
     return other.zomFlag || other.killerFlag;
 }
 
@@ -42,6 +44,16 @@ void fire(Character& who, const Character& threat) {
     who.angrySakura();
     who.NPCfire(threat.no);
 }
+
+Routine<> cure(Character& who, Character& threat) {
+    constexpr float sight = 12;
+    if (who.timer4 > 0 || who.zomFlag) co_return;
+    who.LookAtNow(threat.no);
+    if (!who.lookable(threat.no, sight)) co_return;
+    who.timer4 = randomFloat(3, 6);
+    who.isGoal = true;
+    co_await cheerBack(who, threat);
+}
 }  // namespace
 
 Routine<> Character::stateAttack() {
@@ -60,7 +72,10 @@ Routine<> Character::stateAttack() {
             runTo(*this, getEscapePos(6));
             for (int i = 0; i < 40 && !hasArrived(*this); i++) co_await seconds(0.1);
         } else if (away < inRange) {
-            fire(*this, *threat);
+            if (type == naoko)
+                co_await cure(*this, *threat);
+            else
+                fire(*this, *threat);
         } else if (last != targetNo) {
             last = targetNo;
             goal = nullptr;

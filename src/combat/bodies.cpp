@@ -1,6 +1,7 @@
 #include "combat/bodies.h"
 
 #include "combat/harm.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -181,6 +182,7 @@ void setFree(Character& who) {
 void bury(Character& who) {
     setFree(who);
     if (!who.isDead) who.kill(who.object().forward(), 0, 0);
+    if (isBornZombie(who)) return void(who.ztimer = 0);  // nobody will miss it
     who.isExit = true;
     forgetBody(who.no);
 }

@@ -5,6 +5,7 @@
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -17,8 +18,6 @@
 #include "world/rides/rides.h"
 
 namespace {
-bool isBornZombie(const Character& who) { return who.type == zombie || who.type == zombieGirl; }
-
 void leaveRide(Character& who) {
     if (!who.isMobile && who.isBus) return;  // a body goes on with the bus
     stepOff(who);
@@ -70,6 +69,7 @@ void Character::kill(vec3 forward, float attackpower, float) {
     stopAll();
     giveBackClaims();
     dropEverything(*this);
+    killerFlag = type == killer;  // the mask was all that made the others one
     const int puddles = attackpower <= 0 || isBornZombie(*this) ? 0 : isIced || isRocked ? 1 : 2;
     for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
     restoreRagDoll(no, false, false);

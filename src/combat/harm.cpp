@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "combat/blood.h"
 #include "combat/dying.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -20,7 +21,6 @@ constexpr uint32_t red = 0xFF0000;
 
 bool isCouncil(const Character& who) { return who.clubNo == president || who.clubNo == safetyCommittee; }
 bool isStaff(const Character& who) { return who.type >= classTeacher && who.type <= lecturer; }
-bool isBorn(const Character& who) { return who.type == zombie || who.type == zombieGirl; }  // a zombie
 
 /// One hit on its way through the steps below.
 struct Hurt {
@@ -80,7 +80,7 @@ void hurtTheDead(Hurt& h) {
             h.by->setNowMurder();
     }
     pushBody(h.who, h.harm.along, h.harm.push, 1);
-    if (isBorn(h.who) && h.who.existHead && h.isOnHead()) loseHead(h.who);
+    if (isBornZombie(h.who) && h.who.existHead && h.isOnHead()) loseHead(h.who);
 }
 
 void countZombie(Hurt& h) {
@@ -103,7 +103,7 @@ void countZombie(Hurt& h) {
 void hurtUndead(Hurt& h) {
     Character& who = h.who;
     who.playSound(Main::se5);
-    const bool beheaded = isBorn(who) && who.existHead && h.isOnHead() && h.kind.answer != HarmKind::none;
+    const bool beheaded = isBornZombie(who) && who.existHead && h.isOnHead() && h.kind.answer != HarmKind::none;
     if (h.isPlayers()) beginDanger(*h.by);
     who.hp -= h.harm.damage;
     who.emotion -= 30;

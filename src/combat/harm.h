@@ -40,6 +40,9 @@ constexpr HarmKind blow{.lootFrom = 0.05f,
                         .isCrime = true,
                         .isResented = true,
                         .answer = HarmKind::ofBlows};
+constexpr HarmKind claw{  // nobody knows who is behind the mask
+    .lootFrom = 0.05f, .lootTo = 0.1f, .undeadByPart = false, .answer = HarmKind::ofBlows};
+constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};  // only hurts; what it does comes later
 constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
 constexpr HarmKind farShot{};
 constexpr HarmKind shot{.guard = 0.5f,

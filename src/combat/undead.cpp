@@ -1,6 +1,32 @@
-// When danger is on: a living zombie or masked killer is near the player.
+// Zombies: whom they hunt, how they bite, how people turn and come back. And when danger is on.
+#include "combat/undead.h"
+
+#include <optional>
+
 #include "character/everybody.h"
-#include "core/main_manager.h"
+#include "character/poses.h"
+#include "character/steps.h"
+#include "combat/blood.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "npc/requests.h"
+#include "npc/running.h"
+#include "ui/missions.h"
+#include "ui/texts.h"
+
+namespace {
+float apart(const Character& a, const Character& b) {
+    return glm::distance(a.object().position(), b.object().position());
+}
+vec3 chestOf(const Character& who) {
+    return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
+}
+}  // namespace
 
 void Character::ZombieModeCheck() {
     constexpr float near = 20, floors = 3;
@@ -10,4 +36,274 @@ void Character::ZombieModeCheck() {
         const vec3 here = object().position(), there = other.object().position();
         if (std::abs(here.y - there.y) < floors && flatDistance(here, there) < near) main->isZombie = true;
     }
+}
+
+bool isWithinReach(const Character& hunter, const Character& prey) {
+    constexpr float reach = 0.5f, overTheDesk = 1;
+    return apart(hunter, prey) < (hunter.isGoal ? overTheDesk : reach);
+}
+
+// --- the hunt
+
+namespace {
+constexpr float besideMaster = 2;
+
+/// Whom a zombie would go for. One look has one answer.
+Ref<Character> preyOf(Character& who) {
+    constexpr float sight = 15;
+    Ref<Character> one = person(who.GetNearestHuman());
+    const bool isSafe = !one || one->type == sakura || one->type == naoko || isPetrified(*one) ||
+                        one->no == who.zomMaster || !who.lookable(one->no, sight);
+    return isSafe ? nullptr : one;
+}
+bool canBeBitten(const Character& who) {
+    const bool lies = !who.isNoRagDoll && !who.sleep;  // bitten already, or still falling
+    return !who.isDead && !who.isExit && !who.zomFlag && !lies;
+}
+Ref<Character> masterOf(const Character& who) {
+    Ref<Character> master = person(who.zomMaster);
+    return master && !master->isDead && !master->isExit ? master : nullptr;
+}
+
+bool hasWay(const Character& who) { return who.isBus || !who.path.corners.empty(); }
+
+void wander(Character& who, float pace) {
+    who.speed = pace;
+    runTo(who, who.getZombieNextPos(10));
+}
+
+void growl(Character& who) {
+    who.showTalkText(words("がおー", "Uuuuunnnngg"));
+    who.playSound(Main::se21);
+}
+
+/// After somebody, to the master, or wherever it is drawn.
+void setOut(Character& who, const Ref<Character>& prey, float toMaster) {
+    const Ref<Character> master = masterOf(who);
+    if (prey) {
+        growl(who);
+        who.LookAtTarget(prey->no);
+        who.speed = randomFloat(0.6f, 0.8f);
+        runTo(who, *prey);
+        if (hasWay(who)) return;
+    } else if (master && apart(who, *master) >= besideMaster) {
+        who.speed = toMaster;
+        runTo(who, *master);
+        if (hasWay(who)) return;
+    }
+    who.showTalkText("");
+    if (!prey && master && apart(who, *master) < besideMaster) return;  // there it stands and looks about
+    wander(who, 0.5f);
+}
+
+void rest(Character& who) {
+    who.isGoal = true;
+    who.speed = 0;
+    who.personalSpace();
+}
+
+/// As far as its way leads, and on to whoever comes into sight meanwhile.
+Routine<> hunt(Character& who, Ref<Character> prey) {
+    constexpr float step = 0.2f, patience = 12;
+    float left = patience;
+    while (!who.isGoal) {
+        co_await seconds(step);
+        if (prey && canBeBitten(*prey) && isWithinReach(who, *prey)) co_return co_await who.ZombieAttack(prey->no);
+        const Ref<Character> master = prey ? nullptr : masterOf(who);
+        if (master && apart(who, *master) < besideMaster) co_return;
+        left -= step;
+        if (left > 0 && !who.isGoal2 && !(prey && !canBeBitten(*prey))) continue;
+        left = patience;
+        const Ref<Character> next = preyOf(who);
+        if (next && next != prey) {
+            who.LookAtTarget(next->no);
+            who.speed = 0;
+            co_await seconds(2);
+        }
+        prey = next != prey ? next : nullptr;
+        setOut(who, prey, 1);
+    }
+}
+}  // namespace
+
+Routine<> Character::stateZombie() {
+    livePos = -1;
+    for (;;) {
+        rest(*this);
+        showTalkText("");
+        co_await seconds(4);
+        const Ref<Character> prey = preyOf(*this);
+        setOut(*this, prey, 2.5f);
+        co_await hunt(*this, prey);
+    }
+}
+
+/// The fast one: it looks about all the time.
+Routine<> Character::stateZombie2() {
+    constexpr float pace = 0.8f, glance = 0.4f;
+    livePos = -1;
+    Ref<Character> prey;
+    wander(*this, pace * 1.1f);
+    auto chase = [&] {
+        speed = pace * 2.8f;
+        runTo(*this, *prey);
+    };
+    for (float time = 0;; time += frameTime) {
+        co_await nextFrame();
+        if (prey && !canBeBitten(*prey)) prey = nullptr;
+        if (time >= glance) {
+            time = 0;
+            if (prey && isWithinReach(*this, *prey)) {
+                co_await ZombieAttack(prey->no);
+                prey = nullptr;
+                isGoal = true;
+            }
+            if (const Ref<Character> next = preyOf(*this); next && next != prey) {
+                speed = 0;
+                LookAtTarget(next->no);
+                co_await scaledWait(0.5f, 2);
+                if (!next) continue;
+                prey = next;
+                playSound(Main::se21);
+                chase();
+            }
+        }
+        if (!hasArrived(*this)) continue;
+        if (prey) {
+            chase();
+            continue;
+        }
+        rest(*this);
+        co_await scaledWait(1, 4);
+        const Ref<Character> master = masterOf(*this);
+        if (master && apart(*this, *master) < besideMaster) continue;
+        speed = pace * 2.5f;
+        if (master) runTo(*this, *master);
+        if (!master || !hasWay(*this)) wander(*this, pace * 1.5f);
+    }
+}
+
+void Character::lostTarget() { isGoal = true; }
+
+// --- the bite
+
+namespace {
+/// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
+Routine<> rise(Character& who, float after) {
+    co_await seconds(after);
+    if (who.isExit) co_return;  // buried meanwhile
+    setFree(who);
+    who.isDead = false;
+    forgetBody(who.no);
+    if (who.anim) who.anim->setEnabled(true);
+    who.restoreRagDoll(who.no, true, true);
+    co_await seconds(0.5);
+    if (who.no == Character::playerNo && who.cc) who.cc->setEnabled(true);
+    who.makeZombie(who.no);
+}
+
+/// The player is not dead: there is more to come.
+void fallBitten(Character& victim, vec3 along) {
+    victim.kill(along, 0, 0.5f);
+    if (victim.no != Character::playerNo) return;
+    victim.isDead = false;
+    Main::isGameOver = false;
+}
+}  // namespace
+
+Routine<> Character::ZombieAttack(int no2) {
+    constexpr float lunge = 2.3f, arm = 0.35f;
+    Ref<Character> victim = person(no2);
+    if (!victim || !canBeBitten(*victim) || apart(*this, *victim) > lunge) co_return;
+    const Holding still(*this, &Character::freeze);
+    {
+        std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
+        if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
+        emotion += 10;
+        LookAtNow(no2);
+        const vec3 there = victim->object().position() - object().forward() * arm;
+        object().setPosition(nav::walkStraight(object().position(), there));
+        clearMurderNo(no2);
+        takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
+        co_await gesture("ZomAttack");
+        co_await seconds(2);
+    }
+    if (!victim || !canBeBitten(*victim)) co_return;  // somebody else was quicker
+    splashBlood(chestOf(*victim));
+    const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
+    fallBitten(*victim, object().forward());
+    victim->start(rise(*victim, eats));
+    if (apart(*this, *victim) > lunge) co_return;
+
+    LookAtNow(no2);
+    showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
+    if (main->caniOS()) playSound(Main::se15);
+    hungry *= 0.5f;
+    pose("ZomWalk", false);
+    pose("ZomEat", true);
+    co_await seconds(eats);
+    pose("ZomEat", false);
+    showTalkText("");
+    hungry = 0;
+}
+
+// --- turning, and coming back
+
+namespace {
+/// Skin and face, where a body has them apart from what it wears.
+void changeSkin(Character& who) {
+    if (who.model == 2 || who.model == 3)
+        who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+}
+
+Routine<> wonder(Character& who) {
+    const Holding still(who, &Character::freeze);
+    co_await who.scaledWait(4, 4);
+}
+}  // namespace
+
+void Character::makeZombie(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || who->zomFlag) return;
+    if (no2 == playerNo) clearMurderNo(no2);
+    if (who->isCommunicate) who->stopTaklingEachOther();
+    if (who->isNoRagDoll && who->anim) {
+        who->anim->setEnabled(true);
+        takePose(*who, Pose::stand);
+        for (const char* held : {"Aim", "AimP", "APPREHENDED"}) who->anim->set(held, false);
+        setPace(*who, 0);
+        who->anim->set("Zombie", true);
+    }
+    who->zomFlag = true;
+    who->killerFlag = false;
+    who->hungry = 100;
+    who->urine = 0;
+    who->UpdateStatusName();
+    who->showTalkText("");
+    if (!who->isDead) Holding::release(*who, &Character::freeze);
+    changeSkin(*who);
+    if (no2 != playerNo || Main::Auto) send(*who, st::zombie);
+}
+
+void Character::RestoreZombie(int no2) {
+    Ref<Character> who = person(no2);
+    if (!who || !who->zomFlag) return;
+    who->zomFlag = who->isSitdown = who->isCrouch = false;
+    who->zomMaster = -1;
+    constexpr float peckish = 70;
+    who->hungry = std::min(who->hungry, peckish);  // a human would die of what a zombie stands
+    main->SetMissionComplete(mission::cureZombie);
+    changeSkin(*who);
+    if (Ref<Character> player = person(playerNo))
+        player->showMessage(filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
+                                   {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
+    for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomEat"}) who->pose(movement, false);
+    if (who->anim) who->anim->fadeTo("idle");
+    who->UpdateStatusName();
+    if (no2 != playerNo || Main::Auto)
+        send(*who, st::freetime);
+    else if (who->cc)
+        who->cc->setEnabled(true);
+    who->showTalkText(words(who->sex ? "あれ？\n俺どうしたの？" : "あれ？\n私どうしたの？", "What?"));
+    who->start(wonder(*who));
 }

@@ -11,6 +11,7 @@
 //     expect holds == Cola     also: money, sits, sleeps
 //     print at 5               where somebody stands
 //     expect health 5 < 100
+//     expect zombie 5 == yes           also: masked, alive, held, leader
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 #include <cstdio>
 #include <map>
@@ -107,9 +108,20 @@ const bool registered = [] {
         script::insert({"pad \"" + found->second + "\" for 0.1 s", "wait 0.1 s"});
         return "";
     });
+    auto isIt = [](const char* name, bool (*answer)(const Character&)) {
+        script::addFact(name, [answer](const script::Words& words) {
+            Ref<Character> who = words.empty() ? nullptr : person(std::atoi(words[0].c_str()));
+            return std::string(who && answer(*who) ? "yes" : "no");
+        });
+    };
+    isIt("zombie", [](const Character& who) { return who.zomFlag; });
+    isIt("masked", [](const Character& who) { return who.killerFlag; });
+    isIt("alive", [](const Character& who) { return !who.isDead && !who.isExit; });
+    isIt("held", [](const Character& who) { return who.freeze || who.isDakkoed >= 0; });
+    aboutPerson("leader", [](Character& who, const script::Words&) { return std::to_string(who.zomMaster); });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
     // For films: "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
-    // "dose 5 8" (of a medicine, by its number).
+    // "dose 5 8" (of a medicine, by its number), "bitten 5".
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
             Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
@@ -134,6 +146,7 @@ const bool registered = [] {
     toPeople("dose", 2, [](Character& who, const script::Words& words) {
         takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
     });
+    toPeople("bitten", 1, [](Character& who, const script::Words&) { who.makeZombie(who.no); });
     toPeople("drag", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) drag(who, *other);
     });

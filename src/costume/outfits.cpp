@@ -107,7 +107,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
             who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
     } else if (!who.sex && who.model >= 2) {
         const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
-        who.skinRender->setMaterial(0, entry(main.faceMaterials, eyeColor));
+        who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
         // What is below has the colour of the dress: it can't show where somebody bends double.
         who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
         for (Object& part : who.modelObject->children())

@@ -6,8 +6,8 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/stance.h"
+#include "player/steering.h"
 #include "world/markers.h"
-#include "world/swings.h"
 
 namespace {
 constexpr float fullSpeed = 3;    ///< of `speed`: a run
@@ -17,8 +17,6 @@ constexpr float patience = 1.5f;  ///< seconds of walking after which the tools 
 bool holds(const Character& player, std::string_view thing) {
     return player.holdItem && player.holdItem->name() == thing;
 }
-bool pushes(const Character& player) { return player.ax != 0 || player.ay != 0; }
-bool gyroView() { return Main::vr == 1; }
 /// The body keeps its bearing and the sticks steer it like a cart.
 bool steers(const Character& player) { return gyroView() || player.main->env1.Fps; }
 
@@ -26,26 +24,8 @@ float push(const Character& player) {
     return std::min(fullSpeed * (player.ax * player.ax + player.ay * player.ay), fullSpeed);
 }
 
-/// Where the left stick points, seen from the camera, along the ground.
-vec3 wayOf(const Character& player) {
-    quat view = player.cameraTransform ? yaw(yawOf(player.cameraTransform->forward())) : quat(1, 0, 0, 0);
-    return normalized(view * vec3(player.ax, 0, player.ay));
-}
-
-void turnBy(Character& player, float stick) {
-    if (stick == 0) return;
-    float degrees = std::copysign(player.cameraRotateSpeed, stick) * frameTime;
-    player.object().setRotation(yaw(degrees) * player.object().rotation());
-}
-
-vec3 move(Character& player, vec3 by) {
-    if (!player.cc) return vec3(0);
-    player.cc->setEnabled(true);
-    return player.cc->move(by);
-}
-
 void showTools(Character& player) {
-    if (pushes(player)) {
+    if (pushesStick(player)) {
         if (player.OnOffUiTimer > 0) player.OnOffUiTimer -= frameTime;
         if (player.UIoff || player.OnOffUiTimer > 0) return;
     } else {
@@ -55,45 +35,6 @@ void showTools(Character& player) {
     }
     player.UIoff = !player.UIoff;
     if (ObjectRef tools = player.main->ONOFFUI) tools->setOn(!player.UIoff);
-}
-
-/// Hangs a child of the player back into the world, and gives it the size that the seat may have changed.
-void takeOff(Character& player, std::string_view wearable) {
-    if (!player.TowelOrShampooHat) return;
-    ObjectRef worn = player.object().findNamed(wearable);
-    if (!worn) return;
-    worn->destroy();
-    player.TowelOrShampooHat = false;
-}
-
-/// Whoever walks off gives back whatever they sat on, lay on or queued at.
-void leavePlaces(Character& player) {
-    Main& main = *player.main;
-    player.seat.giveBack();
-    takeOff(player, "HandTowel");
-    takeOff(player, "ShampooHat");
-    leaveSwings(player);
-    main.playMusic = -1;
-    player.ordered = {};
-    player.isSitdown = false;
-    if (player.anim->playing("Seiza") || player.anim->playing("Sleep2")) player.anim->fadeTo("idle");
-}
-
-void standUp(Character& player) {
-    Animator& anim = *player.anim;
-    if (player.isBath) takePose(player, Pose::stand);
-    player.isSleep = player.isSitdown = false;
-    player.sitType = 0;
-    anim.set("AnimSpeed", 1);
-    for (const char* pose :
-         {"Bath", "typing", "SitDown", "SitDown2", "SitDown3", "Sleep", "APPREHENDED", "Hitter", "Sanity"})
-        anim.set(pose, false);
-    if (!player.isPoseDanceAnime) return;
-    anim.rootMotion = false;
-    anim.fadeTo("idle");
-    player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
-    for (const char* button : {"/Canvas/Game/Button11", "/Canvas/Game/Button12"})
-        if (ObjectRef tool = find(button)) tool->setOn(false);
 }
 
 void sweep(Character& player) {
@@ -141,20 +82,8 @@ void flyLevel(Character& player) {
 /// In the batter's box the feet slide along two fixed ways; the bat stays where it points.
 void stepInBox(Character& player) {
     player.object().setRotation(yaw(-45));
-    player.anim->set("speed", pushes(player) ? 1 : 0);
-    move(player, vec3(-player.ay - player.ax, player.upspeed / 2, -player.ay + player.ax) * (2 * frameTime));
-}
-
-/// Nobody starts, turns or stops in no time.
-vec3 gather(Character& player, vec3 wanted) {
-    const float giant = player.titan * frameTime;
-    const bool leaps = player.isJump2 && player.isGround;
-    vec3& going = player.going;
-    vec3 level(going.x, 0, going.z), wish(wanted.x, 0, wanted.z);
-    const float most = player.isJump ? 20 : glm::dot(wish, level) > 0 ? 30 : 45;
-    if (!leaps) level = moveTowards(level, wish, most * giant);
-    // Who doesn't fly is pulled down at once.
-    return going = {level.x, player.isJump ? moveTowards(going.y, wanted.y, 40 * giant) : wanted.y, level.z};
+    player.anim->set("speed", pushesStick(player) ? 1 : 0);
+    slide(player, vec3(-player.ay - player.ax, player.upspeed / 2, -player.ay + player.ax) * (2 * frameTime));
 }
 
 /// On a chair, in a bed or in a bath the body stays where it was put.
@@ -176,8 +105,7 @@ void advance(Character& player, vec3 heading) {
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;
-    const vec3 went = move(player, gather(player, way) * frameTime);
-    if (player.cc && player.cc->hitSide()) player.going = went / frameTime;
+    const vec3 went = stepAlong(player, way);
     if (!stood || !player.cc->grounded()) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
     if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);
@@ -191,10 +119,10 @@ void walk(Character& player) {
     if (acts && main.inBatterBox && holds(player, "Bat")) return stepInBox(player);
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
-    if (acts && pushes(player)) {
+    if (acts && pushesStick(player)) {
         leavePlaces(player);
         setPace(player);
-        standUp(player);
+        endPoses(player);
         heading = wayOf(player);
         if (player.isJump) {
             flyLevel(player);
@@ -214,10 +142,7 @@ void walk(Character& player) {
         player.speed *= 0.1f;
     }
     advance(player, heading);
-    if (player.inSeaWater(player.no)) {
-        vec3 at = player.object().position();
-        player.object().setPosition({at.x, -1.6f * player.titan, at.z});
-    }
+    stayAfloat(player);
 }
 
 /// On somebody's back.
@@ -225,7 +150,7 @@ void ride(Character& player, Character& carrier) {
     player.speed = push(player);
     if (!carrier.anim) return;
     carrier.anim->set("speed", player.speed);
-    if (!pushes(player)) return;
+    if (!pushesStick(player)) return;
     quat turn = lookYaw(wayOf(player), player.object().rotation());
     player.object().setRotation(turn);
     player.anim->fadeTo("Onbu");

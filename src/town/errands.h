@@ -24,6 +24,8 @@ void thankForBuying(Character& clerk);
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
 /// The same for somebody who is hurt.
 Routine<> cheerUp(Character& who, Ref<Character> other);
+/// The same for somebody who was bitten, and is human again.
+Routine<> cheerBack(Character& who, Ref<Character> other);
 
 // --- with a ticket
 bool isHairdresserThere(const Main& main);

@@ -77,6 +77,8 @@ using Actions = std::span<const Action>;
 /// " #7 Saki": whom a prompt is about.
 std::string tag(const Character& who);
 
+void actAsZombie(Moment& now);  ///< instead of everything else; see player/zombie.cpp
+
 /// The lists, a file each.
 namespace actions {
 extern const Actions modes, phone, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture, pickUps,

@@ -42,6 +42,22 @@ void machine(Moment& now) {
     }
 }
 
+/// Nobody asks what becomes of them.
+void sellZombie(Moment& now) {
+    constexpr int worth = 100;
+    Character& player = now.player;
+    Ref<Character> body = person(player.isDrag), clerk = person(Main::shopperNo);
+    if (!body || !body->zomFlag || !now.at(player.shop, beforeCounter)) return;
+    if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag || !isNear(*clerk, player.shop, 2))
+        return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
+    if (!now.offer(wording("(A)ゾンビを売る(+100円)", "(A)sell zombie(+$1)"), Main::se11)) return;
+    clerk->showTalkText(words("ありがとう\n買い取りました", "Thank you"));
+    if (clerk->anim) clerk->anim->trigger("Greet");
+    player.money += worth;
+    player.pointText("+" + priceText(worth), 0xFFFF00);
+    player.makeDeadbodyToExit(body->no);
+}
+
 void store(Moment& now) {
     Character& player = now.player;
     if (player.holdItem) return;
@@ -63,7 +79,7 @@ void store(Moment& now) {
     player.pointText("-" + priceText(price), 0xFF0000);
 }
 
-constexpr Action all[] = {machine, store};
+constexpr Action all[] = {machine, sellZombie, store};
 }  // namespace
 
 const Actions actions::counters = all;

@@ -78,7 +78,7 @@ void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);
 }
 
-constexpr Action all[] = {forgive, inform, lowerGun, holdHands, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
+constexpr Action all[] = {forgive, inform, lowerGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
 }  // namespace
 
 const Actions actions::modes = all, actions::takeOff = leaving, actions::leap = leaping;

@@ -103,6 +103,16 @@ void dribble(Moment& now) {
     ball->setLocalPose({0, 0.12f, 0.3f}, quat(1, 0, 0, 0));
 }
 
+/// It stays where it lies. Somebody comes for it.
+void touchMask(Moment& now) {
+    constexpr int most = 5;
+    const ObjectRef mask = now.thing({"JasonMask"});
+    if (!mask || holderOf(mask) || now.main.JasonCount >= most || now.player.timer4 > 0 || !now.offer(wordsFor(mask), ""))
+        return;
+    now.player.timer4 = 5;
+    now.main.start(now.main.spawnJason());
+}
+
 void take(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
@@ -170,7 +180,7 @@ void fillSyringe(Moment& now) {
     destroy(bottle);
 }
 
-constexpr Action all[] = {money, putInDesk, fillSyringe, dribble, take, steal};
+constexpr Action all[] = {money, putInDesk, fillSyringe, dribble, touchMask, take, steal};
 }  // namespace
 
 const Actions actions::pickUps = all;

@@ -130,7 +130,14 @@ void homeAndSchool(Moment& now) {
     now.main.warp(Ref<Character>(&player), to->position());
 }
 
-constexpr Action spots[] = {scales, heightGauge, reward, houseDoor}, all[] = {door, homeAndSchool, cabin, cook, bathe};
+/// Whoever steps there is expected, once.
+void wakeZombies(Moment& now) {
+    if (now.main.noZombie || now.main.spawnZ3flag || !now.at(now.main.SpawnZ3)) return;
+    now.main.spawnZ3flag = true;
+    now.main.spawnZombies(10, now.main.SpawnZ3->position());
+}
+
+constexpr Action spots[] = {scales, heightGauge, reward, houseDoor}, all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
 }  // namespace
 
 const Actions actions::places = spots, actions::ways = all;

@@ -1,0 +1,190 @@
+// Masked killers. One strolls, stops, looks, and comes; claws, or carries somebody off to its lair, where the mask waits.
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "character/steps.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "combat/undead.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/claims.h"
+#include "npc/requests.h"
+#include "npc/running.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+bool isPrey(const Character& who, const Character& other) {
+    return &who != &other && !other.isDead && !other.isExit && !other.mayuFlag && !other.killerFlag &&
+           other.no != who.lover && other.type != naoko;
+}
+/// Those who can defend themselves are come for more slowly, and struck less often.
+bool isWary(const Character& who) { return who.no == Character::playerNo || who.type == sakura; }
+
+void stroll(Character& who, float distance) {
+    who.speed = randomFloat(1, 2);
+    runTo(who, who.getZombieNextPos(distance));
+}
+void comeFor(Character& who, const Character& prey) {
+    who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
+    runTo(who, prey);
+}
+
+/// It stands still, and turns its face to somebody.
+Routine<> stare(Character& who, Ref<Character> at) {
+    constexpr float turns = 140;  // degrees a second
+    who.speed = 0;
+    setPace(who, 0);
+    who.LookAtTarget(at->no);
+    const float length = randomFloat(0.5f, 2) / Main::speed4;
+    for (float time = 0; at && time < length; time += frameTime) {
+        const quat now = who.object().rotation();
+        const vec3 way = at->object().position() - who.object().position();
+        who.object().setRotation(rotateTowards(now, lookYaw(way, now), turns * frameTime));
+        co_await nextFrame();
+    }
+}
+
+Routine<> rejoice(Character& who) {
+    who.showTalkText(words("うりゃ！", "Sweet!"));
+    const Holding still(who, &Character::wait);
+    setPace(who, 0);
+    Main::dance(who.no);
+    co_await seconds(5);
+    who.emotion = 0;
+    who.showTalkText("");
+}
+
+// --- captives
+
+bool canCarryOff(const Character& who, const Character& prey) {
+    return who.isDakko < 0 && !prey.zomFlag && prey.anim && prey.titan <= who.titan && !isPetrified(prey);
+}
+
+void carryOff(Character& who, Character& prey) {
+    carry(who, prey);
+    prey.ItemDrop();
+    prey.ItemDrop2();
+    prey.showTalkText("");
+    prey.mayuFlag = true;
+}
+
+/// Sits in the lair until the mask is put on, or somebody sets it free. The killer isn't needed for that.
+Routine<> awaitMask(Character& who, Ref<Character> killer) {
+    struct Captive {
+        Character& who;
+        explicit Captive(Character& who) : who(who) { who.mayuFlag = who.freeze = true; }
+        ~Captive() { who.mayuFlag = false; }
+    };
+    constexpr float patience = 20;
+    {
+        const Captive captive(who);
+        takePose(who, Pose::bathe);  // on the floor, with stretched legs
+        for (float time = 0; time < patience && who.freeze && killer && !killer->isDead; time += frameTime)
+            co_await nextFrame();
+    }
+    takePose(who, Pose::stand);
+    if (who.freeze && killer && !killer->isDead) {
+        who.ItemDrop();
+        who.ItemDrop2();
+        who.killerFlag = true;
+        who.hp = who.hpMax;
+        who.wearGear();
+        who.UpdateStatusName();
+    }
+    Holding::release(who, &Character::freeze);
+    send(who, st::freetime);
+}
+
+void putDown(Character& who) {
+    Ref<Character> captive = person(who.isDakko);
+    letGo(who);
+    if (!captive || captive->isDead) return;
+    if (captive->no == Character::playerNo) {  // one of them, as long as the mask is on
+        captive->ItemDrop2();
+        captive->killerFlag = true;
+        return captive->wearGear();
+    }
+    who.sadSakura();
+    captive->stopAll();
+    captive->personalSpace();
+    captive->start(awaitMask(*captive, who));
+}
+
+Routine<> retreat(Character& who) {
+    const ObjectRef lair = landmark(who.main2, mark::killersLair);
+    if (!lair) co_return;
+    for (;;) {
+        who.speed = randomFloat(4, 5);
+        runTo(who, lair->position());
+        while (!hasArrived(who)) co_await nextFrame();
+        if (who.isGoal) break;
+        co_await seconds(1);
+    }
+    if (glm::distance(lair->position(), who.object().position()) < 2) who.hp = who.hpMax;
+    who.showTalkText("");
+    putDown(who);
+}
+
+Routine<> strike(Character& who, Ref<Character> prey) {
+    constexpr float swing = 0.4f;
+    who.LookAtNow(prey->no);
+    if (who.anim) who.anim->trigger("Claw");
+    for (float time = 0; prey && time < swing; time += frameTime) {
+        if (hasArrived(who)) comeFor(who, *prey);
+        co_await nextFrame();
+    }
+    if (!prey || !isPrey(who, *prey) || !isWithinReach(who, *prey)) co_return;
+    if (canCarryOff(who, *prey) && chance(0.25f)) {
+        carryOff(who, *prey);
+    } else {
+        who.emotion += 20;
+        const vec3 chest = prey->playerTorso ? prey->playerTorso->position() : prey->object().position();
+        takeHarm(*prey, harm::claw, {.by = who.no, .at = chest, .along = who.object().forward(), .push = 10, .damage = 30});
+    }
+    co_await who.scaledWait(0.5f, 1);
+}
+}  // namespace
+
+Routine<> Character::stateJason() {
+    constexpr float happy = 80, calm = 10, glance = 0.5f;
+    float pause = 0.4f;  // until it looks about again
+    Ref<Character> prey;
+    if (Ref<Character> sought = person(targetNo); sought && !sought->isDead) {
+        speed = randomFloat(3, 5);
+        runTo(*this, *sought);
+    } else {
+        stroll(*this, 6);
+    }
+    for (;; pause -= frameTime) {
+        co_await nextFrame();
+        if (emotion >= happy) co_await rejoice(*this);
+        const bool isHurt = hp < 0.2f * hpMax;
+        if (isHurt) showTalkText(words("やばい", "Oops!"));
+        if (isHurt || (isDakko >= 0 && emotion <= calm)) co_await retreat(*this);
+        if (prey && !isPrey(*this, *prey)) prey = nullptr;
+        if (pause <= 0) {
+            pause = glance;
+            if (prey && isWithinReach(*this, *prey)) {
+                pause = isWary(*prey) ? 2.5f : 1;
+                co_await strike(*this, prey);
+            }
+            Ref<Character> next = person(GetNearest());
+            if (next && next != prey && isPrey(*this, *next)) {
+                co_await stare(*this, next);
+                if ((prey = next)) comeFor(*this, *prey);
+            }
+        }
+        if (!hasArrived(*this)) continue;
+        if (prey) {
+            comeFor(*this, *prey);
+            continue;
+        }
+        isGoal = true;
+        speed = 0;
+        personalSpace();
+        co_await scaledWait(1, 4);
+        stroll(*this, 10);
+    }
+}

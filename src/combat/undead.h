@@ -1,0 +1,12 @@
+// Hunters, and those whom they turn.
+#pragma once
+#include "character/character.h"
+
+/// As against people who were bitten, injected or fed, and can be cured.
+inline bool isBornZombie(const Character& who) { return who.type == zombie || who.type == zombieGirl; }
+/// Runs after somebody, and lets nobody get in between.
+inline bool isHunter(const Character& who) {
+    return who.zomFlag || who.killerFlag || who.state == st::gotoCapture;
+}
+/// Near enough for teeth and claws. Whoever sits at a desk is no farther away than the desk.
+bool isWithinReach(const Character& hunter, const Character& prey);

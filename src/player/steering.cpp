@@ -1,0 +1,91 @@
+#include "player/steering.h"
+
+#include "character/character.h"
+#include "character/poses.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "world/swings.h"
+
+bool pushesStick(const Character& player) { return player.ax != 0 || player.ay != 0; }
+bool gyroView() { return Main::vr == 1; }
+
+vec3 wayOf(const Character& player) {
+    quat view = player.cameraTransform ? yaw(yawOf(player.cameraTransform->forward())) : quat(1, 0, 0, 0);
+    return normalized(view * vec3(player.ax, 0, player.ay));
+}
+
+void turnBy(Character& player, float stick) {
+    if (stick == 0) return;
+    float degrees = std::copysign(player.cameraRotateSpeed, stick) * frameTime;
+    player.object().setRotation(yaw(degrees) * player.object().rotation());
+}
+
+namespace {
+void takeOff(Character& player, std::string_view wearable) {
+    if (!player.TowelOrShampooHat) return;
+    ObjectRef worn = player.object().findNamed(wearable);
+    if (!worn) return;
+    worn->destroy();
+    player.TowelOrShampooHat = false;
+}
+
+/// Nobody starts, turns or stops in no time.
+vec3 gather(Character& player, vec3 wanted) {
+    const float giant = player.titan * frameTime;
+    const bool leaps = player.isJump2 && player.isGround;
+    vec3& going = player.going;
+    vec3 level(going.x, 0, going.z), wish(wanted.x, 0, wanted.z);
+    const float most = player.isJump ? 20 : glm::dot(wish, level) > 0 ? 30 : 45;
+    if (!leaps) level = moveTowards(level, wish, most * giant);
+    // Who doesn't fly is pulled down at once.
+    return going = {level.x, player.isJump ? moveTowards(going.y, wanted.y, 40 * giant) : wanted.y, level.z};
+}
+}  // namespace
+
+void leavePlaces(Character& player) {
+    Main& main = *player.main;
+    player.seat.giveBack();
+    takeOff(player, "HandTowel");
+    takeOff(player, "ShampooHat");
+    leaveSwings(player);
+    main.playMusic = -1;
+    player.ordered = {};
+    player.isSitdown = false;
+    if (player.anim->playing("Seiza") || player.anim->playing("Sleep2")) player.anim->fadeTo("idle");
+}
+
+void endPoses(Character& player) {
+    Animator& anim = *player.anim;
+    if (player.isBath) takePose(player, Pose::stand);
+    player.isSleep = player.isSitdown = false;
+    player.sitType = 0;
+    anim.set("AnimSpeed", 1);
+    for (const char* pose :
+         {"Bath", "typing", "SitDown", "SitDown2", "SitDown3", "Sleep", "APPREHENDED", "Hitter", "Sanity"})
+        anim.set(pose, false);
+    if (!player.isPoseDanceAnime) return;
+    anim.rootMotion = false;
+    anim.fadeTo("idle");
+    player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
+    for (const char* button : {"/Canvas/Game/Button11", "/Canvas/Game/Button12"})
+        if (ObjectRef tool = find(button)) tool->setOn(false);
+}
+
+vec3 slide(Character& player, vec3 by) {
+    if (!player.cc) return vec3(0);
+    player.cc->setEnabled(true);
+    return player.cc->move(by);
+}
+
+vec3 stepAlong(Character& player, vec3 way) {
+    const vec3 went = slide(player, gather(player, way) * frameTime);
+    if (player.cc && player.cc->hitSide()) player.going = went / frameTime;
+    return went;
+}
+
+void stayAfloat(Character& player) {
+    const vec3 at = player.object().position();
+    if (player.inSeaWater(player.no)) player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+}

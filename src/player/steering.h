@@ -1,0 +1,19 @@
+// What walking on two feet and shambling have in common.
+#pragma once
+#include "engine/base/maths.h"
+
+class Character;
+
+bool gyroView();
+bool pushesStick(const Character& player);
+/// Where the left stick points, seen from the camera, along the ground.
+vec3 wayOf(const Character& player);
+void turnBy(Character& player, float stick);
+/// Whoever walks off gives back whatever it sat on, lay on or queued at, and ends its pose.
+void leavePlaces(Character& player);
+void endPoses(Character& player);
+/// By so much, as far as walls let it.
+vec3 slide(Character& player, vec3 by);
+/// So many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
+vec3 stepAlong(Character& player, vec3 way);
+void stayAfloat(Character& player);

@@ -1,0 +1,103 @@
+// A player who is a zombie: how it shambles, whom it bites, and how it leads the others.
+#include "character/everybody.h"
+#include "combat/blood.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "player/actions/actions.h"
+#include "player/steering.h"
+
+void Character::zombieControl() {
+    constexpr float most = 3.5f, mostByGyro = 3;
+    const bool byGyro = gyroView(), keepsBearing = byGyro || main->env1.Fps, walks = pushesStick(*this);
+    anim->set("Zombie", true);
+    anim->set("speed", 0);
+    if (walks) {
+        leavePlaces(*this);
+        const bool crawls = isCrouch;
+        endPoses(*this);
+        isCrouch = crawls;
+    }
+    anim->set("ZomCrawl", isCrouch);
+    anim->set("ZomWalk", walks && !isCrouch);
+    if (keepsBearing && (byGyro || walks)) turnBy(*this, ax2);
+    speed = byGyro ? mostByGyro * ay * ay : std::min(most * (ax * ax + ay * ay), most);
+    if (byGyro && ax * ax > ay * ay) turnBy(*this, ax);
+    if (!keepsBearing && walks) object().setRotation(lookYaw(wayOf(*this), object().rotation()));
+    const float giant = main->titanSpeed(no), fall = 4;
+    vec3 way = object().forward() * (keepsBearing && ay < 0 ? -speed : speed) * giant;
+    way.y = -fall * giant;
+    stepAlong(*this, way);
+    stayAfloat(*this);
+}
+
+namespace {
+constexpr float earshot = 6;
+
+template <class Do>
+void eachZombieNear(const Character& player, Do&& act) {
+    for (Character& who : everybody())
+        if (who.no != player.no && who.zomFlag &&
+            glm::distance(who.object().position(), player.object().position()) <= earshot)
+            act(who);
+}
+
+/// The others come along from now on, or are free again.
+void lead(Character& player, int master) {
+    player.anim->trigger("ZomAttack");
+    player.showTalkText(words("がおー", "Uuuuunnnngg"));
+    player.playSound(Main::se21);
+    eachZombieNear(player, [&](Character& who) { who.zomMaster = master; });
+}
+
+void dance(Character& player) {
+    Main::dance(player.no);
+    eachZombieNear(player, [&](Character& who) {
+        if (who.zomMaster == player.no) Main::dance(who.no);
+    });
+}
+
+void command(Moment& now) {
+    Character& player = now.player;
+    auto setWindow = [&](bool open) {
+        player.messageWindow = open;
+        if (player.PanelImage) player.PanelImage->setEnabled(open);
+    };
+    if (!player.messageWindow) {
+        if (now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) player.playSound(Main::se22), setWindow(true);
+        return;
+    }
+    const char button = now.offer(
+        wording("(Y)キャンセル (X)ついてきて \n(B)ByeBye (L)踊る", "(Y)Cancel (X)Follow me \n(B)ByeBye (L)Dance"));
+    if (!button) return;
+    setWindow(false);
+    if (button == 'X') lead(player, player.no);
+    if (button == 'B') lead(player, -1);
+    if (button == 'L') dance(player);
+}
+
+void bite(Moment& now) {
+    Character& player = now.player;
+    constexpr float reach = 0.7f;
+    Ref<Character> other = person(player.GetNearest0(Character::human));
+    if (!other || player.isAnime("ZomAttack") || !now.at(other->object(), reach)) return;
+    if (!now.offer("(X)Attack", "") || player.timer4 > 0) return;
+    player.timer4 = 2;
+    stainPlayer();
+    player.start(player.ZombieAttack(other->no));
+}
+}  // namespace
+
+/// Nothing else that people do occurs to a zombie.
+void actAsZombie(Moment& now) {
+    Character& player = now.player;
+    if (!player.zomFlag) return;
+    if (player.isJump) {
+        player.isJump = false;
+        player.anim->set("FlyMove", 0);
+    }
+    command(now);
+    if (!now.isOver()) bite(now);
+    now.end();
+}
