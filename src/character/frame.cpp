@@ -4,6 +4,7 @@
 #include "character/steps.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -115,6 +116,7 @@ void Character::onFrame() {
     }
     if (refresh) guardPrivacy(*this);
     if (timerFast <= 0) timerFast = float(no) / 500 + (distCamera < 20 ? 0.4f : 0.8f);
+    if (killerFlag) return walkOn(*this), tread(*this);  // nothing else matters to it
     if (refresh && decide(*this)) return;
     walkOn(*this);
 }

@@ -13,6 +13,7 @@ struct Horror {
     /// raise no crime flags, kills do not count in humanKillerCount, NPCs start no conversations and the zombie
     /// music plays
     bool isZombie = false;
+    bool isStalked = false;  ///< A masked killer is near: lamps burn low
     /// No zombies at all: hourly waves and zombie spawns are skipped and the game start removes zombies; copied
     /// from and back to the settings record
     bool noZombie = false;

@@ -26,6 +26,20 @@ void stroll(Character& who, float distance) {
     who.speed = randomFloat(1, 2);
     runTo(who, who.getZombieNextPos(distance));
 }
+/// Whom it came for: who touched the mask, or aimed at it. From afar it takes its time.
+Ref<Character> soughtBy(Character& who) {
+    Ref<Character> one = person(who.targetNo);
+    if (one && !isPrey(who, *one)) who.targetNo = -1;
+    return person(who.targetNo);
+}
+void seek(Character& who, float distance) {
+    constexpr float near = 25;
+    const Ref<Character> sought = soughtBy(who);
+    if (!sought) return stroll(who, distance);
+    const bool isNear = glm::distance(sought->object().position(), who.object().position()) < near;
+    who.speed = isNear ? randomFloat(3, 5) : randomFloat(1, 2);
+    runTo(who, *sought);
+}
 void comeFor(Character& who, const Character& prey) {
     who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
     runTo(who, prey);
@@ -33,6 +47,7 @@ void comeFor(Character& who, const Character& prey) {
 
 /// It stands still, and turns its face to somebody.
 Routine<> stare(Character& who, Ref<Character> at) {
+    if (at->no == Character::playerNo) at->playSound(Main::se46, 0.6f);
     constexpr float turns = 140;  // degrees a second
     who.speed = 0;
     setPace(who, 0);
@@ -147,16 +162,17 @@ Routine<> strike(Character& who, Ref<Character> prey) {
 }
 }  // namespace
 
+void tread(Character& killer) {
+    constexpr float stride = 0.85f;
+    const float pace = killer.anim ? killer.anim->value("speed") : 0;
+    if (pace > 0 && std::fmod(timeNow(), double(stride / pace)) < double(frameTime)) killer.playSound("boots");
+}
+
 Routine<> Character::stateJason() {
     constexpr float happy = 80, calm = 10, glance = 0.5f;
     float pause = 0.4f;  // until it looks about again
     Ref<Character> prey;
-    if (Ref<Character> sought = person(targetNo); sought && !sought->isDead) {
-        speed = randomFloat(3, 5);
-        runTo(*this, *sought);
-    } else {
-        stroll(*this, 6);
-    }
+    seek(*this, 6);
     for (;; pause -= frameTime) {
         co_await nextFrame();
         if (emotion >= happy) co_await rejoice(*this);
@@ -181,10 +197,14 @@ Routine<> Character::stateJason() {
             comeFor(*this, *prey);
             continue;
         }
+        if (isDakko >= 0) {  // and nobody else is about
+            co_await retreat(*this);
+            continue;
+        }
         isGoal = true;
         speed = 0;
         personalSpace();
         co_await scaledWait(1, 4);
-        stroll(*this, 10);
+        seek(*this, 10);
     }
 }

@@ -30,11 +30,13 @@ vec3 chestOf(const Character& who) {
 
 void Character::ZombieModeCheck() {
     constexpr float near = 20, floors = 3;
-    main->isZombie = false;
+    main->isZombie = main->isStalked = false;
     for (Character& other : everybody()) {
         if (&other == this || (!other.zomFlag && !other.killerFlag)) continue;
         const vec3 here = object().position(), there = other.object().position();
-        if (std::abs(here.y - there.y) < floors && flatDistance(here, there) < near) main->isZombie = true;
+        if (std::abs(here.y - there.y) >= floors || flatDistance(here, there) >= near) continue;
+        main->isZombie = true;
+        main->isStalked = main->isStalked || (other.killerFlag && !killerFlag);
     }
 }
 
@@ -197,7 +199,6 @@ Routine<> rise(Character& who, float after) {
     forgetBody(who.no);
     if (who.anim) who.anim->setEnabled(true);
     who.restoreRagDoll(who.no, true, true);
-    co_await seconds(0.5);
     if (who.no == Character::playerNo && who.cc) who.cc->setEnabled(true);
     who.makeZombie(who.no);
 }
@@ -208,6 +209,19 @@ void fallBitten(Character& victim, vec3 along) {
     if (victim.no != Character::playerNo) return;
     victim.isDead = false;
     Main::isGameOver = false;
+}
+
+/// At the shoulder of somebody who lies there.
+void kneelBeside(Character& who, const Character& victim) {
+    if (!victim.playerHead || !victim.playerHipmaster) return who.LookAtNow(victim.no);
+    constexpr float away = 0.45f;
+    const vec3 head = victim.playerHead->position(), along = head - victim.playerHipmaster->position();
+    const vec3 shoulder = head - along * 0.3f, here = who.object().position();
+    vec3 aside = normalized({along.z, 0, -along.x});
+    if (glm::dot(here - shoulder, aside) < 0) aside = -aside;
+    const vec3 place = shoulder + aside * away;
+    who.object().setPosition(nav::walkStraight(here, {place.x, here.y, place.z}));
+    who.LookAtNow(shoulder);
 }
 }  // namespace
 
@@ -233,15 +247,15 @@ Routine<> Character::ZombieAttack(int no2) {
     const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
     fallBitten(*victim, object().forward());
     victim->start(rise(*victim, eats));
-    if (apart(*this, *victim) > lunge) co_return;
-
-    LookAtNow(no2);
+    hungry *= 0.5f;
+    constexpr float falls = 0.8f;
+    co_await seconds(falls);
+    if (!victim || apart(*this, *victim) > lunge) co_return;
+    kneelBeside(*this, *victim);
     showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
     if (main->caniOS()) playSound(Main::se15);
-    hungry *= 0.5f;
-    pose("ZomWalk", false);
     pose("ZomEat", true);
-    co_await seconds(eats);
+    co_await seconds(eats - falls);
     pose("ZomEat", false);
     showTalkText("");
     hungry = 0;

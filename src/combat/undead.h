@@ -8,5 +8,7 @@ inline bool isBornZombie(const Character& who) { return who.type == zombie || wh
 inline bool isHunter(const Character& who) {
     return who.zomFlag || who.killerFlag || who.state == st::gotoCapture;
 }
+/// The steps of a masked killer are heard before it is seen.
+void tread(Character& killer);
 /// Near enough for teeth and claws. Whoever sits at a desk is no farther away than the desk.
 bool isWithinReach(const Character& hunter, const Character& prey);

@@ -50,6 +50,7 @@ Routine<> Main::spawnJason() {
     newcomer->hairNo = newcomer->hairColor = number;
     newcomer->hp = newcomer->hpMax = randomFloat(500, 600);
     newcomer->money = 2000;
+    newcomer->targetNo = playerNo;
     co_await seconds(0.2);
     if (!newcomer) co_return;
     setupHair(newcomer->no, newcomer->hairNo, newcomer->rev, newcomer->hairColor, newcomer->eyeColor, newcomer->megane,

@@ -8,6 +8,7 @@
 //     expect name 2 contains Itoh
 //     expect prompt contains "Pick up"
 //     press A                  also: press A by finger
+//     killer                   a masked one comes
 //     expect holds == Cola     also: money, sits, sleeps
 //     print at 5               where somebody stands
 //     expect health 5 < 100
@@ -68,6 +69,11 @@ const bool registered = [] {
         (*main.*found->second)();
         return "";
     });
+    script::addStep("killer", [](const script::Words&) -> std::string {
+        Ref<Main> main = gameManager();
+        main->start(main->spawnJason());
+        return "";
+    });
     aboutGame("title", [](Main& main) { return std::string(main.loadComplete && Main::isTopMenu ? "yes" : "no"); });
     aboutGame("ready", [](Main& main) { return std::string(main.loadComplete3 ? "yes" : "no"); });
     aboutGame("clock", [](Main& main) {
@@ -121,7 +127,8 @@ const bool registered = [] {
     aboutPerson("leader", [](Character& who, const script::Words&) { return std::to_string(who.zomMaster); });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
     // For films: "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
-    // "dose 5 8" (of a medicine, by its number), "bitten 5".
+    // "dose 5 8" (of a medicine, by its number), "bitten 5",
+    // "health 5 1000", "stalk 76 2" (a masked killer).
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
             Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
@@ -146,7 +153,13 @@ const bool registered = [] {
     toPeople("dose", 2, [](Character& who, const script::Words& words) {
         takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
     });
+    toPeople("health", 2, [](Character& who, const script::Words& words) { who.hp = number(words[1]); });
     toPeople("bitten", 1, [](Character& who, const script::Words&) { who.makeZombie(who.no); });
+    toPeople("stalk", 2, [](Character& who, const script::Words& words) {
+        who.targetNo = std::atoi(words[1].c_str());
+        who.state = st::jason;
+        who.newGoal();
+    });
     toPeople("drag", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) drag(who, *other);
     });

@@ -71,8 +71,9 @@ Routine<> Main::makeSnow() {
 }
 
 void Main::LightOn() {
+    constexpr float low = 0.12f;
     LightFlag = true;
-    sky::now().lamps = 1;
+    sky::now().lamps = isStalked ? low : 1;
 }
 
 void Main::LightOff() {

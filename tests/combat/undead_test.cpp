@@ -1,0 +1,143 @@
+// Whom zombies and masked killers go for, and what becomes of their victims.
+#include <doctest/doctest.h>
+
+#include "combat/bodies.h"
+#include "combat/undead.h"
+#include "engine/physics/physics.h"
+#include "npc/requests.h"
+#include "npc/room.h"
+
+namespace {
+constexpr People::Kind of(int type) { return {.type = type}; }
+constexpr int hunter = 7, victim = 5;
+
+struct Night : Room {
+    Ref<Character> player;
+    Night() {
+        createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 0.5f, 40}, {0, -0.25f, 0});
+        player = &arrives(2, boy, {15, 0, 15});
+    }
+    Character& arrives(int slot, const Kind& kind, vec3 at, float turn = 0) {
+        if (size_t(slot) < Main::chcc.size() && Main::chcc[size_t(slot)]) Main::chcc[size_t(slot)]->object().destroy();
+        frames(1);
+        Ref<Character> who = add(slot, kind, at, turn);
+        frames(2);
+        who->main = main;
+        who->main2 = landmarks;
+        who->hp = who->hpMax = 100;
+        who->timer3 = 0;
+        return *who;
+    }
+    template <class Holds>
+    bool within(float time, Holds holds) {
+        for (int i = 0; i < int(time * 60); i++) {
+            frames(1);
+            if (holds()) return true;
+        }
+        return false;
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Night, "danger is on while somebody dangerous is near, on the same floor") {
+    struct {
+        const char* what;
+        vec3 at;
+        bool isZombie, isKiller, isDead, danger;
+    } cases[] = {{"a zombie near", {0, 0, 19}, true, false, false, true},
+                 {"farther away", {0, 0, 20.5f}, true, false, false, false},
+                 {"just below the next floor", {0, 2.9f, 5}, true, false, false, true},
+                 {"on the next floor", {0, 3, 5}, true, false, false, false},
+                 {"a killer", {0, 0, 19}, false, true, false, true},
+                 {"a dead one", {0, 0, 5}, false, true, true, false},
+                 {"a classmate", {0, 0, 5}, false, false, false, false}};
+    Character& who = arrives(victim, of(student), vec3(0));
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        who.object().setPosition(player->object().position() - c.at);
+        who.zomFlag = c.isZombie;
+        who.killerFlag = c.isKiller;
+        who.isDead = c.isDead;
+        player->ZombieModeCheck();
+        CHECK(main->isZombie == c.danger);
+    }
+}
+
+TEST_CASE_FIXTURE(Night, "whom a zombie goes for") {
+    struct {
+        const char* what;
+        int type;
+        void (*make)(Character& who, Character& zombie);
+        bool hunted;
+    } cases[] = {{"a pupil", student, [](Character&, Character&) {}, true},
+                 {"an officer", sakura, [](Character&, Character&) {}, false},
+                 {"whoever can cure it", naoko, [](Character&, Character&) {}, false},
+                 {"somebody in ice", student, [](Character& who, Character&) { who.isIced = true; }, false},
+                 {"its master", student, [](Character& who, Character& zombie) { zombie.zomMaster = who.no; }, false},
+                 {"one of its own", student, [](Character& who, Character&) { who.zomFlag = true; }, false}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character &who = arrives(victim, of(c.type), {0, 0, 6}), &undead = arrives(hunter, of(student), vec3(0));
+        c.make(who, undead);
+        who.freeze = true;
+        undead.makeZombie(hunter);
+        const bool hunts = within(8, [&] { return undead.goalNo == victim && undead.speed > 0; });
+        // Whoever follows somebody also goes there, but faster than it hunts.
+        CHECK((hunts && undead.speed < 1) == c.hunted);
+    }
+}
+
+TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
+    struct {
+        const char* what;
+        float diesAfter;
+        bool turns;
+    } cases[] = {{"it lives on", 60, true}, {"it dies before", 1, false}, {"it dies while it eats", 6, true}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character &who = arrives(victim, of(student), {0, 0, 0.4f}), &undead = arrives(hunter, of(zombie), vec3(0));
+        undead.start(undead.ZombieAttack(victim));
+        CHECK(who.freeze);
+        within(c.diesAfter, [&] { return who.zomFlag; });
+        if (!who.zomFlag) undead.kill({0, 0, 1}, 0, 0);
+        within(12, [&] { return who.zomFlag; });
+        CHECK(who.zomFlag == c.turns);
+        CHECK(!who.isDead);
+        CHECK(!who.freeze);
+        CHECK(who.isNoRagDoll);
+        CHECK((who.state == st::zombie) == c.turns);
+
+        who.hungry = 250;
+        player->RestoreZombie(victim);
+        CHECK(!who.zomFlag);
+        CHECK(within(8, [&] { return !who.freeze; }));
+        CHECK(!who.isDead);
+    }
+}
+
+TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does meanwhile") {
+    landmarks->wayPoints.resize(mark::killersLair + 1);
+    landmarks->wayPoints[mark::killersLair] = createObject("lair");
+    struct {
+        const char* what;
+        void (*meanwhile)(Character& killer, Character& captive);
+        bool turns;
+    } cases[] = {{"it goes hunting", [](Character&, Character&) {}, true},
+                 {"it withdraws", [](Character& a, Character&) { send(a, st::escape2); }, true},
+                 {"it dies", [](Character& a, Character&) { a.kill({0, 0, 1}, 0, 0); }, false},
+                 {"somebody frees the captive", [](Character&, Character& b) { b.freeze = false; }, false}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character &who = arrives(victim, of(student), {5, 0, 5}), &masked = arrives(hunter, of(killer), {4, 0, 5});
+        masked.killerFlag = true;
+        carry(masked, who);
+        send(masked, st::jason);
+        REQUIRE(within(20, [&] { return who.mayuFlag && who.isDakkoed < 0; }));
+        CHECK(who.freeze);
+        c.meanwhile(masked, who);
+        CHECK(within(22, [&] { return !who.mayuFlag; }));
+        frames(2);
+        CHECK(who.killerFlag == c.turns);
+        CHECK(!who.freeze);
+    }
+}
