@@ -8,6 +8,7 @@
 #include "player/stance.h"
 #include "player/steering.h"
 #include "world/markers.h"
+#include "world/swings.h"
 
 namespace {
 constexpr float fullSpeed = 3;    ///< of `speed`: a run
