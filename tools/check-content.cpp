@@ -105,7 +105,10 @@ void checkList(const char* file) {
 }
 
 /// Names of the other scenes, and things that may be absent.
-bool optional(const std::string& name) { return name == "/testModel"; }
+bool optional(const std::string& name) {
+    constexpr const char* elsewhere[] = {"/testModel", "/Hoshi", "/Hoshi_cloth", "GOAL", "f02_h_ragdoll"};
+    return std::find(std::begin(elsewhere), std::end(elsewhere), name) != std::end(elsewhere);
+}
 
 /// Whole names in the code of the game: find("/Main2"), create("foods/Tuna").
 void checkCode() {
