@@ -6,7 +6,9 @@
 #include "npc/activities.h"
 #include "npc/events.h"
 #include "ui/buttons.h"
+#include "ui/status_board.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 namespace {
 struct Destination {
@@ -45,18 +47,30 @@ ObjectRef placeOf(const Main& main, const Destination& to) {
     return main.main2->wayPoints[size_t(to.landmark)];
 }
 
-void warpTo(Main& main, Character& player, vec3 to) {
+/// Whoever arrives looks at what is there.
+void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
     if (player.anim) {
         player.anim->set("SitDown", false);
         player.anim->set("Sleep", false);
     }
     main.warp(player, to);
+    if (!carrierOf(player)) player.object().setRotation(facing);
     closeWindows(main);
+}
+
+/// The menu lies over the clock, which it changes.
+void writeClock(Main& main) {
+    main.updateStatusText();
+    StatusParts now;
+    const ObjectRef line = panelNamed("Move")->childNamed("Clock");
+    if (line && main.StatusText && takeApart(main.StatusText->text(), now))
+        line->get<Text>()->setText(now.weekday + "  " + now.clock);
 }
 
 template <int seconds>
 void shiftClock(Main& main, Character&) {
     main.leapTo(std::max(0.f, main.datetime + seconds));
+    writeClock(main);
 }
 
 /// A part of the school day, whenever it is chosen.
@@ -108,7 +122,7 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                    {2,
                                     [](Main& main, Character& player) {
                                         if (ObjectRef desk = main.getMyDesk(player.no))
-                                            warpTo(main, player, desk->position() - desk->forward());
+                                            warpTo(main, player, desk->position() - desk->forward(), desk->rotation());
                                     }},
                                    {16, shiftClock<1800>},
                                    {49, shiftClock<-1800>},
@@ -141,6 +155,7 @@ PanelButtons moveButtons() { return buttons; }
 
 void toggleMoveMenu(Main& main) {
     if (!toggleWindow(main, "Move")) return;
+    writeClock(main);
     ObjectRef menu = panelNamed("Move");
     auto offer = [&](const char* button, bool on) {
         if (ObjectRef found = menu->childNamed(button)) found->setOn(on);
@@ -158,7 +173,7 @@ void toggleMoveMenu(Main& main) {
 bool goTo(Main& main, Character& player, int button) {
     for (const Destination& to : destinations) {
         if (to.button != button) continue;
-        if (ObjectRef place = placeOf(main, to)) warpTo(main, player, place->position());
+        if (ObjectRef place = placeOf(main, to)) warpTo(main, player, place->position(), yaw(place->angles().y));
         return true;
     }
     return false;

@@ -1,0 +1,129 @@
+// The move menu, opened in the middle of something: it takes the player there, sets the clock or changes the weather,
+// and the game goes on.
+#include <doctest/doctest.h>
+
+#include "character/everybody.h"
+#include "combat/bodies.h"
+#include "core/first_day.h"
+#include "engine/input/input.h"
+#include "npc/activities.h"
+#include "ui/buttons.h"
+#include "world/games/cards.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+struct Trip : FirstDay {
+    Character& player;
+    Trip() : player((play(), *person(Character::playerNo))) { Main::isGameOver = false; }
+    void pass(float time) {
+        for (int i = 0; i < int(time * 60); i++) Engine::frame();
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.05f);
+        input::sendPad(button, false);
+        pass(0.3f);
+    }
+    void choose(int button) {
+        if (!isOpen("Move")) main->onButtonClick(0, 10);
+        REQUIRE(isOpen("Move"));
+        main->onButtonClick(12, button);
+    }
+    Character& classmate() {
+        for (Character& one : everybody())
+            if (one.type == student && one.no > 3 && isFree(one)) return one;
+        FAIL("nobody is free");
+        return player;
+    }
+    void go(const char* place) {
+        main->warp(player, find(std::string("/WayPoint/") + place)->position());
+        pass(0.5f);
+    }
+    void dealCards() {
+        go("Gym1");
+        int near = 0;
+        for (Character& one : everybody())
+            if (one.type == student && one.no != player.no && main->canChangeEventNPC(one.no) && near < 3) {
+                one.object().setPosition(player.object().position() + yaw(120 * float(near++)) * vec3(0, 0, 1.2f));
+                one.stopAll(), one.state = st::idle;
+            }
+        player.takeInHand(create("Cards"));
+        pass(0.5f);
+        press("a");
+        press("left shoulder");
+        REQUIRE(main->trumpGame->has(player.no));
+    }
+};
+}  // namespace
+
+TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow)) {
+    Trip trip;
+    Character& player = trip.player;
+    const struct {
+        const char* what;
+        std::function<void()> begin;
+        std::function<bool()> lasts;  ///< still, at the same place
+    } doings[] = {
+        {"seated",
+         [&] {
+             const vec3 chair = player.myChair->position();
+             trip.main->warp(player, chair + vec3(0.4f, 0, 0));
+             trip.pass(0.5f);
+             trip.press("a");
+         },
+         [&] { return player.isSitdown; }},
+        {"riding",
+         [&] {
+             trip.main->warp(player, vehicleAt(0)->position() + vec3(0, 0, 0.8f));
+             mountVehicle(player, 0);
+             trip.pass(0.5f);
+         },
+         [&] { return player.isMobile; }},
+        {"swimming",
+         [&] {
+             trip.main->warp(player, find("/WayPoint/pool")->position() + vec3(0, 0, -8));
+             trip.pass(1.5f);
+         },
+         [&] { return player.inWater; }},
+        {"carrying somebody",
+         [&] {
+             trip.go("way2");
+             carry(player, trip.classmate());
+             trip.pass(0.5f);
+         },
+         [&] { return player.isDakko >= 0; }},
+        {"at the card table", [&] { trip.dealCards(); }, [&] { return trip.main->trumpGame->has(player.no); }}};
+    for (const auto& doing : doings) {
+        CAPTURE(doing.what);
+        doing.begin();
+        REQUIRE(doing.lasts());
+
+        const float clock = trip.main->datetime;
+        trip.choose(16);
+        CHECK(isOpen("Move"));
+        CHECK(trip.main->datetime >= clock + 1800);
+        trip.choose(54);
+        CHECK(trip.main->whether == 1);
+        CHECK(!isOpen("Move"));
+
+        trip.choose(24);  // the gate
+        CHECK(!isOpen("Move"));
+        CHECK(!trip.main->pause);
+        trip.pass(1);
+        const vec3 gate = find("/WayPoint/SpawnP")->position(), here = player.object().position();
+        CHECK(flatDistance(here, gate) < 2);
+        CHECK(std::abs(here.y - gate.y) < 1.2f);
+        CHECK(!player.isSitdown);
+        CHECK(!player.inWater);
+        CHECK(!trip.main->trumpGame->has(player.no));
+        input::sendAxis("left y", 1);
+        trip.pass(1.5f);
+        input::sendAxis("left y", 0);
+        CHECK(flatDistance(player.object().position(), here) > 0.5f);
+        if (player.isMobile) getOff(player);
+        setFree(player);
+        player.ItemDrop();
+    }
+}
