@@ -32,7 +32,10 @@ struct Screen {
     Target world, finished, mirror;
     std::map<int, Target> textures;  ///< those that cameras draw into
     GLuint backdrop = 0;
-    float sharpness = 1;
+    float sharpness = 1, ease = 1;  ///< of which so much is drawn while that is too much for the machine
+    bool keepsPace = false;
+    int paced = 0;  ///< frames since `ease` was looked at, and when that was
+    Clock::time_point pacedAt;
     bool turned = false;  ///< a phone that lies on its right side
     Finish finish;
     bool mirrors = true;
@@ -61,6 +64,16 @@ constexpr Glsl backdropText = R"glsl(
 
 double since(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+/// A processor that plays graphics card draws rather fewer pixels than fewer pictures a second.
+void easeOff() {
+    constexpr int frames = 15;
+    constexpr double slow = 31, swift = 26;  // milliseconds
+    if (!now.keepsPace || now.sharpness >= 1 || !gl::isProcessor() || ++now.paced < frames) return;
+    const double each = since(std::exchange(now.pacedAt, Clock::now())) / frames;
+    now.paced = 0;
+    if (each > slow || each < swift) now.ease = std::clamp(now.ease * (each > slow ? 0.93f : 1.07f), 0.72f, 1.f);
 }
 
 /// Lets a painter work, and books its time when somebody wants to know.
@@ -213,6 +226,7 @@ vec2 screen::size() {
 }
 void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
 bool screen::byProcessor() { return now.context && gl::isProcessor(); }
+void screen::keepPace(bool on) { now.keepsPace = on, now.ease = 1; }
 void screen::setOutline(bool on) { now.finish.outline = on; }
 void screen::setShadows(bool on) {
     painting::setLongShadows(on);
@@ -277,6 +291,7 @@ void screen::start() {
                                   Engine::settings().height, flags);
     if (now.window && !offscreen) SDL_SetWindowMinimumSize(now.window, 640, 360);
     if (now.window) now.context = SDL_GL_CreateContext(now.window);
+    now.keepsPace = !offscreen;
     if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
     now.backdrop = gl::program("sky", {glsl::full}, {glsl::light, backdropText});
     finishing::start();
@@ -294,7 +309,9 @@ void screen::draw() {
     now.frames++;
     RenderParts::forgetDrawn();
     const int width = int(size().x), height = int(size().y);
-    now.world.fit(int(float(width) * now.sharpness), int(float(height) * now.sharpness), true);
+    easeOff();
+    const float share = now.sharpness * now.ease;
+    now.world.fit(int(float(width) * share), int(float(height) * share), true);
     now.finished.fit(width, height, false);
     for (const PainterSteps& p : painters())
         if (p.prepare) take(p.name, "prepare", p.prepare);
@@ -341,6 +358,7 @@ void screen::draw() {
     now.cost.draws = painting::drawn().calls;
     now.cost.triangles = painting::drawn().triangles;
     now.cost.people = painting::drawn().people;
+    now.cost.across = now.world.width;
 }
 
 /// Window and context stay until the program ends: whoever starts again finds all that was made for them.

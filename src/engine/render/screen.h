@@ -12,6 +12,9 @@ vec2 size();
 void setSharpness(float share);
 /// Does a processor play graphics card? Every pixel counts then.
 bool byProcessor();
+/// Does that share go down, and up again, with the time that frames take? On where there is a window; pictures that are
+/// taken without one are always the same.
+void keepPace(bool on);
 void setOutline(bool on);
 /// Whatever moves throws a shadow, and wet streets and polished floors show the world. Without, there is a dark spot
 /// where one stands, and wet streets show the sky alone. The world that stands still has its shadows either way.
@@ -29,7 +32,7 @@ void setTurned(bool right);
 
 /// Of the last frame.
 struct Cost {
-    int draws, triangles, people;
+    int draws, triangles, people, across;  ///< the last: points that the world was drawn with
     double milliseconds;  ///< in which the picture was ordered; the card may still be at work
 };
 const Cost& cost();
