@@ -38,7 +38,7 @@ void injection(Moment& now) {
     player.timer4 = 1.2f;
     stepUp(player, *who);
     player.start(inject(player, who));
-    if (player.anim && !player.isCrouch) player.anim->trigger("Punch");
+    if (player.anim && !player.isCrouch) player.anim->trigger(who->isNoRagDoll ? "Punch" : "Pickup");
 }
 
 Routine<> stab(Character& player, Ref<Character> who) {
