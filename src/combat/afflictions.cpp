@@ -25,13 +25,6 @@ bool canCover(const Character& who) {
     return who.main && who.skinRender && !isOneOf(who.type, {sakura, naoko, zombieGirl});
 }
 
-void stopShort(Character& who) {
-    if (who.isCommunicate) who.stopTaklingEachOther();
-    stepOff(who);
-    who.stopAll();
-    who.giveBackClaims();
-}
-
 /// Nobody would come to the player's help.
 Routine<> melt(Character& who) {
     co_await seconds(20);
@@ -50,6 +43,14 @@ Routine<> burn(Character& who) {
     if (who.isDead && !who.isExit) cover(who, Cover::soot);
 }
 }  // namespace
+
+void stopShort(Character& who) {
+    if (who.isCommunicate) who.stopTaklingEachOther();
+    setFree(who);
+    stepOff(who);
+    who.stopAll();
+    who.giveBackClaims();
+}
 
 bool cover(Character& who, Cover with) {
     if (!canCover(who)) return false;

@@ -20,6 +20,8 @@ void uncover(Character& who);
 /// Flames: whoever is in ice or stone comes out of it, and anybody else dies. `by`: a slot, or -1.
 void touchWithFire(Character& who, int by, vec3 along);
 
+/// Ends whatever somebody does, and takes it off whatever carries it.
+void stopShort(Character& who);
 /// Lies down where it stands, until it wakes up or is hurt.
 void fallAsleep(Character& who);
 

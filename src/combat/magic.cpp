@@ -20,10 +20,10 @@ constexpr float release = 0.3f;  ///< seconds until the hand lets go
 
 vec3 chestOf(const Character& who) { return who.object().position() + vec3(0, who.titan, 0); }
 /// From before the chest to the crosshair.
-Launch aimed(Character& who, ObjectRef thing = nullptr) {
+Launch aimed(const Character& who) {
     const vec3 from = chestOf(who) + who.object().forward() * (0.3f * who.titan);
     const vec3 way = who.gunTarget ? who.gunTarget->position() - from : who.object().forward();
-    return {.by = who.no, .from = from, .way = way, .thing = std::move(thing)};
+    return {.by = who.no, .from = from, .way = way};
 }
 
 // --- spells
@@ -56,10 +56,7 @@ Then pierceThrough(Projectile& shot, Character& who, const std::string& part) {
 /// Up, as far as the ceiling, and down again.
 Routine<> rise(Character& who, float metres) {
     constexpr float pace = 12, headroom = 0.5f;
-    who.stopAll();
-    who.giveBackClaims();
-    setFree(who);
-    stepOff(who);
+    stopShort(who);
     who.freeze = true;
     who.restoreRagDoll(who.no, false, false);
     const Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
