@@ -51,6 +51,7 @@ constexpr Case cases[] = {
     {"poison", 0, [](const Character& who) { return who.isDead; }},
     {"back to life", 1, [](const Character& who) { return !who.isDead && who.isNoRagDoll; }, Surgery::fall, true},
     {"sleep", 2, [](const Character& who) { return who.sleep && !who.isNoRagDoll; }},
+    {"a zombie", 3, [](const Character& who) { return who.zomFlag; }},
     {"lemonade", 4, [](const Character& who) { return who.urine >= 100 || who.state != st::library; }},
     {"human again", 5, [](const Character& who) { return !who.zomFlag; }, Surgery::bite},
     {"hunger", 6, [](const Character& who) { return who.hungry >= 100; }},
@@ -64,7 +65,8 @@ constexpr Case cases[] = {
 constexpr int needle = 100, longest = 13 * 60;  // frames
 }  // namespace
 
-TEST_CASE_FIXTURE(Surgery, "each of the medicines works, whoever falls meanwhile") {
+TEST_CASE_FIXTURE(Surgery, "each of the fourteen medicines works, whoever falls meanwhile") {
+    static_assert(std::size(cases) == medicineKinds);
     for (const Case& c : cases)
         for (const char* how : {"into somebody", "into oneself", "and the player falls"}) {
             CAPTURE(c.what);
