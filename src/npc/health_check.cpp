@@ -1,35 +1,36 @@
 // The health check: in gym suits the pupils queue for the two scales, and the nurse reads out height and weight.
-#include <algorithm>
-
-#include "character/character.h"
-#include "core/main_manager.h"
+#include "character/everybody.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "npc/doing.h"
+#include "npc/requests.h"
 #include "ui/texts.h"
 
 namespace {
 constexpr int closed = -2, unused = -1;
 
-bool takesPart(const Ref<Character>& who) {
-    return who && !who->isDead && !who->isExit && !who->sleep && who->state == st::physicalMeasure;
-}
+bool isExpected(const Character& who) { return who.type == student && who.event == st::physicalMeasure; }
 
-/// The nurse, called back if something else keeps her; none when she can't come.
+/// Called back if something else keeps her, but not from the restroom; none while she can't come.
 Ref<Character> nurseOnDuty() {
     Ref<Character> nurse = person(Main::nurseNo);
-    if (nurse && nurse->state != st::physicalMeasure) nurse->newGoal0(st::physicalMeasure, nullptr);
-    return takesPart(nurse) ? nurse : nullptr;
+    if (!nurse || isOneOf(nurse->state, {st::actToilet, st::mensToilet, st::talking})) return nurse;
+    if (nurse->state != st::physicalMeasure) request(*nurse, st::physicalMeasure);
+    const bool comes = nurse->state == st::physicalMeasure && !nurse->isDead && !nurse->isExit && !nurse->sleep;
+    return comes ? nurse : nullptr;
 }
 
 /// Waits for a scale; without a guard there is no nurse any more, or she doesn't get through to it.
 Routine<Claim> waitForScale(Character& who, int& scale) {
     constexpr double poll = 0.1, patience = 120;
-    for (double waited = 0; nurseOnDuty() && waited < patience;) {
-        if (scale == unused) co_return Claim(who.main, scale, who.no);
+    double waited = 0;
+    while (Ref<Character> nurse = waited < patience ? nurseOnDuty() : nullptr) {
+        const bool isOpen = scale != closed && nurse->state == st::physicalMeasure;
+        if (isOpen && scale == unused) co_return Claim(who.main, scale, who.no);
         co_await seconds(poll);
-        waited = scale == closed ? waited + poll * double(Main::speed4) : 0;
+        waited = isOpen ? 0 : waited + poll * double(Main::speed4);
     }
     co_return Claim();
 }
@@ -74,8 +75,12 @@ Routine<> examine(Character& nurse) {
     for (int* scale : {&Main::mesure1, &Main::mesure2})
         if (!Claim::isHeld(*scale)) *scale = unused;
 
-    auto isPupil = [](const Ref<Character>& who) { return takesPart(who) && who->type == student; };
-    while (std::any_of(Main::chcc.begin(), Main::chcc.end(), isPupil)) {
+    auto isOver = [] {
+        for (Character& who : everybody())
+            if (isExpected(who)) return false;
+        return true;
+    };
+    while (!isOver()) {
         const int measured = Main::mesure1 >= 0 ? Main::mesure1 : Main::mesure2;
         if (measured >= 0) nurse.LookAtNow(measured);
         co_await seconds(0.1);
@@ -85,6 +90,7 @@ Routine<> examine(Character& nurse) {
 }  // namespace
 
 Routine<> takeHealthCheck(Character& who) {
+    who.event = who.state;
     if (who.type == nurse) {
         co_await examine(who);
     } else if (who.type == student) {
@@ -92,10 +98,12 @@ Routine<> takeHealthCheck(Character& who) {
         who.speed = 2.5f;
         who.showTalkText(words("身体測定だから\nロッカーに行きます", "Phyical Mesurement\nI'll go to my locker"));
         if (co_await changeIntoGymSuit(who)) co_await bringToScales(who);
+        who.event = st::none;
         who.showTalkText("");
         who.speed = 2;
         co_await changeIntoUniform(who);
         if (!who.isUniform(who.no)) who.setSchoolUniform();
     }
+    who.event = st::none;
     who.goOnWith(st::freetime);
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "character/everybody.h"
 #include "core/first_day.h"
 
 namespace {
@@ -36,6 +37,37 @@ TEST_CASE("at the health check all are measured in turn, and are in uniform agai
     }
     CHECK(day.examined() == 0);
     CHECK(measured >= all * 9 / 10);
+}
+
+TEST_CASE("nobody waits before a free scale, and who had to leave comes back to be measured") {
+    HealthCheck day;
+    const vec3 queue = find("/WayPoint/nurse4")->position();
+    auto waits = [&](Character& who) {
+        return who.type == student && who.state == st::physicalMeasure && who.isGoal && who.no != Main::mesure1 &&
+               who.no != Main::mesure2 && flatDistance(who.object().position(), queue) < 3;
+    };
+    Ref<Character> visitor;
+    bool wasMeasured = false;
+    int idle = 0, longest = 0;
+    for (int frame = 0; day.examined() && frame < 900 * 60; frame++) {
+        Engine::frame();
+        bool somebodyWaits = false;
+        for (Character& who : everybody()) {
+            if (!waits(who)) continue;
+            somebodyWaits = true;
+            if (visitor || Main::mesure1 < 0) continue;
+            visitor = who;
+            who.urine = 90;
+        }
+        idle = somebodyWaits && Main::mesure1 == -1 ? idle + 1 : 0;
+        longest = std::max(longest, idle);
+        wasMeasured = wasMeasured || (visitor && Main::mesure2 == visitor->no);
+    }
+    REQUIRE(visitor);
+    CHECK(visitor->urine < 80);
+    CHECK(wasMeasured);
+    CHECK(longest < 30);
+    CHECK(day.main->datetime < 14.5f * 3600);
 }
 
 TEST_CASE("without the nurse the health check ends for everybody") {
