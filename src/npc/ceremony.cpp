@@ -6,7 +6,6 @@
 #include "engine/scene/scene.h"
 #include "npc/events.h"
 #include "npc/requests.h"
-#include "social/conversations.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -58,7 +57,7 @@ Routine<> playSpeeches(Character& principal, std::span<const Speech> speeches) {
     Ref<Character> host = person(principal.no - 2);
     for (const Speech& line : speeches) {
         const std::string text = words(line.japanese, line.second);
-        const bool hosts = host && !host->isDead && !host->isExit && activityOf(*host) == principal.event;
+        const bool hosts = host && takesPart(*host, principal.event);
         if (line.who == emcee && !hosts) continue;
         if (line.who != pupils && hosts) host->showTalkText(line.who == emcee ? text : "");
         if (line.who == head) principal.showTalkText(text);

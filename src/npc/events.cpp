@@ -9,14 +9,16 @@ bool leads(const Character& who, int event) {
     if (event == st::live) return who.livePos >= 0;
     return event == st::physicalMeasure || who.type == principal;
 }
-bool isUp(const Character& who) {
-    return !who.sleep && !who.zomFlag && !who.isIced && !who.isRocked && who.isDakkoed < 0;
-}
 }  // namespace
+
+bool takesPart(const Character& who, int event) {
+    return activityOf(who) == event && !who.isDead && !who.isExit && !who.sleep && !who.zomFlag && !who.isIced &&
+           !who.isRocked && who.isDakkoed < 0;
+}
 
 bool goesOn(int event) {
     for (Character& who : everybody())
-        if (activityOf(who) == event && leads(who, event) && isUp(who)) return true;
+        if (takesPart(who, event) && leads(who, event)) return true;
     return false;
 }
 

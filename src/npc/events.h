@@ -3,6 +3,8 @@
 #pragma once
 class Character;
 
+/// Is there for it, awake and free; a conversation doesn't count.
+bool takesPart(const Character& who, int event);
 /// As long as the principal is there for a ceremony, a dancer for a show, and anybody for the health check.
 bool goesOn(int event);
 /// Could somebody of this kind begin an event now? They don't leave another one for it.

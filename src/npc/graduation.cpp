@@ -28,6 +28,8 @@ struct Ceremony {
     static inline Ceremony* now = nullptr;
     bool hasMusic = true;
     int turn = -1;  ///< who fetches a diploma
+    int next = -1;  ///< who waits before the stage meanwhile
+    std::set<int> done;
 
     Ceremony() { now = this; }
     Ceremony(const Ceremony&) = delete;
@@ -35,6 +37,7 @@ struct Ceremony {
 };
 
 bool hasTurn(const Character& who) { return Ceremony::now && Ceremony::now->turn == who.no; }
+bool isCalled(const Character& who) { return hasTurn(who) || (Ceremony::now && Ceremony::now->next == who.no); }
 
 vec3 placeOf(const Character& who) {
     const ObjectRef piano = who.no == pianist ? landmark(who.main2, mark::piano) : nullptr;
@@ -55,7 +58,7 @@ Routine<bool> accompany(Character& who) {
     if (!co_await who.move(piano)) co_return false;
     ::destroy(who.tempItem);  // both hands are needed
     who.sitDown(*piano);
-    for (bool plays = false; goesOn(st::graduation) && !hasTurn(who); co_await nextFrame())
+    for (bool plays = false; goesOn(st::graduation) && !isCalled(who); co_await nextFrame())
         if (const bool music = Ceremony::now && Ceremony::now->hasMusic; music != plays) playPiano(who, plays = music);
     playPiano(who, false);
     who.standUp();
@@ -64,8 +67,15 @@ Routine<bool> accompany(Character& who) {
 
 /// To the principal and back.
 Routine<> fetchDiploma(Character& who) {
+    const ObjectRef podium = landmark(who.main2, mark::podium);
+    const vec3 beforeStage = podium->position() - podium->forward() * 6.f - vec3(0, 0.9f, 0);
     who.speed = randomFloat(3.5f, 4);
-    if (!co_await who.move(landmark(who.main2, mark::podium)) && hasTurn(who)) Ceremony::now->turn = -1;
+    if (!hasTurn(who)) co_await who.move(beforeStage, podium->rotation());
+    while (isCalled(who) && !hasTurn(who)) co_await nextFrame();
+    if (hasTurn(who) && !co_await who.move(podium) && hasTurn(who)) {  // can't get through
+        Ceremony::now->done.insert(who.no);
+        Ceremony::now->turn = -1;
+    }
     while (hasTurn(who)) co_await nextFrame();
     who.speed = randomFloat(4, 5);
     if (who.no != pianist && co_await who.walkNear(placeOf(who)))
@@ -78,7 +88,7 @@ Routine<> graduate(Character& who) {
     if (who.no != pianist && !co_await standInGym(who)) co_return;
     while (goesOn(st::graduation)) {
         if (who.no == pianist && !co_await accompany(who)) co_return;
-        if (hasTurn(who)) co_await fetchDiploma(who);
+        if (isCalled(who)) co_await fetchDiploma(who);
         co_await nextFrame();
     }
 }
@@ -92,8 +102,7 @@ void reachOut(Character& who, vec3 point) {
 
 Routine<> award(Character& principal, Ceremony& ceremony, Ref<Character> pupil) {
     const ObjectRef podium = landmark(principal.main2, mark::podium);
-    ceremony.turn = pupil->no;
-    auto comes = [&] { return pupil && pupil->state == st::graduation && hasTurn(*pupil); };
+    auto comes = [&] { return pupil && takesPart(*pupil, st::graduation) && hasTurn(*pupil); };
     while (comes() && !(pupil->isGoal && flatDistance(pupil->object().position(), podium->position()) < 0.1f))
         co_await nextFrame();
     if (!comes()) co_return;
@@ -114,6 +123,7 @@ Routine<> award(Character& principal, Ceremony& ceremony, Ref<Character> pupil) 
     reachOut(*pupil, between);
     co_await principal.scaledWait(0.5f, 0.5f);
     if (!comes()) co_return;
+    ceremony.done.insert(pupil->no);
     ::destroy(pupil->tempItem);
     pupil->tempItem = std::exchange(principal.tempItem, nullptr);
     pupil->itemEquipRightHand(pupil->tempItem);
@@ -121,29 +131,28 @@ Routine<> award(Character& principal, Ceremony& ceremony, Ref<Character> pupil) 
     co_await principal.scaledWait(1, 1);
 }
 
-/// Whoever stands ready comes first; the others are waited for a while.
+bool isWaitedFor(const Character& who, const Ceremony& ceremony) {
+    return who.type == student && takesPart(who, st::graduation) && !ceremony.done.contains(who.no);
+}
+
+/// One after the other; whoever comes late, or back from somewhere, is waited for a while.
 Routine<> awardDiplomas(Character& principal, Ceremony& ceremony) {
     constexpr float patience = 30;
-    std::set<int> called;
-    for (float waited = 0; waited < patience;) {
-        Ref<Character> next;
-        bool somebodyComes = false;
+    bool isComplete = false;
+    for (float waited = 0; waited < patience && !isComplete; waited += frameTime * Main::speed4) {
+        ceremony.turn = std::exchange(ceremony.next, -1);
+        if (ceremony.turn >= 0) waited = 0;
+        isComplete = true;
         for (Character& who : everybody()) {
-            if (who.type != student || who.state != st::graduation || called.contains(who.no)) continue;
-            somebodyComes = true;
-            if (!next && isInPlace(who)) next = who;
+            if (!isWaitedFor(who, ceremony)) continue;
+            isComplete = false;
+            if (ceremony.next < 0 && who.no != ceremony.turn && isInPlace(who)) ceremony.next = who.no;
         }
-        if (!somebodyComes) break;
-        if (next) {
-            called.insert(next->no);
-            co_await award(principal, ceremony, next);
-            principal.showTalkText("");
-        } else {
-            co_await nextFrame();
-        }
-        waited = next ? 0 : waited + frameTime * Main::speed4;
+        if (Ref<Character> pupil = person(ceremony.turn)) co_await award(principal, ceremony, *pupil);
+        principal.showTalkText("");
+        co_await nextFrame();
     }
-    ceremony.turn = -1;
+    ceremony.turn = ceremony.next = -1;
 }
 
 Routine<> holdGraduation(Character& principal) {

@@ -8,7 +8,6 @@
 #include "npc/ceremony.h"
 #include "npc/events.h"
 #include "npc/running.h"
-#include "social/conversations.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -20,8 +19,7 @@ constexpr const char* dance = "Dance6";
 template <class F>
 int count(F&& which) {
     int found = 0;
-    for (Character& who : everybody())
-        found += activityOf(who) == st::live && !who.sleep && !who.isIced && !who.isRocked && which(who);
+    for (Character& who : everybody()) found += takesPart(who, st::live) && which(who);
     return found;
 }
 void perform(Character& who, const char* movement, bool travels) {
