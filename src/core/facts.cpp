@@ -24,6 +24,7 @@
 #include "engine/script/script.h"
 #include "engine/ui/widget.h"
 #include "items/medicines.h"
+#include "npc/requests.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -126,7 +127,7 @@ const bool registered = [] {
     isIt("held", [](const Character& who) { return who.freeze || who.isDakkoed >= 0; });
     aboutPerson("leader", [](Character& who, const script::Words&) { return std::to_string(who.zomMaster); });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
-    // For films: "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
+    // For films: "send 5 inBox", "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
     // "dose 5 8" (of a medicine, by its number), "bitten 5",
     // "health 5 1000", "stalk 76 2" (a masked killer).
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
@@ -142,6 +143,10 @@ const bool registered = [] {
         who.object().setPosition({number(to[1]), number(to[2]), number(to[3])});
         if (to.size() > 4) who.object().setRotation(yaw(number(to[4])));
         who.isGoal = true;
+    });
+    toPeople("send", 2, [](Character& who, const script::Words& words) {
+        for (int state = 0; state < st::idle; state++)
+            if (st::name(state) == words[1]) send(who, state);
     });
     toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8, 0); });
     toPeople("lift", 2, [](Character& who, const script::Words& words) {

@@ -76,6 +76,7 @@ Routine<> hangAbout(Character& who) {
                                                                 : mark::hangoutLamp;
     const ObjectRef place = landmark(who.main2, hangout);
     if (!place || !co_await who.gotoPos(place->position())) co_return;
+    if (chance(0.1f)) co_return who.goOnWith(st::inBox);  // nobody finds them there
     who.object().setRotation(place->rotation());
     who.pose("SitDown3", true);
     who.isSitdown = true;

@@ -1,0 +1,20 @@
+// Somebody in a cardboard box.
+#include "npc/room.h"
+
+TEST_CASE_FIXTURE(Room, "who hides in a box wanders about, but not through walls") {
+    constexpr float wall = 20;
+    const vec3 corner(wall - 1.5f, 0, wall - 1.5f);
+    Ref<Character> who = add(3, {}, corner);
+    frames(1);
+    who->state = st::inBox;
+    who->newGoal();
+    float farthest = 0;
+    for (int i = 0; i < 3600; i++) {
+        frames(1);
+        const vec3 at = who->object().position();
+        REQUIRE(std::max(std::abs(at.x), std::abs(at.z)) < wall);
+        farthest = std::max(farthest, flatDistance(at, corner));
+    }
+    CHECK(farthest > 2);
+    CHECK(who->tempItem);
+}
