@@ -55,7 +55,7 @@ bool isTended(const Character& body, const Character& by) {
 void leaveItToOthers(Character& who) { who.showTalkText(words("まかせる", "I'll Leave it\n to you")); }
 
 bool canHeal(const Character& who, const Character& body) {
-    return who.type == nurse || (who.type == sakura && (body.type == sakura || body.type == naoko));
+    return who.type == nurse || body.type == sakura || body.type == naoko;  // those wake at a touch
 }
 
 Routine<> heal(Character& who, Character& body) {
@@ -277,7 +277,9 @@ Routine<> standBy(Character& who, int culprit) {
     while (!hasArrived(who)) co_await nextFrame();
     who.LookAtNow(culprit);
     who.LookAtTarget(culprit);
+    kneel(who, player && apart(who, *player) < 2);
     while (Main::isGameOver) co_await nextFrame();
+    kneel(who, false);
 }
 }  // namespace
 

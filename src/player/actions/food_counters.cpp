@@ -184,6 +184,16 @@ void bringDish(Moment& now) {
     if (guest->ordered.counter == Counter::cafe) player.start(cheerForDish(player, guest));
 }
 
+void clearTray(Moment& now) {
+    Character& player = now.player;
+    if (!isCalled(player.triggerItemObj, {"trashbox2"}) || !now.held({"tray", "tray2"}) ||
+        !now.offer(wording("(A)ゴミ箱に捨てる", "(A)take out the trash")))
+        return;
+    const ObjectRef tray = player.holdItem;
+    emptyHand(player);
+    destroy(tray);
+}
+
 // --- with a ticket
 void salonChair(Moment& now) {
     const ObjectRef chair = now.thing({"BarberChair"});
@@ -196,8 +206,8 @@ void fittingSpot(Moment& now) {
     if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
 
-constexpr Action all[] = {sitAtTable, bringDish,  buffet,     burger,     cafeDish,
-                          standGoods, standOrder, salonChair, fittingSpot};
+constexpr Action all[] = {clearTray, sitAtTable, bringDish,  buffet,     burger,
+                          cafeDish,  standGoods, standOrder, salonChair, fittingSpot};
 }  // namespace
 
 const Actions actions::foodCounters = all;
