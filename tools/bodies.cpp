@@ -306,7 +306,7 @@ void chaos(int days) {
             arrests += locked.insert(who.no).second;
         else
             locked.erase(who.no);
-        held[who.no] = who.freeze || who.wait ? held[who.no] + 1 : 0;
+        held[who.no] = (who.freeze || who.wait) && !who.object().parent() ? held[who.no] + 1 : 0;
         jailed[who.no] = who.isJailed ? jailed[who.no] + 1 : 0;
         if (held[who.no] > 90) complain(who, "is held");
         if (jailed[who.no] > 24 * 60) complain(who, "has been locked up for a day");

@@ -58,7 +58,10 @@ void Character::kill(vec3 forward, float attackpower, float) {
     if (isDead || isExit || !main) return;
     if (isCommunicate) stopTaklingEachOther();
     setFree(*this);
+    Ref<Character> companion = person(lover);
+    const bool ridesAlong = companion && companion->ridesWith == no;
     leaveRide(*this);
+    if (ridesAlong) companion->showTalkText(words("うわーー!", "Oh!\nno!!!"));
     if (heart) heart->stop();
     isHeartMoving = false;
     isDead = true;

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "combat/blood.h"
+#include "combat/bodies.h"
 #include "combat/dying.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
@@ -212,10 +213,11 @@ void callReinforcements(Character& who, int by) {
 void answer(Hurt& h) {
     Character& who = h.who;
     if (h.kind.answer == HarmKind::none || h.harm.by == who.no) return;  // a fall is nobody's fault
+    if (isCaptive(who)) return;                                          // nowhere to go
     std::span<const Reaction> rows = toDanger;
     const bool isNamed = h.by && !h.by->isDead;  // whom one could run after
     if (isNamed && h.kind.answer != HarmKind::dodge)
-        rows = h.by->killerFlag                        ? std::span<const Reaction>(toKillers)
+        rows = h.by->killerFlag                     ? std::span<const Reaction>(toKillers)
                : h.kind.answer == HarmKind::ofBlows ? std::span<const Reaction>(toBlows)
                                                     : std::span<const Reaction>(toShots);
     const Reaction* row = rows.data();
@@ -256,7 +258,8 @@ void hurtHuman(Hurt& h) {
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
-    const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) && kind.answer == HarmKind::ofBlows;
+    const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
+                       kind.answer == HarmKind::ofBlows;
     Hurt h{who, isToy ? harm::toy : kind, harm, by};
     const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
     if (lies && h.kind.answer == HarmKind::none) return;

@@ -6,6 +6,7 @@
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -86,6 +87,31 @@ TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the
     for (Character& one : everybody()) CHECK(one.murderNo != boy);
 }
 
+TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * doctest::skip(slow)) {
+    Aftermath day;
+    const ObjectRef cell = landmark(day.who(0).main2, mark::prisonCell);
+    std::vector<int> locked;
+    for (Character& one : everybody()) {
+        if (one.type != student || one.no == Character::playerNo || locked.size() == 8) continue;
+        one.isJailed = true;
+        one.state = st::basement;
+        one.object().setPosition(cell->position() +
+                                 vec3(float(locked.size() % 3) - 1, 0, float(locked.size() / 3) - 1));
+        one.newGoal();
+        locked.push_back(one.no);
+    }
+    day.within(6, [] { return false; });
+    for (int no : locked) CHECK(day.who(no).state == st::basement);
+    chime(*day.main);
+    day.within(4, [] { return false; });
+    for (int no : locked) {
+        CAPTURE(no);
+        CHECK(!day.who(no).isJailed);
+        CHECK(!day.who(no).inBasement);
+        CHECK(day.who(no).state != st::basement);
+    }
+}
+
 TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {
     Aftermath day;
     day.until(at(8, 31));
@@ -121,7 +147,8 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
         if (one.type != student || one.no == Character::playerNo || fallen.size() == 20) continue;
         if (fallen.size() == 12) heap = one.object().position();
         if (fallen.size() >= 12)  // one on the other, from above
-            one.object().setPosition(heap + vec3(0.15f * float(fallen.size() % 3), 0.12f * float(fallen.size() - 12), 0));
+            one.object().setPosition(heap +
+                                     vec3(0.15f * float(fallen.size() % 3), 0.12f * float(fallen.size() - 12), 0));
         fallen.push_back(one.no);
     }
     for (int no : fallen) day.who(no).kill(day.who(no).object().forward(), 8, 0);
