@@ -89,6 +89,7 @@ TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the
 
 TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * doctest::skip(slow)) {
     Aftermath day;
+    day.until(at(8, 32));
     const ObjectRef cell = landmark(day.who(0).main2, mark::prisonCell);
     std::vector<int> locked;
     for (Character& one : everybody()) {
@@ -101,7 +102,7 @@ TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * d
         locked.push_back(one.no);
     }
     day.within(6, [] { return false; });
-    for (int no : locked) CHECK(day.who(no).state == st::basement);
+    for (int no : locked) CHECK(day.who(no).isJailed);
     chime(*day.main);
     day.within(4, [] { return false; });
     for (int no : locked) {
