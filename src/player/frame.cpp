@@ -194,6 +194,7 @@ void Character::restControls() {
         showActionText("");
         showActionText1("");
         showActionText2("");
+        showActionStatic("");
     }
     if (Main::footStep) stopSteps(*main);
 }
