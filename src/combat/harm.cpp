@@ -232,7 +232,7 @@ void hurtHuman(Hurt& h) {
     Character& who = h.who;
     if (h.isPlayers() && who.killerFlag) beginDanger(*h.by);
     if (h.isPlayers() && h.kind.isCrime && !who.killerFlag) h.by->setNowMurder();
-    who.killedVoice();
+    if (!isPetrified(who)) who.killedVoice();
     who.emotion -= 30;
     if (h.by && h.by->type <= lecturer && h.kind.isResented)
         who.setReputation2(who.no, h.by->no, -std::max(h.harm.damage * 0.25f, 2.f));
@@ -247,8 +247,9 @@ void hurtHuman(Hurt& h) {
     }
     if (h.harm.damage > 0 && h.kind.answer != HarmKind::none)
         who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
-    if (who.anim) who.anim->trigger("damage");
     h.please(3);
+    if (isPetrified(who)) return;  // ice and stone don't complain
+    if (who.anim) who.anim->trigger("damage");
     who.showTalkText(words("痛い", "Ouch!"));
     who.sadSakura();
     answer(h);
@@ -266,7 +267,7 @@ void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     who.timer3 = h.kind.guard;
     if (!who.main->caniOS() && who.type <= nurse) h.harm.damage = 0;
     h.harm.damage *= h.kind.weight;
-    if (h.kind.bleeds && !isToy && bloodAllowed()) {
+    if (h.kind.bleeds && !isToy && !isPetrified(who) && bloodAllowed()) {
         who.playSound(Main::se6);
         splashBlood(harm.at);
     }

@@ -9,7 +9,9 @@
 #include "engine/scene/scene.h"
 
 namespace {
-vec3 beside(vec3 at, float reach) { return at + vec3(randomFloat(-reach, reach), 0, randomFloat(-reach, reach)); }
+vec3 beside(vec3 at, float nearest, float farthest) {
+    return at + yaw(randomFloat(0, 360)) * vec3(0, 0, randomFloat(nearest, farthest));
+}
 }  // namespace
 
 void drone::onStart() { anim = object().get<Animator>(); }
@@ -62,7 +64,7 @@ void drone::accompany(const Character& player) {
     if (pause > 0) return;
     pause = randomFloat(2, 6);
     if (glm::distance(here, there) < company) return;
-    trail.seek(here, beside(there, around));
+    trail.seek(here, beside(there, 0.8f, around));
 }
 
 void drone::attack(const Main& main, Character& target) {
@@ -71,7 +73,7 @@ void drone::attack(const Main& main, Character& target) {
     researchTimer -= frameTime;
     if (researchTimer <= 0) {
         researchTimer = 2;
-        trail.seek(object().position(), beside(there, 0.5f));
+        trail.seek(object().position(), beside(there, 0.7f, 0.9f));
     }
     attackTimer -= frameTime;
     const bool arrived = trail.ended() || glm::distance(object().position(), trail.goal()) <= near;
