@@ -28,7 +28,7 @@ void castSpell(Moment& now) {
     const ObjectRef thing = now.held({"Wand"});
     const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
     if (!wand) return;
-    if (now.press(wording("(L)魔法を変える", "(L)Other spell"))) {
+    if (!now.other() && now.press(wording("(L)魔法を変える", "(L)Other spell"))) {  // beside somebody (L) is about them
         player.playSound(Main::se22);
         if (wand->type == magic::blades) dismissBlades(player);
         wand->type = (wand->type + 1) % magic::spells;
