@@ -2,6 +2,7 @@
 
 #include "combat/harm.h"
 #include "combat/undead.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -188,7 +189,11 @@ void bury(Character& who) {
 }
 
 void Character::makeDeadbodyToExit(int no2) {
-    if (Ref<Character> body = person(no2); body && body->isDead) bury(*body);
+    Ref<Character> body = person(no2);
+    if (!body || !body->isDead) return;
+    if (!isBornZombie(*body)) return bury(*body);
+    setFree(*body);
+    body->ztimer = 0;  // over: nobody comes back from there
 }
 
 bool isPetrified(const Character& who) { return who.isIced || who.isRocked; }

@@ -72,13 +72,19 @@ void beginDanger(Character& player) {
     player.main->isZombie = true;
 }
 
+/// Committed where danger is on, it is forgiven at once.
+void blame(Character& by) {
+    by.setNowMurder();
+    if (by.main->isZombie) by.clearMurderNo(by.no);
+}
+
 void hurtTheDead(Hurt& h) {
     if (h.isPlayers()) {
         h.by->emotion++;
         if (h.who.zomFlag || h.who.killerFlag)
             h.by->clearMurderNo(h.by->no);
         else if (h.kind.isCrime)
-            h.by->setNowMurder();
+            blame(*h.by);
     }
     pushBody(h.who, h.harm.along, h.harm.push, 1);
     if (isBornZombie(h.who) && h.who.existHead && h.isOnHead()) loseHead(h.who);
@@ -101,20 +107,37 @@ void countZombie(Hurt& h) {
     }
 }
 
+void lootUndead(Hurt& h) {
+    Character& who = h.who;
+    const bool girl = who.type == zombieGirl;
+    auto drop = [&](float share) {
+        if (h.isPlayers()) who.main->dropCoin(float(who.money) * share, who.object().position());
+    };
+    if (h.kind.ofUndead == HarmKind::most) return h.pays(0.9f);
+    if (h.kind.ofUndead == HarmKind::coins && isBornZombie(who)) return drop(randomFloat(0.1f, 0.2f) * (girl ? 2 : 1));
+    if (h.kind.ofUndead != HarmKind::purse) return;
+    const float share = randomFloat(0.2f, 0.4f) * (girl ? 3 : 1);
+    drop(share);
+    h.pays(std::min(h.isPlayers() ? share * 0.3f : share, 1.f));
+}
+
 void hurtUndead(Hurt& h) {
     Character& who = h.who;
-    who.playSound(Main::se5);
-    const bool beheaded = isBornZombie(who) && who.existHead && h.isOnHead() && h.kind.answer != HarmKind::none;
-    if (h.isPlayers()) beginDanger(*h.by);
+    const bool beheaded = isBornZombie(who) && who.existHead && h.isOnHead() && !h.kind.isPlain();
+    if (h.isPlayers() && h.kind.isCrime) beginDanger(*h.by);
     who.hp -= h.harm.damage;
-    who.emotion -= 30;
+    if (!h.kind.isPlain()) {
+        who.playSound(Main::se5);
+        who.emotion -= 30;
+    }
     if (h.by && h.by->type <= lecturer && h.kind.isResented)
         for (Character& other : everybody())
             if (other.type <= lecturer && other.no != h.by->no)
                 other.setReputation2(other.no, h.by->no, h.harm.damage / 60);
     if (who.hp > 0 && !beheaded) {
-        who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
         if (who.anim && !who.isCrouch) who.anim->trigger("damage");
+        if (h.kind.isPlain()) return;
+        who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
         h.please(3);
         who.isCrouch = true;  // from its first wound on it crawls
         who.pose("ZomCrawl", true);
@@ -122,31 +145,37 @@ void hurtUndead(Hurt& h) {
         return;
     }
     who.hp = 0;
-    if (h.kind.countsKills) countZombie(h);
-    const float share = randomFloat(0.2f, 0.4f) * (who.type == zombieGirl ? 2.f : 1.f);
-    if (h.isPlayers()) who.main->dropCoin(float(who.money) * share, who.object().position());
-    h.pays(h.isPlayers() ? share * 0.3f : share);
-    who.pointText(words("死亡", "Killed"), red);
+    if (h.kind.counts == HarmKind::everybody) countZombie(h);
+    lootUndead(h);
+    if (h.kind.isPlain()) {
+        who.killedVoice();
+    } else {
+        who.pointText(words("死亡", "Killed"), red);
+        h.please(10);
+    }
     who.kill(h.harm.along, h.harm.push, 0);
     if (beheaded) loseHead(who);
-    h.please(10);
-    if (h.by && !h.isPlayers() && h.by->anim) h.by->anim->trigger("Joy");
+    if (h.by && h.kind.answer == HarmKind::ofShots && h.by->anim) h.by->anim->trigger("Joy");
     if (who.no == Character::playerNo) endGame(who);
 }
 
 void killHuman(Hurt& h) {
     Character& who = h.who;
     who.hp = 0;
-    if (&h.kind == &harm::toy) h.by->setNowMurder();
-    if (h.kind.answer != HarmKind::none) who.pointText(words("死亡", "Killed"), red);
-    h.pays(randomFloat(h.kind.lootFrom, h.kind.lootTo));
-    if (who.killerFlag) who.main->dropCoin(float(who.money) * 0.1f, who.object().position());
+    if (&h.kind == &harm::toy) blame(*h.by);
+    if (h.kind.isPlain()) {
+        who.killedVoice();
+    } else {
+        who.pointText(words("死亡", "Killed"), red);
+        h.please(10);
+    }
+    const float loot = randomFloat(h.kind.lootFrom, h.kind.lootTo);
+    if (who.killerFlag && loot > 0) who.main->dropCoin(float(who.money) * loot * 2, who.object().position());
+    h.pays(loot);
     who.kill(h.harm.along, h.harm.push, 0);
-    h.please(10);
     if (who.no == Character::playerNo) return endGame(who);
-    if (!h.kind.countsKills) return;
-    if (isStaff(who)) Main::teacherKillCount++;
-    if (h.isPlayers() && !who.main->isZombie) Main::humanKillerCount++;
+    if (isStaff(who) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
+    if (h.isPlayers() && h.kind.counts == HarmKind::everybody && !who.main->isZombie) Main::humanKillerCount++;
 }
 
 // --- what the victim does
@@ -222,18 +251,17 @@ void answer(Hurt& h) {
                                                     : std::span<const Reaction>(toShots);
     const Reaction* row = rows.data();
     while (!row->is(who)) row++;
-    const bool calls = row->state == st::gotoCapture && isOfficer(who) && who.cosNo == 0 &&
-                       !(who.state == st::gotoCapture && who.murderNo == h.by->no);
     call(who, row->state, h.harm.by);
-    if (calls) callReinforcements(who, h.by->no);
+    if (row->state == st::gotoCapture && isOfficer(who) && who.cosNo == 0) callReinforcements(who, h.by->no);
 }
 
 void hurtHuman(Hurt& h) {
     Character& who = h.who;
-    if (h.isPlayers() && who.killerFlag) beginDanger(*h.by);
-    if (h.isPlayers() && h.kind.isCrime && !who.killerFlag) h.by->setNowMurder();
-    if (!isPetrified(who)) who.killedVoice();
-    who.emotion -= 30;
+    if (h.isPlayers() && h.kind.isCrime) who.killerFlag ? beginDanger(*h.by) : blame(*h.by);
+    if (!h.kind.isPlain()) {
+        if (!isPetrified(who)) who.killedVoice();
+        who.emotion -= 30;
+    }
     if (h.by && h.by->type <= lecturer && h.kind.isResented)
         who.setReputation2(who.no, h.by->no, -std::max(h.harm.damage * 0.25f, 2.f));
     if (who.no != Character::playerNo) h.harm.damage *= h.kind.mercy;
@@ -245,9 +273,10 @@ void hurtHuman(Hurt& h) {
         who.sleep = false;
         who.sleepTimer = 0;
     }
-    if (h.harm.damage > 0 && h.kind.answer != HarmKind::none)
-        who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
-    h.please(3);
+    if (!h.kind.isPlain()) {
+        if (h.harm.damage > 0) who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
+        h.please(3);
+    }
     if (isPetrified(who)) return;  // ice and stone don't complain
     if (who.anim) who.anim->trigger("damage");
     who.showTalkText(words("痛い", "Ouch!"));
@@ -259,10 +288,10 @@ void hurtHuman(Hurt& h) {
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
-    const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
-                       kind.answer == HarmKind::ofBlows;
-    Hurt h{who, isToy ? harm::toy : kind, harm, by};
     const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
+    const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
+                       kind.answer == HarmKind::ofBlows && !who.zomFlag && !lies;
+    Hurt h{who, isToy ? harm::toy : kind, harm, by};
     if (lies && h.kind.answer == HarmKind::none) return;
     who.timer3 = h.kind.guard;
     if (!who.main->caniOS() && who.type <= nurse) h.harm.damage = 0;

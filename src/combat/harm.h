@@ -21,16 +21,20 @@ struct Harm {
 /// How a kind of harm is taken.
 struct HarmKind {
     enum Answer : uint8_t { none, dodge, ofBlows, ofShots };
-    float guard = 0.4f;    ///< seconds in which nothing else hurts
-    float weight = 1.3f;   ///< times the damage
-    float mercy = 1;       ///< the same for everybody but the player
+    float guard = 0.4f;              ///< seconds in which nothing else hurts
+    float weight = 1.3f;             ///< times the damage
+    float mercy = 1;                 ///< the same for everybody but the player
     float lootFrom = 0, lootTo = 0;  ///< share of the money that whoever killed somebody gains
     bool bleeds = true;
     bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more
     bool isCrime = false;                     ///< the player's; whoever sees it does something about it
     bool isResented = false;                  ///< the victim thinks less of who did it
-    bool countsKills = true;
-    Answer answer = dodge;  ///< what the victim does
+    enum Tally : uint8_t { nobody, staff, everybody };
+    Tally counts = everybody;  ///< whose deaths are counted
+    enum Spoils : uint8_t { nothing, coins, purse, most };
+    Spoils ofUndead = coins;  ///< what a zombie leaves: a few coins for the player, or its money for whoever killed it
+    Answer answer = dodge;    ///< what the victim does
+    bool isPlain() const { return answer == none; }  ///< nothing but the harm: nobody says, feels or thinks anything
 };
 
 namespace harm {
@@ -39,10 +43,14 @@ constexpr HarmKind blow{.lootFrom = 0.05f,
                         .undeadByPart = false,
                         .isCrime = true,
                         .isResented = true,
+                        .ofUndead = HarmKind::purse,
                         .answer = HarmKind::ofBlows};
-constexpr HarmKind claw{  // nobody knows who is behind the mask
-    .lootFrom = 0.05f, .lootTo = 0.1f, .undeadByPart = false, .answer = HarmKind::ofBlows};
-constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};  // only hurts; what it does comes later
+constexpr HarmKind claw{// nobody knows who is behind the mask
+                        .lootFrom = 0.05f,
+                        .lootTo = 0.1f,
+                        .undeadByPart = false,
+                        .answer = HarmKind::ofBlows};
+constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};   // only hurts; what it does comes later
 constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
 constexpr HarmKind farShot{};
 constexpr HarmKind shot{.guard = 0.5f,
@@ -50,10 +58,16 @@ constexpr HarmKind shot{.guard = 0.5f,
                         .lootFrom = 0.1f,
                         .lootTo = 0.1f,
                         .isResented = true,
-                        .countsKills = false,
+                        .counts = HarmKind::nobody,
+                        .ofUndead = HarmKind::most,
                         .answer = HarmKind::ofShots};
-constexpr HarmKind blast{
-    .guard = 0.2f, .weight = 1, .bleeds = false, .byPart = false, .undeadByPart = false, .answer = HarmKind::none};
+constexpr HarmKind blast{.guard = 0.2f,
+                         .weight = 1,
+                         .bleeds = false,
+                         .byPart = false,
+                         .undeadByPart = false,
+                         .counts = HarmKind::staff,
+                         .answer = HarmKind::none};
 constexpr HarmKind fire{.guard = 0.2f,
                         .weight = 1,
                         .bleeds = false,
