@@ -4,6 +4,7 @@
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "npc/room.h"
 #include "world/rides/riding.h"
@@ -87,6 +88,44 @@ TEST_CASE_FIXTURE(Fight, "what those do who are hurt") {
     CHECK(who.state == st::escape2);  // from nobody, too
 }
 
+TEST_CASE_FIXTURE(Fight, "what whoever killed a zombie gains depends on how") {
+    struct {
+        const char* what;
+        const HarmKind& harm;
+        int from, to;
+    } cases[] = {{"a blow", harm::blow, 200, 400},
+                 {"a shot", harm::shot, 900, 900},
+                 {"from afar", harm::farShot, 0, 0},
+                 {"a blast", harm::blast, 0, 0}};
+    Ref<Character> officer = add(7, of(sakura), {0, 0, -3});
+    frames(2);
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character& who = victim(of(zombie));
+        who.zomFlag = true;
+        who.money = 1000;
+        officer->money = 0;
+        takeHarm(who, c.harm, {.by = 7, .part = "Spine", .damage = 500});
+        CHECK(who.isDead);
+        CHECK(officer->money >= c.from);
+        CHECK(officer->money <= c.to);
+    }
+}
+
+TEST_CASE_FIXTURE(Fight, "a giant who walks hurts the small under its foot") {
+    Character& who = victim(of(crowd));
+    player->titan = 4;
+    player->object().setLocalSize(vec3(4));
+    frames(1);
+    who.object().setPosition(player->anim->bone(Bone::rightFoot)->position() * vec3(1, 0, 1));
+    player->anim->set("speed", 0);
+    trample(*player);
+    CHECK(who.hp == 100);
+    player->anim->set("speed", 1);
+    trample(*player);
+    CHECK(who.hp < 100);
+}
+
 TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers") {
     Character& who = victim(of(student));
     Ref<Character> witness = add(6, of(student), {3, 0, 3});
@@ -118,8 +157,14 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
     struct {
         const char* what;
         void (*end)(Character& carrier, Character& carried);
-    } cases[] = {{"the carrier dies", [](Character& a, Character&) { a.kill({0, 0, 1}, 0, 0); }},
-                 {"the carried one dies", [](Character&, Character& b) { b.kill({0, 0, 1}, 0, 0); }},
+    } cases[] = {{"the carrier dies",
+                  [](Character& a, Character&) {
+                      a.kill({0, 0, 1}, 0, 0);
+                  }},
+                 {"the carried one dies",
+                  [](Character&, Character& b) {
+                      b.kill({0, 0, 1}, 0, 0);
+                  }},
                  {"it is taken by somebody else", [](Character&, Character& b) { setFree(b); }},
                  {"it is buried", [](Character&, Character& b) { bury(b); }}};
     for (auto& c : cases) {
