@@ -40,8 +40,14 @@ void seek(Character& who, float distance) {
     who.speed = isNear ? randomFloat(3, 5) : randomFloat(1, 2);
     runTo(who, *sought);
 }
+/// The nearer it is, the faster it walks.
+float paceTowards(const Character& who, const Character& prey) {
+    constexpr float slow = 2, fast = 4, far = 28, near = 5;
+    const float away = glm::distance(prey.object().position(), who.object().position());
+    return blend(fast, slow, std::clamp((away - near) / (far - near), 0.f, 1.f));
+}
 void comeFor(Character& who, const Character& prey) {
-    who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
+    who.speed = isWary(prey) ? paceTowards(who, prey) : randomFloat(3, 5);
     runTo(who, prey);
 }
 
@@ -164,7 +170,9 @@ Routine<> strike(Character& who, Ref<Character> prey) {
 
 void tread(Character& killer) {
     constexpr float stride = 0.85f;
+    constexpr float longest = 1.95f, runsFrom = 3.2f;  // it walks where others would run
     const float pace = killer.anim ? killer.anim->value("speed") : 0;
+    if (pace > longest && pace < runsFrom) setPace(killer, longest);
     if (pace > 0 && std::fmod(timeNow(), double(stride / pace)) < double(frameTime)) killer.playSound("boots");
 }
 
@@ -182,6 +190,7 @@ Routine<> Character::stateJason() {
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
         if (pause <= 0) {
             pause = glance;
+            if (prey && isWary(*prey)) speed = paceTowards(*this, *prey);
             if (prey && isWithinReach(*this, *prey)) {
                 pause = isWary(*prey) ? 2.5f : 1;
                 co_await strike(*this, prey);

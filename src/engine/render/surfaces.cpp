@@ -318,7 +318,7 @@ constexpr Look all[] = {
      )glsl"},
     // Shines when the lamps are on; those on ceilings burn by day, too.
     {Surface::lamp, 0, false, R"glsl(
-         float burns = texture(roofs, placeOf(ground)).g * step(N.y, -0.5);
+         float burns = texture(roofs, placeOf(ground)).g * step(N.y, -0.5) * smoothstep(0.04, 0.15, skyLight.g);
          glow = tint * mix(0.42, 1.9, max(lampsOn, burns));
          c *= 0.9;
      )glsl"},
