@@ -107,8 +107,9 @@ void dribble(Moment& now) {
 void touchMask(Moment& now) {
     constexpr int most = 5;
     const ObjectRef mask = now.thing({"JasonMask"});
-    if (!mask || holderOf(mask) || now.main.JasonCount >= most || now.player.timer4 > 0 || !now.offer(wordsFor(mask), ""))
-        return;
+    if (!mask || holderOf(mask) || now.main.JasonCount >= most) return;
+    if (now.player.timer4 > 0) return now.end();  // one at a time
+    if (!now.offer(wordsFor(mask), "")) return;
     now.player.timer4 = 5;
     now.main.start(now.main.spawnJason());
 }
