@@ -1,6 +1,7 @@
 // The body below a person, and what hangs on it. A person keeps its root for life; bodies come and go.
 #include "character/character.h"
 #include "character/looking.h"
+#include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -111,7 +112,7 @@ void Character::wearGear() {
             break;
         case CharaType::sakura:
             give(randomInt(0, 9999) > 6000 ? "RocketLauncher" : "M4a1");
-            if (holdItem) gunfire = holdItem->findNamed("gunFire");
+            takeUpWeapon(*this);
             break;
         case CharaType::naoko:
             if (no != 68) wear("Hairband");

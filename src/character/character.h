@@ -299,7 +299,10 @@ public:
     void RestoreZombie(int no2);      ///< human again, after a moment of wonder
     Routine<> ZombieAttack(int no2);  ///< a bite; the victim gets up as a zombie
     void lostTarget();                ///< a zombie forgets whom it hunts
-    void AimWeaponOff();
+    void fire();          ///< the player's gun, where the crosshair points
+    bool heliFire();      ///< the same from the helicopter; false while it can't
+    void AimWeaponOn();   ///< the gun is raised, or the helicopter's are loaded
+    void AimWeaponOff();  ///< and lowered
     void killedVoice();
     void NPCfire(int no2);  ///< shoots at somebody, half a second later
     void SakuraFire();      ///< an officer shoots at the culprit

@@ -31,7 +31,7 @@ Ref<Character> nearestThreat(const Character& who) {
     return found;
 }
 
-void fire(Character& who, const Character& threat) {
+void fireAt(Character& who, const Character& threat) {
     const bool officer = who.type == sakura;
     if (who.timer4 > 0 || who.zomFlag || (!officer && !who.isAimWeapon())) return;
     if (!officer && who.reload <= 0) {
@@ -75,7 +75,7 @@ Routine<> Character::stateAttack() {
             if (type == naoko)
                 co_await cure(*this, *threat);
             else
-                fire(*this, *threat);
+                fireAt(*this, *threat);
         } else if (last != targetNo) {
             last = targetNo;
             goal = nullptr;

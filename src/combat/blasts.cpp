@@ -5,6 +5,7 @@
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "world/glass.h"
 #include "world/rides/traffic.h"
 
 namespace {
@@ -44,4 +45,5 @@ void explode(const BlastKind& kind, vec3 at, int by) {
                  {.by = by, .at = at, .along = normalized(away + vec3(0, 0.8f, 0)), .push = push, .damage = damage});
     }
     wreckCars(at, kind.cars);
+    breakPanes(at, kind.reach);
 }

@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "combat/blood.h"
+#include "combat/bombs.h"
 #include "combat/contact.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
@@ -13,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "world/animals/animals.h"
+#include "world/glass.h"
 #include "world/rides/riding.h"
 #include "world/rides/traffic.h"
 
@@ -71,9 +73,16 @@ bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
             soldier->getDamage2(edge.to);
             return true;
         }
+        if (isPane(thing->object())) {
+            if (!stroke.byFoot && !who.holdItem) return false;
+            breakPane(thing->object(), edge.to);
+            who.setNowSwing();
+            return true;
+        }
         if (!isProp(*thing) || thing->object().parent()) continue;
         thing->object().get<Body>()->push(ahead * 5.f + vec3(0, 5, 0));
         makeDangerous(who, thing->object());
+        arm(thing->object());
         return true;
     }
     return false;

@@ -36,11 +36,7 @@ struct Horror {
     int Decal = 0;                  ///< The blood decal painted on the player
     ObjectRef waterEffect0;         ///< The water-gun spray object and its emitter, made on the first shot
     Ref<Particles> waterEffect;
-    /// The dynamite sticks of the level, which of them the player holds, and whether a detonation is armed
-    std::vector<ObjectRef> dynamites;
-    std::vector<bool> dynamiteState;
-    bool useDynamite = false;
-    int zanKnife = 0;                ///< throwing knives, or arrows, that the player has left
+    bool useDynamite = false;        ///< there is dynamite somewhere, and the player has the detonator
     std::vector<ObjectRef> blades;   ///< The blades of the player's blade power
     Ref<::incinerator> incinerator;  ///< The school incinerator
     double droneAttack = 0;  ///< until when drones look for somebody to attack; a kick tells them to

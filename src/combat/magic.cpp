@@ -5,11 +5,11 @@
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/shots.h"
+#include "combat/thrown.h"
 #include "engine/animation/animator.h"
 #include "engine/files/data.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
-#include "items/holding.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
@@ -85,27 +85,6 @@ constexpr ShotKind spells[] = {
     {.model = "spell/lift", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = liftUp, .bursts = fade},
     {.model = "spell/strike", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = strikeHard, .bursts = fade},
     {.model = "spell/pierce", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = pierceThrough, .bursts = fade}};
-
-// --- what sticks
-
-/// Nobody is hurt by what sticks in somebody else.
-bool isLoose(const Projectile& shot, const Character& who) { return !shot.object().parent() && !who.isDead; }
-
-Then stab(Projectile& shot, Character& who, const std::string& part) {
-    takeHarm(who, harm::blow,
-             {.by = shot.owner, .part = part, .at = shot.object().position(), .along = shot.way, .push = 10, .damage = shot.damage});
-    const ObjectRef bone = who.modelObject ? who.modelObject->findNamed(part) : nullptr;
-    shot.object().setParent(bone ? bone : ObjectRef(who.object()));
-    return Then::sticks;
-}
-Then stick(Projectile&, const Hit&) { return Then::sticks; }
-void drop(Projectile& shot) {
-    shot.kind = nullptr;
-    shot.object().setParent(nullptr);
-    putDown(shot.object());
-}
-constexpr ShotKind blade{
-    .model = "blade", .speed = 10, .life = 20, .damage = 60, .hurts = isLoose, .meets = stab, .strikes = stick, .expires = drop};
 }  // namespace
 
 std::string magic::name() const {
@@ -195,6 +174,6 @@ Routine<> bladeWorks2(Character& who) {
     for (const ObjectRef& one : who.main->blades) {
         if (!one) continue;
         one->setParent(nullptr);
-        shoot(blade, {.by = who.no, .from = one->position(), .way = way, .thing = one});
+        shoot(shot::blade, {.by = who.no, .from = one->position(), .way = way, .thing = one});
     }
 }

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/reaching.h"
 #include "combat/blood.h"
+#include "combat/guns.h"
 #include "combat/harm.h"
 #include "combat/shots.h"
 #include "core/main_manager.h"
@@ -21,14 +22,10 @@
 namespace {
 ComponentType<Soldier> soldierType("Soldier");
 
-ObjectRef muzzleOf(Character& who) {
-    if (!who.gunfire) who.gunfire = who.holdItem ? who.holdItem->findNamed("gunFire") : nullptr;
-    return who.gunfire;
-}
 vec3 chestOf(const Character& who) {
     return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
 }
-void fire(const ShotKind& kind, int by, const Object& muzzle, vec3 at) {
+void sendShot(const ShotKind& kind, int by, const Object& muzzle, vec3 at) {
     const vec3 from = muzzle.position();
     shoot(kind, {.by = by, .from = from, .way = at - from});
     create("GunFire", from)->destroy(0.5f);
@@ -48,13 +45,13 @@ void shootAtCulprit(Character& officer) {
 
 void Character::SakuraFire() {
     Ref<Character> culprit = person(murderNo);
-    const ObjectRef muzzle = isDead || !culprit ? nullptr : muzzleOf(*this);
+    const ObjectRef muzzle = isDead || !culprit ? nullptr : gunfire;
     if (!muzzle) return;
     const bool rifle = isCalled(holdItem, {"M4a1"});
     if (!rifle) timer4 = randomFloat(5, 7);
     playSound(rifle ? Main::se2 : Main::se1);
     const vec3 hips = culprit->playerHipmaster ? culprit->playerHipmaster->position() : chestOf(*culprit);
-    fire(rifle ? shot::officers : shot::officersRocket, no, *muzzle, hips);
+    sendShot(rifle ? shot::officers : shot::officersRocket, no, *muzzle, hips);
 }
 
 void Character::NPCfire(int no2) {
@@ -64,11 +61,11 @@ void Character::NPCfire(int no2) {
     start([](Character& who) -> Routine<> {
         co_await seconds(0.5);
         Ref<Character> target = person(who.NPCfireTarget);
-        const ObjectRef muzzle = who.isDead || !target ? nullptr : muzzleOf(who);
+        const ObjectRef muzzle = who.isDead || !target ? nullptr : who.gunfire;
         if (!muzzle) co_return;
         who.playSound(Main::se2);
-        fire(shot::peoples, who.no, *muzzle, chestOf(*target));
-        if (who.type != sakura) who.reload--;
+        sendShot(shot::peoples, who.no, *muzzle, chestOf(*target));
+        if (who.type != sakura) addBullets(who, -1, 0);
     }(*this));
 }
 
@@ -172,7 +169,7 @@ void Soldier::fire() {
     const ObjectRef muzzle = object().findNamed("gunFire");
     if (!player || !muzzle || player->isDead) return;
     player->main->playSound(Main::se2);
-    ::fire(shot::officers, soldierNo, *muzzle, chestOf(*player));
+    sendShot(shot::officers, soldierNo, *muzzle, chestOf(*player));
 }
 
 /// After the player, or back to the post.

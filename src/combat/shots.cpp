@@ -4,11 +4,15 @@
 #include "combat/afflictions.h"
 #include "combat/blasts.h"
 #include "combat/bodies.h"
+#include "combat/bombs.h"
 #include "combat/contact.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "ui/texts.h"
+#include "world/animals/animals.h"
+#include "world/glass.h"
 #include "world/rides/traffic.h"
 
 namespace {
@@ -35,10 +39,27 @@ Then wound(Projectile& shot, Character& who, const std::string& part) {
         who.getDamage3(shot.owner, part, shot.object().position(), shot.way, 30, shot.damage);
     return Then::ends;
 }
-Then dent(Projectile& shot, const Hit& thing) {
-    if (Ref<Car> car = thing.object->getAbove<Car>()) car->fire(shot.way, 5);
+bool pushAway(const Projectile& shot, Object& thing) {
+    const Ref<Body> body = thing.get<Body>();
+    if (!body || body->kinematic) return false;
+    body->push(shot.way * 5.f + vec3(0, 5, 0));
+    return true;
+}
+Then wet(Projectile& shot, const Hit& hit) {
+    isPane(*hit.object) ? breakPane(*hit.object, hit.point) : void(pushAway(shot, *hit.object));
     return Then::ends;
 }
+Then knock(Projectile& shot, const Hit& hit) {
+    Object& thing = *hit.object;
+    if (Ref<Car> car = thing.getAbove<Car>())
+        car->fire(shot.way, 5);
+    else if (Ref<Goat> goat = thing.get<Goat>())
+        goat->getDamage(10, hit.point);
+    else if (!setOff(thing))
+        wet(shot, hit);
+    return Then::ends;
+}
+
 /// The player's bullet: every single one counts.
 Then pierce(Projectile& shot, Character& who, const std::string& part) {
     constexpr float far = 30;
@@ -98,11 +119,13 @@ Then stick(Projectile& shot, const Hit&) {
 }
 void vanish(Projectile&) {}
 
+Then ram(Projectile&, const Hit& hit) { return setOff(*hit.object) ? Then::goesOn : Then::ends; }
 void blowUp(Projectile& shot) { explode(blast::rocket, shot.object().position(), shot.owner); }
 }  // namespace
 
-const ShotKind shot::bullet{.model = "Bullet", .speed = 25, .life = 16, .damage = 20, .meets = pierce, .strikes = dent},
-    shot::water{.model = "Bullet", .speed = 20, .life = 2, .meets = splash, .bursts = vanish},
+const ShotKind shot::bullet{
+    .model = "Bullet", .speed = 25, .life = 16, .damage = 20, .meets = pierce, .strikes = knock},
+    shot::water{.model = "WaterBullet", .speed = 20, .life = 2, .meets = splash, .strikes = wet, .bursts = vanish},
     shot::flame{.model = "FireBullet",
                 .speed = 15,
                 .life = 30,
@@ -120,17 +143,17 @@ const ShotKind shot::bullet{.model = "Bullet", .speed = 25, .life = 16, .damage 
                .strikes = pass,
                .flies = grow,
                .keepsHurting = true},
-    shot::rocket{.model = "Rocket", .speed = 15, .hurts = isNoComrade, .bursts = blowUp};
+    shot::rocket{.model = "Rocket", .speed = 15, .hurts = isNoComrade, .strikes = ram, .bursts = blowUp};
 
-const ShotKind shot::peoples{.model = "NPCBullet", .damage = 30, .hurts = isUndead, .meets = wound, .strikes = dent},
+const ShotKind shot::peoples{.model = "NPCBullet", .damage = 30, .hurts = isUndead, .meets = wound, .strikes = knock},
     shot::officers{.model = "PoliceBullet",
                    .speed = 5,
                    .life = 12,
                    .damage = 20,
                    .hurts = isNoOfficer,
                    .meets = wound,
-                   .strikes = dent},
-    shot::officersRocket{.model = "Rocket", .speed = 6, .hurts = isNoComrade, .bursts = blowUp};
+                   .strikes = knock},
+    shot::officersRocket{.model = "Rocket", .speed = 6, .hurts = isNoComrade, .strikes = ram, .bursts = blowUp};
 
 Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
     const vec3 way = normalized(launch.way);
@@ -158,6 +181,7 @@ Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
 
 void Projectile::onFrame() {
     if (!kind) return;
+    if (isStuck && object().parent() && holderOf(object())) return rest();  // somebody has picked it up
     timer -= frameTime;
     if (timer <= 0) return kind->expires ? kind->expires(*this) : object().destroy();
     if (kind->flies) kind->flies(*this);
@@ -179,7 +203,8 @@ void Projectile::go(vec3 from, float step) {
     const float reach = thing ? thing.distance : step;
     if (!meetPeople(from, reach)) return;
     object().setPosition(from + way * reach);
-    if (thing) become(kind->strikes ? kind->strikes(*this, thing) : Then::ends, thing.point - way * 0.02f);
+    if (thing && become(kind->strikes ? kind->strikes(*this, thing) : Then::ends, thing.point - way * 0.02f))
+        object().setPosition(from + way * step);  // through it
 }
 
 bool Projectile::meetPeople(vec3 from, float reach) {
@@ -215,7 +240,7 @@ bool Projectile::meetPeople(vec3 from, float reach) {
 
 /// False when it flies no more.
 bool Projectile::become(Then then, vec3 at) {
-    if (then == Then::goesOn) return true;
+    if (then == Then::goesOn || !kind) return bool(kind);
     object().setPosition(at);
     if (then == Then::sticks) {
         isStuck = true;
@@ -224,7 +249,7 @@ bool Projectile::become(Then then, vec3 at) {
     if (kind->bursts)
         kind->bursts(*this);
     else
-        create("Explosion", at)->destroy(0.5f);
+        create("bullet hit", at)->destroy(1);
     kind = nullptr;
     object().destroy();
     return false;

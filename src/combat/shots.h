@@ -49,8 +49,10 @@ public:
     vec3 way{0, 0, 1};
     vec3 start{0};  ///< where it was sent from
     float damage = 0, speed = 0, thick = 0;
-    float timer = 0;       ///< seconds left
-    bool isStuck = false;  ///< it stays where it is, and still does to people what it does
+    float timer = 0;                 ///< seconds left
+    bool isStuck = false;            ///< it stays where it is, and still does to people what it does
+    bool isBack = false;             ///< on its way back
+    void rest() { kind = nullptr; }  ///< it is a thing like others now
     void onFrame() override;
 
 private:

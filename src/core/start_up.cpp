@@ -137,7 +137,6 @@ void Main::Awake2() {
     findAnchors(*this);
     unlockWardrobe(*this);
 
-    dynamiteState.assign(5, false);
     inventory.assign(5, nullptr);
     inventoryOrgScale.assign(5, vec3(1));
     netGhost.assign(15, nullptr);

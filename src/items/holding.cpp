@@ -1,6 +1,8 @@
 #include "items/holding.h"
 
 #include "character/character.h"
+#include "combat/bombs.h"
+#include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "engine/physics/physics.h"
@@ -150,6 +152,7 @@ bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"})
 void emptyHand(Character& who) {
     who.holdItem = who.gunfire = who.fastFoodTray = nullptr;
     who.isItemHave = -1;
+    who.reload = who.magazine = 0;
     who.myTray = nullptr;
     who.syr = nullptr;
 }
@@ -216,6 +219,8 @@ void Character::takeInHand(ObjectRef ob) {
     isItemHave = itemCode(ob->name().text());
     syr = ob->get<Syringe>();
     itemEquipRightHand(ob);
+    takeUpWeapon(*this);
+    if (no == playerNo && main) connect(*main, *ob);
 }
 
 void Character::stow(ObjectRef ob) {

@@ -1,6 +1,7 @@
 // Things leave the hands: they fall, fly or roll. What flies is what was in the hand when it was decided.
 #include "character/character.h"
 #include "combat/blows.h"
+#include "combat/bombs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -15,7 +16,6 @@ namespace {
 void release(Character& who, ObjectRef thing) {
     if (Ref<FireWorks> rocket = thing->get<FireWorks>()) rocket->timer = 5;
     if (thing == who.holdItem) {
-        if (who.no == who.playerNo && who.isAimWeapon()) who.AimWeaponOff();
         emptyHand(who);
     } else if (thing == who.holdItem2) {
         who.holdItem2 = nullptr;
@@ -23,6 +23,7 @@ void release(Character& who, ObjectRef thing) {
         who.UpdateStatusName();  // without a mask the name is seen again
     }
     putDown(thing);
+    arm(*thing);
 }
 }  // namespace
 

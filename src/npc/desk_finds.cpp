@@ -1,5 +1,6 @@
 // Somebody has left something in a desk. Its owner thanks the player, whoever it was.
 #include "character/character.h"
+#include "combat/bombs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -33,6 +34,7 @@ Routine<> Character::stateGetItemFromDesk() {
     smileSakura();
     sendEval0(playerNo, float(randomInt(20, 49) * (isChocolate ? 2 : 1)));
     if (isChocolate) wow(true);
+    if (find) arm(*find);
     co_await seconds(5);
     object().setPose(place, turn);
     sitDown(object());

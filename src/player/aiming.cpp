@@ -39,11 +39,12 @@ void Character::gunLine(vec3 p1, vec3 p2) {
 }
 
 void Character::aim() {
-    if (!gunfire || !gunTarget || !mainCamera || isDead) return;
-    bool throws = isThrown(holdItem);
-    if (!throws && (!isAimWeapon() || isCrouch || isJump)) return;
-    constexpr int helicopter = 4;
-    bool flies = !throws && isMobile && mobileNo == helicopter && main->caniOS();
+    const bool throws = isThrown(holdItem) && !isMobile, flies = isMobile && Main::isGunUse;
+    if (!gunfire || !gunTarget || !mainCamera || isDead || Main::isGameOver || (!throws && !Main::isGunUse)) {
+        show(crosshair, false);
+        show(crosshair2, false);
+        return gunLine(vec3(0), vec3(0));
+    }
     vec3 look = flies ? gunfire->forward() : mainCamera->object().forward();
     vec3 from = throws ? object().position() + vec3(0, isSitdown || isCrouch ? 0.4f : 1.f, 0) : gunfire->position();
     bool loaded = throws || flies || reload >= 1;
@@ -52,11 +53,8 @@ void Character::aim() {
     if (!flies && facing < (throws ? 0 : 0.1f)) {  // the camera looks at the player's face
         show(crosshair, false);
         show(crosshair2, false);
-        if (throws)
-            gunLine(vec3(0), vec3(0));
-        else if (loaded)
-            gunLine(from, from + gunfire->forward() * 20.f);
-        return;
+        gunTarget->setPosition(from + (throws ? object().forward() : gunfire->forward()) * 20.f);
+        return throws || !loaded ? gunLine(vec3(0), vec3(0)) : gunLine(from, gunTarget->position());
     }
 
     bool everything = holdItem && holdItem->name() == "RocketLauncher";
@@ -64,7 +62,6 @@ void Character::aim() {
     Ref<Character> target = hit ? hit.object->getAbove<Character>() : nullptr;
     if (target == this) target = nullptr;
     gunTarget->setPosition(hit ? hit.point : from + look * (flies ? 40.f : 20.f));
-    if (hit && !flies) Main::isGunUse = true;
     show(crosshair, bool(target));
     show(crosshair2, !target);
     if (Ref<Picture> shown = target ? crosshair : crosshair2) point(shown, *mainCamera, gunTarget->position());

@@ -24,8 +24,8 @@ std::string moneyText(int money) {
 std::string supplies(const Character& player) {
     auto count = [](std::string text, int left) { return filled(std::move(text), {{"n", std::to_string(left)}}); };
     if (isCalled(player.holdItem, {"ThrowingKnife"}))
-        return count(words("残ナイフ{n}", "Knife{n}"), player.main->zanKnife);
-    if (isCalled(player.holdItem, {"bow"})) return count(words("残矢{n}", "Arrow{n}"), player.main->zanKnife);
+        return count(words("残ナイフ{n}", "Knife{n}"), player.reload);
+    if (isCalled(player.holdItem, {"bow"})) return count(words("残矢{n}", "Arrow{n}"), player.reload);
     if (isCalled(player.holdItem, {"Wand"})) return "MP" + formatNumber(player.mp, 1);
     if (player.isAimWeapon())
         return filled(words("残弾{n}/{spare}", "Gun{n}/{spare}"),

@@ -220,7 +220,8 @@ void TPSCamera::onLateFrame() {
     if (placeBesideTalk(*player)) return;
     const bool phone = showsPhone(*main);
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
-    quat view = euler(verticalAngle, horizontalAngle, 0);
+    kick = blend(kick, 0.f, frameTime * 7);
+    quat view = euler(verticalAngle - kick, horizontalAngle, 0);
     if (Main::vr == 1) view = player->object().rotation();
     vec3 look = follows + Offset, orbit = look - view * vec3(0, 0, distance);
     quat facing = distance < 0 ? view * yaw(180) : view;

@@ -13,6 +13,7 @@ class TPSCamera final : public Component {
 public:
     float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
     float verticalAngle = 12;   ///< degrees: positive ones look down
+    float kick = 0;             ///< by which a shot has lifted the view; it comes down by itself
 
     void onStart() override;
     void onLateFrame() override;

@@ -1,6 +1,7 @@
 // What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
 #include "character/character.h"
 #include "character/poses.h"
+#include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -64,7 +65,7 @@ void setPace(Character& player) {
 }
 
 void setAim(Character& player) {
-    bool aims = player.holdItem && player.isAimWeapon() && !holds(player, "bow");
+    const bool aims = Main::isGunUse && gunNamed(player.holdItem);
     player.anim->set("AimP", aims && player.isPistol());
     player.anim->set("Aim", aims && !player.isPistol());
 }

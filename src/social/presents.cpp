@@ -1,6 +1,7 @@
 #include "social/presents.h"
 
 #include "character/character.h"
+#include "combat/bombs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -50,7 +51,7 @@ void givePresent(Character& who, Character& other) {
     const ObjectRef thing = who.holdItem;
     if (!thing || !canTake(other)) return;
     auto likes = [&](int points) { other.sendEval0(who.no, float(points)); };
-    const bool isFood = Character::isFoods(thing), isWeapon = who.isAimWeapon();
+    const bool isFood = Character::isFoods(thing);
     if (wears(who, other, thing)) {
         other.showTalkText(words("ありがとう", "Thank you!"));
         return likes(randomInt(15, 34));
@@ -61,10 +62,9 @@ void givePresent(Character& who, Character& other) {
         return likes(randomInt(15, 34));
     }
 
-    if (isWeapon) who.AimWeaponOff();
     if (other.holdItem) other.stow(other.holdItem);
     other.takeInHand(thing);
-    if (isWeapon) other.gunfire = thing->findNamed("gunFire");
+    arm(*thing);
     other.LookAtNow(who.no);
     other.talkTimer = 4;  // long enough to be read
     if (isFood) other.main->SetMissionComplete(mission::giveFood);

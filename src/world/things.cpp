@@ -22,8 +22,4 @@ void findThings(Main& main) {
     for (const char* machine : {"toycraw", "toycraw2", "toycraw3"})
         if (ObjectRef found = find(machine)) main.craw.push_back(found->getBelow<CrawTrigger>());
     for (Ref<::incinerator> one : everyOf<::incinerator>()) main.incinerator = one;
-    main.dynamites.clear();
-    if (ObjectRef loose = find("/Items"))
-        for (Object& one : loose->children())
-            if (one.name() == "Dynamite") main.dynamites.push_back(one);
 }

@@ -1,7 +1,6 @@
 #include "world/zone_sensor.h"
 
 #include "character/character.h"
-#include "combat/mines.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -86,10 +85,6 @@ void water::onTouch(const Touch& touch) {
     if (!touch.otherObject || !main || !cc) return;
     const Name zone = touch.otherObject->name();
     const bool isPlayer = cc->no == cc->playerNo;
-    if (!isPlayer && (zone == "Mine" || zone == "BigMine")) {
-        if (Ref<Mime> mine = touch.otherObject->get<Mime>()) mine->Explore();
-        return;
-    }
     if (!touch.trigger) return;
     if (isPlayer && isShut(*touch.otherObject) && turnBack(touch)) return;
     setPlace(zone, true);

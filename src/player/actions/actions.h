@@ -86,6 +86,7 @@ extern const Actions modes, phone, takeOff, itemWindow, lockerWindow, places, pl
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 extern const Actions powers, closeRange;          ///< magic, bow and knives; needle, blade and flame
+extern const Actions detonator, ammunition;
 extern const Actions weapons, bodies, burdens;   ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
 extern const Actions cardTable;

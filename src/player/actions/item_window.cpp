@@ -1,5 +1,6 @@
 // What can be done with the thing in the hand, and with what is in the bag. The first action that knows the thing
 // decides; whoever adds a use for one adds an action before `anything`.
+#include "combat/guns.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -160,6 +161,34 @@ void injectItself(Moment& now) {
     player.start(player.EmotionMarkMoving("Namida", -1));
 }
 
+void setScope(Moment& now, bool on) {
+    now.main.isSniper = on;
+    if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
+}
+
+/// Through it one sees ten times as far, and shoots.
+void scope(Moment& now) {
+    Character& player = now.player;
+    if (now.main.isSniper && !(now.held({"Mk98"}) && Main::isGunUse)) setScope(now, false);
+    if (!now.held({"Mk98"}) || (!player.itemWindow && !now.main.isSniper)) return;
+    if (!now.main.isSniper) {
+        if (offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On")) ==
+                'L' &&
+            Main::isGunUse)
+            setScope(now, true);
+        return;
+    }
+    switch (now.offer(canFire(player) ? wording("(L)スコープをオフ (X)射撃", "(L)Scope Off (X)Shoot")
+                                      : wording("(L)スコープをオフ", "(L)Scope Off"),
+                      "", Moment::Line::lasting)) {
+        case 'L':
+            player.playSound(Main::se22);
+            return setScope(now, false);
+        case 'X':
+            if (player.timer4 <= 0) player.fire();
+    }
+}
+
 void anything(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !player.holdItem) return;
@@ -186,7 +215,7 @@ void open(Moment& now) {
         setWindow(now, true);
 }
 
-constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, injectItself, anything},
+constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, injectItself, scope, anything},
                  all[] = {fromBag, fromBack, open};
 }  // namespace
 

@@ -1,7 +1,9 @@
 // What goes on whatever the player stands at: danger, an aimed gun, flight.
 #include "character/poses.h"
+#include "combat/guns.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
+#include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/courtship.h"
 
@@ -14,11 +16,15 @@ void inform(Moment& now) {
     if (now.player.informationWindow && now.player.informationNo >= 0) now.player.information(now.player.informationNo);
 }
 
-void lowerGun(Moment& now) {
+/// Whoever holds a gun on both feet aims, and so does whoever flies the helicopter.
+void aimGun(Moment& now) {
     const Character& player = now.player;
-    if (Main::isGunUse && (!player.isAimWeapon() || player.isCrouch || player.isSitdown || player.isSleep ||
-                           player.isMobile || player.isJump))
-        now.player.AimWeaponOff();
+    const bool flies = player.isMobile && player.mobileNo == vehicle::helicopter && now.main.caniOS();
+    const bool stands = !player.isCrouch && !player.isSitdown && !player.isSleep && !player.isMobile &&
+                        !player.isJump && !player.isSki && !player.isCommunicate;
+    const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
+                      (stands && gunNamed(player.holdItem));
+    if (aims != Main::isGunUse) aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
 }
 
 /// With the lover beside, hands are held.
@@ -78,7 +84,7 @@ void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);
 }
 
-constexpr Action all[] = {forgive, inform, lowerGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
+constexpr Action all[] = {forgive, inform, aimGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
 }  // namespace
 
 const Actions actions::modes = all, actions::takeOff = leaving, actions::leap = leaping;

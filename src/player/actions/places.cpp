@@ -1,4 +1,5 @@
 // What is done at certain places: weighed, paid, cooked, bathed; doors, cabins, and the way home.
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -41,6 +42,43 @@ void reward(Moment& now) {
     Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
     if (!principal || principal->isDead || !now.at(principal->object(), overTheDesk)) return;
     if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
+}
+
+// --- at a computer
+/// Whoever has no rumour of this kind yet; none when nobody is left.
+Ref<Character> hearerOf(int Relations::*rumour) {
+    std::vector<Character*> free;
+    for (Character& who : everybody())
+        if (who.no != Character::playerNo && who.type == student && who.*rumour < 0) free.push_back(&who);
+    return free.empty() ? nullptr : Ref<Character>(free[size_t(randomInt(0, int(free.size()) - 1))]);
+}
+Ref<Character> subjectFor(const Character& hearer) {
+    std::vector<Character*> others;
+    for (Character& who : everybody())
+        if (&who != &hearer && who.type == student) others.push_back(&who);
+    return others.empty() ? nullptr : Ref<Character>(others[size_t(randomInt(0, int(others.size()) - 1))]);
+}
+
+void postRumour(Moment& now) {
+    constexpr int price = 1000;
+    Character& player = now.player;
+    if (!player.isSitdown || player.money < price) return;
+    const bool isBad = now.at(landmark(now.main.main2, mark::badRumourSeat), 0.6f);
+    if (!isBad && !now.at(landmark(now.main.main2, mark::goodRumourSeat), 0.6f)) return;
+    player.pose("typing", true);
+    if (!now.offer(isBad ? wording("(A)悪い噂を流す(1000円)", "(A)post Bad Rumor($10)")
+                         : wording("(A)良い噂を流す(1000円)", "(A)post Good Rumor($10)"),
+                   isBad ? Main::se33 : Main::se22))
+        return;
+    const Ref<Character> hearer = hearerOf(isBad ? &Relations::badRumorNo : &Relations::goodRumorNo);
+    const Ref<Character> subject = hearer ? subjectFor(*hearer) : nullptr;
+    if (!subject) return;
+    pay(player, price);
+    (isBad ? hearer->badRumorNo : hearer->goodRumorNo) = subject->no;
+    (isBad ? hearer->badRumorPower : hearer->goodRumorPower) = randomInt(30, 69);
+    const std::string told = isBad ? words("{about}の悪い噂を{who}に流した", "{who} received {about}'s bad rumor")
+                                   : words("{about}の良い噂を{who}に流した", "{who} received {about}'s good rumor");
+    player.showMessage(filled(told, {{"who", tag(*hearer).substr(1)}, {"about", tag(*subject).substr(1)}}));
 }
 
 // --- at home
@@ -137,7 +175,7 @@ void wakeZombies(Moment& now) {
     now.main.spawnZombies(10, now.main.SpawnZ3->position());
 }
 
-constexpr Action spots[] = {scales, heightGauge, reward, houseDoor}, all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
+constexpr Action spots[] = {scales, heightGauge, reward, postRumour, houseDoor}, all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
 }  // namespace
 
 const Actions actions::places = spots, actions::ways = all;

@@ -20,14 +20,34 @@ std::string prompt(std::string text, const Name& carrier) {
     return filled(std::move(text), {{"vehicle", Main::TL(key)}});
 }
 
+/// Its gun goes on firing as long as the button is held; rockets and bombs leave one by one.
+void fireAboard(Moment& now) {
+    Character& player = now.player;
+    if (player.mobileNo != vehicle::helicopter || !player.isMobile || !now.main.caniOS()) return;
+    now.help(wording("(X)射撃", "(X)射击", "(X)Disparar"));
+    if (now.press('X') || (player.weaponNo == 0 && now.hold('X'))) player.heliFire();
+}
+
+std::string_view wordsAboard(const Character& player) {
+    if (player.mobileNo != vehicle::helicopter) return wording("(A)降りる", "(A)降落");
+    if (!player.main->caniOS()) return wording("(A)降りる (L)下降 (R)上昇", "(A)降落 (L)下 (R)上");
+    switch (player.weaponNo) {
+        case 0:
+            return wording("(A)降りる (L)下降 (R)上昇 (B)Gun", "(A)降落 (L)下 (R)上 (B)枪");
+        case 1:
+            return wording("(A)降りる (L)下降 (R)上昇 (B)Rocket", "(A)降落 (L)下 (R)上 (B)火箭");
+        default:
+            return wording("(A)降りる (L)下降 (R)上昇 (B)Bomb", "(A)降落 (L)下 (R)上 (B)炸弹");
+    }
+}
+
 void drive(Moment& now) {
-    if (!now.player.isMobile) return;
-    const bool flies = now.player.mobileNo == vehicle::helicopter;
-    const std::string_view text =
-        flies ? wording("(A)降りる (L)下降 (R)上昇", "(A)降落 (L)下 (R)上") : wording("(A)降りる", "(A)降落");
-    if (now.offer(text, "", Moment::Line::lasting) != 'A') return;
-    getOff(now.player);
-    now.player.playSound(Main::se22);
+    Character& player = now.player;
+    if (!player.isMobile) return;
+    const char button = now.offer(wordsAboard(player), "", Moment::Line::lasting);
+    if (button != 'A' && button != 'B') return;
+    player.playSound(Main::se22);
+    button == 'A' ? getOff(player) : void(player.weaponNo = (player.weaponNo + 1) % 3);
 }
 
 void skiLift(Moment& now) {
@@ -67,7 +87,9 @@ void mount(Moment& now) {
 void takeBoard(Moment& now) {
     Character& player = now.player;
     const ObjectRef board = now.thing({"Ski"});
-    if (!board || holderOf(board) || isBulky(player.holdItem) || now.held({"Ski"}) || isCalled(player.holdItem2, {"Ski"})) return;
+    if (!board || holderOf(board) || isBulky(player.holdItem) || now.held({"Ski"}) ||
+        isCalled(player.holdItem2, {"Ski"}))
+        return;
     switch (now.offer(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"))) {
         case 'A':
             return rideBoard(player, board);
@@ -83,7 +105,8 @@ void leave(Moment& now) {
     if (now.offer(text, Main::se22, Moment::Line::lasting)) getOff(player);
 }
 
-constexpr Action going[] = {drive, skiLift, ski}, gettingOn[] = {takeBus, mount, takeBoard}, stepping[] = {leave};
+constexpr Action going[] = {fireAboard, drive, skiLift, ski}, gettingOn[] = {takeBus, mount, takeBoard},
+                 stepping[] = {leave};
 }  // namespace
 
 const Actions actions::riding = going, actions::rides = gettingOn, actions::gettingOff = stepping;

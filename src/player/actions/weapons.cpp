@@ -1,6 +1,9 @@
-// The X button: what the hand holds is swung, and an empty hand leaves it to the feet.
-#include "combat/blows.h"
+// The X button: what the hand holds is fired, thrown or swung, and an empty hand leaves it to the feet.
 #include "character/poses.h"
+#include "combat/blows.h"
+#include "combat/bombs.h"
+#include "combat/guns.h"
+#include "combat/thrown.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -26,6 +29,47 @@ bool canStrike(const Moment& now) {
     const Character& player = now.player;
     return player.timer4 <= 0 && !player.isMobile && !player.isSki && !player.isJump && player.isDrag < 0 &&
            player.isDrag2 < 0 && player.isStraddle < 0;
+}
+
+// --- guns, and what is thrown
+
+void shootGun(Moment& now) {
+    Character& player = now.player;
+    const Gun* gun = gunNamed(player.holdItem);
+    if (!gun || !canFire(player) || !Main::isGunUse) return;
+    const bool pressed = now.press(wording("(X)射撃", "(X)射击", "(X)Disparar"));
+    if (player.timer4 > 0 || !(pressed || (gun->is(Gun::automatic) && now.hold('X')))) return;
+    if (!gun->is(Gun::oneHanded)) player.anim->trigger("Fire");
+    player.fire();
+}
+
+void throwWeapon(Moment& now) {
+    const struct {
+        const char* thing;
+        void (*use)(Character& who);
+        bool runsOut;
+    } kinds[] = {{"suriken", throwStar, false}, {"bow", shootArrow, true}, {"ThrowingKnife", throwKnife, true}};
+    Character& player = now.player;
+    for (const auto& kind : kinds) {
+        if (!now.held({kind.thing}) || (kind.runsOut && player.reload < 1) || !canStrike(now)) continue;
+        const bool shoots = bool(now.held({"bow"}));
+        if (!now.press(shoots ? wording("(X)射る", "(X)射击", "(X)Disparar") : wording("(X)投げる", "(X)Throw")))
+            return;
+        takePose(player, Pose::stand);
+        player.timer4 = 1;
+        kind.use(player);
+    }
+}
+
+/// Somewhere lies dynamite that the player has set.
+void detonator(Moment& now) {
+    if (!now.main.useDynamite || now.player.holdItem) return;
+    switch (now.suggest(wording("(B)起爆 (Y)キャンセル", "(B)explode (Y)cancel"), Main::se22, Moment::Line::lasting)) {
+        case 'B':
+            return detonate(now.main);
+        case 'Y':
+            now.main.useDynamite = false;
+    }
 }
 
 /// The last of three is another one.
@@ -90,7 +134,7 @@ void operateIncinerator(Moment& now) {
     }
 }
 
-constexpr Action all[] = {operateIncinerator, swing, kick};
+constexpr Action all[] = {operateIncinerator, throwWeapon, swing, shootGun, kick}, first[] = {detonator};
 }  // namespace
 
-const Actions actions::weapons = all;
+const Actions actions::weapons = all, actions::detonator = first;

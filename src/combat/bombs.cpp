@@ -1,0 +1,75 @@
+#include "combat/bombs.h"
+
+#include "character/everybody.h"
+#include "combat/blasts.h"
+#include "engine/base/one_of.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+
+namespace {
+ComponentType<TimeBomb> bombType("TimeBomb");
+ComponentType<Mime> mineType("Mine");
+ComponentType<Dynamite> dynamiteType("Dynamite");
+
+void goOff(Object& thing, const BlastKind& small, const BlastKind& big) {
+    const vec3 at = thing.position();
+    const bool isBig = thing.name().text().starts_with("Big");
+    thing.destroy();  // it goes off once, whatever the blast sets off
+    explode(isBig ? big : small, at, Character::playerNo);
+}
+}  // namespace
+
+void TimeBomb::onFrame() {
+    if (!trigger) return;
+    const float before = timer;
+    timer -= frameTime;
+    if (timer <= 0) return Explore();
+    // It ticks, and faster towards the end.
+    const float beat = timer < 2 ? 0.25f : 1;
+    if (int(before / beat) != int(timer / beat)) object().getOrAdd<SoundSource>()->playOnce("tick");
+}
+
+void TimeBomb::Explore() { goOff(object(), blast::timeBomb, blast::bigTimeBomb); }
+
+void Mime::onFrame() {
+    constexpr float size = 0.35f, high = 0.4f;
+    if (!trigger || (safetyTimer -= frameTime) > 0) return;
+    const vec3 here = object().position();
+    for (Character& who : everybody()) {
+        const vec3 feet = who.object().position();
+        if (who.no != Character::playerNo && flatDistance(feet, here) < size && std::abs(feet.y - here.y) < high)
+            return Explore();
+    }
+}
+
+void Mime::Explore() {
+    if (trigger) goOff(object(), blast::mine, blast::bigMine);
+}
+
+void arm(Object& thing) {
+    if (Ref<TimeBomb> bomb = thing.get<TimeBomb>()) bomb->trigger = true;
+    if (Ref<Mime> mine = thing.get<Mime>()) mine->trigger = true;
+}
+
+bool setOff(Object& thing) {
+    const Ref<TimeBomb> bomb = thing.get<TimeBomb>();
+    const Ref<Mime> mine = thing.get<Mime>();
+    if (bomb) bomb->Explore();
+    if (mine) mine->Explore();
+    return bomb || mine;
+}
+
+void connect(Main& main, Object& thing) {
+    Ref<Dynamite> stick = thing.get<Dynamite>();
+    if (stick) main.useDynamite = stick->trigger = true;
+}
+
+void detonate(Main& main) {
+    main.useDynamite = false;
+    for (const Ref<Dynamite>& stick : everyOf<Dynamite>()) {
+        if (!stick || !stick->trigger) continue;
+        const vec3 at = stick->object().position();
+        stick->object().destroy();
+        explode(blast::dynamite, at, Character::playerNo);
+    }
+}

@@ -1,0 +1,100 @@
+// Magazines, arrows and knives: bought, picked up again, and put in.
+#include "combat/guns.h"
+#include "combat/thrown.h"
+#include "engine/animation/animator.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
+#include "town/goods.h"
+#include "town/purse.h"
+
+namespace {
+constexpr int magazinePrice = 500;
+
+void payAloud(Character& player, int price) {
+    pay(player, price);
+    player.pointText("-" + priceText(price), 0xFF0000);
+}
+
+/// A clerk who is alive, human, and at the counter.
+Ref<Character> clerkAt(int slot, const Character& player, float reach) {
+    Ref<Character> clerk = person(slot);
+    const bool serves = clerk && !clerk->isDead && !clerk->isExit && !clerk->zomFlag;
+    return serves && glm::distance(clerk->object().position(), player.object().position()) < reach ? clerk : nullptr;
+}
+
+void sell(Character& clerk, Character& player, int price) {
+    payAloud(player, price);
+    clerk.money += price;
+    if (clerk.anim) clerk.anim->trigger("Greet");
+    addBullets(player, 0, 1);
+}
+
+/// The school store has magazines for every gun.
+void atTheCounter(Moment& now) {
+    Character& player = now.player;
+    if (!gunNamed(player.holdItem) || player.isMobile || !now.at(player.shop, 1.2f)) return;
+    const Ref<Character> clerk = clerkAt(Main::shopperNo, player, 3.5f);
+    if (!clerk)
+        return now.refuse(wording("弾丸:店員がいないので\n買えない", "bullets:You can't buy\nbecause no clerk"));
+    if (player.money < magazinePrice)
+        return now.refuse(wording("弾丸:所持金が足りない(500円)", "bullets:Not enough money($5)"));
+    if (now.offer(wording("(A)弾丸を買う(500円)", "(A)Buy bullets($5)"), Main::se11))
+        sell(*clerk, player, magazinePrice);
+}
+
+/// On the shelves of the town: each fits what the hand holds.
+void fromTheShelf(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef thing = now.thing({"item"});
+    const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
+    if (!good) return;
+    const bool isMagazine = good->itemName == "bullets" && gunNamed(player.holdItem);
+    const bool isOneMore = (good->itemName == "arrow" && now.held({"bow"})) ||
+                           (good->itemName == "ThrowingKnife" && now.held({"ThrowingKnife"}));
+    if (!isMagazine && !isOneMore) return;
+    const Ref<Character> clerk = person(Main::shopperNo2);
+    if (isMagazine && (!clerk || clerk->isDead || clerk->zomFlag)) return;
+    if (player.money < good->price) return now.refuse(tooPoor(good->price));
+    if (!now.offer(filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
+                          {{"thing", good->name()}, {"price", priceText(good->price)}}),
+                   Main::se11))
+        return;
+    if (isMagazine) return sell(*clerk, player, good->price);
+    payAloud(player, good->price);
+    addBullets(player, 1, 0);
+}
+
+/// What was shot or thrown, back to the others.
+void gather(Moment& now) {
+    Character& player = now.player;
+    const ObjectRef thing = now.thing({"arrow", "ThrowingKnife"});
+    const bool fits = thing && (isCalled(thing, {"arrow"}) ? now.held({"bow"}) : now.held({"ThrowingKnife"}));
+    if (!fits || thing == player.holdItem || holderOf(thing)) return;
+    if (!now.offer(isCalled(thing, {"arrow"}) ? wording("(A)矢を補充", "(A)Restock arrow")
+                                              : wording("(A)投げナイフを補充", "(A)Restock ThrowingKnife")))
+        return;
+    player.anim->trigger("Pickup");
+    restock(player, thing);
+}
+
+void reload(Moment& now) {
+    Character& player = now.player;
+    if (!gunNamed(player.holdItem) || player.reload > 0 || player.magazine < 1) return;
+    if (now.offer(wording("(A)リロード", "(A)Reload"), "", Moment::Line::lasting)) reloadGun(player);
+}
+
+/// Who defends the school runs out of bullets, too.
+void reloadForOthers(Moment& now) {
+    const Ref<Character> who = now.main.isZombie ? now.other() : nullptr;
+    if (!who || who->zomFlag || who->isDead || !gunNamed(who->holdItem) || who->reload > 0 || who->magazine < 1) return;
+    if (!now.offer(words("(A)リロード", "(A)Reload") + tag(*who), "")) return;
+    reloadGun(*who);
+    who->showTalkText("");
+}
+
+constexpr Action all[] = {fromTheShelf, gather, atTheCounter, reload, reloadForOthers};
+}  // namespace
+
+const Actions actions::ammunition = all;

@@ -1,0 +1,152 @@
+// What each weapon does to somebody near, far, behind glass, behind a wall, and in the player's own arms.
+#include <doctest/doctest.h>
+
+#include "combat/blasts.h"
+#include "combat/bodies.h"
+#include "combat/bombs.h"
+#include "combat/guns.h"
+#include "combat/thrown.h"
+#include "engine/animation/animator.h"
+#include "npc/room.h"
+
+namespace {
+struct Range : Room {
+    Ref<Character> player, target;
+    ObjectRef obstacle;
+    Range() {
+        Ref<Collider> floor = createObject("floor")->add<Collider>();
+        floor->setShape(Collider::Shape::box, {400, 0.5f, 400}, {0, -0.25f, 0});
+        player = add(2, boy);
+        player->main = main;
+        player->gunTarget = createObject("GunTarget");
+        frames(2);
+    }
+    void stand(float away) {
+        target = add(5, {.type = crowd}, {0, 0, away}, 180);
+        frames(2);
+        target->main = main;
+        target->hp = target->hpMax = 1000;
+        target->timer3 = 0;
+        target->speed = 0;
+    }
+    void put(const char* name, float away) {
+        obstacle = createObject(name);
+        obstacle->setPosition({0, 1.5f, away});
+        obstacle->add<Collider>()->setShape(Collider::Shape::box, {4, 3, 0.05f});
+    }
+    void aimAt(vec3 point) { player->gunTarget->setPosition(point); }
+    void use(const std::string& thing) {
+        player->takeInHand(create(thing));
+        player->object().setPose(vec3(0), quat(1, 0, 0, 0));
+        frames(1);
+        player->timer4 = 0;
+        if (thing == "bow") return shootArrow(*player);
+        if (thing == "ThrowingKnife") return throwKnife(*player);
+        if (thing == "suriken") return throwStar(*player);
+        player->fire();
+    }
+    void clear() {
+        if (player->isDakko >= 0) letGo(*player);
+        if (player->holdItem) player->itemDelete();
+        if (target) target->object().destroy();
+        if (obstacle) obstacle->destroy();
+        Main::chcc[5] = nullptr;
+        for (const ObjectRef& thing : topLevel())
+            if (thing->get<Projectile>()) thing->destroy();
+        player->stopAll();
+        player->hpMax = 100;
+        if (player->isDead) player->Heal(2);
+        frames(1);
+    }
+    /// What the target loses; everything else holds still meanwhile.
+    float lost(int atMost) {
+        const vec3 place = target->object().position();
+        for (int i = 0; i < atMost && target->hp == 1000 && !target->isDead; i++) {
+            if (target->isDakkoed < 0) target->object().setPosition(place);
+            frames(1);
+        }
+        return target->isDead ? 1000 : 1000 - target->hp;
+    }
+};
+constexpr bool no = false, yes = true;
+}  // namespace
+
+TEST_CASE_FIXTURE(Range, "the shooting range") {
+    const struct {
+        std::string weapon;
+        bool hurtsNear, hurtsFar, breaksGlass, hurtsBehindWall, hurtsInArms;
+    } rows[] = {{"Pistol", yes, yes, yes, no, no},
+                {"Revolver", yes, yes, yes, no, no},
+                {"UZI", yes, yes, yes, no, no},
+                {"Ak-47", yes, yes, yes, no, no},
+                {"M4_Rifle", yes, yes, yes, no, no},
+                {"Mk98", yes, yes, yes, no, no},
+                {"Shotgun", yes, yes, yes, no, no},
+                {"RocketLauncher", yes, yes, yes, yes, no},
+                {"flamegun", yes, no, no, no, no},
+                {"waterGun", no, no, yes, no, no},
+                {"GravityGun", yes, yes, no, yes, no},
+                {"bow", yes, yes, no, no, no},
+                {"ThrowingKnife", yes, yes, no, no, no},
+                {"suriken", yes, no, yes, no, no},
+                {"M4a1", no, no, no, no, no}};
+    const vec3 chest(0, 1.1f, 0);
+    for (const auto& row : rows) {
+        CAPTURE(row.weapon);
+        stand(3);
+        aimAt(chest + vec3(0, 0, 3));
+        use(row.weapon);
+        CHECK((lost(300) > 0) == row.hurtsNear);
+        clear();
+
+        stand(25);
+        aimAt(chest + vec3(0, 0, 25));
+        use(row.weapon);
+        CHECK((lost(1600) > 0) == row.hurtsFar);
+        clear();
+
+        stand(8);
+        put("win", 5);
+        aimAt(chest + vec3(0, 0, 8));
+        use(row.weapon);
+        for (int i = 0; i < 120 && obstacle->isOn(); i++) frames(1);
+        CHECK(!obstacle->isOn() == row.breaksGlass);
+        clear();
+
+        stand(8);
+        put("wall", 7);
+        aimAt(chest + vec3(0, 0, 8));
+        use(row.weapon);
+        CHECK((lost(700) > 0) == row.hurtsBehindWall);
+        clear();
+
+        stand(0.6f);
+        carry(*player, *target);
+        aimAt(chest + vec3(0, 0, 30));
+        use(row.weapon);
+        CHECK((lost(60) > 0) == row.hurtsInArms);
+        clear();
+    }
+}
+
+TEST_CASE_FIXTURE(Range, "no shot slips through anything") {
+    const ShotKind* kinds[] = {&shot::bullet, &shot::rocket, &shot::arrow, &shot::peoples};
+    for (const ShotKind* kind : kinds)
+        for (int i = 0; i < 100; i++) {
+            CAPTURE(kind->model);
+            CAPTURE(i);
+            const float away = 0.3f + 0.037f * float(i);
+            const bool atWall = i % 2;
+            if (atWall)
+                put("wall", away);
+            else
+                stand(away);
+            if (kind == &shot::peoples && target) target->zomFlag = true;
+            // A long barrel reaches past whoever stands close, and into the wall.
+            Ref<Projectile> shot = shoot(*kind, {.by = 2, .from = {0, 1.1f, 1}, .way = {0, 0, 1}, .speed = 45});
+            for (int frame = 0; frame < 20 && shot && shot->kind && !shot->isStuck; frame++) frames(1);
+            CHECK((!shot || !shot->kind || shot->isStuck));
+            if (shot && atWall) CHECK(shot->object().position().z < away + 0.01f);
+            clear();
+        }
+}
