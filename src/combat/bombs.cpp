@@ -32,7 +32,7 @@ void TimeBomb::onFrame() {
 void TimeBomb::Explore() { goOff(object(), blast::timeBomb, blast::bigTimeBomb); }
 
 void Mime::onFrame() {
-    constexpr float size = 0.35f, high = 0.4f;
+    constexpr float size = 0.55f, high = 0.4f;  // with the feet that push it away
     if (!trigger || (safetyTimer -= frameTime) > 0) return;
     const vec3 here = object().position();
     for (Character& who : everybody()) {
@@ -54,9 +54,10 @@ void arm(Object& thing) {
 bool setOff(Object& thing) {
     const Ref<TimeBomb> bomb = thing.get<TimeBomb>();
     const Ref<Mime> mine = thing.get<Mime>();
+    const bool explodes = bomb || mine;
     if (bomb) bomb->Explore();
     if (mine) mine->Explore();
-    return bomb || mine;
+    return explodes;
 }
 
 void connect(Main& main, Object& thing) {

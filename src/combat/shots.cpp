@@ -7,6 +7,7 @@
 #include "combat/bombs.h"
 #include "combat/contact.h"
 #include "combat/harm.h"
+#include "combat/police.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -55,6 +56,8 @@ Then knock(Projectile& shot, const Hit& hit) {
         car->fire(shot.way, 5);
     else if (Ref<Goat> goat = thing.get<Goat>())
         goat->getDamage(10, hit.point);
+    else if (Ref<Soldier> soldier = thing.get<Soldier>())
+        soldier->getDamage2(hit.point);
     else if (!setOff(thing))
         wet(shot, hit);
     return Then::ends;
@@ -155,6 +158,16 @@ const ShotKind shot::peoples{.model = "NPCBullet", .damage = 30, .hurts = isUnde
                    .strikes = knock},
     shot::officersRocket{.model = "Rocket", .speed = 6, .hurts = isNoComrade, .strikes = ram, .bursts = blowUp};
 
+namespace {
+/// Goats and the soldier stand among people, but are nobody of the cast.
+Hit bystanderOn(const Projectile& shot, vec3 from, float reach) {
+    for (const Hit& hit : castRayThrough(from, shot.way, reach, seesPeople))
+        if (hit.object && (hit.object->get<Goat>() || (shot.owner != soldierNo && hit.object->get<Soldier>())))
+            return hit;
+    return {};
+}
+}  // namespace
+
 Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
     const vec3 way = normalized(launch.way);
     const quat turn = lookRotation(way, quat(1, 0, 0, 0));
@@ -199,7 +212,8 @@ void Projectile::onFrame() {
 
 void Projectile::go(vec3 from, float step) {
     constexpr uint32_t solid = seesStandard | seesItems;
-    const Hit thing = step > 0 ? castRay(from, way, step, solid) : Hit{};
+    Hit thing = step > 0 ? castRay(from, way, step, solid) : Hit{};
+    if (const Hit animal = step > 0 ? bystanderOn(*this, from, thing ? thing.distance : step) : Hit{}) thing = animal;
     const float reach = thing ? thing.distance : step;
     if (!meetPeople(from, reach)) return;
     object().setPosition(from + way * reach);

@@ -4,6 +4,7 @@
 //     watch 10                         it keeps to that person, three metres ahead
 //     watch 10 from 90 5               on one side, five metres away; 180 is from behind
 //     watch 10 towards 90 5            looking east, however that person turns
+//     beside 2 90 3                    what the game shows, and in its right half that person from one side
 //     view player                      behind the player's shoulders again, with all panels
 //     clock 17:30                      the clock leaps, and everybody is where the timetable has them
 //     weather rain                     and it stays so; also: sun, snow
@@ -72,6 +73,23 @@ std::string watch(const Words& words) {
     return "";
 }
 
+std::string watchBeside(const Words& words) {
+    if (words.size() != 3) return "whom, from where, how far away?";
+    ObjectRef eye = find("/Beside");
+    if (!eye) {
+        eye = createObject("Beside");
+        Ref<Camera> second = eye->add<Camera>();
+        second->viewport = {0.5f, 0, 0.5f, 1};
+        second->fieldOfView = 40;
+        second->depth = 1;
+    }
+    Ref<Watcher> watcher = eye->getOrAdd<Watcher>();
+    watcher->slot = std::atoi(words[0].c_str());
+    watcher->side = std::strtof(words[1].c_str(), nullptr);
+    watcher->distance = std::strtof(words[2].c_str(), nullptr);
+    return "";
+}
+
 std::string look(const Words& words) {
     const bool player = words.size() == 1 && words[0] == "player";
     ObjectRef camera = takeCamera(player);
@@ -136,6 +154,7 @@ std::string tour(const Words& names) {
 const bool known = [] {
     script::addStep("view", look);
     script::addStep("watch", watch);
+    script::addStep("beside", watchBeside);
     script::addStep("clock", setClock);
     script::addStep("weather", setWeather);
     script::addStep("tour", tour);

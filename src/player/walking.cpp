@@ -58,6 +58,7 @@ bool canAct(const Animator& anim) {
 void setPace(Character& player) {
     float hunger = player.hungry > 150 ? 0.7f : 1;
     player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger;
+    if (const Gun* gun = gunNamed(player.holdItem)) player.speed *= 1 - 0.04f * gun->weight;
     // Who aims and pulls the stick back walks backwards.
     bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0);
     if (!keepsBearing) player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));

@@ -82,6 +82,7 @@ const bool registered = [] {
         if (!player || words.empty()) return "carry what?";
         const std::vector<std::string> models = storedModels();
         const bool isFood = std::find(models.begin(), models.end(), "foods/" + words[0]) != models.end();
+        if (player->holdItem) player->itemDelete();
         player->takeInHand(create(isFood ? "foods/" + words[0] : words[0]));
         return player->holdItem ? "" : "there is no " + words[0];
     });

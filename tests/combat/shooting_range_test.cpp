@@ -8,6 +8,7 @@
 #include "combat/thrown.h"
 #include "engine/animation/animator.h"
 #include "npc/room.h"
+#include "social/presents.h"
 
 namespace {
 struct Range : Room {
@@ -149,4 +150,90 @@ TEST_CASE_FIXTURE(Range, "no shot slips through anything") {
             if (shot && atWall) CHECK(shot->object().position().z < away + 0.01f);
             clear();
         }
+}
+
+TEST_CASE_FIXTURE(Range, "a magazine runs out, and another one goes in") {
+    player->takeInHand(create("Revolver"));
+    aimAt({0, 1, 30});
+    const int full = player->reload, spare = player->magazine;
+    REQUIRE(full > 0);
+    for (int i = 0; i < full + 2; i++) player->timer4 = 0, player->fire();
+    CHECK(player->reload == 0);
+    CHECK(!canFire(*player));
+    const ObjectRef gun = player->holdItem;
+    player->ItemDrop();
+    CHECK(player->reload == 0);
+    player->takeInHand(gun);
+    CHECK(player->reload == 0);  // what is left is the gun's own
+    CHECK(reloadGun(*player));
+    CHECK(player->reload == full);
+    CHECK(player->magazine == spare - 1);
+}
+
+TEST_CASE_FIXTURE(Range, "what explodes, and when") {
+    stand(1.5f);
+    auto gone = [&](const ObjectRef& thing, int within) {
+        for (int i = 0; i < within && thing; i++) frames(1);
+        return !thing;
+    };
+    const auto lay = [&](const char* thing) { return create(thing, {0, 0.02f, 12}); };
+    ObjectRef bomb = lay("TimeBomb");
+    CHECK(!gone(bomb, 420));  // nobody has armed it
+    shoot(shot::bullet, {.by = 2, .from = {0, 0.06f, 8}, .way = {0, 0, 1}});
+    CHECK(gone(bomb, 60));
+    shoot(shot::water, {.by = 2, .from = {0, 0.06f, 8}, .way = {0, 0, 1}});
+    CHECK(!gone(bomb = lay("TimeBomb"), 60));
+    bomb->destroy();
+
+    player->takeInHand(create("TimeBomb"));
+    bomb = player->holdItem;
+    givePresent(*player, *target);
+    CHECK(target->holdItem == bomb);
+    target->object().setPosition({0, 0, 30});
+    CHECK(!gone(bomb, 5 * 60));
+    CHECK(gone(bomb, 2 * 60));
+    CHECK(target->hp < 1000);
+    CHECK(!player->isDead);
+    clear();
+
+    const ObjectRef mine = lay("Mine");
+    arm(*mine);
+    player->object().setPosition({0, 0, 12});
+    CHECK(!gone(mine, 180));  // not under the player
+    player->object().setPosition(vec3(0));
+    stand(20);
+    target->object().setPosition({0, 0, 12});
+    CHECK(gone(mine, 3));
+    CHECK(target->hp < 1000);
+    clear();
+
+    player->takeInHand(create("Dynamite"));
+    const ObjectRef stick = player->holdItem;
+    player->ItemDrop();
+    CHECK(main->useDynamite);
+    player->object().setPosition({0, 0, 9});
+    detonate(*main);
+    frames(1);
+    CHECK(!stick);
+    CHECK(!player->isDead);
+}
+
+TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets are gone") {
+    stand(2);
+    player->takeInHand(create("Pistol"));
+    const int bullets = player->reload;
+    givePresent(*player, *target);
+    CHECK(target->reload == bullets);
+    Ref<Character> undead = add(6, {.type = zombie, .body = "Velmora/zomOyaji"}, {0, 0, 9});
+    frames(2);
+    undead->main = main;
+    undead->zomFlag = true;
+    undead->hp = undead->hpMax = 1e5f;
+    target->start(target->stateAttack());
+    for (int i = 0; i < 120 * 60 && target->reload > 0; i++) {
+        undead->object().setPosition(target->object().position() + vec3(0, 0, 7));
+        frames(1);
+    }
+    CHECK(target->reload == 0);
+    CHECK(undead->hp < 1e5f - 30);
 }
