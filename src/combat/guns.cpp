@@ -157,7 +157,6 @@ bool fliesArmed(const Character& who) {
 
 void Character::AimWeaponOn() {
     Main::isGunUse = true;
-    if (gunNamed(holdItem)) pose(isPistol() ? "AimP" : "Aim", !isMobile);
     if (!fliesArmed(*this) || !Mobile) return;
     gunfire = Mobile->findContaining("gunFire");
     reload = 300;

@@ -80,12 +80,11 @@ Then pierce(Projectile& shot, Character& who, const std::string& part) {
 
 /// Wet people run; a zombie forgets whom it was after.
 Then splash(Projectile& shot, Character& who, const std::string&) {
-    if (who.isDead || who.state == st::escape2) return Then::ends;
-    who.targetNo = who.zomFlag ? -1 : shot.owner;
-    if (!who.zomFlag) {
-        who.showTalkText(words("やめてー", "Stop it!"));
-        who.state = st::escape2;
-    }
+    if (who.zomFlag) who.lostTarget();
+    if (who.zomFlag || who.isDead || who.state == st::escape2) return Then::ends;
+    who.showTalkText(words("やめてー", "Stop it!"));
+    who.state = st::escape2;
+    who.targetNo = shot.owner;
     who.newGoal();
     return Then::ends;
 }

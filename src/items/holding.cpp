@@ -33,7 +33,7 @@ constexpr Row inHand[] = {
     {"writing_implements01_pen chalk01_white",
                                         {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
-    {"bow",                             {Bone::leftHand, leftPalm, ahead, up}},
+    {"bow",                             {Bone::leftHand, leftPalm, down, ahead}},
     {"Anbumask Anbumask2",              {Bone::head, {}, ahead, up}},
     {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
     // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.

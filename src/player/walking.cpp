@@ -65,12 +65,6 @@ void setPace(Character& player) {
     if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
 }
 
-void setAim(Character& player) {
-    const bool aims = Main::isGunUse && gunNamed(player.holdItem);
-    player.anim->set("AimP", aims && player.isPistol());
-    player.anim->set("Aim", aims && !player.isPistol());
-}
-
 void flyLevel(Character& player) {
     Animator& anim = *player.anim;
     for (const char* pose : {"Aim", "AimP", "Crouch", "Swim"}) anim.set(pose, false);
@@ -130,7 +124,6 @@ void walk(Character& player) {
         if (player.isJump) {
             flyLevel(player);
         } else {
-            setAim(player);
             if (player.isCrouch) player.speed *= 0.5f;
             anim.set("speed", player.speed);
             anim.set("Swim", false);

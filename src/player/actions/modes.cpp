@@ -25,6 +25,10 @@ void aimGun(Moment& now) {
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
     if (aims != Main::isGunUse) aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
+    if (!aims) return;
+    const bool holdsGun = !flies && gunNamed(player.holdItem);
+    now.player.pose("Aim", holdsGun && !player.isPistol());
+    now.player.pose("AimP", holdsGun && player.isPistol());
 }
 
 /// With the lover beside, hands are held.
@@ -84,7 +88,8 @@ void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);
 }
 
-constexpr Action all[] = {forgive, inform, aimGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff}, leaping[] = {leap};
+constexpr Action all[] = {forgive, inform, aimGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff},
+                 leaping[] = {leap};
 }  // namespace
 
 const Actions actions::modes = all, actions::takeOff = leaving, actions::leap = leaping;
