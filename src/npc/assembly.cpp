@@ -1,6 +1,7 @@
 // The school assembly: everybody stands in rows in the gym while the principal speaks.
 #include "character/everybody.h"
 #include "npc/ceremony.h"
+#include "npc/events.h"
 
 namespace {
 constexpr Speech speeches[] = {{emcee, "全校集会を\n始めます", "We will start \n the all school meeting", 3},
@@ -31,6 +32,5 @@ Routine<> attendAssembly(Character& who) {
         }
         co_await stayInGym(who);
     }
-    who.event = st::none;
-    who.goOnWith(st::freetime);
+    who.goOnWith(leaveEvent(who));
 }

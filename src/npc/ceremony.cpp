@@ -72,7 +72,6 @@ Routine<> playSpeeches(Character& principal, std::span<const Speech> speeches) {
 
 void dismiss(Character& who) {
     constexpr float talkPause = 20;
-    who.event = st::none;
     who.timer2 = talkPause;
-    request(who, st::freetime);
+    request(who, leaveEvent(who));
 }

@@ -31,6 +31,13 @@ bool canBegin(int leader) {
 }
 
 int afterInterruption(Character& who) {
-    if (who.event != st::none && !goesOn(who.event)) who.event = st::none;
-    return who.event != st::none ? who.event : int(st::freetime);
+    if (who.event == st::none) return st::freetime;
+    return goesOn(who.event) ? who.event : leaveEvent(who);
+}
+
+int leaveEvent(Character& who) {
+    who.event = st::none;
+    constexpr float schoolIsOut = 10, evening = 11;
+    const float period = who.type < crowd ? who.main->timeSchedule : 0;
+    return period == evening ? st::afterSchool : period == schoolIsOut ? st::gotoGate2 : st::freetime;
 }

@@ -9,5 +9,7 @@ bool takesPart(const Character& who, int event);
 bool goesOn(int event);
 /// Could somebody of this kind begin an event now? They don't leave another one for it.
 bool canBegin(int leader);
-/// What free time comes to: back to the event, or free at last.
+/// What free time comes to: back to the event, if that goes on.
 int afterInterruption(Character& who);
+/// It is over for this person. Answers what comes then: free time, or the way home.
+int leaveEvent(Character& who);

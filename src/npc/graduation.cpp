@@ -177,6 +177,5 @@ Routine<> attendGraduation(Character& who) {
         if (who.type == principal) co_await holdGraduation(who);
         co_await stayInGym(who);
     }
-    who.event = st::none;
-    who.goOnWith(st::freetime);
+    who.goOnWith(leaveEvent(who));
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "npc/doing.h"
+#include "npc/events.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
 
@@ -104,6 +105,5 @@ Routine<> takeHealthCheck(Character& who) {
         co_await changeIntoUniform(who);
         if (!who.isUniform(who.no)) who.setSchoolUniform();
     }
-    who.event = st::none;
-    who.goOnWith(st::freetime);
+    who.goOnWith(leaveEvent(who));
 }

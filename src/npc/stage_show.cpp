@@ -112,6 +112,5 @@ Routine<> attendShow(Character& who) {
             co_await watchShow(who, stage);
     }
     who.livePos = coming;
-    who.event = st::none;
-    who.goOnWith(st::freetime);
+    who.goOnWith(leaveEvent(who));
 }

@@ -1,6 +1,7 @@
 // The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
 #include "engine/base/random.h"
 #include "engine/ui/widget.h"
+#include "npc/events.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -11,7 +12,7 @@ std::string periodName(const Main& main) {
     if (main.isWeekend()) return words("休日", "假日");
     if (main.datetime >= 18 * hour) return words("放課後", "AfterSchool");
     if (main.datetime >= 11.5f * hour && main.timeSchedule == 5) return words("昼休み", "LunchTime");
-    switch (main.state) {
+    switch (goesOn(st::graduation) ? int(st::graduation) : main.state) {  // which no bell ends
         case st::gotoClassRoom:
             return words("授業中 #", "Study #") + formatNumber(main.timeSchedule - 1);
         case st::gotoSchool:
