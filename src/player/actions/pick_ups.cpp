@@ -130,7 +130,6 @@ void take(Moment& now) {
     if (toBag && !now.main.canPickUpInventory())
         return player.showTalkText(words("カバンがいっぱい", "My bag is full"));
     player.start(player.itemPickup(thing));
-    if (thing->name() == "JasonMask") now.main.start(now.main.spawnJason());  // somebody comes for it
     if (Ref<magic> wand = thing->get<magic>(); wand && wand->type == magic::blades) player.start(bladeWorks(player));
     giveHint(player, thing);
 }
