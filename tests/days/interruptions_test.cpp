@@ -1,0 +1,88 @@
+// Subjects meet: whatever somebody does after school, something comes between. The next morning nobody is still held,
+// lies there, hangs on somebody or holds what belongs to others, and the class is complete.
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <map>
+
+#include "character/everybody.h"
+#include "combat/afflictions.h"
+#include "combat/bodies.h"
+#include "combat/harm.h"
+#include "core/first_day.h"
+#include "engine/base/random.h"
+#include "npc/requests.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
+constexpr int activities[] = {
+    st::freetime,     st::gotoShop,  st::gotoShop2,    st::actToilet,      st::cafe,           st::library,
+    st::council,      st::sea,       st::toMusicClub,  st::toCookingClub,  st::toGardeningClub, st::shrine,
+    st::sadouClub,    st::barber,    st::clothes,      st::busStop1,       st::busStop2,        st::liftStop1,
+    st::StandStore,   st::amusument, st::onsen,        st::buffets,        st::toTennisClub,    st::toSwimmingClub,
+    st::toKarateClub, st::toGameClub, st::toSoccerClub, st::toBaskeClub,   st::toBaseBallClub,  st::home};
+
+struct Interruption {
+    const char* name;
+    void (*comes)(Character& who);
+    void (*ends)(Character& who) = nullptr;  ///< a minute later
+};
+constexpr Interruption interruptions[] = {
+    {"a blow", [](Character& who) { takeHarm(who, harm::blow, {.by = -1, .at = who.object().position(), .damage = 5}); }},
+    {"death", [](Character& who) { who.kill({0, 0, 1}, 3, 0); }, [](Character& who) { who.Heal(who.no); }},
+    {"ice", [](Character& who) { cover(who, Cover::ice); }, [](Character& who) { uncover(who); }},
+    {"sleep", [](Character& who) { fallAsleep(who); }},
+    {"a call", [](Character& who) { send(who, st::Call, who.object().position() + vec3(1, 0, 0)); }},
+    {"a leap across the map", [](Character& who) { who.main->warp(&who, landmark(who.main2, mark::gym)->position()); }},
+    {"a flight", [](Character& who) { send(who, st::escape2); }},
+};
+constexpr size_t kinds = std::size(interruptions);
+}  // namespace
+
+TEST_CASE("whatever comes between an activity, everybody is back in class the next morning" * doctest::skip(slow)) {
+    const char* asked = std::getenv("SEED");  // a study tries more than one
+    const size_t seed = asked ? size_t(std::atoi(asked)) : 0;
+    FirstDay day;
+    day.play();
+    seedRandom(unsigned(seed));
+    Main& main = *day.main;
+    auto until = [&](int date, float clock) {
+        while (main.day < date || (main.day == date && main.datetime < clock)) Engine::frame();
+    };
+    until(0, at(15, 5));
+    std::map<int, std::string> tried;
+    std::map<int, size_t> kindOf;
+    size_t next = seed;
+    for (Character& who : everybody()) {
+        if (who.type != CharaType::student || who.no == main.playerNo || !isFree(who)) continue;
+        const int activity = activities[next % std::size(activities)];
+        kindOf[who.no] = (next / 3 + seed) % kinds;
+        tried[who.no] = std::string(st::name(activity)) + " and " + interruptions[kindOf[who.no]].name;
+        send(who, activity);
+        next++;
+    }
+    REQUIRE(tried.size() > 30);
+    until(0, at(16, 30));
+    for (auto& [no, kind] : kindOf)
+        if (Ref<Character> who = person(no); who && !who->isDead && !who->isExit) interruptions[kind].comes(*who);
+    until(0, at(16, 40));
+    for (auto& [no, kind] : kindOf)
+        if (Ref<Character> who = person(no); who && interruptions[kind].ends) interruptions[kind].ends(*who);
+    until(1, at(8, 28));  // at the end of the first lesson, when whoever came late is there, too
+    for (auto& [no, what] : tried) {
+        const Character& who = *person(no);
+        INFO("#" << no << ", " << what << ", now " << std::string(st::name(who.state)));
+        CHECK(!who.isDead);
+        CHECK(!who.zomFlag);
+        CHECK(!who.freeze);
+        CHECK(!who.wait);
+        CHECK(!who.isRagDoll);
+        CHECK(who.isDakkoed < 0);
+        CHECK(main.barber != no);
+        CHECK(main.clothes != no);
+        if (who.taikuNo) continue;  // its class is in the cooking room or on the sports field
+        CHECK(flatDistance(main.getMyDesk(no)->position(), who.object().position()) < 2);
+    }
+}
