@@ -151,6 +151,8 @@ public:
     void onTouch(const Touch& touch) override {
         constexpr float harmless = 4;  // metres a second
         if (touch.speed <= harmless || !touch.otherObject) return;
+        if (isPane(*touch.otherObject) && !Character::isFoods(object()))
+            return breakPane(*touch.otherObject, touch.point);
         Ref<Character> who = touch.otherObject->getAbove<Character>();
         if (!who || who->no == owner || !who->isNoRagDoll) return;
         const bool isHeavy = object().name() == "Rock";
