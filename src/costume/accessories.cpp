@@ -76,7 +76,7 @@ struct Craft {
         auto at = [&](float around, float far) {  // from the ears on it falls, and closes round the neck
             const float fallen = std::max(0.f, far - 95) / 95;
             vec3 p = onHair(around - std::sin(glm::radians(around)) * 38 * fallen, std::min(far, 95.f), above);
-            p.y -= fallen * 0.56f;
+            p.y -= fallen * 0.66f;
             p.x *= 1 - 0.24f * fallen * fallen, p.z *= 1 - 0.20f * fallen * fallen;
             return p;
         };

@@ -17,6 +17,7 @@ struct Looks {
     int nekoMimi = 0;                 ///< Animal-ears accessory number (0 none)
     bool isLongSkirt = false;         ///< The player's skirt is the long variant
     ObjectRef pieces;                 ///< Clothes worn piece by piece over a sports suit, in place of the outfit
+    int piecesFor = 0;                ///< Which outfit that is; another one takes them off
     int cloth_separate = 0;           ///< Which of them are shown
     Ref<Renderer> skinRender;         ///< Renderer of the body skin
     Ref<Renderer> modelClothes, modelClothes2;  ///< Clothes of the two adult bodies

@@ -128,6 +128,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         if (longSkirt) outfit.mesh = (who.model == 1 ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
         if (!who.sex && (who.type == CharaType::badGirl || cosNo == (who.model == 1 ? 38 : 41)))
             outfit.mesh = who.model == 1 ? main.badGirlMesh2 : main.badGirlMesh;
+        if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
         if (who.pieces)  // they are worn over a sports suit
             outfit = {
                 main.sportsSuit,

@@ -15,6 +15,8 @@ class Character;
 bool comesInAnyColour(const Character& who);
 /// Whether an entry of the title's list can be worn by somebody of that sex and body.
 bool suitsWardrobe(int item, const Character& who);
+/// Clothes that are worn piece by piece.
+void takeSetOff(Character& who);
 
 struct Wardrobe {
     /// Hair materials by hair colour for each hairstyle family

@@ -42,6 +42,7 @@ void wearPieces(Character& who, const Data& item) {
     if (!who.pieces || who.pieces->name() != set) {
         if (who.pieces) who.pieces->destroy();
         who.pieces = create("cloth/" + set, who.modelObject);
+        who.piecesFor = who.cosNo;
         who.cloth_separate = 0;
     } else if (size_t(who.cloth_separate) < steps.size()) {
         showPieces(*who.pieces, int(steps[size_t(who.cloth_separate++)].asNumber()));

@@ -68,8 +68,6 @@ void stepHairStyle(Main& main, Character& player, int by);
 void stepHairColor(Main& main, Character& player);
 void stepEyeColor(Main& main, Character& player);
 void stepGlasses(Main& main, Character& player);
-/// A set of single clothes that lies over the outfit.
-void takeSetOff(Character& who);
 /// Puts on a thing of the wardrobe, or takes it off, and remembers that.
 void putOn(Main& main, int item);
 /// Shows what the player's numbers say now.

@@ -22,7 +22,6 @@ int nextOutfit(const Main& main, const Character& player, int by) {
 }
 
 void stepOutfit(Main& main, Character& player, int by) {
-    takeSetOff(player);  // or nothing would be seen of the outfit
     player.cosNo = nextOutfit(main, player, by);
     refreshLooks(main);
 }

@@ -227,6 +227,9 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
     }
     choose(27);  // what was chosen last is what one sees
     CHECK(!player->pieces);
+    choose(57);
+    people.main->costumeEyeChange(2, 7, 0);  // at a locker, a shop or the sea
+    CHECK(!player->pieces);
     for (int ribbon : {31, 34, 51}) choose(ribbon);
     people.frames(1);
     CHECK(player->playerHead->childNamed("bigRibbon"));
