@@ -307,7 +307,7 @@ void Character::RestoreZombie(int no2) {
     who->zomMaster = -1;
     constexpr float peckish = 70;
     who->hungry = std::min(who->hungry, peckish);  // a human would die of what a zombie stands
-    main->SetMissionComplete(mission::cureZombie);
+    if (no == playerNo) main->SetMissionComplete(mission::cureZombie);
     changeSkin(*who);
     if (Ref<Character> player = person(playerNo))
         player->showMessage(filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),

@@ -48,7 +48,8 @@ void infect(Character& who, int) {
 }
 void fillBladder(Character& who, int) { who.urine = 100; }
 void cure(Character& who, int by) {
-    who.RestoreZombie(who.no);
+    const Ref<Character> healer = person(by);
+    (healer ? *healer : who).RestoreZombie(who.no);
     static_cast<Deed&>(who) = {};
     if (by == Character::playerNo) befall(who, thank(who, 5));
 }

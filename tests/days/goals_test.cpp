@@ -203,6 +203,22 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              Main::humanKillerCount = 29;
              game.defeat(player, third);
          }},
+        {"cures a classmate",
+         {mission::cureZombie},
+         [&] {
+             other.makeZombie(other.no);
+             player.takeInHand(create("Cauldron"));
+             game.pass(0.5f);
+             game.press("a");
+             other.stopAll();
+         }},
+        {"sees another one cured",
+         {},
+         [&] {
+             other.makeZombie(other.no);
+             third.RestoreZombie(other.no);
+             other.stopAll();
+         }},
         {"sees a classmate win",
          {mission::classmateWins},
          [&] {

@@ -22,7 +22,7 @@ void cureWithCauldron(Moment& now) {
     if (!other || !other->zomFlag || other->isDead || other->type == zombie || other->type == zombieGirl) return;
     if (!now.offer(wording("(A)ゾンビを人間に戻す", "(A)Restore for human from zombie"))) return;
     player.itemDelete();
-    other->RestoreZombie(other->no);
+    player.RestoreZombie(other->no);
 }
 
 void takeHold(Moment& now) {
