@@ -27,6 +27,7 @@ void FPScamera::onStart() {
     if (!target) return;
     target->setRotation(euler(tilt, target->angles().y, 0));
     object().setPose(target->position() + offset(), target->rotation());
+    if (main && Main::isTopMenu) object().setPose({-70.75f, 1.61f, 22.95f}, euler(10, 110, 0));
 }
 
 /// Somebody's head, once the cast is there.

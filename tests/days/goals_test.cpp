@@ -45,7 +45,7 @@ struct Goals : FirstDay {
     void meet() {
         const vec3 roof = find("/WayPoint/way2")->position();
         stand(player, roof, roof + vec3(0, 0, 1));
-        stand(other, roof + vec3(0, 0, 1), roof);
+        stand(other, roof + vec3(0, 0, 0.9f), roof);
         stand(third, roof + vec3(0, 0, 2.5f), roof);
         for (Character* who : {&player, &other, &third}) who->getAllDist();
         pass(0.5f);
@@ -75,6 +75,10 @@ struct Goals : FirstDay {
         pass(2.5f);
         whom.zomFlag = false;
         whom.Heal(whom.no);
+    }
+    void putAway() {
+        destroy(std::exchange(player.holdItem, nullptr));
+        player.isItemHave = -1;
     }
     /// Now and then the other one isn't in the mood.
     void kiss() {
@@ -142,7 +146,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
          [&] {
              game.pass(0.5f);
              game.press("b");
-             player.ItemDrop();
+             game.putAway();
          }},
         {"buys something at school",
          {mission::buySnack},
@@ -153,7 +157,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              game.stand(player, shop, shop + vec3(1, 0, 0));
              game.pass(0.5f);
              game.press("a");
-             player.ItemDrop();
+             game.putAway();
          }},
         {"asks a classmate for contacts", {mission::confess}, [&] { game.say(6, 6); }},
         {"asks a teacher for them",
@@ -207,9 +211,10 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
          {mission::cureZombie},
          [&] {
              other.makeZombie(other.no);
-             player.takeInHand(create("Cauldron"));
+             player.takeInHand(create("foods/Cauldron"));
              game.pass(0.5f);
              game.press("a");
+             game.putAway();
              other.stopAll();
          }},
         {"sees another one cured",
