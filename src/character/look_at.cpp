@@ -48,6 +48,7 @@ void Character::turnHead() {
     if (main->inPrecra && no != playerNo && main2 && main2->wayPoints.size() > 19)
         return look(main2->wayPoints[19]->position(), 0.5f);
     auto lookMore = [&] { return lookWeight = std::min(lookWeight + frameTime, 1.f); };
+    if (lookPoint) return look(*lookPoint, lookMore());
     if (Ref<Character> forced = person(isCommunicate ? lastCommunicateNo : lookTarget2)) {
         if (forced != this) look(facePoint(*forced), lookMore());
         return;

@@ -20,6 +20,7 @@ constexpr PoseRow rows[] = {
     {"Sleep", nullptr, &Character::isSleep},
     {"Bath", nullptr, &Character::isBath},
     {nullptr, "bathSitDown", &Character::isPoseDanceAnime},
+    {nullptr, "backWash", &Character::isPoseDanceAnime},
 };
 
 /// Out of what one bathes in; at the hot spring and the pool the player keeps it on.

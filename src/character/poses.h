@@ -4,7 +4,7 @@
 
 class Character;
 
-enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, soak };
+enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, soak, pat };
 
 /// Ends the pose before, whatever it was. Where somebody is stays as it is; see `sitDown`.
 void takePose(Character& who, Pose pose);

@@ -69,6 +69,25 @@ void boardFerrisWheel(Character& player) {
     main.kanranRotate = true;
 }
 
+namespace {
+/// Somebody who stands still and looks up.
+class Onlooker {
+public:
+    Onlooker(Character& who, vec3 sight) : who_(who), still_(who, &Character::wait) {
+        who.lookPoint = sight;
+        who.lookWeight = 0;
+    }
+    ~Onlooker() {
+        if (who_) who_->lookPoint.reset();
+    }
+    bool is(const Character& who) const { return who_ == &who; }
+
+private:
+    Ref<Character> who_;
+    Holding still_;
+};
+}  // namespace
+
 Routine<> Main::doFireWorks(int type, vec3 pos) {
     constexpr const char* effects[] = {"Eff_FireWorks_00_oneShot", "Eff_FireWorks_01_oneShot",
                                        "Eff_FireWorks_02_oneShot", "Eff_FireWorks_26_oneShot",
@@ -82,17 +101,41 @@ Routine<> Main::doFireWorks(int type, vec3 pos) {
             visit(*who);
         }
     };
-    std::deque<Holding> watching;
+    std::deque<Onlooker> watching;
+    const vec3 sight = pos + vec3(0, 14, 0);
     for (int burst = 0; burst < 2 * type; burst++) {
         doFireWorks(effects[randomInt(0, 4)], pos);
         onlookers(15, [&](Character& who) {
-            who.LookAtNow(pos);
+            if (!who.isSitdown && !carrierOf(who)) who.LookAtNow(pos);
             who.showTalkText(words("たまや～", "Tamaya!"));
-            if (burst == 0 || !who.wait) watching.emplace_back(who, &Character::wait);
+            const bool watches = std::any_of(watching.begin(), watching.end(), [&](auto& one) { return one.is(who); });
+            if (!watches) watching.emplace_back(who, sight);
         });
         co_await seconds(double(randomFloat(2, 3)));
     }
     co_await seconds(double(randomFloat(3, 5)));
+}
+
+Routine<> Main::MakeFence() {
+    struct Row {
+        int first, count;
+        vec3 from, step;
+        float turn;
+    };
+    constexpr float length = 3;
+    const Row rows[] = {{0, 51, {50, 0, -152}, {0, 0, length}, 0},
+                        {0, 31, {-42, 0, -153.26f}, {length, 0, 0}, -90},
+                        {0, 31, {-42, 0, 33}, {length, 0, 0}, -90},
+                        {0, 32, {-44, 0, -152}, {0, 0, length}, 0},
+                        {-1, 29, {-44, 0, -50}, {0, 0, length}, 0}};
+    const ObjectRef fence = find("/SCHOOL_ALL/Fence2");
+    if (!fence) co_return;
+    for (const Row& row : rows)
+        for (int i = 0; i < row.count; i++) {
+            const ObjectRef piece = create("StoneFence_Wall_LOD2", fence);
+            co_await nextFrame();
+            if (piece) piece->setLocalPose(row.from + row.step * float(row.first + i), yaw(row.turn));
+        }
 }
 
 void Main::doFireWorks(std::string_view name, vec3 pos) { destroy(create("FireWorks/" + std::string(name), pos), 15); }

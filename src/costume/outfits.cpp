@@ -1,6 +1,7 @@
 // Outfit numbers: which body they need, and what its material slots show.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/bathing_suit.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
 #include "engine/render/effects.h"
@@ -111,7 +112,10 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         // What is below has the colour of the dress: it can't show where somebody bends double.
         who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
         for (Object& part : who.modelObject->children())
-            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) dress(cloth, outfit);
+            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) {
+                dress(cloth, outfit);
+                cloth->setVisible(true);
+            }
     } else if (who.type == CharaType::badBoy) {
         who.skinRender->setMaterial(0, entry(main.maleCos, 13));
         who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
@@ -158,6 +162,15 @@ void giveFeatures(Character& who) {
     if (figure && isGrownUp(who) && who.no != who.playerNo) figure->features = faces[who.no % 4];
 }
 }  // namespace
+
+bool putOnBathingSuit(Character& who) {
+    if (who.sex || (who.model != 2 && who.model != 3) || !who.skinRender || !who.modelObject) return false;
+    constexpr uint32_t navy = 0x2F4470;
+    for (Object& part : who.modelObject->children())
+        if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) cloth->setVisible(false);
+    who.skinRender->setMaterial(1, materials::coloured(who.skinRender->material(1), colour::under, navy));
+    return true;
+}
 
 void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     Ref<Character> who = person(no);

@@ -28,7 +28,9 @@ void release(Character& who, ObjectRef thing) {
 }  // namespace
 
 void Character::ItemDrop() {
-    if (holdItem) release(*this, holdItem);
+    if (!holdItem) return;
+    throwedItem = holdItem;
+    release(*this, holdItem);
 }
 void Character::ItemDrop2() {
     if (holdItem2) release(*this, holdItem2);
@@ -41,8 +43,7 @@ Routine<> Character::ItemDrop(bool throws) {
         co_await seconds(0.4);
     }
     if (!thing || thing != holdItem) co_return;  // somebody was faster
-    release(*this, thing);
-    throwedItem = thing;
+    ItemDrop();
     if (!throws) co_return;
     if (isOneOf(thing->name(), {"Bear", "Bunny", "Cat", "Naoko_toy"})) thing->setRotation(yaw(thing->angles().y));
     makeDangerous(*this, *thing);

@@ -17,6 +17,7 @@ Routine<> attendAssembly(Character& who);
 Routine<> attendGraduation(Character& who);
 Routine<> attendShow(Character& who);
 Routine<> hideInBox(Character& who);
+Routine<> receiveVisitors(Character& who);
 
 namespace {
 /// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
@@ -57,7 +58,7 @@ ActivityRow rows[] = {
     {st::council, &Character::stateCouncil},
     {st::sea, spendDayAtBeach},
     {st::bad, hangAbout},
-    {st::reimu, nullptr},
+    {st::reimu, receiveVisitors},
     {st::toMusicClub, &Character::stateMusicClub},
     {st::toSoccerClub, &Character::stateSoccerClub},
     {st::toCookingClub, &Character::stateCookingClub},

@@ -14,6 +14,7 @@
 #include "social/conversations.h"
 #include "social/talk_window.h"
 #include "world/games/crane.h"
+#include "world/landmarks.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -91,7 +92,6 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     }
     if (Main::vr == 1) wish.distance = 2;
     if (main->inBatterBox) wish.distance = 5;
-    if (main->inPrecra) wish.distance = -2;
     if (player.isMobile) wish.distance = std::max(wish.distance, vehicles[player.mobileNo].view);
     if (settings.Fps) wish.distance = 0.5f, wish.offset = head + 0.1f * player.object().forward();
 
@@ -132,9 +132,7 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     haste = held ? moveTowards(haste, 1, 1.5f * frameTime) : 0;
     stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
-    if (main->inPrecra) stick.y = -stick.y;
-    if ((main->env1.autoCam || player.isMobile || player.isSki) && stick == vec2(0) && !main->inBatterBox &&
-        !main->inPrecra)
+    if ((main->env1.autoCam || player.isMobile || player.isSki) && stick == vec2(0) && !main->inBatterBox)
         turnBehind(player);
     if (Main::vr == 0 || Main::vr == 2) {
         horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;
@@ -194,6 +192,11 @@ void TPSCamera::onLateFrame() {
     if (Main::isBlackBoard) {
         setSolid(*player, 0);  // the own head would hide the drawing
         return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
+    }
+    if (const ObjectRef lens = main->inPrecra ? landmark(main->main2, mark::photoBoothLens) : nullptr) {
+        cam->fieldOfView = 55;
+        cam->through = 0;
+        return place(lens->position(), yaw(0));
     }
     if (!main->loadComplete) return;
 

@@ -1,5 +1,7 @@
 // A day at the beach, in swim shirts and shorts.
 #include "core/main_manager.h"
+#include "costume/bathing_suit.h"
+#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "town/pastimes.h"
@@ -11,7 +13,7 @@
 namespace {
 /// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
 void putOnSwimwear(Character& who) {
-    if (who.type > lecturer || !who.inBeach || (!who.sex && who.model > 1)) return;
+    if (!who.inBeach || putOnBathingSuit(who) || who.type > lecturer || (!who.sex && who.model > 1)) return;
     who.putDownBag();
     constexpr int suits[] = {3, 32, 3, 33, 35};
     const int suit = who.sex ? 1 : who.model == 1 ? 32 : suits[who.no % 5];
@@ -30,17 +32,33 @@ Routine<> slide(Character& who, const Pastime&) {
     slideDown(who, top->position());
 }
 
-constexpr Pastime pastimes[] = {{20, rest, 5, 30},
+/// Whose love is there, too, goes and says hello.
+Routine<> restOrMeetLove(Character& who, const Pastime& pastime) {
+    const Ref<Character> love = person(who.lover);
+    if (!love || Character::unknown(love->no) || !love->inBeach) co_return co_await rest(who, pastime);
+    who.showTalkText(words("好き", "I love someone"));
+    who.goal = nullptr;
+    who.goalNo = love->no;
+    const bool arrived = co_await who.walkToGoal();
+    who.goalNo = -1;
+    if (!arrived || !love) co_return;
+    who.personalSpace();
+    who.LookAtNow(love->no);
+    if (who.anim && chance(0.5f)) who.anim->trigger(chance(0.6f) ? "Greet" : "Greet2");
+    co_await who.scaledWait(3, 15);
+}
+
+constexpr Pastime pastimes[] = {{20, restOrMeetLove, 5, 30},
                                 {5, strikePose, 5, 10},
-                                {5, rest, 30, 60, Pose::kneel},
-                                {5, rest, 30, 60, Pose::bathe},
+                                {5, restOrMeetLove, 30, 60, Pose::kneel},
+                                {5, restOrMeetLove, 30, 60, Pose::bathe},
                                 {5, rest, 30, 60, Pose::lie},
                                 {5, rest, 30, 60, Pose::sleep},
                                 {5, slide},
                                 {10, lieOnLounger, 60, 100},
                                 {40}};
 constexpr int stands[] = {1};
-constexpr Outing beach{mark::beach, 10, pastimes, stands, putOnSwimwear};
+constexpr Outing beach{mark::beach, 10, pastimes, stands, 0.2f, 0.05f, putOnSwimwear};
 }  // namespace
 
 Routine<> spendDayAtBeach(Character& who) {

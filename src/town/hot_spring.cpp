@@ -1,22 +1,64 @@
-// Warm pools, for girls on one side and boys on the other, all in bath robes. Before the first bath one washes.
+// Warm pools, for girls on one side and boys on the other, in bath robes or swim shirts. Before the first bath one
+// washes one's hair, and friends pat each other's shoulders.
+#include <optional>
+
 #include "core/main_manager.h"
+#include "costume/bathing_suit.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "town/pastimes.h"
 #include "town/trips.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
 
 namespace {
-/// Whoever leaves the baths changes back (world/zone_sensor.cpp).
+/// Everybody has one of their own. Whoever leaves the baths changes back (world/zone_sensor.cpp).
 void putOnRobe(Character& who) {
-    if (who.type > lecturer || (!who.inOnsen && !who.inOnsen2 && !who.inOnsen3) || (!who.sex && who.model > 1)) return;
+    if (!who.inOnsen && !who.inOnsen2 && !who.inOnsen3) return;
+    if (putOnBathingSuit(who) || who.type > lecturer || (!who.sex && who.model > 1)) return;
     who.putDownBag();
-    who.main->costumeEyeChange(who.no, who.sex ? 5 : 4, who.eyeColor);
+    const int shirt = who.model == 1 ? 32 : 32 + who.no / 2 % 3;
+    who.main->costumeEyeChange(who.no, who.sex ? 5 : who.no % 2 ? 4 : shirt, who.eyeColor);
+}
+
+/// Something on the head, as long as this lives.
+class Headwear {
+public:
+    Headwear(Character& who, const char* kind) : who_(who), thing_(create(kind)) {
+        who.AcceEquip(thing_);
+        who.TowelOrShampooHat = true;
+    }
+    Headwear(const Headwear&) = delete;
+    Headwear& operator=(const Headwear&) = delete;
+    ~Headwear() {
+        destroy(thing_);
+        if (who_) who_->TowelOrShampooHat = false;
+    }
+
+private:
+    Ref<Character> who_;
+    ObjectRef thing_;
+};
+
+const std::vector<ObjectRef>& stools(const Character& who) {
+    return who.sex ? who.main2->BathChairs2 : who.main2->BathChairs;
 }
 
 Routine<> washHair(Character& who, const Pastime& pastime) {
-    return restOn(who, who.sex ? who.main2->BathChairs2 : who.main2->BathChairs, pastime);
+    std::optional<Headwear> hat;
+    if (chance(0.4f)) hat.emplace(who, "ShampooHat");
+    who.backWashNo = -1;
+    co_await restOn(who, stools(who), pastime);
+    who.backWashNo = -1;
+}
+
+/// Whoever washes there, with nobody behind yet.
+Ref<Character> batherOn(const Object& stool, const Character& who) {
+    Ref<Character> bather = person(whoHas(stool));
+    const bool washes = bather && bather != &who && bather->isAnime("bathSitDown");
+    return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 
 Routine<> soak(Character& who, const Pastime& pastime) {
@@ -28,6 +70,7 @@ Routine<> soak(Character& who, const Pastime& pastime) {
     who.object().setRotation(yaw(randomFloat(0, 360)));
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);
+    const Headwear towel(who, "HandTowel");
     if (chance(0.3f)) {
         who.showTalkText(chance(0.3f) ? words("ゔぁ~", "Smashing") : words("気持ちいい", "Awesome"));
         who.smileSakura();
@@ -37,15 +80,41 @@ Routine<> soak(Character& who, const Pastime& pastime) {
     takePose(who, Pose::stand);
 }
 
-constexpr Pastime wash{3, washHair, 15, 60};
-constexpr Pastime pastimes[] = {wash, {7, soak, 20, 80, Pose::bathe}};
+constexpr Pastime wash{1, washHair, 15, 60}, bath{4, soak, 20, 80, Pose::bathe};
+
+/// Behind one who washes, and into a pool afterwards. When nobody does, there is time for the own hair.
+Routine<> patShoulders(Character& who, const Pastime& pastime) {
+    ObjectRef stool;
+    for (const ObjectRef& one : stools(who))
+        if (one && batherOn(*one, who) && (!stool || chance(0.5f))) stool = one;
+    if (!stool) co_return co_await washHair(who, wash);
+    Ref<Character> bather = batherOn(*stool, who);
+    const Claim turn(bather, bather->backWashNo, who.no);
+    const vec3 behind = stool->toWorld({0, 0, -0.56f});
+    if (!co_await who.walkNear(behind) || batherOn(*stool, who) != bather) co_return;
+    {
+        const Holding still(who, &Character::wait);
+        who.object().setPose(behind, stool->rotation());
+        takePose(who, pastime.pose);
+        bather->showTalkText(words("ありがとう", "thanks"));
+        bather->smileSakura();
+        for (float left = randomFloat(pastime.shortest, pastime.longest); left > 0; left -= frameTime) {
+            if (batherOn(*stool, who) != bather) break;
+            co_await nextFrame();
+        }
+        takePose(who, Pose::stand);
+    }
+    co_await soak(who, bath);
+}
+
+constexpr Pastime pastimes[] = {wash, bath, {5, patShoulders, 10, 20, Pose::pat}};
 }  // namespace
 
 Routine<> visitHotSpring(Character& who) {
     const size_t changing = who.sex ? mark::boysBathChanging : mark::girlsBathChanging;
     const ObjectRef place = landmark(who.main2, changing);
     if (!place) co_return who.goOnWith(st::freetime);
-    const Outing baths{changing, 0, pastimes, {}, putOnRobe};
+    const Outing baths{changing, 0, pastimes, {}, 0, 0, putOnRobe};
     if (!who.inOnsen2 && !who.inOnsen3) {
         who.showTalkText(words("温泉に行きます", "I'll go to\n the hot spring bath"));
         who.speed = randomFloat(2.5f, 3);

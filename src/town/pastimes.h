@@ -17,6 +17,7 @@ struct Outing {
     float reach;    ///< of the strolls around it; with none, people go from one thing to the next
     std::span<const Pastime> pastimes;
     std::span<const int> stands = {};  ///< that sell sweets there
+    float eats = 0.2f, buys = 0.2f;    ///< how often somebody hungry does
     void (*dress)(Character&) = nullptr;
 };
 

@@ -1,4 +1,5 @@
-// At the shrine people pray, and then enjoy the grounds.
+// At the shrine people pray, and then enjoy the grounds; a girl who lives there receives them.
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -10,8 +11,17 @@
 
 namespace {
 constexpr Pastime pastimes[] = {{10, rest, 30, 60, Pose::bathe}, {10, strikePose, 10, 20}, {10, rest, 10, 20}, {70}};
-constexpr int stands[] = {0, 2};
+constexpr int stands[] = {0, 0, 0, 2, 2};
 constexpr Outing shrine{mark::shrine, 7, pastimes, stands};
+
+/// Girls come in a yukata. Back at school or on the bus they change again, as everybody does.
+void putOnYukata(Character& who) {
+    who.putDownBag();  // taken along when they leave (world/zone_sensor.cpp)
+    if (who.sex || who.model > 1 || who.type > lecturer) return;
+    who.model += 4;
+    who.cosNo = 4;
+    who.main->costumeChangePlus(who.no);
+}
 
 Routine<> pray(Character& who) {
     Holding still(who, &Character::wait);
@@ -33,7 +43,21 @@ Routine<> visitShrine(Character& who) {
         if (!co_await who.move(before, quat{1, 0, 0, 0})) co_return who.goOnWith(st::freetime);
         who.personalSpace();
         who.showTalkText("");
+        putOnYukata(who);
         co_await pray(who);
     }
     co_await spendTime(who, shrine);
+}
+
+/// She stays at her place, where the lottery is sold.
+Routine<> receiveVisitors(Character& who) {
+    const ObjectRef place = landmark(who.main2, mark::shrineGirl);
+    if (!place) co_return;
+    co_await seconds(2);
+    who.showTalkText("");
+    who.speed = randomFloat(1, 2);
+    who.goalBias = who.getEscapePos(1) - who.object().position();
+    for (int tries = 0; tries < 3; tries++)
+        if (co_await who.walkNear(place->position())) break;
+    who.object().setRotation(place->rotation());
 }

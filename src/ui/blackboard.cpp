@@ -32,12 +32,19 @@ void stamp(const Main& main, int x, int y) {
 }
 }  // namespace
 
-void startDrawing(Main& main) {
-    const Ref<Renderer> board = main.blackBoard ? main.blackBoard->get<Renderer>() : nullptr;
-    if (!board) return;
-    if (!main.drawTexture) main.drawTexture = textures::create(side, side);
-    if (!drawsNothing()) board->own().picture = main.drawTexture;
-    Main::isBlackBoard = 1;
+void startDrawing(Main& main, const ObjectRef& board) {
+    const Ref<Renderer> face = board ? board->get<Renderer>() : nullptr;
+    if (!face) return;
+    const bool isGlass = board == main.blackBoard2;
+    int& drawing = main.drawings[isGlass];
+    if (!drawing) drawing = textures::create(side, side);
+    main.drawTexture = drawing;
+    if (!drawsNothing()) {
+        face->own().picture = drawing;
+        face->own().seeThrough = isGlass;
+        face->setVisible(true);
+    }
+    Main::isBlackBoard = isGlass ? 2 : 1;
     main.strokes = false;
     showPads(false);
 }
@@ -50,6 +57,8 @@ void stopDrawing(Main& main) {
 }
 
 void drawWithFinger(Main& main) {
+    const ObjectRef board = Main::isBlackBoard == 2 ? main.blackBoard2 : main.blackBoard;
+    if (!board) return stopDrawing(main);  // the window broke
     const bool touches = !input::fingers().empty() && main.mainCamera && !input::fingers()[0].onWidget;
     Hit hit;
     if (touches) {
@@ -57,7 +66,7 @@ void drawWithFinger(Main& main) {
         main.mainCamera->ray(input::fingers()[0].position, from, direction);
         hit = castRay(from, direction, 5, seesStandard | seesItems);
     }
-    if (!hit || hit.object != main.blackBoard) {  // a stroke begins anew where the finger comes back
+    if (!hit || hit.object != board) {  // a stroke begins anew where the finger comes back
         main.strokes = false;
         return;
     }

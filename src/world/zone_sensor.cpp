@@ -110,10 +110,9 @@ void water::onTouchEnd(const Touch& touch) {
     const bool isPlayer = cc->no == cc->playerNo;
     setPlace(zone, false);
     if (isBath(zone) && !cc->inOnsen2 && !cc->inOnsen3) changeBack();
-    if ((zone == "beach" || zone == "onsen") && !isPlayer) {
-        changeBack();
-        if (touch.other) fetchBag(*cc, *touch.otherObject, *touch.other);
-    }
+    if ((zone == "beach" || zone == "onsen") && !isPlayer) changeBack();
+    if ((zone == "beach" || zone == "onsen" || zone == "shrine") && !isPlayer && touch.other)
+        fetchBag(*cc, *touch.otherObject, *touch.other);
     if (zone == "tennisCourt") putRacketAway();
     if (zone == "poolInTrigger") leavePool();
     if (!isPlayer) return;
@@ -154,8 +153,8 @@ void water::stowRifle() {
 }
 
 void water::changeBack() {
-    const bool changes = cc->no == cc->playerNo || cc->type <= lecturer;
-    if (changes && (cc->sex || cc->model <= 1)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+    const bool changes = cc->no == cc->playerNo || cc->type <= lecturer || cc->type == naoko || cc->type == sakura;
+    if (changes && (cc->sex || cc->model <= 3)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
 }
 
 void water::takeRacket() {

@@ -53,9 +53,12 @@ TEST_CASE("onlookers watch the fireworks, and then go on") {
     person(2)->object().setPosition(at);
     day.main->start(day.main->doFireWorks(1, at));
     CHECK(person(30)->wait);
+    CHECK(person(30)->lookPoint);
     CHECK(!person(2)->wait);
+    person(30)->object().setPosition(at + vec3(40, 0, 0));  // taken away; released all the same
     for (int i = 0; i < 60 * 12; i++) Engine::frame();
     CHECK(!person(30)->wait);
+    CHECK(!person(30)->lookPoint);
 }
 
 TEST_CASE("at most five masked killers come, each with hair of its own") {
@@ -66,4 +69,17 @@ TEST_CASE("at most five masked killers come, each with hair of its own") {
     CHECK(Main::chcc.size() == before + 5);
     for (int i = 0; i < 20; i++) Engine::frame();
     for (int i = 0; i < 5; i++) CHECK(person(int(before) + i)->hairNo == i);
+}
+
+TEST_CASE("the stone wall stands in straight rows round the school") {
+    FirstDay day;
+    day.main->start(day.main->MakeFence());
+    for (int i = 0; i < 200; i++) Engine::frame();
+    const ObjectRef fence = find("/SCHOOL_ALL/Fence2");
+    CHECK(fence->childCount() == 51 + 31 + 31 + 32 + 29);
+    for (Object& piece : fence->children()) {
+        const vec3 at = piece.localPosition();
+        const bool northSouth = piece.localRotation() == yaw(0);
+        CHECK((northSouth ? at.x == 50 || at.x == -44 : at.z < -153 || at.z == 33));
+    }
 }

@@ -98,7 +98,8 @@ struct Play : FirstDay {
         stay.held = who.freeze || who.wait ? stay.held + 1 : 0;
         if (stay.held > 90) complain(who, "is held");
         const bool minds = (who.state == st::library && who.clubNo == librarian) || who.state == st::barber ||
-                           who.state == st::clothes || who.state == st::StandStoreClerk;  // a counter
+                           who.state == st::clothes || who.state == st::StandStoreClerk ||
+                           who.state == st::reimu;  // a counter
         const bool rests = who.isSitdown || who.isSleep || who.isAnime("Sleep") || minds;
         stay.still = rests || glm::distance(stay.at, at) > 0.3f ? 0 : stay.still + 1;
         stay.at = at;

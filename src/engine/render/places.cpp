@@ -1,5 +1,6 @@
 // Draws everything without bones: depth first, then each surface with a small program of its own, because a processor
 // that plays graphics card works through both sides of every branch.
+#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/render/surfaces.h"
@@ -49,9 +50,10 @@ constexpr Glsl softText = R"glsl(
 /// Boards that are drawn on, and screens: the texture lies over the thing's own colour.
 constexpr Glsl pictureText = R"glsl(
     uniform sampler2D picture;
-    uniform float shines;
+    uniform float shines, seeThrough;
     void paint() {
         vec4 drawn = texture(picture, m / size);
+        if (drawn.a < seeThrough) discard;
         c = mix(c, drawn.rgb * drawn.rgb, drawn.a) * (1.0 - shines);
         glow = drawn.rgb * drawn.rgb * drawn.a * shines;
     }
@@ -60,7 +62,7 @@ constexpr Glsl pictureText = R"glsl(
 enum Variant { dry, mirroring, reflected, variants };
 std::array<std::array<GLuint, variants>, surfaceCount> programs{};
 GLuint depth = 0, leaves = 0, pictured = 0;
-GLint shinesPlace = 0;
+GLint shinesPlace = 0, throughPlace = 0;
 
 std::string constants(Surface surface, bool mirrors = false, bool reflection = false, float takesSnow = 0) {
     auto flag = [](const char* name, bool on) {
@@ -106,6 +108,7 @@ void start() {
                            {glsl::light, glsl::holes, glsl::canvas, pictureText, glsl::lit}, constants(Surface::plain));
     glUniform1i(glGetUniformLocation(pictured, "picture"), painting::unitCount);
     shinesPlace = glGetUniformLocation(pictured, "shines");
+    throughPlace = glGetUniformLocation(pictured, "seeThrough");
 }
 
 void drawDepth(const View& view) {
@@ -157,9 +160,10 @@ void drawSolid(const View& view) {
     glEnable(GL_CULL_FACE);
     glUseProgram(pictured);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
-    things::drawPictured([](int texture, bool shines) {
-        glBindTexture(GL_TEXTURE_2D, textures::cardName(texture));
-        glUniform1f(shinesPlace, shines);
+    things::drawPictured([](const Material& material) {
+        glBindTexture(GL_TEXTURE_2D, textures::cardName(material.picture));
+        glUniform1f(shinesPlace, material.cover == Material::Cover::glow);  // a screen is light of its own
+        glUniform1f(throughPlace, material.seeThrough ? 0.5f : 0);
     });
     things::testHidden(view);
 }

@@ -14,8 +14,9 @@ struct Material {
     /// Which of the mesh's painted patterns this material replaces by another: a cardigan in place of a blazer.
     std::vector<std::pair<Surface, Surface>> patterns;
     enum class Cover : uint8_t { none, ice, stone, burnt, zombie, wet, glow } cover = Cover::none;
-    float snow = 0;   ///< how much of it is covered with snow, 0..1
-    int picture = 0;  ///< a texture made at run time (see textures.h), 0 none
+    float snow = 0;           ///< how much of it is covered with snow, 0..1
+    int picture = 0;          ///< a texture made at run time (see textures.h), 0 none
+    bool seeThrough = false;  ///< nothing is there but its picture: what is drawn on a window
     bool outline = true;
 };
 using MaterialRef = std::shared_ptr<Material>;

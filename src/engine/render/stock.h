@@ -72,8 +72,7 @@ struct Stock {
     std::array<uint32_t, listCount + 1> movedFrom{};
     std::vector<uint32_t> movedCorners;
     struct Pictured {
-        int texture;
-        bool shines;  ///< a screen: its picture is light of its own
+        const Material* material;
         uint32_t from, count;
     };
     std::vector<Pictured> pictured;  ///< those that show a texture of their own

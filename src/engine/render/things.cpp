@@ -48,13 +48,10 @@ void takeChanges() {
     changes.clear();
 }
 
-int pictureOf(const Renderer& r, bool* shines = nullptr) {
-    for (const MaterialRef& material : RenderParts::materials(r)) {
-        if (!material->picture) continue;
-        if (shines) *shines = material->cover == Material::Cover::glow;
-        return material->picture;
-    }
-    return 0;
+const Material* pictureOf(const Renderer& r) {
+    for (const MaterialRef& material : RenderParts::materials(r))
+        if (material->picture) return &*material;
+    return nullptr;
 }
 
 void settleThoseAtRest() {
@@ -91,8 +88,7 @@ void writeMoving() {
     all.pictured.clear();
     for (int number : all.loose) {  // pictures first, each for itself
         Thing& t = all.things[size_t(number)];
-        bool shines = false;
-        int picture = pictureOf(*t.renderer, &shines);
+        const Material* picture = pictureOf(*t.renderer);
         if (!picture) continue;
         all.moved.add(*t.renderer, *t.mesh);
         const auto from = uint32_t(all.movedCorners.size());
@@ -100,7 +96,7 @@ void writeMoving() {
             all.movedCorners.insert(all.movedCorners.end(), list.begin(), list.end());
             list.clear();
         }
-        all.pictured.push_back({picture, shines, from, uint32_t(all.movedCorners.size()) - from});
+        all.pictured.push_back({picture, from, uint32_t(all.movedCorners.size()) - from});
     }
     for (int number : all.loose) {
         Thing& t = all.things[size_t(number)];

@@ -5,6 +5,8 @@
 #include "engine/render/mesh.h"
 #include "engine/render/painting.h"
 
+struct Material;
+
 namespace things {
 void start();
 /// Takes note of who came, went, moved or changed its looks since the last frame.
@@ -23,7 +25,7 @@ void testHidden(const View& view);
 /// After all views: tells renderers whether they were seen.
 void noteDrawn();
 /// Those whose material shows a texture (boards, screens), one by one.
-void drawPictured(void (*bind)(int texture, bool shines));
+void drawPictured(void (*bind)(const Material& material));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
 size_t batches();
 /// False when this batch is not in the view or has none of these surfaces.

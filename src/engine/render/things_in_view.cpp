@@ -90,9 +90,9 @@ void things::testHidden(const View& view) {
     if (view.main && !view.mirrored) hidden::ask(all.boxes);
 }
 
-void things::drawPictured(void (*bind)(int texture, bool shines)) {
-    for (auto [texture, shines, from, count] : all.pictured) {
-        bind(texture, shines);
+void things::drawPictured(void (*bind)(const Material& material)) {
+    for (auto [material, from, count] : all.pictured) {
+        bind(*material);
         glBindVertexArray(all.moving);
         glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
     }

@@ -81,8 +81,8 @@ void actAsZombie(Moment& now);  ///< instead of everything else; see player/zomb
 
 /// The lists, a file each.
 namespace actions {
-extern const Actions modes, phone, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture, pickUps,
-    counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
+extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture,
+    pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 extern const Actions powers, closeRange;          ///< magic, bow and knives; needle, blade and flame

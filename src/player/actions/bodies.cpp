@@ -1,6 +1,7 @@
 // Whoever lies there, is carried or dragged: taking hold, throwing, burying, riding on a back, and the basement.
 #include "combat/bodies.h"
 
+#include "character/poses.h"
 #include "combat/blood.h"
 #include "combat/dying.h"
 #include "engine/animation/animator.h"
@@ -136,13 +137,15 @@ void getUp(Moment& now) {
     rideOn(player, *other);
 }
 
-/// In the hot spring.
-void handTowel(Moment& now) {
+/// In the hot spring, behind somebody who washes.
+void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
-        !other->isCrouch || other->backWashNo != -1 || !now.offer(wording("(A)タオルを渡す", "(A)Hand over a towel")))
+        !other->isAnime("bathSitDown") || other->backWashNo != -1 ||
+        !now.offer(wording("(A)肩をたたく", "(A)Pat the shoulders")))
         return;
+    takePose(player, Pose::pat);
     other->backWashNo = player.no;
     other->showTalkText(words("ありがとう", "thanks"));
     other->smileSakura();
@@ -194,7 +197,7 @@ void putDownCarried(Moment& now) {
     who->dropPositionY = who->object().position().y;
 }
 
-constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, handTowel}, held[] = {putDownBody, putDownCarried};
+constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, patShoulders}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 
 const Actions actions::bodies = all, actions::burdens = held;

@@ -26,6 +26,7 @@ constexpr const Actions* order[] = {
     &actions::places,
     &actions::ammunition,
     &actions::pets,
+    &actions::photoBooth,
     &actions::playground,
     &actions::foodCounters,
     &actions::goods,

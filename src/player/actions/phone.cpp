@@ -1,8 +1,10 @@
-// Words to all who are near, and the phone, held up as a camera. It has the frame until it is put away.
+// Words to all who are near; the phone, held up as a camera, which has the frame until it is put away; and the photo
+// booth, which has it until the player walks out.
 #include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/claims.h"
@@ -10,27 +12,35 @@
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "ui/buttons.h"
+#include "world/landmarks.h"
 
 namespace {
 /// Busy people don't pose, who sits or rides only looks, and nobody stops on the stairs.
 bool mayPose(const Character& who, const Character& player) {
     const bool level = std::abs(who.object().position().y - player.object().position().y) < 0.25f;
-    return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile &&
-           who.no != player.isDrag && who.no != player.isDrag2 &&
+    return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile && who.no != player.isDrag &&
+           who.no != player.isDrag2 &&
            !isOneOf(who.state,
                     {st::gotoAccident, st::gotoCapture, st::escape, st::escape2, st::actToilet, st::gotoClassRoom});
 }
 
+constexpr float towardsLens = 180;  ///< in the photo booth
+
 bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
 
-/// Somebody who has seen the phone stops and strikes a pose, then another one, until the player has gone.
-Routine<> pose(Character& who, const Character& player) {
+bool sees(const Character& who, const Character& player) {
     constexpr float far = 4;
+    if (who.main->inPrecra) return glm::distance(who.object().position(), player.object().position()) < far;
+    return isCameraUp(*who.main) && (who.lookable(player.no, far) || player.lookable(who.no, far));
+}
+
+/// Somebody who has seen the camera stops and strikes a pose, then another one, until the player has gone.
+Routine<> pose(Character& who, const Character& player) {
     Holding still(who, &Character::wait);
     who.personalSpace();
     float lasts = 0;
-    while (isCameraUp(*who.main) && (who.lookable(player.no, far) || player.lookable(who.no, far))) {
-        who.LookAtNow(player.no);
+    while (sees(who, player)) {
+        who.main->inPrecra ? who.object().setRotation(yaw(towardsLens)) : who.LookAtNow(player.no);
         if ((lasts -= frameTime) <= 0) {
             lasts = randomFloat(2, 7);
             Main::poseOrDance(who.no);
@@ -74,6 +84,50 @@ void camera(Moment& now) {
     }
 }
 
+bool isInBooth(const Character& player) {
+    for (const Ref<Collider>& zone : touchingSphere(player.object().position() + vec3(0, 1, 0), 0.1f, seesZones))
+        if (zone->object().name() == "inPrikura") return true;
+    return false;
+}
+
+void poseForBooth(Character& player) {
+    constexpr float near = 3;
+    for (Character& who : everybody())
+        if (who.anim && mayPose(who, player) &&
+            glm::distance(who.object().position(), player.object().position()) < near)
+            who.start(pose(who, player));
+    player.object().setRotation(yaw(towardsLens));
+    Main::poseOrDance(player.no);
+}
+
+void photoBooth(Moment& now) {
+    Main& main = now.main;
+    Character& player = now.player;
+    if (!main.inPrecra) return;
+    main.inPrecra = isInBooth(player);
+    if (!main.inPrecra) return;
+    const char button =
+        now.offer(wording("(A)撮影 (B)ポーズ (R)撮影+SNS", "(A)capture (B)pose (R)cap+SNS"), {}, Moment::Line::lasting);
+    now.end();
+    if (button == 'B') return poseForBooth(player);
+    if (!button) return;
+    player.playSound(Main::se38);
+    player.start(button == 'A' ? main.Capture() : main.Share());
+}
+
+void enterBooth(Moment& now) {
+    if (!now.thing({"precra"}) || !isInBooth(now.player) ||
+        !now.offer(wording("(A)写真機を使う", "(A)use photo Booth")))
+        return;
+    now.main.inPrecra = true;
+    if (const ObjectRef lens = landmark(now.main.main2, mark::photoBoothLens)) {
+        constexpr float away = 1.4f;
+        const vec3 at = lens->position();
+        now.player.object().setPose({at.x, now.player.object().position().y, at.z + away}, yaw(towardsLens));
+    }
+    Main::SendAnalyticsEvent("use photo booth");
+}
+
 void dance(Moment& now) {
     Main::dance(now.player.no);
     for (const char* button : {"Button11", "Button12"}) Main::SetActive(panelNamed("Game"), button, true);
@@ -111,7 +165,7 @@ void callOut(Moment& now) {
     }
 }
 
-constexpr Action all[] = {camera}, calling[] = {callOut};
+constexpr Action all[] = {photoBooth, camera}, calling[] = {callOut}, booth[] = {enterBooth};
 }  // namespace
 
-const Actions actions::phone = all, actions::callingOut = calling;
+const Actions actions::phone = all, actions::callingOut = calling, actions::photoBooth = booth;

@@ -28,8 +28,10 @@ void chalk(Moment& now) {
 }
 
 void blackboard(Moment& now) {
-    if (now.thing({"BlackBoard"}) && now.offer(wording("(A)黒板に落書き", "(A)draw black board")))
-        startDrawing(now.main);
+    const ObjectRef board = now.thing({"BlackBoard", "BlackBoard2"});
+    if (board && now.offer(board == now.main.blackBoard2 ? wording("(A)ガラスに落書き", "(A)draw window")
+                                                         : wording("(A)黒板に落書き", "(A)draw black board")))
+        startDrawing(now.main, board);
 }
 
 /// The machine, or a toy behind its glass.

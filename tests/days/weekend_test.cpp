@@ -1,0 +1,67 @@
+// A weekend of everybody, with nobody at the controls: all places have visitors, everybody spends it in another way,
+// and on Monday they are back at school.
+#include <doctest/doctest.h>
+
+#include <array>
+#include <map>
+
+#include "character/everybody.h"
+#include "core/first_day.h"
+#include "world/animals/animals.h"
+
+namespace {
+constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
+constexpr std::pair<const char*, bool Character::*> places[] = {{"beach", &Character::inBeach},
+                                                                {"slope", &Character::inSki},
+                                                                {"baths", &Character::inOnsen},
+                                                                {"shrine", &Character::inShrine},
+                                                                {"amusement park", &Character::inAmuse}};
+constexpr int sunday = 6;
+}  // namespace
+
+TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
+    FirstDay game;
+    game.play();
+    Main& main = *game.main;
+    main.day = sunday - 2;
+    main.leapTo(at(23, 55));
+    while (main.day < sunday - 1) Engine::frame();
+    main.leapTo(at(6, 55));
+    Main::speed4 = 7;
+    std::array<int, std::size(places)> visits{};
+    std::map<int, std::vector<int>> weekends;  // of each pupil: what it did, one after the other
+    while (main.day <= sunday) {
+        Engine::frame();
+        if (frameNumber() % 60) continue;
+        for (Character& who : everybody()) {
+            if (who.type != student || who.no == Character::playerNo) continue;
+            for (size_t i = 0; i < std::size(places); i++) visits[i] += who.*places[i].second;
+            std::vector<int>& done = weekends[who.no];
+            if (done.empty() || done.back() != who.state) done.push_back(who.state);
+        }
+    }
+    for (size_t i = 0; i < std::size(places); i++) {
+        MESSAGE(places[i].first << ": " << visits[i]);
+        CHECK(visits[i] > 0);
+    }
+    for (auto one = weekends.begin(); one != weekends.end(); ++one)
+        for (auto other = std::next(one); other != weekends.end(); ++other) CHECK(one->second != other->second);
+
+    for (Ref<Goat> goat : everyOf<Goat>()) CHECK(flatDistance(goat->object().position(), goat->home) < 20);
+    for (Ref<cat> one : everyOf<cat>()) CHECK(glm::distance(one->object().position(), one->homePos) < 45);
+
+    main.leapTo(at(6, 55));
+    while (main.datetime < at(8, 20)) Engine::frame();
+    int pupils = 0, dressed = 0;
+    for (Character& who : everybody())
+        if (who.type == student && who.no != Character::playerNo) {
+            CAPTURE(who.no);
+            CAPTURE(std::string(st::name(who.state)));
+            CHECK(who.shoes == 1);
+            pupils++;
+            dressed += who.isUniform(who.no) || who.taikuNo;
+        }
+    CHECK(dressed == pupils);
+    Main::speed4 = 1;
+}
