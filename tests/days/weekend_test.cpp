@@ -42,7 +42,7 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
         }
     }
     for (size_t i = 0; i < std::size(places); i++) {
-        MESSAGE(places[i].first << ": " << visits[i]);
+        MESSAGE(std::string(places[i].first) << ": " << visits[i]);
         CHECK(visits[i] > 0);
     }
     for (auto one = weekends.begin(); one != weekends.end(); ++one)
