@@ -16,6 +16,7 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
         if (!who || who->zomFlag || who->killerFlag || isOneOf(who->state, spared)) continue;
         if (isOneOf(who->event, spared) && goesOn(who->event)) continue;
         if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison})) continue;
+        who->event = st::none;
         visit(*who);
     }
 }

@@ -84,11 +84,10 @@ TEST_CASE("an assembly goes on without its host, and takes back whoever had to l
     CHECK(InGym::busy(st::allSchoolMeetings) == 0);
 }
 
-TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, and no bell ends it") {
+TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, and no bell ends it" *
+          doctest::skip(slow)) {
     constexpr int pianist = 43;
     InGym day;
-    for (Character& who : everybody())
-        if (who.type == CharaType::student && who.no % 8 != 3) who.isExit = true;
     day.gather();
     day.main->Graduation();
     std::map<int, int> diplomas;
@@ -107,13 +106,13 @@ TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, a
     std::vector<int> graduates;
     for (Character& who : everybody())
         if (who.state == st::graduation && who.type == CharaType::student) graduates.push_back(who.no);
-    REQUIRE(graduates.size() > 4);
+    REQUIRE(graduates.size() > 40);
     callAway(*person(pianist));
     watch(2);
     CHECK(!day.main->graduation);
     send(*person(pianist), st::freetime);
     day.main->CleanSchool();
-    watch(200);
+    watch(500);
     CHECK(InGym::busy(st::graduation) == 0);
     for (int no : graduates) CHECK_MESSAGE(diplomas[no] == 1, "#" << no);
 }

@@ -57,14 +57,16 @@ TEST_CASE("nobody waits before a free scale, and who had to leave comes back to 
             somebodyWaits = true;
             if (visitor || Main::mesure1 < 0) continue;
             visitor = who;
-            who.urine = 90;
+            who.urine = person(Main::nurseNo)->urine = 90;
         }
-        idle = somebodyWaits && Main::mesure1 == -1 ? idle + 1 : 0;
+        const bool isOpen = Main::mesure1 == -1 && person(Main::nurseNo)->state == st::physicalMeasure;
+        idle = somebodyWaits && isOpen ? idle + 1 : 0;
         longest = std::max(longest, idle);
         wasMeasured = wasMeasured || (visitor && Main::mesure2 == visitor->no);
     }
     REQUIRE(visitor);
     CHECK(visitor->urine < 80);
+    CHECK(person(Main::nurseNo)->urine < 80);
     CHECK(wasMeasured);
     CHECK(longest < 30);
     CHECK(day.main->datetime < 14.5f * 3600);
