@@ -43,7 +43,7 @@ void Character::ZombieModeCheck() {
 bool isWithinReach(const Character& hunter, const Character& prey) {
     constexpr float reach = 0.5f, overTheDesk = 1;
     if (isPetrified(hunter) || !hunter.isNoRagDoll) return false;
-    return apart(hunter, prey) < (hunter.isGoal ? overTheDesk : reach);
+    return apart(hunter, prey) < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach);
 }
 
 // --- the hunt

@@ -1,0 +1,59 @@
+// Zombies in the real school: whoever was bitten gets up, and whoever is cured goes on with its day.
+#include <doctest/doctest.h>
+
+#include "character/everybody.h"
+#include "combat/undead.h"
+#include "core/first_day.h"
+
+TEST_CASE("nobody lies there half turned, and whoever is cured is back in class" * doctest::skip(slow)) {
+    struct Outbreak : FirstDay {
+        std::vector<float> lies;  ///< seconds that somebody has been neither dead nor on its feet
+        Outbreak() {
+            play();
+            Main::speed4 = 7;
+        }
+        ~Outbreak() { Main::speed4 = 1; }
+        void until(int hour, int minute) {
+            while (main->datetime < float(hour * 3600 + minute * 60)) {
+                Engine::frame();
+                Main::isGameOver = false;
+                lies.resize(Main::chcc.size());
+                for (Character& who : everybody()) {
+                    float& time = lies[size_t(who.no)];
+                    time = who.isNoRagDoll || who.sleep ? 0 : time + frameTime;
+                    if (time > 30) FAIL(who.no);
+                }
+            }
+        }
+    } day;
+    auto pupils = [](auto&& act) {
+        for (Character& who : everybody())
+            if (who.type == student && who.no != Character::playerNo) act(who);
+    };
+    day.until(8, 10);
+    int first = 0, turned = 0;
+    pupils([&](Character& who) {
+        if (who.no % 12 == 5) who.makeZombie(who.no), first++;
+    });
+    day.until(11, 40);
+    pupils([&](Character& who) { turned += who.zomFlag; });
+    CHECK(turned > first);
+
+    for (Character& who : everybody())
+        if (isBornZombie(who))
+            who.kill(who.object().forward(), 0, 0);
+        else
+            who.RestoreZombie(who.no);
+    day.until(13, 22);
+    int living = 0, seated = 0;
+    pupils([&](Character& who) {
+        CAPTURE(who.no);
+        CHECK(!who.freeze);
+        const ObjectRef desk = day.main->getMyDesk(who.no);
+        const bool elsewhere = who.taikuNo || who.state == st::actToilet || who.state == st::mensToilet;
+        living++;
+        seated += elsewhere || (desk && flatDistance(desk->position(), who.object().position()) < 2);
+    });
+    MESSAGE(turned << " turned, " << living << " living, " << seated << " in the lesson");
+    CHECK(seated > living * 3 / 4);
+}
