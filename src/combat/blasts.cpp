@@ -25,7 +25,7 @@ void wreckCars(vec3 at, float reach) {
 void explode(const BlastKind& kind, vec3 at, int by) {
     for (const char* seen : {"Smoke", "Explosion"}) {
         ObjectRef effect = create(seen, at);
-        effect->setLocalSize(vec3(kind.size));
+        effect->setLocalSize(vec3(kind.reach * 0.45f));
         effect->destroy(6);
     }
     if (Ref<Main> main = gameManager()) main->playSound(Main::se34);

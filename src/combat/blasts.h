@@ -7,12 +7,11 @@ struct BlastKind {
     float reach = 4;  ///< metres
     float damage = 110;
     float push = 70;  ///< less by 5 for each metre
-    float size = 4;   ///< of what is seen of it
     float cars = 0;   ///< metres within which cars are wrecked
 };
 namespace blast {
-constexpr BlastKind rocket{4, 110, 70, 5, 6}, timeBomb{2, 150, 80, 4}, bigTimeBomb{6, 150, 80, 7},
-    mine{2.5f, 150, 80, 4}, bigMine{6, 150, 80, 7}, dynamite{2.5f, 150, 80, 4};
+constexpr BlastKind rocket{4, 110, 70, 6}, timeBomb{2, 150, 80}, bigTimeBomb{6, 150, 80}, mine{2.5f, 150, 80},
+    bigMine{6, 150, 80}, dynamite{2.5f, 150, 80};
 }  // namespace blast
 
 /// Whoever is near is hurt and flung; the player does not survive it, and the dead are thrown up. `by`: a slot, or -1.

@@ -42,7 +42,7 @@ constexpr float leg = 4;  // seconds
 
 void turnBack(Projectile& star) {
     if (std::exchange(star.isBack, true)) return;
-    star.way = -star.way;
+    star.way = normalized(star.start - star.object().position());
     star.timer = leg;
 }
 void spin(Projectile& star) {
@@ -65,8 +65,14 @@ Then cut(Projectile& star, Character& who, const std::string& part) {
     return Then::goesOn;
 }
 Then glance(Projectile& star, const Hit& hit) {
+    constexpr float level = 0.7f;
     if (!isPane(*hit.object)) {
-        drop(star);
+        if (hit.normal.y < level) {
+            drop(star);
+        } else {  // it skims over the ground
+            star.way = normalized({star.way.x, 0, star.way.z});
+            star.object().setPosition(hit.point + vec3(0, 0.1f, 0));
+        }
         return Then::goesOn;
     }
     breakPane(*hit.object, hit.point);

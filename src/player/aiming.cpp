@@ -57,15 +57,17 @@ void Character::aim() {
         return throws || !loaded ? gunLine(vec3(0), vec3(0)) : gunLine(from, gunTarget->position());
     }
 
+    const bool scope = main->isSniper;
+    const vec3 eye = scope ? mainCamera->object().position() : from;
     bool everything = holdItem && holdItem->name() == "RocketLauncher";
-    hit = castRay(from, look, 150, everything ? ~0u : aimed);
+    hit = castRay(eye, look, 150, everything ? ~0u : aimed);
     Ref<Character> target = hit ? hit.object->getAbove<Character>() : nullptr;
     if (target == this) target = nullptr;
-    gunTarget->setPosition(hit ? hit.point : from + look * (flies ? 40.f : 20.f));
+    gunTarget->setPosition(hit ? hit.point : eye + look * (scope ? 150.f : flies ? 40.f : 20.f));
     show(crosshair, bool(target));
     show(crosshair2, !target);
     if (Ref<Picture> shown = target ? crosshair : crosshair2) point(shown, *mainCamera, gunTarget->position());
-    if (loaded)
+    if (loaded && !scope)
         gunLine(from, gunTarget->position());
     else
         gunLine(vec3(0), vec3(0));

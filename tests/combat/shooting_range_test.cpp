@@ -237,3 +237,43 @@ TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets
     CHECK(target->reload == 0);
     CHECK(undead->hp < 1e5f - 30);
 }
+
+TEST_CASE_FIXTURE(Range, "a star comes back to the hand, a wire with a chair") {
+    aimAt({0, 1.1f, 30});
+    use("suriken");
+    CHECK(!player->holdItem);
+    frames(300);
+    CHECK(!player->holdItem);
+    frames(240);
+    REQUIRE(player->holdItem);
+    CHECK(player->holdItem->name() == "suriken");
+    player->itemDelete();
+
+    const ObjectRef seat = createObject("chair");
+    seat->setLayer(Layer::item);
+    seat->setPosition({0, 0.5f, 9});
+    seat->add<Collider>()->setShape(Collider::Shape::box, vec3(0.8f));
+    stand(5);
+    shoot(shot::wire, {.by = 2, .from = {0, 0.7f, 0.5f}, .way = {0, 0, 1}});
+    frames(300);
+    CHECK(flatDistance(seat->position(), vec3(0)) < 1.5f);
+    CHECK(!seat->parent());
+    CHECK(target->object().position().z == doctest::Approx(5).epsilon(0.01));
+}
+
+TEST_CASE_FIXTURE(Range, "a pane breaks into pieces that don't lie there for ever") {
+    const auto pieces = [] {
+        size_t count = 0;
+        for (const ObjectRef& thing : topLevel()) count += thing->name() == "GlassBreak";
+        return count;
+    };
+    put("win", 5);
+    const ObjectRef shell = create("Bullet", {0, 1, 4.9f});  // whoever put it there, it goes off when it is touched
+    shell->add<bullet2>();
+    frames(30);
+    CHECK(!shell);
+    CHECK(!obstacle->isOn());
+    CHECK(pieces() == 6);
+    frames(21 * 60);
+    CHECK(pieces() == 0);
+}

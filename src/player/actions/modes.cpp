@@ -16,6 +16,16 @@ void inform(Moment& now) {
     if (now.player.informationWindow && now.player.informationNo >= 0) now.player.information(now.player.informationNo);
 }
 
+/// The feet follow the barrel, unless one looks into the player's face.
+void turnToAim(Character& player) {
+    if (player.ax != 0 || player.ay != 0 || !player.mainCamera) return;
+    constexpr float easy = 15, behind = 95, pace = 270;  // degrees
+    const float now = yawOf(player.object().forward());
+    const float away = angleBetween(now, yawOf(player.mainCamera->object().forward()));
+    if (std::abs(away) > easy && std::abs(away) < behind)
+        player.object().setRotation(yaw(now + std::copysign(pace * frameTime, away)));
+}
+
 /// Whoever holds a gun on both feet aims, and so does whoever flies the helicopter.
 void aimGun(Moment& now) {
     const Character& player = now.player;
@@ -27,6 +37,7 @@ void aimGun(Moment& now) {
     if (aims != Main::isGunUse) aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
     if (!aims) return;
     const bool holdsGun = !flies && gunNamed(player.holdItem);
+    if (!flies) turnToAim(now.player);
     now.player.pose("Aim", holdsGun && !player.isPistol());
     now.player.pose("AimP", holdsGun && player.isPistol());
 }

@@ -51,10 +51,11 @@ void throwWeapon(Moment& now) {
     } kinds[] = {{"suriken", throwStar, false}, {"bow", shootArrow, true}, {"ThrowingKnife", throwKnife, true}};
     Character& player = now.player;
     for (const auto& kind : kinds) {
-        if (!now.held({kind.thing}) || (kind.runsOut && player.reload < 1) || !canStrike(now)) continue;
+        if (!now.held({kind.thing}) || (kind.runsOut && player.reload < 1) || !Main::isGunUse) continue;
         const bool shoots = bool(now.held({"bow"}));
         if (!now.press(shoots ? wording("(X)射る", "(X)射击", "(X)Disparar") : wording("(X)投げる", "(X)Throw")))
             return;
+        if (!canStrike(now)) return;
         takePose(player, Pose::stand);
         player.timer4 = 1;
         kind.use(player);
