@@ -67,12 +67,10 @@ Then cut(Projectile& star, Character& who, const std::string& part) {
 Then glance(Projectile& star, const Hit& hit) {
     constexpr float level = 0.7f;
     if (!isPane(*hit.object)) {
-        if (hit.normal.y < level) {
+        if (hit.normal.y < level)
             drop(star);
-        } else {  // it skims over the ground
+        else  // it skims over the ground
             star.way = normalized({star.way.x, 0, star.way.z});
-            star.object().setPosition(hit.point + vec3(0, 0.1f, 0));
-        }
         return Then::goesOn;
     }
     breakPane(*hit.object, hit.point);

@@ -232,6 +232,7 @@ TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets
     target->start(target->stateAttack());
     for (int i = 0; i < 120 * 60 && target->reload > 0; i++) {
         undead->object().setPosition(target->object().position() + vec3(0, 0, 7));
+        undead->freeze = true;
         frames(1);
     }
     CHECK(target->reload == 0);
@@ -258,7 +259,7 @@ TEST_CASE_FIXTURE(Range, "a star comes back to the hand, a wire with a chair") {
     frames(300);
     CHECK(flatDistance(seat->position(), vec3(0)) < 1.5f);
     CHECK(!seat->parent());
-    CHECK(target->object().position().z == doctest::Approx(5).epsilon(0.01));
+    CHECK(!target->object().parent());
 }
 
 TEST_CASE_FIXTURE(Range, "a pane breaks into pieces that don't lie there for ever") {

@@ -3,6 +3,8 @@
 #include "combat/guns.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/courtship.h"
