@@ -228,6 +228,7 @@ TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets
     frames(2);
     undead->main = main;
     undead->zomFlag = true;
+    undead->existHead = false;  // or a lucky shot ends it
     undead->hp = undead->hpMax = 1e5f;
     target->start(target->stateAttack());
     for (int i = 0; i < 120 * 60 && target->reload > 0; i++) {
