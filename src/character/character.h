@@ -203,8 +203,11 @@ public:
     Routine<> stateSoccerClub();
     Routine<> stateBaskeClub();
     Routine<> stateSwimmingClub();
+    Routine<> stateTennisClub();
+    Routine<> stateBaseBallClub();  ///< pitches to the player
     Routine<> stateFollowMe();
     Routine<> stateCall();
+    Routine<> stateCatchBall();  ///< throws a ball back
     // Each hits one of the school's balls: on the soccer field, in the pool, under the baskets.
     void kick();
     void punch();

@@ -183,8 +183,6 @@ void Main::ClubTime() {
                 {st::freetime, st::finStudyAll, st::toTennisClub, st::toSwimmingClub, st::toGameClub, st::toKarateClub,
                  st::toBaskeClub, st::toMusicClub, st::toSoccerClub, st::toCookingClub, st::toGardeningClub}))
         return;
-    tennisPlayer1 = tennisPlayer2 = tennisPlayer1b = tennisPlayer2b = -1;
-    tennisState1 = 0;
     endLessons();
     chime(*this);
     timeSchedule = 9;

@@ -173,6 +173,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
             if (*dish && (!(*dish)->parent() || (*dish)->parent()->name() != "tray2")) *dish = nullptr;
         return;
     }
+    if (name == "sball") return hang(ob, object(), {.at = {0.08f, 0.11f, 0.3f}});  // at the feet
     const CarryPlace place = placeInHand(name);
     if (name.starts_with("Anbumask")) UpdateStatusName();
     hang(ob, anim->bone(place.bone), place);

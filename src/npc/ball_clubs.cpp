@@ -1,12 +1,13 @@
-// Soccer, basketball, and the ball in the pool: whoever is nearest runs after it and passes it on.
-#include "character/character.h"
-#include "core/main_manager.h"
+// Soccer, basketball, and the ball in the pool: whoever is nearest runs after it and passes it on. And somebody who
+// pitches to the player.
+#include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "ui/texts.h"
+#include "world/games/balls.h"
 #include "world/landmarks.h"
 
 struct BallClub {
@@ -85,9 +86,13 @@ void throwIn(const Character& who, Object& ball, vec3 middle) {
 }
 
 void push(Character& who, const ObjectRef& thing, vec3 impulse) {
+    constexpr float reach = 1.5f;  // it may have rolled on since the foot was lifted
     who.playSound(Main::se27);
     who.isCrouch = false;
-    if (Ref<Body> body = thing ? thing->get<Body>() : nullptr) body->push(impulse * who.main->titanSpeed(who.no));
+    Ref<Body> body = thing ? thing->get<Body>() : nullptr;
+    if (!body || glm::distance(thing->position(), who.object().position()) > reach * std::max(who.titan, 1.f)) return;
+    body->push(impulse * who.main->titanSpeed(who.no));
+    if (Ref<::ball> rules = thing->get<::ball>()) rules->timer = 0.4f;
 }
 }  // namespace
 
@@ -141,3 +146,53 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
     }
 }
 }  // namespace
+
+namespace {
+bool canPitch(const Character& who) {
+    const Main& main = *who.main;
+    return main.inBatterBox && main.stateBaseBall == pitch::over && isFree(who);
+}
+
+/// Past the batter, mostly through the strike zone, and more surely so after two balls.
+void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
+    struct Spread {
+        float from, to;
+    };
+    constexpr Spread spreads[] = {{-0.4f, 0.3f}, {-0.4f, 0.3f}, {-0.3f, 0.25f}, {-0.25f, 0.25f}};
+    constexpr int strongest = 62;
+    Main& main = *who.main;
+    const Spread spread = spreads[std::clamp(main.unfairBall, 0, 3)];
+    float speed = randomFloat(4, 7) * (who.no % 3 == 0 ? 0.9f : who.no % 3 == 1 ? 1.2f : 1.f);
+    if (who.sex) speed *= 1.6f;
+    if (!who.sex && who.model == 3) speed *= 1.7f;
+    if (who.no == strongest) speed *= 1.9f;
+    const vec3 hand = who.playerRightHand ? who.playerRightHand->position() : who.object().toWorld({0, 1.4f, 0.5f});
+    ball.object().setPosition(hand);
+    ball.speed = normalized(plate + vec3(1, 0, -1) * randomFloat(spread.from, spread.to) - hand) * speed;
+    main.pitcherBallSpeed = int(speed * 10);
+    main.stateBaseBall = pitch::thrown;
+}
+}  // namespace
+
+Routine<> Character::stateBaseBallClub() {
+    const ObjectRef mound = landmark(main2, mark::pitchersMound), plate = landmark(main2, mark::homePlate);
+    const Ref<baseBall> theBall = main->baseBall ? main->baseBall->get<baseBall>() : nullptr;
+    if (main->pitcherNo != no || !mound || !plate || !theBall) co_return goOnWith(st::freetime);
+    main->unfairBall = main->strikeBall = main->outCount = main->homeRun = 0;
+    speed = 2.5f;
+    if (!co_await move(mound)) co_return goOnWith(st::freetime);
+    for (;;) {
+        LookAtNow(plate);
+        pose("Pitcher", true);
+        while (!canPitch(*this)) co_await nextFrame();
+        co_await scaledWait(4, 6);
+        if (Ref<Character> player = person(playerNo)) player->showMessage("");
+        if (!canPitch(*this)) continue;
+        if (anim) anim->trigger("PitcherPitch");
+        co_await seconds(2.4);
+        if (!isFree(*this)) continue;
+        throwPitch(*this, *theBall, plate->position());
+        playSound(Main::se27);
+        co_await seconds(5);
+    }
+}

@@ -11,9 +11,8 @@ struct ClubHour {
 const ClubHour* clubHourOf(int club);
 
 struct Clubs {
-    /// The tennis match: the two players on each court and the phase of each court (the second court's phase is
-    /// only reset)
-    int tennisPlayer1 = -1, tennisPlayer2 = -1, tennisPlayer1b = -1, tennisPlayer2b = -1, tennisState1 = 0,
-        tennisState2 = 0;
+    /// Who has a place at tennis: the two who play, and two who wait for a place.
+    int tennisPlayer1 = -1, tennisPlayer2 = -1, tennisPlayer1b = -1, tennisPlayer2b = -1;
+    int tennisState1 = 0;  ///< so many stand at their ends; the match begins with 2
     ObjectRef tball1;  ///< The tennis ball in play
 };

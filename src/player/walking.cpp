@@ -76,9 +76,10 @@ void flyLevel(Character& player) {
     player.upspeed = 0;
 }
 
-/// In the batter's box the feet slide along two fixed ways; the bat stays where it points.
+/// In the batter's box the feet slide along two fixed ways, and the eyes stay on the pitcher.
 void stepInBox(Character& player) {
-    player.object().setRotation(yaw(-45));
+    constexpr float toMound = -110;
+    player.object().setRotation(yaw(toMound));
     player.anim->set("speed", pushesStick(player) ? 1 : 0);
     slide(player, vec3(-player.ay - player.ax, player.upspeed / 2, -player.ay + player.ax) * (2 * frameTime));
 }

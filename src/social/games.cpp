@@ -1,11 +1,17 @@
 #include "social/games.h"
 
-#include "character/character.h"
-#include "core/main_manager.h"
+#include "character/everybody.h"
+#include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "combat/bodies.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "npc/running.h"
 #include "social/together.h"
 #include "ui/texts.h"
+#include "world/games/balls.h"
 
 namespace {
 void show(Character& who, Hand hand) {
@@ -61,4 +67,65 @@ void playJanken(Character& player, Character& other, Hand hand) {
     show(other, theirs);
     show(player, hand);
     player.main->start(jankenResult(player, hand, other, theirs));
+}
+
+namespace {
+/// Who is called away drops the ball.
+struct CaughtBall {
+    explicit CaughtBall(Character& who) : who(who), thing(who.holdItem) {}
+    CaughtBall(const CaughtBall&) = delete;
+    CaughtBall& operator=(const CaughtBall&) = delete;
+    ~CaughtBall() {
+        if (isHeld()) who->ItemDrop();
+    }
+    bool isHeld() const { return who && thing && who->holdItem == thing; }
+    Ref<Character> who;
+    ObjectRef thing;
+};
+
+/// In an arc, into the hands.
+void tossTo(Character& who, const ObjectRef& thing, const Character& other) {
+    constexpr float gravity = 9.8f, fastest = 8, live = 5;
+    const vec3 way = other.object().position() + vec3(0, 1, 0) - thing->position();
+    const float time = std::max(glm::length(way) / fastest, 0.6f);
+    emptyHand(who);
+    throwBall(who, thing, way / time + vec3(0, gravity * time / 2, 0), live, false);
+}
+}  // namespace
+
+Routine<> Character::stateCatchBall() {
+    const CaughtBall caught(*this);
+    const Ref<Character> other = person(targetNo);
+    auto plays = [&] { return isHere(other) && !isPetrified(*other) && caught.isHeld(); };
+    auto turnAndWait = [&](float from, float to) {
+        LookAtNow(other->no);
+        return scaledWait(from, to);
+    };
+    if (plays()) {
+        const Holding still(*this, &Character::wait);
+        co_await turnAndWait(2, 3);
+    }
+    if (plays()) {
+        takePose(*this, Pose::stand);
+        const vec3 here = object().position(), there = other->object().position();
+        const bool isFar = glm::distance(here, there) > 10;
+        speed = isFar ? randomFloat(1.5f, 3) : randomFloat(0.4f, 1.3f);
+        runTo(*this, getEscapePos(isFar ? there : here, 2));
+        while (plays() && !hasArrived(*this) && (!isFar || glm::distance(object().position(), other->object().position()) > 5)) co_await nextFrame();
+        isGoal = true;
+    }
+    if (plays()) co_await turnAndWait(1, 3);
+    if (plays()) {
+        LookAtNow(other->no);
+        playSound(Main::se27);
+        if (anim) anim->trigger(isCalled(holdItem, {"sball"}) ? "Kick" : "Swing3");
+        co_await seconds(0.4);
+    }
+    if (plays()) {
+        tossTo(*this, caught.thing, *other);
+        showTalkText(words("いくよー", "Here,\ncatch!"));
+        co_await turnAndWait(1, 3);
+    }
+    targetNo = -1;
+    goOnWith(st::freetime);
 }

@@ -90,4 +90,5 @@ extern const Actions detonator, ammunition;
 extern const Actions weapons, bodies, burdens;   ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
 extern const Actions cardTable;
+extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
 }  // namespace actions

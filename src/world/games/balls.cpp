@@ -1,15 +1,121 @@
 #include "world/games/balls.h"
 
-#include "core/main_manager.h"
+#include "character/everybody.h"
+#include "combat/harm.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
+#include "npc/requests.h"
+#include "ui/texts.h"
 
 namespace {
 ComponentType<ball> balls("Ball");
-ComponentType<baseBall> baseballs("BaseBall");
 ComponentType<Goal> hoops("Goal");
 }  // namespace
 
 void ball::onStart() { rb = object().get<Body>(); }
-void baseBall::onStart() { main = gameManager(); }
+void ball::onFrame() { timer = std::max(timer - frameTime, 0.f); }
+
+void ball::kicked(const Character& by, vec3 impulse) {
+    timer = 0.4f;
+    preNo = by.no;
+    if (rb) rb->push(impulse);
+}
+
+void ball::onTouch(const Touch& touch) {
+    const Ref<Character> who = touch.otherObject ? touch.otherObject->getAbove<Character>() : nullptr;
+    if (!who || timer > 0 || !isFree(*who)) return;
+    const vec3 up(0, 0.5f, 0), here = object().position();
+    if (who->no == Character::playerNo) return kicked(*who, 4.f * normalized(who->object().forward() + up));
+    if (who->goal == object()) return;  // runs after it, and sees where to pass it
+    constexpr float nearest = 3, farthest = 10, ahead = 0.6f;
+    Ref<Character> receiver;
+    for (Character& one : everybody()) {
+        const float distance = glm::distance(one.object().position(), here);
+        if (distance <= nearest || distance >= farthest || who->getDot(one.no) <= ahead) continue;
+        if (!receiver || distance < glm::distance(receiver->object().position(), here)) receiver = one;
+    }
+    if (receiver) kicked(*who, 5.f * normalized(receiver->object().position() - here + up));
+}
+
 void Goal::onStart() { main = gameManager(); }
+void Goal::onTouch(const Touch& touch) {
+    if (!touch.otherObject || touch.otherObject->name() != "bball" || touch.otherObject->parent()) return;
+    if (Ref<Character> player = person(Character::playerNo)) {
+        rejoice(*player);
+        player->wow(false);
+    }
+}
+
+void rejoice(Character& player) {
+    player.main->playSound(Main::se40);
+    if (player.anim) player.anim->trigger("Jump");
+    player.showTalkText(words("やったー！", "Yeah!"));
+    player.emotion = std::min(player.emotion + 10, 100.f);
+    player.pointText(words("+10感情", "+10 emotion"), 0xFF8080);
+}
+
+namespace {
+/// On a ball that somebody has thrown.
+class ball2 final : public Component {
+public:
+    int owner = -1;   ///< slot of the thrower; -1 once it is caught or falls
+    float timer = 0;  ///< seconds until it is nobody's
+
+    void onFrame() override {
+        if (owner < 0) return;
+        for (Character& who : everybody())
+            if (who.no != owner && isReached(who)) return who.type < zombie ? catchIt(who) : hurt(who);
+        if ((timer -= frameTime) <= 0) fall();
+    }
+    void onTouch(const Touch& touch) override {
+        if (owner < 0 || touch.trigger || !touch.otherObject || touch.otherObject->name() == "Ground") return;
+        if (touch.otherObject->getAbove<Character>()) return;
+        const Ref<Body> other = touch.otherObject->get<Body>();
+        if (other && !other->kinematic) other->push(normalized(body()->velocity()) * 5.f + vec3(0, 5, 0));
+        body()->setGravity(true);
+    }
+
+private:
+    Ref<Body> body() const { return object().get<Body>(); }
+    void fall() {
+        owner = -1;
+        body()->setGravity(true);
+    }
+    bool isReached(const Character& who) const {
+        constexpr float reach = 0.45f;
+        const vec3 feet = who.object().position(), at = object().position();
+        const float high = at.y - feet.y, size = who.titan;
+        return flatDistance(at, feet) < reach * size && high > -0.1f && high < 1.9f * size;
+    }
+    void catchIt(Character& who) {
+        if (!isFree(who) || isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture,
+                                                st::gotoClassRoom, st::actToilet, st::mensToilet, st::talking}))
+            return;
+        who.targetNo = owner;
+        fall();
+        who.ItemDrop();
+        who.takeInHand(object());
+        who.playSound(Main::se22);
+        if (who.no != Character::playerNo || Main::Auto) send(who, st::catchball);
+    }
+    void hurt(Character& who) {
+        const vec3 way = normalized(body()->velocity());
+        takeHarm(who, harm::blow, {.by = owner, .at = object().position(), .along = way, .push = 10, .damage = 30});
+        fall();
+    }
+};
+}  // namespace
+
+void throwBall(const Character& thrower, const ObjectRef& thing, vec3 speed, float live, bool isStraight) {
+    putDown(thing);
+    const Ref<Body> body = thing->get<Body>();
+    body->setGravity(!isStraight);
+    body->setVelocity(speed);
+    const Ref<ball2> flight = thing->getOrAdd<ball2>();
+    flight->owner = thrower.no;
+    flight->timer = live;
+}

@@ -3,16 +3,27 @@
 #include "engine/scene/component.h"
 
 class Body;
+class Character;
 class Main;
 
-/// A ball on the field: it is kicked by whoever it touches, and passed on.
+/// A ball on the field: it bounces off the player's feet, and whoever else it reaches passes it on.
 class ball final : public Component {
 public:
     Ref<Body> rb;
     float timer = 0;  ///< seconds until it can be kicked again
     int preNo = -1;   ///< slot of whoever kicked it last
     void onStart() override;
+    void onFrame() override;
+    void onTouch(const Touch& touch) override;
+
+private:
+    void kicked(const Character& by, vec3 impulse);
 };
+
+/// What becomes of a pitch, as `Main::stateBaseBall` says.
+namespace pitch {
+enum : int { over, thrown, swungAt, inAir, foul, onGround };
+}
 
 /// The ball of the batting game. It flies by its own reckoning, not by the laws of physics.
 class baseBall final : public Component {
@@ -20,6 +31,18 @@ public:
     vec3 speed{0};
     Ref<Main> main;
     void onStart() override;
+    void onFrame() override;
+    void onTouch(const Touch& touch) override;
+    void onTouchStay(const Touch& touch) override;
+
+private:
+    void meetBat(const Object& bat);
+    void callStrike();
+    void callBall();
+    void callFoul();
+    void callHomeRun();
+    void call(const std::string& text);
+    float aloft_ = 0;  ///< seconds since it was pitched, or hit
 };
 
 /// The zone inside a basketball hoop.
@@ -27,4 +50,10 @@ class Goal final : public Component {
 public:
     Ref<Main> main;
     void onStart() override;
+    void onTouch(const Touch& touch) override;
 };
+
+/// Out of the hand. For so many seconds whoever it reaches catches it, and it flies straight on, or else in an arc.
+void throwBall(const Character& thrower, const ObjectRef& thing, vec3 speed, float live, bool isStraight = true);
+/// A point, a home run, a basket: the player jumps for joy.
+void rejoice(Character& player);

@@ -92,6 +92,8 @@ void Fence::read(const Data& data) {
     const Kind& kind = kindNamed(data);
     const float height = data.number("height", kind.height);
     const bool trigger = data.flag("trigger");
+    constexpr float sky = 60;
+    const float high = trigger ? sky : height;  // what only tells who passes also tells who flies over
     struct Gate {
         vec3 at;
         float width;
@@ -112,7 +114,7 @@ void Fence::read(const Data& data) {
         part->setLayer(object().layer());
         part->setLocalPose((a + b) / 2.f, yaw(yawOf(b - a)));
         auto wall = part->add<Collider>();
-        wall->setShape(Collider::Shape::box, {kind.thick, height, length}, {0, height / 2, 0});
+        wall->setShape(Collider::Shape::box, {kind.thick, high, length}, {0, high / 2, 0});
         if (trigger) wall->setTrigger(true);
         if (drawsNothing()) return;
         mesh.at = glm::translate(mat4(1), a) * glm::mat4_cast(yaw(yawOf(b - a)));

@@ -1,0 +1,131 @@
+// What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "player/actions/actions.h"
+#include "world/games/balls.h"
+
+namespace {
+bool isReady(const Character& player) {
+    return player.timer4 <= 0 && !player.isMobile && !player.isSki && !player.isJump && player.anim;
+}
+
+void begin(Character& player, const char* movement, float pause) {
+    takePose(player, Pose::stand);
+    player.seat.giveBack();
+    player.timer4 = pause;
+    player.anim->trigger(movement);
+}
+
+/// To where the camera looks; straight ahead while it looks the player in the face.
+vec3 aimOf(const Character& player) {
+    const vec3 ahead = player.object().forward();
+    if (!player.gunTarget || !player.mainCamera || glm::dot(ahead, player.mainCamera->object().forward()) < 0)
+        return ahead;
+    return normalized(player.gunTarget->position() - player.object().position() - vec3(0, 1, 0));
+}
+
+// --- tennis
+constexpr float usual = 10;  ///< metres a second
+
+Routine<> serveTennis(Character& player) {
+    const ObjectRef racket = player.holdItem;
+    co_await seconds(5.5);
+    if (!racket || player.holdItem != racket) co_return;
+    player.playSound(Main::se27);
+    const ObjectRef served = create("tball", player.object().position() + vec3(0, 1, 0));
+    throwBall(player, served, aimOf(player) * usual, 3);
+    served->destroy(180);
+}
+
+void serve(Moment& now) {
+    if (!now.held({"Racket"}) || !isReady(now.player) || now.player.isAnime("TennisServe") ||
+        !now.press(wording("(X)サーブ", "(X)Serve")))
+        return;
+    begin(now.player, "TennisServe", 4);
+    now.player.start(serveTennis(now.player));
+}
+
+// --- balls in the hand, or at the feet
+struct Shot {
+    const char *ball, *movement;
+    float pause, delay, speed, straight;
+};
+constexpr Shot shots[] = {{"bball", "BasketShoot", 4, 1, usual / 2, 3},
+                          {"vball", "Swing3", 1, 0.5f, usual, 3},
+                          {"sball", "Kick", 1, 0.5f, usual, 4}};
+
+Routine<> shootBall(Character& player, const Shot& shot) {
+    const ObjectRef thing = player.holdItem;
+    co_await seconds(double(shot.delay));
+    if (!thing || player.holdItem != thing) co_return;
+    player.playSound(Main::se27);
+    const vec3 way = aimOf(player);
+    emptyHand(player);
+    throwBall(player, thing, way * shot.speed, shot.straight);
+    player.AimWeaponOff();
+}
+
+void shoot(Moment& now) {
+    for (const Shot& shot : shots) {
+        if (!now.held({shot.ball}) || !isReady(now.player)) continue;
+        const std::string_view text = shot.ball == std::string_view("bball") ? wording("(X)シュート", "(X)射击", "(X)Disparar")
+                                      : shot.ball == std::string_view("sball") ? wording("(X)キック", "(X)踢", "(X)Patada")
+                                                                                : wording("(X)投げる", "(X)Throw");
+        if (!now.press(text) || now.player.isAnime(shot.movement)) return;
+        begin(now.player, shot.movement, shot.pause);
+        now.player.start(shootBall(now.player, shot));
+    }
+}
+
+// --- the bat
+/// Swings round whoever bats; where it meets the ball decides.
+Routine<> bat0Swing(Ref<Main> main) {
+    constexpr float whole = 1.3f;
+    main->stateBaseBall = pitch::swungAt;
+    for (float left = whole; left > 0 && main->bat0; left -= frameTime) {
+        main->bat0->setLocalRotation(yaw(180 * left / whole));
+        co_await nextFrame();
+    }
+    if (main->bat0) main->bat0->setLocalRotation(yaw(180));
+}
+
+void bat(Moment& now) {
+    if (!now.main.inBatterBox || !now.held({"Bat", "Bat2"}) || !isReady(now.player) ||
+        !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
+        return;
+    now.player.timer4 = 1.5f;
+    now.player.pose("Hitter", true);
+    now.player.anim->trigger("HitterHitting");
+    if (now.main.stateBaseBall == pitch::thrown) now.main.start(bat0Swing(&now.main));
+}
+
+// --- balls that lie about
+struct Loose {
+    ObjectRef Haunts::*ball;
+    float reach;
+    const char *japanese, *second, *movement;
+    void (Character::*hit)();
+};
+constexpr Loose looseBalls[] = {
+    {&Haunts::ball, 0.6f, "(A)ボールを蹴る", "(A)Kick ball", "Kick", &Character::kick},
+    {&Haunts::ball2, 1, "(A)ボールを打つ", "(A)Punch ball", "Punch", &Character::punch},
+    {&Haunts::ball3, 1, "(A)ボールを蹴る", "(A)Kick ball", "Kick2", &Character::kick2}};
+
+void hitLooseBall(Moment& now) {
+    for (const Loose& one : looseBalls) {
+        if (!now.at(now.player.*one.ball, one.reach)) continue;
+        if (!now.offer(wording(one.japanese, one.second))) return;
+        now.player.isCrouch = false;
+        now.player.anim->trigger(one.hit == &Character::kick && chance(0.3f) ? "Kick2" : one.movement);
+        return now.player.later(0.4f, one.hit);
+    }
+}
+
+constexpr Action byHand[] = {serve, shoot, bat}, onGround[] = {hitLooseBall};
+}  // namespace
+
+const Actions actions::ballGames = byHand, actions::looseBalls = onGround;

@@ -1,0 +1,170 @@
+// The batting game: how the ball flies after a pitch and off the bat, and what the umpire says.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "ui/texts.h"
+#include "world/games/balls.h"
+
+namespace {
+ComponentType<baseBall> baseballs("BaseBall");
+
+constexpr float size = 0.05f;     ///< so high it lies
+constexpr float net = 8;          ///< metres; what flies higher is out of the field
+constexpr float longest = 30;     ///< seconds; by then even the best ball has come to rest
+constexpr float toMiddle = 70;    ///< where the bat points, turned by a quarter, when it sends the ball to the middle
+
+/// How hard the player hits.
+float strengthOf(const Character& player) {
+    constexpr float usual = 7, models[] = {1.1f, 1, 0.85f, 1.2f};
+    if (player.sex) return usual * 1.3f;
+    return usual * (player.model >= 0 && player.model < 4 ? models[player.model] : 1);
+}
+
+/// Best with the thick end.
+float qualityOf(float distance) {
+    constexpr std::pair<float, float> steps[] = {{0.4f, 0.2f}, {0.35f, 0.3f}, {0.3f, 0.5f}, {0.25f, 0.8f}, {0.2f, 0.9f}};
+    for (auto [beyond, share] : steps)
+        if (distance > beyond) return share;
+    return 1;
+}
+
+/// An early or a late swing has less force, and sends the ball farther to the side.
+struct Timing {
+    float force = 1, aside = 0;
+};
+Timing timingOf(float late) {
+    if (late > 25) return {0.7f, 20};
+    if (late > 15) return {0.8f, 15};
+    if (late > 5) return {0.9f, 10};
+    if (late < -25) return {0.7f, -22};
+    if (late < -15) return {0.8f, -12};
+    if (late < -5) return {0.9f, -5};
+    return {};
+}
+
+float liftFor(float power) {
+    if (power <= 3) return randomFloat(-1, 4);
+    if (power <= 4) return randomFloat(-1, 3);
+    if (power <= 5) return randomFloat(-0.5f, 3);
+    if (power <= 6) return randomFloat(-0.3f, 2);
+    return randomFloat(0, 0.6f);
+}
+}  // namespace
+
+void baseBall::onStart() { main = gameManager(); }
+
+void baseBall::onFrame() {
+    if (!main) return;
+    int& state = main->stateBaseBall;
+    if (main->pitcherNo < 0) state = pitch::over;
+    vec3 at = object().position() + speed * frameTime;
+    if (state == pitch::over) {  // nobody's any more: it falls and rolls out
+        speed = speed * (1 - frameTime) - vec3(0, 9.8f * frameTime, 0);
+        aloft_ = 0;
+    } else if (state > pitch::swungAt && at.y > size) {
+        speed.y -= 0.71f * frameTime;  // a hit is there to be looked at
+    }
+    if (at.y < size) {
+        at.y = size;
+        speed.y = 0;
+    }
+    object().setPosition(at);
+    if (state == pitch::over) return;
+
+    aloft_ += frameTime;
+    const bool hasStopped = glm::length(speed) < 0.15f;
+    if (aloft_ > longest || (hasStopped && state == pitch::foul)) return callFoul();
+    if (!hasStopped) return;
+    main->strikeBall = main->unfairBall = 0;  // it was in play
+    state = pitch::over;
+}
+
+void baseBall::onTouch(const Touch& touch) {
+    if (!main || main->pitcherNo < 0 || main->stateBaseBall == pitch::over || !touch.otherObject) return;
+    int& state = main->stateBaseBall;
+    const Name thing = touch.otherObject->name();
+    const bool isHit = state > pitch::swungAt, isOverNet = object().position().y > net;
+    auto dropOffNet = [&] { speed *= isOverNet ? vec3(1) : vec3(-0.2f, 0, -0.2f); };
+    if (thing == "bat0" && state == pitch::swungAt) return meetBat(*touch.otherObject);
+    if (thing == "ballTarget" && !isHit) return callStrike();
+    if (thing == "ballTarget2" && !isHit) return state == pitch::thrown ? callBall() : callStrike();
+    if (!isHit) return;
+    if (isOneOf(thing, {"Ground", "infield", "pitching_mound"})) {
+        speed *= vec3(0.8f, -0.4f, 0.8f);
+        if (state == pitch::inAir) state = pitch::onGround;
+    } else if (thing == "Ami") {
+        if (state == pitch::inAir) return callHomeRun();
+        speed *= vec3(-0.9f, 1, -0.9f);
+    } else if (thing == "Ami2" || (thing == "Ami3" && isOverNet)) {
+        dropOffNet();
+        callFoul();
+    } else if (thing == "Ami3") {
+        dropOffNet();
+        state = pitch::foul;
+    }
+}
+
+void baseBall::onTouchStay(const Touch& touch) {
+    if (main && main->stateBaseBall > pitch::swungAt && touch.otherObject && touch.otherObject->name() == "Ground")
+        speed *= vec3(0.95f, 1, 0.95f);
+}
+
+void baseBall::meetBat(const Object& bat) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player) return;
+    const float points = bat.angles().y;
+    const Timing timing = timingOf(angleBetween(toMiddle, points));
+    const float power = strengthOf(*player) * qualityOf(glm::distance(bat.position(), object().position())) *
+                        timing.force * randomFloat(0.85f, 1.1f);
+    constexpr float weakest = 2.5f;
+    if (power < weakest || !chance(0.7f)) return;  // a miss
+    vec3 way = yaw(points + 180 + timing.aside + randomFloat(-15, 15)) * vec3(0, 0, 1);
+    way.y = liftFor(power);
+    speed = normalized(way) * power;
+    aloft_ = 0;
+    main->stateBaseBall = pitch::inAir;
+    player->playSound(Main::se27);
+}
+
+void baseBall::call(const std::string& text) {
+    main->stateBaseBall = pitch::over;
+    if (Ref<Character> player = person(Character::playerNo)) player->showMessage(text);
+}
+
+namespace {
+/// The units of the world are small for its balls.
+std::string withSpeed(const char* text, const Main& main) {
+    return text + std::to_string(main.pitcherBallSpeed) + "km/h";
+}
+}  // namespace
+
+void baseBall::callStrike() {
+    if (++main->strikeBall < 3) return call(withSpeed("Strike ", *main));
+    main->strikeBall = main->unfairBall = 0;
+    main->outCount++;
+    call(withSpeed("Strike Out ", *main));
+    if (Ref<Character> pitcher = person(main->pitcherNo)) {
+        if (pitcher->anim) pitcher->anim->trigger("Joy");
+        pitcher->showTalkText(words("やったー！", "Yeah!"));
+    }
+}
+
+void baseBall::callBall() {
+    if (++main->unfairBall < 4) return call(withSpeed("Ball ", *main));
+    main->strikeBall = main->unfairBall = 0;
+    call(withSpeed("Four Ball ", *main));
+}
+
+void baseBall::callFoul() {
+    if (main->strikeBall < 2) main->strikeBall++;  // never the third
+    call("Foul Ball");
+}
+
+void baseBall::callHomeRun() {
+    main->homeRun++;
+    call("Home Run");
+    if (Ref<Character> player = person(Character::playerNo)) rejoice(*player);
+}

@@ -1,0 +1,99 @@
+// A match on an empty court.
+#include "engine/render/effects.h"
+#include "npc/room.h"
+
+namespace {
+struct Court : Room {
+    Ref<Character> one, other, third;
+    Court() {
+        static const nav::Bytes mesh = [] {
+            nav::Ground g;
+            g.addBox({-103, -0.25f, -65}, {30, 0.5f, 40});
+            return nav::buildMesh(g);
+        }();
+        REQUIRE(nav::use(mesh));
+        const ObjectRef marks = landmarks->object().childNamed("wayPoints");
+        createObject("61 beside", marks)->setPosition({-93, 0, -65});
+        createObject("62 first", marks)->setPosition({-103.5f, 0, -52.5f});
+        createObject("63 second", marks)->setPosition({-103.5f, 0, -77.5f});
+        landmarks->onStart();
+        one = come(5);
+        for (int i = 0; i < 600 && main->tennisPlayer1 != 5; i++) frames(1);
+        other = come(6);
+    }
+    Ref<Character> come(int slot) {
+        Ref<Character> who = add(slot, {}, {-94, 0, -65});
+        frames(1);
+        who->timer5 = 1e6f;
+        who->state = st::toTennisClub;
+        who->newGoal();
+        return who;
+    }
+    /// Plays until so many points are won, as the winners call them: "3 vs 4".
+    template <class F>
+    std::array<int, 2> play(int points, F&& each) {
+        std::array<int, 2> score{};
+        for (int left = 2000 * 60 * points / 10; score[0] + score[1] < points && left > 0; left--) {
+            frames(1);
+            each();
+            for (const Ref<Character>& who : {one, other, third}) {
+                if (!who) continue;
+                who->urine = who->hungry = 0;
+                const std::string text = who->fukidasi->text();
+                const size_t line = std::min(text.find('\n'), text.size());
+                int a = 0, b = 0;
+                if (std::sscanf(text.c_str() + line, "%d vs %d", &a, &b) == 2 && a + b > score[0] + score[1])
+                    score = {a, b};
+            }
+        }
+        return score;
+    }
+    float netAt = -65;
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Court, "two pupils share the points, and the ball flies over the net") {
+    vec3 before(0);
+    float lowest = 100;
+    const auto [first, second] = play(24, [&] {
+        const vec3 at = main->tball1 ? main->tball1->position() : vec3(0);
+        if ((at.z < netAt) != (before.z < netAt) && std::abs(at.z - before.z) < 1) lowest = std::min(lowest, at.y);
+        before = at;
+    });
+    CHECK(first >= 4);
+    CHECK(second >= 4);
+    CHECK(lowest > 1.1f);
+    CHECK(lowest < 10);
+}
+
+TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by running to the ball") {
+    Ref<Character> player = add(Character::playerNo, {}, {-103.5f, 0, -77.5f});
+    frames(1);
+    player->inTennisCourt = true;
+    const auto [server, guest] = play(50, [&] {
+        if (!main->tball1) return;
+        constexpr float run = 4.5f / 60;
+        vec3 at = player->object().position();
+        at.x = moveTowards(at.x, main->tball1->position().x, run);
+        player->object().setPosition(at);
+    });
+    CHECK(guest > server * 3 / 2);
+    CHECK(other->object().position().x > -96);  // has made room
+}
+
+TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits takes the place") {
+    play(1, [] {});
+    third = come(7);
+    SUBCASE("the one who serves") {}
+    SUBCASE("the one who answers") { std::swap(one, other); }
+    for (int i = 0; i < 900 && main->tennisPlayer1b != 7; i++) frames(1);
+    REQUIRE(main->tennisPlayer1b == 7);
+    one->isExit = true;
+    one->stopAll();
+    frames(1);
+    const vec3 left = one->object().position();
+    const auto [a, b] = play(3, [] {});
+    CHECK(a + b >= 3);
+    CHECK(one->object().position() == left);
+    CHECK(main->tennisPlayer1 + main->tennisPlayer2 == 7 + other->no);
+}
