@@ -68,6 +68,15 @@ public:
         object().setPosition(at);
     }
 
+    /// Larger from afar, or nobody would see it come.
+    void onLateFrame() override {
+        constexpr float least = 1.7f, perMetre = 0.13f;
+        const Ref<Character> player = person(Character::playerNo);
+        if (!player || !player->cameraTransform) return;
+        const float distance = glm::distance(player->cameraTransform->position(), object().position());
+        object().setLocalSize(vec3(std::clamp(perMetre * distance, least, 2 * least)));
+    }
+
 private:
     float lineOf(int end) const {
         const ObjectRef place = landmark(landmarks, end ? mark::tennisPlayer2 : mark::tennisPlayer1);
@@ -215,10 +224,7 @@ private:
 
 Ref<Match> matchOf(const Character& one) {
     ObjectRef& theBall = one.main->tball1;
-    if (!theBall) {
-        theBall = create("tball2");
-        theBall->setLocalSize(vec3(1.7f));  // or nobody sees it from the other end
-    }
+    if (!theBall) theBall = create("tball2");
     const Ref<Match> match = theBall->getOrAdd<Match>();
     match->landmarks = one.main2;
     return match;

@@ -1,0 +1,54 @@
+// Balls that are kicked, thrown and caught, in the real school.
+#include <doctest/doctest.h>
+
+#include "character/everybody.h"
+#include "core/first_day.h"
+#include "engine/physics/physics.h"
+#include "world/games/balls.h"
+
+TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is free, and counts in the basket") {
+    play();
+    main->leapTo(12 * 3600);
+    const auto frames = [](int count) {
+        while (count-- > 0) Engine::frame();
+    };
+    frames(60);
+    const Ref<Character> player = person(Character::playerNo);
+    const ObjectRef football = player->ball;
+    main->warp(player, football->position() + vec3(0, 0, 20));
+    frames(30);
+    const vec3 before = football->position();
+    player->kick();
+    frames(30);
+    CHECK(glm::distance(football->position(), before) < 0.1f);
+    main->warp(player, before - player->object().forward() * 0.6f);
+    player->kick();
+    frames(30);
+    CHECK(glm::distance(football->position(), before) > 1);
+
+    Ref<Character> other;
+    for (Character& who : everybody())
+        if (!other && who.type == student && who.no != player->no && isFree(who)) other = who;
+    REQUIRE(other);
+    for (const bool asleep : {true, false}) {
+        CAPTURE(asleep);
+        other->stopAll();
+        other->isGoal = true;
+        other->state = st::freetime;
+        other->sleep = asleep;
+        other->sleepTimer = 100;
+        other->object().setPosition({-70, 0, -60});
+        main->warp(player, {-74, 0, -60});
+        frames(2);
+        const ObjectRef thing = create("vball", player->object().position() + vec3(0, 1, 0));
+        throwBall(*player, thing, {8, 0, 0}, 3);
+        frames(50);
+        CHECK((other->holdItem == thing) == !asleep);
+        CHECK((other->state == st::catchball) == !asleep);
+    }
+
+    player->emotion = 50;
+    create("bball", everyOf<Goal>().at(0)->object().position());
+    frames(10);
+    CHECK(player->emotion > 59);
+}
