@@ -104,8 +104,8 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         cloth = shodFor(who, cloth);
         for (int i = 0; i < 3; i++)
             who.skinRender->setMaterial(i, i == slots.face ? entry(main.faceMaterials, eyeColor) : cloth);
-        if (who.skinRender->slots() > 3)
-            who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
+        const std::string own = "outfit " + outfitName(who.model, cosNo);
+        if (who.skinRender->slots() > 3 && materials::has(own)) who.skinRender->setMaterial(3, materials::get(own));
     } else if (!who.sex && who.model >= 2) {
         const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
         who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));

@@ -30,6 +30,7 @@ namespace {
 Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {1, 20, 21};
     who.stackPoint = 0;
+    if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
     if (!who.sex) who.main->costumeEyeChange(who.no, pajamas, who.eyeColor);
     bool dressed = who.sex == 1;  // nobody goes out in pajamas
     auto dress = [&](bool forTown) {

@@ -47,7 +47,7 @@ Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     if (outfit == uniform) {
         who.setSchoolUniform();
     } else {
-        if (who.model > 1) who.setSchoolUniform();  // out of the yukata, which is a body of its own
+        if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
         who.cosNo = outfit;
         who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     }

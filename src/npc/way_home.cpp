@@ -67,6 +67,7 @@ Routine<> Character::stateAfterSchool() {
     showTalkText(words("ただいま", "I'm home."));
     if (type == student) putDownBag();
     if (!sex) {
+        if (model > 3) setSchoolUniform();  // a yukata is a body of its own
         main->costumeEyeChange(no, pajamas, eyeColor);
         showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
         co_await scaledWait(10, 10);

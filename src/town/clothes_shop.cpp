@@ -55,6 +55,7 @@ Ref<Character> clothesClerk(const Main& main) {
 void useClothTicket(Character& who) {
     if (!hasTicket(who)) return;
     Ref<Ticket> ticket = who.holdItem->get<Ticket>();
+    if (who.model > 3 && who.no != Character::playerNo) who.setSchoolUniform();  // a yukata is a body of its own
     who.cosNo = ticket && ticket->no ? Main::getTicket2CosNo(ticket->no, who.model) : anyOutfit(who);
     who.itemDelete();
     Main& main = *who.main;
