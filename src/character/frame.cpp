@@ -116,7 +116,10 @@ void Character::onFrame() {
     }
     if (refresh) guardPrivacy(*this);
     if (timerFast <= 0) timerFast = float(no) / 500 + (distCamera < 20 ? 0.4f : 0.8f);
-    if (killerFlag) return walkOn(*this), tread(*this);  // nothing else matters to it
+    if (killerFlag) {  // nothing else matters to it
+        walkOn(*this);
+        return tread(*this);
+    }
     if (refresh && decide(*this)) return;
     walkOn(*this);
 }

@@ -1,4 +1,5 @@
-// Masked killers. One strolls, stops, looks, and comes; claws, or carries somebody off to its lair, where the mask waits.
+// Masked killers. One strolls, stops, looks, and comes; claws, or carries somebody off to its lair, where the mask
+// waits.
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
@@ -162,7 +163,8 @@ Routine<> strike(Character& who, Ref<Character> prey) {
     } else {
         who.emotion += 20;
         const vec3 chest = prey->playerTorso ? prey->playerTorso->position() : prey->object().position();
-        takeHarm(*prey, harm::claw, {.by = who.no, .at = chest, .along = who.object().forward(), .push = 10, .damage = 30});
+        takeHarm(*prey, harm::claw,
+                 {.by = who.no, .at = chest, .along = who.object().forward(), .push = 10, .damage = 30});
     }
     co_await who.scaledWait(0.5f, 1);
 }

@@ -5,9 +5,7 @@
 /// As against people who were bitten, injected or fed, and can be cured.
 inline bool isBornZombie(const Character& who) { return who.type == zombie || who.type == zombieGirl; }
 /// Runs after somebody, and lets nobody get in between.
-inline bool isHunter(const Character& who) {
-    return who.zomFlag || who.killerFlag || who.state == st::gotoCapture;
-}
+inline bool isHunter(const Character& who) { return who.zomFlag || who.killerFlag || who.state == st::gotoCapture; }
 /// The steps of a masked killer are heard before it is seen.
 void tread(Character& killer);
 /// Near enough for teeth and claws. Whoever sits at a desk is no farther away than the desk.
