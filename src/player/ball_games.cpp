@@ -37,6 +37,7 @@ Routine<> serveTennis(Character& player) {
     if (!racket || player.holdItem != racket) co_return;
     player.playSound(Main::se27);
     const ObjectRef served = create("tball", player.object().position() + vec3(0, 1, 0));
+    co_await nextFrame();  // until then it has no weight, and no speed
     throwBall(player, served, aimOf(player) * usual, 3);
     served->destroy(180);
 }

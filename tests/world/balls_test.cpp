@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
     for (Character& who : everybody())
         if (!other && who.type == student && who.no != player->no && isFree(who)) other = who;
     REQUIRE(other);
-    for (const bool asleep : {true, false}) {
+    for (const bool asleep : {false, true}) {
         CAPTURE(asleep);
         other->stopAll();
         other->isGoal = true;
@@ -40,7 +40,8 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
         other->object().setPosition({-70, 0, -60});
         main->warp(player, {-74, 0, -60});
         frames(2);
-        const ObjectRef thing = create("vball", player->object().position() + vec3(0, 1, 0));
+        const ObjectRef thing = create("vball", player->object().position() + vec3(0.6f, 1.2f, 0));
+        frames(1);
         throwBall(*player, thing, {8, 0, 0}, 3);
         frames(50);
         CHECK((other->holdItem == thing) == !asleep);
@@ -48,7 +49,8 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
     }
 
     player->emotion = 50;
-    create("bball", everyOf<Goal>().at(0)->object().position());
+    const Object& hoop = everyOf<Goal>().at(0)->object();
+    create("bball", hoop.toWorld(hoop.get<Collider>()->centre));
     frames(10);
     CHECK(player->emotion > 59);
 }
