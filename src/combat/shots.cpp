@@ -144,6 +144,7 @@ const ShotKind shot::bullet{
                .meets = drawIn,
                .strikes = pass,
                .flies = grow,
+               .size = 0.1f,
                .keepsHurting = true},
     shot::rocket{.model = "Rocket", .speed = 15, .hurts = isNoComrade, .strikes = ram, .bursts = blowUp};
 
@@ -175,6 +176,7 @@ Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
         thing->setPose(launch.from, turn);
     else
         thing = create(kind.model, launch.from, turn);
+    if (!launch.thing) thing->setLocalSize(vec3(kind.size));
     if (Ref<Body> body = thing->get<Body>()) body->setKinematic(true);
     for (Component* c : thing->components())
         if (auto* shape = dynamic_cast<Collider*>(c)) shape->setTrigger(true);

@@ -26,6 +26,7 @@ struct ShotKind {
     void (*bursts)(Projectile& shot) = nullptr;   ///< where it ends; none: a flash
     void (*flies)(Projectile& shot) = nullptr;    ///< once a frame: it grows, turns back ...
     void (*expires)(Projectile& shot) = nullptr;  ///< its time is over; none: it is gone
+    float size = 1;                               ///< with which it begins
     bool keepsHurting = false;                    ///< as long as somebody is in it
 };
 

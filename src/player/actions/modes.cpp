@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/courtship.h"
@@ -28,6 +29,16 @@ void turnToAim(Character& player) {
         player.object().setRotation(yaw(now + std::copysign(pace * frameTime, away)));
 }
 
+/// The wrists do the rest: the barrel points where the line goes.
+void pointBarrel(const Character& player) {
+    if (!player.gunTarget || !player.gunfire || !player.mainCamera) return;
+    const ObjectRef& gun = player.holdItem;
+    if (glm::dot(player.object().forward(), player.mainCamera->object().forward()) < 0.1f)  // it shoots straight ahead
+        return gun->setLocalRotation(placeInHand(gun->name().text()).turn());
+    const vec3 way = player.gunTarget->position() - player.gunfire->position();
+    gun->setRotation(lookRotation(normalized(way), gun->rotation()));
+}
+
 /// Whoever holds a gun on both feet aims, and so does whoever flies the helicopter.
 void aimGun(Moment& now) {
     const Character& player = now.player;
@@ -36,10 +47,14 @@ void aimGun(Moment& now) {
                         !player.isJump && !player.isSki && !player.isCommunicate;
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
-    if (aims != Main::isGunUse) aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
+    if (aims != Main::isGunUse) {
+        aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
+        if (gunNamed(player.holdItem)) now.player.itemEquipRightHand(player.holdItem);  // as it lies in a hand at rest
+    }
     if (!aims) return;
     const bool holdsGun = !flies && gunNamed(player.holdItem);
     if (!flies) turnToAim(now.player);
+    if (holdsGun) pointBarrel(player);
     now.player.pose("Aim", holdsGun && !player.isPistol());
     now.player.pose("AimP", holdsGun && player.isPistol());
 }
