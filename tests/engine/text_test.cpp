@@ -32,7 +32,9 @@ TEST_CASE("where lines break") {
         {"a\nb", 20, "a|b"},
         {"unbreakable", 2, "unbreakable"},
         {"日本語の文章です", 4.1f, "日本語の|文章です"},
-        {"ここで終わる。次", 7.1f, "ここで終|わる。次"},  // both lines are of similar length
+        {"ここで終わる。次", 7.1f, "ここで|終わる。次"},
+        {"服色エディター", 5.1f, "服色|エディター"},  // words stay whole where there is room
+        {"服色エディター", 4.1f, "服色エ|ディター"},
         {"あいうえお。", 5.1f, "あいう|えお。"},          // no line begins with a full stop
         {"あい「うえ」お", 3.1f, "あい|「う|え」お"},
         {"クラブ活動に入る", 100, "クラブ活動に入る"},

@@ -27,6 +27,8 @@ private:
 
 bool isHan(char32_t c) { return (c >= 0x3400 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00); }
 bool isKana(char32_t c) { return c >= 0x3041 && c < 0x3100; }
+bool isHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+bool isKatakana(char32_t c) { return c >= 0x30A0 && c < 0x3100 && c != U'・'; }
 /// Letters between which a line may break.
 bool isWide(char32_t c) { return isHan(c) || (c >= 0x3000 && c < 0x3100) || (c >= 0xFF00 && c < 0xFFEF); }
 
@@ -69,6 +71,14 @@ class Breaker {
 public:
     Breaker(const std::vector<Piece>& pieces, Face face, bool wraps) : pieces_(pieces), face_(face), wraps_(wraps) {}
 
+    bool keepsWords = false;  ///< also Japanese ones, which have no blanks between them
+
+    /// Most Japanese words begin with a kanji or are written in katakana alone.
+    bool splitsWord(const Line& line) const {
+        return line.from > 0 && line.from < pieces_.size() &&
+               isWithinWord(pieces_[line.from - 1].letter, pieces_[line.from].letter);
+    }
+
     float width(const Piece& piece) const { return piece.key ? badgeSize + badgeGap : advance(face_, piece.letter); }
 
     /// Widths are in sizes of the text.
@@ -101,6 +111,9 @@ public:
     }
 
 private:
+    static bool isWithinWord(char32_t before, char32_t next) {
+        return (isHiragana(next) && (isKana(before) || isHan(before))) || (isKatakana(before) && isKatakana(next));
+    }
     bool mayBreak(size_t i) const {
         const Piece &before = pieces_[i - 1], &next = pieces_[i];
         if (next.key) return !before.key;
@@ -108,6 +121,7 @@ private:
         // "<< Hairstyle" stays on one line.
         if (before.letter == ' ') return next.letter != '>' && (i < 2 || pieces_[i - 2].letter != '<');
         if (mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
+        if (keepsWords && isWithinWord(before.letter, next.letter)) return false;
         return isWide(before.letter) || isWide(next.letter);
     }
 
@@ -135,6 +149,16 @@ std::vector<Line> balanced(const Breaker& breaker, float room) {
         if (good) best = std::move(tried);
     }
     return best;
+}
+
+/// Words stay whole where that takes no further line.
+std::vector<Line> broken(Breaker& breaker, float room) {
+    std::vector<Line> lines = balanced(breaker, room);
+    if (std::ranges::none_of(lines, [&](const Line& line) { return breaker.splitsWord(line); })) return lines;
+    breaker.keepsWords = true;
+    std::vector<Line> whole = balanced(breaker, room);
+    breaker.keepsWords = false;
+    return whole.size() <= lines.size() && widest(whole) <= room ? whole : lines;
 }
 }  // namespace
 
@@ -186,7 +210,7 @@ Layout lay(std::string_view text, const Style& style, vec2 room) {
         out.font = std::round(std::max(style.size * share, std::min(style.size, style.smallest)));
         before = aside ? badgeSize + badgeGap : 0;
         float most = room.x / out.font - before;
-        lines = balanced(breaker, most);
+        lines = broken(breaker, most);
         out.size = vec2(widest(lines) + before, float(lines.size()) * spacing) * out.font;
         if (aside) out.size.y = std::max(out.size.y, badgeSize * out.font);
         out.fits = out.size.x <= room.x + 0.5f && out.size.y <= room.y + 0.5f &&
