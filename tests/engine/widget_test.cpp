@@ -198,9 +198,12 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     CHECK(!ui::typing());
     CHECK(finished == "森ひabた");
     field->focus();
+    field->text.clear();
+    input::sendText("last");
     input::sendFinger(0, Phase::began, {900, 100});  // elsewhere
     stage.frames();
     CHECK(!ui::typing());
+    CHECK(finished == "last");
     stage.frames();
     CHECK(input::keyDown("w"));
 }

@@ -170,6 +170,7 @@ void UiParts::up(PointerArea& area, bool inside) {
 
 void ui::handleInput() {
     input::silence(false);
+    UiParts::handleTyping();  // before a finger leaves the field
     for (const input::Finger& finger : input::fingers()) {
         using Phase = input::Finger::Phase;
         if (finger.phase == Phase::began) begin(finger);
@@ -189,7 +190,6 @@ void ui::handleInput() {
         UiParts::clamp(*rolling);
     }
     wheel();
-    UiParts::handleTyping();
     UiParts::handleFocus();
 }
 
