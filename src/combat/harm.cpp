@@ -102,7 +102,7 @@ void countZombie(Hurt& h) {
             if (kills >= from) main.SetMissionComplete(mission);
         if (Ref<Character> saved = person(who.goalNo); saved && saved != h.by)
             saved->showTalkText(words("ありがとう", "Thank you"));
-    } else if (who.type == student) {
+    } else if (h.by && who.type == student) {
         main.SetMissionComplete(mission::classmateWins);
     }
 }
