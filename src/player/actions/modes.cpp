@@ -47,7 +47,7 @@ void aimGun(Moment& now) {
                         !player.isJump && !player.isSki && !player.isCommunicate;
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
-    const bool boards = flies && player.Mobile && !(player.gunfire && player.gunfire->isBelow(*player.Mobile));
+    const bool boards = flies && (!player.gunfire || player.gunfire->isBelow(player.object()));
     if (aims != Main::isGunUse || boards) {
         aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
         if (gunNamed(player.holdItem)) now.player.itemEquipRightHand(player.holdItem);  // as it lies in a hand at rest
