@@ -28,9 +28,10 @@ Launch aimed(const Character& who) {
 
 // --- spells
 
-bool canPay(const Projectile& shot, const Character& who) {
+/// The dead are thrown about and lifted like the living.
+bool canPay(const Projectile& shot, const Character&) {
     Ref<Character> caster = person(shot.owner);
-    return caster && caster->mp >= spellCost && !who.isDead;
+    return caster && caster->mp >= spellCost;
 }
 
 void hit(Projectile& shot, Character& who, const std::string& part, float damage) {

@@ -75,6 +75,14 @@ std::string outfitName(int model, int cosNo) {
     if (count && cosNo == count) return "summerSalor";  // after the outfits of this body comes its school uniform
     return outfits[cosNo >= 0 && cosNo < count ? cosNo : 0];
 }
+
+/// Nothing else can be worn on such a body: no pajamas over a yukata.
+int ownOutfit(const Character& who, int cosNo) {
+    const std::string& body = who.modelObject->name().text();
+    for (int own = 0; own <= 6 && who.model < 6; own++)
+        if (body.find("_" + outfitName(who.model, own) + "_") != body.npos) return own;
+    return cosNo;
+}
 }  // namespace
 
 void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
@@ -96,6 +104,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     };
     if (ObjectRef apron = who.modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
     if (!who.sex && who.model >= 4) {
+        cosNo = ownOutfit(who, cosNo);
         Slots slots = outfitBodySlots(who, cosNo);
         MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
         if (who.model < 6 && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
@@ -104,8 +113,8 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         cloth = shodFor(who, cloth);
         for (int i = 0; i < 3; i++)
             who.skinRender->setMaterial(i, i == slots.face ? entry(main.faceMaterials, eyeColor) : cloth);
-        const std::string own = "outfit " + outfitName(who.model, cosNo);
-        if (who.skinRender->slots() > 3 && materials::has(own)) who.skinRender->setMaterial(3, materials::get(own));
+        if (who.skinRender->slots() > 3)
+            who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
     } else if (!who.sex && who.model >= 2) {
         const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
         who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));

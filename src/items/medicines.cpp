@@ -18,6 +18,7 @@ ComponentType<Medicine> medicine("Medicine");
 ComponentType<Syringe> syringe("Syringe");
 
 // --- on whom it works
+bool isAnybody(const Character&) { return true; }
 bool isAlive(const Character& who) { return !who.isDead; }
 bool isBody(const Character& who) { return who.isDead; }
 bool isHuman(const Character& who) { return !who.isDead && !who.zomFlag; }
@@ -83,17 +84,18 @@ constexpr Kind kinds[medicineKinds] = {
     {"抗ゾンビ薬", "AntiZombie liquid", 0xF08FB4, 5, false, isInfected, cure},
     {"空腹薬", "Hungry", 0xC77A35, 5, false, isAlive, makeHungry},
     {"HP回復薬", "HP Recovery", 0xE23D3D, 0, false, isAlive, heal},
-    {"冷凍薬", "Frozen", 0x8FD8F0, 0, false, isAlive, freeze},
-    {"石化薬", "Petrified", 0x8C8980, 0, false, isAlive, petrify},
-    {"身長減薬", "Small liquid", 0x49B8A8, 0, false, isAlive, shorten},
-    {"身長増薬", "Big liquid", 0x2E8F5B, 0, false, isAlive, lengthen},
-    {"巨人薬", "Giant liquid", 0xB0302E, 0, false, isAlive, makeGiant},
-    {"小人薬", "Microman liquid", 0xFF9ED8, 0, false, isAlive, makeTiny}};
+    {"冷凍薬", "Frozen", 0x8FD8F0, 0, false, isAnybody, freeze},
+    {"石化薬", "Petrified", 0x8C8980, 0, false, isAnybody, petrify},
+    {"身長減薬", "Small liquid", 0x49B8A8, 0, false, isAnybody, shorten},
+    {"身長増薬", "Big liquid", 0x2E8F5B, 0, false, isAnybody, lengthen},
+    {"巨人薬", "Giant liquid", 0xB0302E, 0, false, isAnybody, makeGiant},
+    {"小人薬", "Microman liquid", 0xFF9ED8, 0, false, isAnybody, makeTiny}};
 
 const Kind* kindOf(int no) { return no >= 0 && no < medicineKinds ? &kinds[no] : nullptr; }
 
 Routine<> work(Character& who, const Kind& kind, int by) {
-    if (kind.delay > 0) co_await seconds(double(kind.delay));
+    const bool sleepsOn = kind.effect == sleep && who.sleep;
+    if (kind.delay > 0 && !sleepsOn) co_await seconds(double(kind.delay));
     if (kind.cramps && kind.worksOn(who) && !isPetrified(who)) {
         const Holding still(who, &Character::freeze);
         who.pose("APPREHENDED", true);

@@ -93,6 +93,24 @@ TEST_CASE("a delinquent's long skirt stays behind when she swims") {
     CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[3]);
 }
 
+TEST_CASE("no pajamas are worn over a yukata") {
+    People people;
+    Ref<Character> who = people.add(3, {.model = 4, .body = "Velmora/Girl1_yukata_noRagNPC"});
+    who->cosNo = 4;
+    dress(people, who);
+    const MaterialRef yukata = who->skinRender->material(3);
+    for (int other : {6, 3, 0}) {
+        people.main->costumeEyeChange(3, other, 0);
+        CHECK(who->skinRender->material(3) == yukata);
+    }
+    who->isIced = true;
+    people.main->costumeEyeChange(3, 6, 0);
+    CHECK(who->skinRender->material(3)->cover == Material::Cover::ice);
+    who->isIced = false;
+    people.main->costumeEyeChange(3, 6, 0);
+    CHECK(who->skinRender->material(3) == yukata);
+}
+
 TEST_CASE("accessories of a save file are names that are known, or nothing") {
     People people;
     Ref<Character> player = people.add(2, {});

@@ -73,7 +73,7 @@ void knife(Moment& now) {
 void lighter(Moment& now) {
     Character& player = now.player;
     Ref<Character> who = now.held({"Lighter"}) && player.timer4 <= 0 ? within(now, 1) : nullptr;
-    if (!who || who->isDead) return;
+    if (!who || who->isDead || who->isMobile) return;
     const bool thaws = isPetrified(*who);
     if (!now.press(thaws ? wording("(X)溶かす", "(X)Thaw") : wording("(X)燃やす", "(X)Burn"))) return;
     player.playSound(Main::se33);

@@ -157,6 +157,7 @@ void injectItself(Moment& now) {
     if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS()) return;
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L') return;
     if (player.anim) player.anim->trigger("SelfInject");
+    player.showTalkText(filled(words("{medicine}\n注入", "Inject\n{medicine}"), {{"medicine", player.syr->mname}}));
     player.start(inject(player, player));
     player.start(player.EmotionMarkMoving("Namida", -1));
 }

@@ -55,11 +55,16 @@ void drone::accompany(const Character& player) {
     constexpr float company = 2, around = 5;
     const vec3 here = object().position(), there = player.object().position();
     if (!trail.ended()) {
+        researchTimer -= frameTime;
+        if (researchTimer <= 0) {
+            researchTimer = 2;
+            if (glm::distance(trail.goal(), there) > around) trail.seek(here, beside(there, 0.8f, around));
+        }
         const float left = glm::distance(here, trail.goal());
         return fly(left > 10 ? 5 : left > 5 ? 2 : left > 3 ? 1.5f : 0.5f);
     }
     if (anim) anim->set("speed", 0);
-    if (glm::distance(here, there) < company) LookAtMe(there);
+    LookAtMe(there);
     pause -= frameTime;
     if (pause > 0) return;
     pause = randomFloat(2, 6);

@@ -1,0 +1,48 @@
+// The drone's company, and how an order to attack ends.
+#include "world/animals/drone.h"
+
+#include "npc/room.h"
+
+namespace {
+struct Flight : Room {
+    Ref<Character> player, other;
+    Ref<drone> one;
+    Flight() {
+        player = add(2, boy);
+        other = add(5, {.type = student}, {3, 0, 0});
+        one = create("drone", vec3(1, 0, 1))->add<drone>();
+        frames(2);
+        player->main = other->main = main;
+        other->hp = other->hpMax = 1000;
+        other->freeze = true;
+    }
+    float away() const { return glm::distance(one->object().position(), player->object().position()); }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Flight, "a drone on its way follows a player who has walked on") {
+    player->object().setPosition({-15, 0, 0});
+    for (int i = 0; i < 600 && one->pause > 0; i++) frames(1);
+    frames(30);
+    player->object().setPosition({15, 0, 0});
+    for (int i = 0; i < 900 && away() > 8; i++) frames(1);
+    CHECK(away() <= 8);
+}
+
+TEST_CASE_FIXTURE(Flight, "a drone strikes whom it was sent after until that one is gone, and forgets an order in vain") {
+    main->droneAttack = timeNow() + 10;
+    for (int i = 0; i < 600 && other->hp == 1000; i++) frames(1);
+    CHECK(other->hp < 1000);
+    other->isExit = true;
+    frames(2);
+    CHECK(one->goalNo == -1);
+
+    main->droneAttack = timeNow() + 10;
+    frames(11 * 60);
+    other->isExit = false;
+    other->object().setPosition(one->object().position());
+    const float before = other->hp;
+    frames(240);
+    CHECK(one->goalNo == -1);
+    CHECK(other->hp == before);
+}
