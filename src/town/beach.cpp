@@ -15,12 +15,15 @@ namespace {
 void putOnSwimwear(Character& who) {
     if (!who.inBeach || putOnBathingSuit(who) || who.type > lecturer || (!who.sex && who.model > 1)) return;
     who.putDownBag();
-    constexpr int suits[] = {3, 32, 3, 33, 35};
-    const int suit = who.sex ? 1 : who.model == 1 ? 32 : suits[who.no % 5];
+    constexpr int suits[] = {3, 32, 3, 33, 35}, staffSuit = 34;
+    const int suit = who.sex ? 1 : who.model == 1 ? 32 : who.type == student ? suits[who.no % 5] : staffSuit;
     who.main->costumeEyeChange(who.no, suit, who.eyeColor);
 }
 
-Routine<> lieOnLounger(Character& who, const Pastime& pastime) { return restOn(who, who.main2->SeaChairs, pastime); }
+/// They are for pupils.
+Routine<> lieOnLounger(Character& who, const Pastime& pastime) {
+    if (who.type == student) co_await restOn(who, who.main2->SeaChairs, pastime);
+}
 
 Routine<> slide(Character& who, const Pastime&) {
     const ObjectRef top = landmark(who.main2, chance(0.5f) ? mark::slideTop1 : mark::slideTop2);
@@ -70,7 +73,8 @@ Routine<> spendDayAtBeach(Character& who) {
         who.speed = randomFloat(2.6f, 3.2f);
         if (!co_await who.gotoPosBias(sea->position())) co_return who.goOnWith(st::freetime);
         who.personalSpace();
-        who.showTalkText(words("水着にチェンジ", "I changed to swimware"));
+        const bool changes = who.type <= lecturer || who.type == naoko || who.type == sakura;
+        who.showTalkText(changes ? words("水着にチェンジ", "I changed to swimware") : "");
     }
     co_await spendTime(who, beach);
 }

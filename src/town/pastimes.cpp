@@ -32,14 +32,14 @@ Routine<> stroll(Character& who, vec3 middle, float reach) {
 
 /// Eats what it has, or buys something. False for whoever isn't hungry.
 Routine<bool> eatSomething(Character& who, const Outing& outing) {
-    if (who.hungry <= 10) co_return false;
     if (who.isFoods(who.holdItem)) {
-        if (!chance(outing.eats)) co_return false;
+        if (who.hungry <= 10 || !chance(outing.eats)) co_return false;
         Holding still(who, &Character::wait);
         co_await haveSnack(who);
         co_return true;
     }
-    if (who.holdItem || who.money < sweets || outing.stands.empty() || !chance(outing.buys)) co_return false;
+    if (who.hungry <= outing.appetite || who.holdItem || who.money < sweets) co_return false;
+    if (outing.stands.empty() || !chance(outing.buys)) co_return false;
     who.standNo = outing.stands[size_t(randomInt(0, int(outing.stands.size()) - 1))];
     co_await buySweets(who);
     co_return true;

@@ -19,6 +19,7 @@ struct Outing {
     std::span<const int> stands = {};  ///< that sell sweets there
     float eats = 0.2f, buys = 0.2f;    ///< how often somebody hungry does
     void (*dress)(Character&) = nullptr;
+    float appetite = 10;  ///< with which one buys something
 };
 
 /// Until somebody calls, or the day ends.

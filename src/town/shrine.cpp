@@ -12,7 +12,7 @@
 namespace {
 constexpr Pastime pastimes[] = {{10, rest, 30, 60, Pose::bathe}, {10, strikePose, 10, 20}, {10, rest, 10, 20}, {70}};
 constexpr int stands[] = {0, 0, 0, 2, 2};
-constexpr Outing shrine{mark::shrine, 7, pastimes, stands};
+constexpr Outing shrine{.middle = mark::shrine, .reach = 7, .pastimes = pastimes, .stands = stands, .appetite = 5};
 
 /// Girls come in a yukata. Back at school or on the bus they change again, as everybody does.
 void putOnYukata(Character& who) {

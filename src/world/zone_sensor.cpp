@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/bathing_suit.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -89,6 +90,7 @@ void water::onTouch(const Touch& touch) {
     if (isPlayer && isShut(*touch.otherObject) && turnBack(touch)) return;
     setPlace(zone, true);
     if (isPool(zone) && cc->type < zombie) enterPool(zone);
+    if (isBath(zone) && cc->holdItem && cc->holdItem->name() == "M4a1" && !cc->holdItem2) stowRifle();
     if (!isPlayer) return;
 
     for (size_t i = 0; main->playerStandStoreNo == -1 && i < main->standStores.size(); i++)
@@ -99,7 +101,6 @@ void water::onTouch(const Touch& touch) {
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
     if (isBath(zone)) changeForBath();
-    if (zone == "onsen3" && cc->holdItem && cc->holdItem->name() == "M4a1" && !cc->holdItem2) stowRifle();
     if (zone == "tennisCourt" && !cc->holdItem) takeRacket();
     if (zone == "inBatterBox" && !main->inBatterBox && cc->holdItem && cc->holdItem->name() == "Bat") startBatting();
 }
@@ -141,7 +142,7 @@ void water::leavePool() {
 /// The player bathes in a bathing suit.
 void water::changeForBath() {
     if (cc->sex) return main->costumeEyeChange(cc->no, 5, cc->eyeColor);
-    if (cc->model > 1) return;
+    if (putOnBathingSuit(*cc) || cc->model > 1) return;
     const int suit = chance(0.5f) ? 4 : cc->model == 1 ? 32 : randomInt(32, 34);
     main->costumeEyeChange(cc->no, suit, cc->eyeColor);
 }

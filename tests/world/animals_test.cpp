@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "character/people.h"
+#include "core/first_day.h"
 #include "engine/physics/physics.h"
 
 TEST_CASE("whoever follows a trail reaches its mark and never passes it, however fast") {
@@ -68,4 +69,32 @@ TEST_CASE("sea animals swim while the player is at the sea, below the surface, a
     const vec3 there = free->position();
     people.frames(100);
     CHECK(free->position() == there);
+}
+
+TEST_CASE("after hours of swimming the animals of the sea are still in it, in open water, and on their way" *
+          doctest::skip(slow)) {
+    FirstDay game;
+    game.main->env1.quality = 1;
+    game.play();
+    person(Character::playerNo)->object().setPosition(vec3(-60, 0, -240));
+    const std::vector<Ref<fish>> all = everyOf<fish>();
+    REQUIRE(all.size() == 17);
+    std::vector<vec3> before;
+    for (int i = 0; i < 60 * 60 * 120; i++) {
+        if (i == 60 * 60 * 110)
+            for (const Ref<fish>& one : all) before.push_back(one->object().position());
+        for (const Ref<fish>& one : all) one->onFrame();
+    }
+    for (size_t i = 0; i < all.size(); i++) {
+        const vec3 at = all[i]->object().position();
+        CAPTURE(all[i]->object().name().text());
+        CAPTURE(at.x);
+        CAPTURE(at.y);
+        CAPTURE(at.z);
+        CHECK(at.y <= -0.79f);
+        CHECK(at.y >= -1.51f);
+        CHECK(at.z < -180);
+        CHECK(glm::distance(at, before[i]) > 0.5f);
+        CHECK_FALSE(lineBlocked(at, at + vec3(0, 4, 0), seesStandard));
+    }
 }
