@@ -31,6 +31,13 @@ vec3 aimOf(const Character& player) {
 // --- tennis
 constexpr float usual = 10;  ///< metres a second
 
+/// Nobody collects what was served, unless somebody holds it.
+Routine<> tidyUp(ObjectRef served) {
+    do co_await seconds(180);
+    while (served && served->parent());
+    if (served) served->destroy();
+}
+
 Routine<> serveTennis(Character& player) {
     const ObjectRef racket = player.holdItem;
     co_await seconds(5.5);
@@ -39,7 +46,7 @@ Routine<> serveTennis(Character& player) {
     const ObjectRef served = create("tball", player.object().position() + vec3(0, 1, 0));
     co_await nextFrame();  // until then it has no weight, and no speed
     throwBall(player, served, aimOf(player) * usual, 3);
-    served->destroy(180);
+    player.main->start(tidyUp(served));
 }
 
 void serve(Moment& now) {

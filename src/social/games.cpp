@@ -105,23 +105,25 @@ Routine<> Character::stateCatchBall() {
         const Holding still(*this, &Character::wait);
         co_await turnAndWait(2, 3);
     }
-    if (plays()) {
+    constexpr float far = 10;
+    auto distance = [&] { return glm::distance(object().position(), other->object().position()); };
+    for (int tries = 3; plays() && tries > 0; tries--) {  // after somebody who walks off, but not for ever
         takePose(*this, Pose::stand);
-        const vec3 here = object().position(), there = other->object().position();
-        const bool isFar = glm::distance(here, there) > 10;
+        const bool isFar = distance() > far;
         speed = isFar ? randomFloat(1.5f, 3) : randomFloat(0.4f, 1.3f);
-        runTo(*this, getEscapePos(isFar ? there : here, 2));
-        while (plays() && !hasArrived(*this) && (!isFar || glm::distance(object().position(), other->object().position()) > 5)) co_await nextFrame();
+        runTo(*this, getEscapePos((isFar ? *other : *this).object().position(), 2));
+        while (plays() && !hasArrived(*this) && (!isFar || distance() > far / 2)) co_await nextFrame();
         isGoal = true;
+        if (plays() && distance() <= far) break;
     }
     if (plays()) co_await turnAndWait(1, 3);
-    if (plays()) {
+    if (plays() && distance() < 2 * far) {
         LookAtNow(other->no);
         playSound(Main::se27);
         if (anim) anim->trigger(isCalled(holdItem, {"sball"}) ? "Kick" : "Swing3");
         co_await seconds(0.4);
     }
-    if (plays()) {
+    if (plays() && distance() < 2 * far) {
         tossTo(*this, caught.thing, *other);
         showTalkText(words("いくよー", "Here,\ncatch!"));
         co_await turnAndWait(1, 3);

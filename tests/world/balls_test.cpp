@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "core/first_day.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "world/games/balls.h"
 
@@ -53,4 +54,37 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
     create("bball", hoop.toWorld(hoop.get<Collider>()->centre));
     frames(10);
     CHECK(player->emotion > 59);
+}
+
+TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by button, and roll off the feet") {
+    play();
+    main->leapTo(12 * 3600);
+    const auto frames = [](int count) {
+        while (count-- > 0) Engine::frame();
+    };
+    frames(60);
+    const Ref<Character> player = person(Character::playerNo);
+    struct {
+        ObjectRef thing;
+        float from;
+        const char* prompt;
+    } cases[] = {{player->ball, 0.5f, "(A)ボールを蹴る"}, {player->ball2, 0.8f, "(A)ボールを打つ"}, {player->ball3, 0.7f, "(A)ボールを蹴る"}};
+    for (const auto& c : cases) {
+        CAPTURE(c.thing->name().text());
+        const vec3 before = c.thing->position();
+        main->warp(player, vec3(before.x, std::min(before.y, 0.f), before.z - c.from));
+        player->object().setRotation(yaw(0));
+        frames(20);
+        CHECK(player->preAction1 + player->preAction2 == c.prompt);
+        CHECK(glm::distance(c.thing->position(), before) < 0.1f);
+        input::sendPad("a", true);
+        frames(3);
+        input::sendPad("a", false);
+        frames(60);
+        CHECK(c.thing->position().z > before.z + 0.5f);
+    }
+    const vec3 before = player->ball->position();
+    main->warp(player, before - vec3(0, before.y, 0.25f));
+    frames(60);
+    CHECK(glm::distance(player->ball->position(), before) > 0.5f);
 }

@@ -26,7 +26,8 @@ void ball::kicked(const Character& by, vec3 impulse) {
 }
 
 void ball::onTouch(const Touch& touch) {
-    const Ref<Character> who = touch.otherObject ? touch.otherObject->getAbove<Character>() : nullptr;
+    // Of the body itself; the player's arms reach much farther.
+    const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
     const vec3 up(0, 0.5f, 0), here = object().position();
     if (who->no == Character::playerNo) return kicked(*who, 4.f * normalized(who->object().forward() + up));
