@@ -13,6 +13,7 @@
 #include "town/purse.h"
 #include "ui/missions.h"
 #include "world/desk.h"
+#include "world/rides/rides.h"
 
 namespace {
 constexpr int firstWeapon = 100;
@@ -27,7 +28,8 @@ ObjectRef inDesk(const ObjectRef& thing) {
 ObjectRef loose(const Moment& now) {
     const ObjectRef thing = now.thing(), found = inDesk(thing);
     if (found) return found;
-    if (thing && thing == now.main.cookingFood) return nullptr;  // it isn't done yet
+    if (thing && thing == now.main.cookingFood) return nullptr;   // it isn't done yet
+    if (thing && thing == carrierOf(now.player)) return nullptr;  // nobody lifts what carries them
     const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath;
     return thing && now.player.pickupItem >= 0 && !rests && isLoose(*thing) ? thing : nullptr;
 }
