@@ -80,6 +80,7 @@ Then pierce(Projectile& shot, Character& who, const std::string& part) {
 
 /// Wet people run; a zombie forgets whom it was after.
 Then splash(Projectile& shot, Character& who, const std::string&) {
+    if (isShielded(shot, who)) return Then::ends;
     if (who.zomFlag) who.lostTarget();
     if (who.zomFlag || who.isDead || who.state == st::escape2) return Then::ends;
     who.showTalkText(words("やめてー", "Stop it!"));

@@ -35,6 +35,7 @@ void sell(Character& clerk, Character& player, int price) {
 void atTheCounter(Moment& now) {
     Character& player = now.player;
     if (!gunNamed(player.holdItem) || player.isMobile || !now.at(player.shop, 1.2f)) return;
+    if (Ref<Character> body = person(player.isDrag); body && body->zomFlag) return;  // is sold first
     const Ref<Character> clerk = clerkAt(Main::shopperNo, player, 3.5f);
     if (!clerk)
         return now.refuse(wording("弾丸:店員がいないので\n買えない", "bullets:You can't buy\nbecause no clerk"));

@@ -12,11 +12,15 @@
 #include "world/incinerator.h"
 
 namespace {
+void getUp(Character& player) {
+    takePose(player, Pose::stand);
+    player.seat.giveBack();
+}
+
 /// Upright, and turned to whoever is nearest.
 void getReady(Moment& now) {
     Character& player = now.player;
-    takePose(player, Pose::stand);
-    player.seat.giveBack();
+    getUp(player);
     player.timer4 = 1.5f;
     now.main.inAttack = now.main.FirstAttack = true;
     if (Ref<Character> other = now.nearest(); other && now.distance() < 5) {
@@ -33,12 +37,22 @@ bool canStrike(const Moment& now) {
 
 // --- guns, and what is thrown
 
+/// Whoever crouches or sits gets up for it.
+bool canAim(const Moment& now) {
+    return Main::isGunUse || ((now.player.isCrouch || now.player.isSitdown) && canStrike(now));
+}
+
 void shootGun(Moment& now) {
     Character& player = now.player;
     const Gun* gun = gunNamed(player.holdItem);
-    if (!gun || !canFire(player) || !Main::isGunUse) return;
+    if (!gun || !canFire(player) || !canAim(now)) return;
     const bool pressed = now.press(wording("(X)射撃", "(X)射击", "(X)Disparar"));
     if (player.timer4 > 0 || !(pressed || (gun->is(Gun::automatic) && now.hold('X')))) return;
+    if (!Main::isGunUse) {
+        getUp(player);
+        player.AimWeaponOn();
+        player.aim();
+    }
     if (!gun->is(Gun::oneHanded)) player.anim->trigger("Fire");
     player.fire();
 }
@@ -51,12 +65,12 @@ void throwWeapon(Moment& now) {
     } kinds[] = {{"suriken", throwStar, false}, {"bow", shootArrow, true}, {"ThrowingKnife", throwKnife, true}};
     Character& player = now.player;
     for (const auto& kind : kinds) {
-        if (!now.held({kind.thing}) || (kind.runsOut && player.reload < 1) || !Main::isGunUse) continue;
+        if (!now.held({kind.thing}) || (kind.runsOut && player.reload < 1) || !canAim(now)) continue;
         const bool shoots = bool(now.held({"bow"}));
         if (!now.press(shoots ? wording("(X)射る", "(X)射击", "(X)Disparar") : wording("(X)投げる", "(X)Throw")))
             return;
         if (!canStrike(now)) return;
-        takePose(player, Pose::stand);
+        getUp(player);
         player.timer4 = 1;
         kind.use(player);
     }

@@ -1,0 +1,101 @@
+// What the player does with weapons by buttons, in the real school.
+#include <doctest/doctest.h>
+
+#include "combat/guns.h"
+#include "core/first_day.h"
+#include "engine/input/input.h"
+#include "social/presents.h"
+#include "world/desk.h"
+
+namespace {
+/// The player on the roof with a pupil who stays there.
+struct Armed : FirstDay {
+    Character &player, &other;
+    Armed() : player((play(), *person(Character::playerNo))), other(pupil()) {
+        other.setEnabled(false);
+        other.stopAll();
+        const vec3 roof = find("/WayPoint/way2")->position();
+        stand(roof, roof + vec3(0, 0, 1));
+        other.object().setPose(roof + vec3(0, 0, 0.8f), yaw(180));
+        pass(0.5f);
+    }
+    static Character& pupil(int which = 0) {
+        for (Ref<Character>& who : Main::chcc)
+            if (who && who->type == student && who->no > 3 && who->myDesk && which-- == 0) return *who;
+        FAIL("nobody is there");
+        return *person(0);
+    }
+    void stand(vec3 at, vec3 towards) {
+        main->warp(&player, at);
+        player.object().setRotation(lookYaw(towards - at, player.object().rotation()));
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(time * 60); i++) Engine::frame();
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.05f);
+        input::sendPad(button, false);
+        pass(0.3f);
+    }
+};
+}  // namespace
+
+TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
+    Armed game;
+    Character &player = game.player, &other = game.other;
+
+    // Whoever crouches gets up and shoots.
+    player.takeInHand(create("Pistol"));
+    other.object().setPosition(other.object().position() + vec3(0, 0, 6));
+    game.pass(0.5f);
+    const int full = player.reload;
+    game.press("b");
+    REQUIRE(player.isCrouch);
+    game.press("x");
+    CHECK(!player.isCrouch);
+    CHECK(player.reload == full - 1);
+
+    // While zombies are about, the player reloads a defender's gun.
+    givePresent(player, other);
+    REQUIRE(other.reload == full - 1);
+    addBullets(other, -other.reload, 0);
+    const int spare = other.magazine;
+    other.object().setPosition(player.object().position() + player.object().forward() * 0.8f);
+    Character& undead = Armed::pupil(1);
+    undead.setEnabled(false);
+    undead.stopAll();
+    undead.object().setPosition(player.object().position() - player.object().forward() * 9.f);
+    undead.zomFlag = true;
+    game.pass(0.5f);
+    game.press("a");
+    CHECK(other.reload == full);
+    CHECK(other.magazine == spare - 1);
+    undead.zomFlag = false;
+    other.itemDelete();
+
+    // A bomb in a desk goes off once its owner has found it.
+    const vec3 table = other.myDesk->position();
+    other.object().setPosition(table + vec3(0, 0, 30));
+    player.takeInHand(create("TimeBomb"));
+    const ObjectRef bomb = player.holdItem;
+    game.stand(table + vec3(0.75f, 0, 0), table);
+    game.pass(0.5f);
+    game.press("a");
+    REQUIRE(!player.holdItem);
+    const Ref<desk> place = other.myDesk->getBelow<desk>();
+    REQUIRE(place);
+    REQUIRE(place->item == bomb);
+    game.pass(7);
+    CHECK(bomb);
+    game.stand(table + vec3(0, 0, 12), table);
+    other.object().setPosition(table);
+    other.setEnabled(true);
+    other.start(other.stateGetItemFromDesk());
+    game.pass(4);
+    CHECK(other.holdItem == bomb);
+    game.pass(7);
+    CHECK(!bomb);
+    CHECK(other.isDead);
+    CHECK(!player.isDead);
+}
