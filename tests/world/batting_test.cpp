@@ -120,3 +120,17 @@ TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
     frames(5);
     CHECK(main->stateBaseBall == pitch::over);  // nobody waits for a ball that nobody threw
 }
+
+TEST_CASE_FIXTURE(AtBat, "the bat in the hands meets the ball") {
+    toss();
+    while (flatDistance(ball->object().position(), plate) > 6 * 0.49f) Engine::frame();
+    input::sendPad("x", true);
+    float nearest = 10;
+    for (int i = 0; i < 45; i++) {
+        Engine::frame();
+        if (i == 3) input::sendPad("x", false);
+        const vec3 thickEnd = player->holdItem->toWorld({0, 0, 0.6f});
+        nearest = std::min(nearest, glm::distance(thickEnd, ball->object().position()));
+    }
+    CHECK(nearest < 0.25f);
+}
