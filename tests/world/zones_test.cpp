@@ -53,6 +53,26 @@ TEST_CASE_FIXTURE(Ground, "whoever leaves the beach or the baths wears their own
     }
 }
 
+TEST_CASE_FIXTURE(Ground, "nobody bathes with a rifle in the hand, and an officer's body has a bathing suit, too") {
+    zone("onsen2");
+    auto cloth = [](const Character& who) { return who.skinRender->material(1); };
+    for (int slot : {Character::playerNo, 45}) {
+        CAPTURE(slot);
+        Ref<Character> who = comes(slot, {.type = sakura, .model = 3, .body = "Velmora/Sakura_noRagNPC"}, away);
+        main->costumeEyeChange(slot, 0, 0);
+        const MaterialRef own = cloth(*who);
+        if (who->holdItem) who->itemDelete();
+        const ObjectRef rifle = create("M4a1");
+        who->takeInHand(rifle);
+        moves(who, {0, 0, 0});
+        CHECK(!who->holdItem);
+        CHECK(who->holdItem2 == rifle);
+        if (slot == Character::playerNo) CHECK(cloth(*who) != own);
+        moves(who, away);
+        CHECK(cloth(*who) == own);
+    }
+}
+
 TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there") {
     struct {
         const char* zone;

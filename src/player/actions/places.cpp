@@ -1,6 +1,7 @@
 // What is done at certain places: weighed, paid, cooked, bathed; doors, cabins, and the way home.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "costume/bathing_suit.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
@@ -109,7 +110,8 @@ void bathe(Moment& now) {
     player.seat = takeSeat(player, tub);
     stepOn(player, *tub);
     takePose(player, Pose::bathe);
-    now.main.costumeEyeChange(player.no, player.sex ? 5 : 4, player.eyeColor);  // swimwear
+    if (!putOnBathingSuit(player) && (player.sex || player.model <= 1))
+        now.main.costumeEyeChange(player.no, player.sex ? 5 : 4, player.eyeColor);
     player.hp = float(player.hpMax);
     player.showTalkText(words("気持ちいい", "It's feel good."));
     if (player.emotion >= 100) return;
@@ -175,7 +177,8 @@ void wakeZombies(Moment& now) {
     now.main.spawnZombies(10, now.main.SpawnZ3->position());
 }
 
-constexpr Action spots[] = {scales, heightGauge, reward, postRumour, houseDoor}, all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
+constexpr Action spots[] = {scales, heightGauge, reward, postRumour, houseDoor},
+                 all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
 }  // namespace
 
 const Actions actions::places = spots, actions::ways = all;
