@@ -216,6 +216,11 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     frames(1);
     CHECK(!stick);
     CHECK(!player->isDead);
+
+    player->hp = 100;
+    player->timer3 = 0.4f;  // somebody has just struck
+    explode(blast::mine, player->object().position(), player->no);
+    CHECK(player->isDead);
 }
 
 TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets are gone") {
