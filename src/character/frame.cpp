@@ -12,6 +12,7 @@
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "npc/claims.h"
+#include "npc/events.h"
 #include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -175,6 +176,7 @@ void wakeUp(Character& who) {
     who.restoreRagDoll(who.no, true, true);
     who.sleep = false;
     who.showTalkText(words("よく寝た", "I slept well."));
+    comeTo(who);
     who.newGoal();
 }
 

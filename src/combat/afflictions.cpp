@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
+#include "npc/events.h"
 #include "npc/requests.h"
 #include "social/courtesies.h"
 #include "ui/texts.h"
@@ -73,6 +74,7 @@ bool cover(Character& who, Cover with) {
 
 void uncover(Character& who) {
     if (!isPetrified(who) && !who.isBurnt) return;
+    if (isPetrified(who)) comeTo(who);
     who.isIced = who.isRocked = who.isBurnt = false;
     if (who.anim) who.anim->speed = 1;
     Holding::release(who, &Character::freeze);

@@ -62,7 +62,7 @@ Routine<> playSpeeches(Character& principal, std::span<const Speech> speeches) {
         if (line.who != pupils && hosts) host->showTalkText(line.who == emcee ? text : "");
         if (line.who == head) principal.showTalkText(text);
         for (Character& pupil : everybody()) {
-            if (line.who != pupils || pupil.type != student || pupil.isAnime("Piano")) continue;
+            if (line.who != pupils || pupil.type != student || pupil.sleep || pupil.isAnime("Piano")) continue;
             if (line.movement && pupil.anim) pupil.anim->trigger(line.movement);
             pupil.showTalkText(text);
         }

@@ -35,6 +35,10 @@ int afterInterruption(Character& who) {
     return goesOn(who.event) ? who.event : leaveEvent(who);
 }
 
+void comeTo(Character& who) {
+    if (who.event != st::none && who.state == who.event) who.state = st::freetime;
+}
+
 int leaveEvent(Character& who) {
     who.event = st::none;
     constexpr float schoolIsOut = 10, evening = 11;

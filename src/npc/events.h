@@ -11,5 +11,7 @@ bool goesOn(int event);
 bool canBegin(int leader);
 /// What free time comes to: back to the event, if that goes on.
 int afterInterruption(Character& who);
+/// For who was out of it, asleep or petrified: goes back to the event, but doesn't begin it anew.
+void comeTo(Character& who);
 /// It is over for this person. Answers what comes then: free time, or the way home.
 int leaveEvent(Character& who);

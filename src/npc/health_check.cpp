@@ -1,7 +1,11 @@
 // The health check: in gym suits the pupils queue for the two scales, and the nurse reads out height and weight.
+#include <algorithm>
+#include <optional>
+
 #include "character/everybody.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "npc/doing.h"
@@ -23,13 +27,54 @@ Ref<Character> nurseOnDuty() {
     return comes ? nurse : nullptr;
 }
 
+/// The queue leads from the scales out of the door, along the way to the lockers.
+nav::Path queueFor(const Character& who, vec3 first) {
+    const ObjectRef locker = Character::getLocker(who.no);
+    nav::Path way = nav::findPath(first, locker ? locker->position() + locker->forward() * 0.5f : first);
+    if (way.corners.empty()) way.corners = {first};
+    return way;
+}
+vec3 placeInQueue(const nav::Path& queue, size_t ahead) {
+    constexpr float apart = 0.7f;
+    float far = apart * float(ahead);
+    for (size_t i = 1; i < queue.corners.size(); i++) {
+        const vec3 from = queue.corners[i - 1], leg = queue.corners[i] - from;
+        if (far < glm::length(leg)) return from + normalized(leg) * far;
+        far -= glm::length(leg);
+    }
+    return queue.corners.back();
+}
+
+/// Somebody who waits in the queue; when one leaves it, the others move up.
+class Waiting {
+public:
+    Waiting() { all_.push_back(this); }
+    Waiting(const Waiting&) = delete;
+    ~Waiting() { std::erase(all_, this); }
+    size_t ahead() const { return size_t(std::find(all_.begin(), all_.end(), this) - all_.begin()); }
+    static size_t count() { return all_.size(); }
+
+private:
+    static inline std::vector<const Waiting*> all_;
+};
+
+Routine<> moveUp(Character& who, const nav::Path& queue, size_t ahead) {
+    const vec3 place = placeInQueue(queue, ahead);
+    if (flatDistance(who.object().position(), place) < 0.2f) co_return;
+    co_await who.walkNear(place);
+    who.LookAtNow(ahead ? placeInQueue(queue, ahead - 1) : find("/WayPoint/nurse2")->position());
+}
+
 /// Waits for a scale; without a guard there is no nurse any more, or she doesn't get through to it.
-Routine<Claim> waitForScale(Character& who, int& scale) {
+Routine<Claim> waitForScale(Character& who, int& scale, const nav::Path* queue = nullptr) {
     constexpr double poll = 0.1, patience = 120;
     double waited = 0;
+    std::optional<Waiting> turn;
+    if (queue) turn.emplace();
     while (Ref<Character> nurse = waited < patience ? nurseOnDuty() : nullptr) {
         const bool isOpen = scale != closed && nurse->state == st::physicalMeasure;
-        if (isOpen && scale == unused) co_return Claim(who.main, scale, who.no);
+        if (isOpen && scale == unused && (!turn || !turn->ahead())) co_return Claim(who.main, scale, who.no);
+        if (turn) co_await moveUp(who, *queue, turn->ahead());
         co_await seconds(poll);
         waited = isOpen ? 0 : waited + poll * double(Main::speed4);
     }
@@ -37,12 +82,15 @@ Routine<Claim> waitForScale(Character& who, int& scale) {
 }
 
 Routine<> bringToScales(Character& who) {
-    ObjectRef height = find("/WayPoint/nurse2"), weight = find("/WayPoint/nurse3"), queue = find("/WayPoint/nurse4");
-    if (!height || !weight || !queue || !co_await who.walkNear(queue->position())) co_return;
+    ObjectRef height = find("/WayPoint/nurse2"), weight = find("/WayPoint/nurse3"), front = find("/WayPoint/nurse4");
+    if (!height || !weight || !front) co_return;
+    const nav::Path queue = queueFor(who, front->position());
+    who.goalBias = vec3(0);
+    if (!co_await who.walkNear(placeInQueue(queue, Waiting::count()))) co_return;
     who.showTalkText("");
-    who.LookAtNow(height);
+    who.LookAtNow(front);
 
-    Claim first = co_await waitForScale(who, Main::mesure1);
+    Claim first = co_await waitForScale(who, Main::mesure1, &queue);
     if (!first || !co_await who.move(height)) co_return;
     who.showTalkText(words("背伸びたかな？", "Has my height\nincreased?"));
     co_await who.scaledWait(5, 5);

@@ -132,8 +132,9 @@ Routine<> Character::stateGameClub() {
     for (;;) {
         while (isCommunicate) co_await nextFrame();
         Seat seat;
+        const bool strolls = chance(0.3f);
         for (size_t i : {10, 31, 32, 33, 34, 35, 36})
-            if (!seat && i < Main::freeSeat.size() && !chance(0.3f)) seat = takeSeat(*this, Main::freeSeat[i]);
+            if (!strolls && !seat && i < Main::freeSeat.size()) seat = takeSeat(*this, Main::freeSeat[i]);
         if (!seat || !co_await walkNear(seat.place->position())) {
             seat.giveBack();
             co_await potter(*this, room, 4);
@@ -146,6 +147,8 @@ Routine<> Character::stateGameClub() {
         showTalkText("");
         while (!chance(0.3f)) co_await scaledWait(6, 10);
         takePose(*this, Pose::stand);
+        seat.giveBack();
+        co_await potter(*this, room, 4);
     }
 }
 

@@ -58,6 +58,9 @@ TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {
         disturb(principal);
         day.pass(3);
         CHECK(InGym::busy(st::allSchoolMeetings) == 0);
+        principal.sleepTimer = 0;  // awake again, it doesn't speak to an empty gym
+        day.pass(2);
+        CHECK(InGym::busy(st::allSchoolMeetings) == 0);
     }
     day.main->state = st::none;
     day.main->AllSchoolMeetings();  // there is nobody to speak
