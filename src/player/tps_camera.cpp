@@ -243,7 +243,11 @@ void TPSCamera::onLateFrame() {
     // A phone or a scope is held before the player's eyes, however fast it runs, and not through a wall.
     const vec3 eyes = feet + Offset + 0.42f * player->titan * up, forward = view * vec3(0, 0, 1);
     auto holdAt = [&](vec3 place) { return glideEye(eyes, place - eyes); };
-    if ((phone && !main->selfieMode) || main->MiniGameMode > 0) return place(holdAt(eyes + 0.3f * forward), facing);
+    if (phone && !main->selfieMode) return place(holdAt(eyes + 0.3f * forward), facing);
+    if (main->MiniGameMode > 0) {  // over the player's place: all the others are in the picture
+        setSolid(*player, 0);
+        return place(holdAt(eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f)), facing);
+    }
     if (phone) {  // at arm's length, and never lower than the face
         const quat selfie = euler(std::max(verticalAngle, 0.f), horizontalAngle + 180, 0);
         return place(holdAt(eyes - selfie * vec3(0, 0, 1)), selfie);

@@ -46,7 +46,9 @@ void Main::envSave() {
     }
     env1.noZombie = noZombie;
     env1.saveCheck = randomInt(1, 9999);
-    SaveData::SetClass("env1", env1);
+    EnvData onFile = env1;
+    for (size_t no : goldSinceSave) onFile.kaguList[no].clear();
+    SaveData::SetClass("env1", onFile);
     SaveData::Save();
     if (loadComplete3) showSaveWarning();  // before, nobody would see it
 }

@@ -51,6 +51,7 @@ void record(EnvData& env, size_t no, const Object& piece) {
 }
 }  // namespace
 
+bool isGold(const Object& piece) { return piece.name() == "kagu8"; }
 bool isFurniture(const ObjectRef& thing) { return thing && thing->get<Kagu>() && thing->name() != "item"; }
 
 void carryFurniture(Character& who, const ObjectRef& piece) {
@@ -82,6 +83,7 @@ void Main::addKagu(ObjectRef ob) {
             ob->get<Kagu>()->no = int(no);
             kagu[no] = ob;
             MovableKaguCount++;
+            if (isGold(*ob)) goldSinceSave.push_back(no);
             break;
         }
     envSave();
@@ -101,6 +103,7 @@ void Main::deleteKagu(ObjectRef ob) {
     ::destroy(ob);
     if (no == unrecorded) return;
     env1.kaguList[size_t(no)].clear();
+    std::erase(goldSinceSave, size_t(no));
     kagu[size_t(no)] = nullptr;
     MovableKaguCount--;
     envSave();

@@ -7,6 +7,8 @@ class Character;
 constexpr int furnitureLimit = 50;
 
 bool isFurniture(const ObjectRef& thing);
+/// The piece that can be turned into money again.
+bool isGold(const Object& piece);
 /// Before the body. A classroom chair is carried like that, too.
 void carryFurniture(Character& who, const ObjectRef& piece);
 /// It stays where it is now.

@@ -370,6 +370,21 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
     CHECK(person(1)->lover == -1);
 }
 
+TEST_CASE("gold stays with the game that paid for it, other furniture at once") {
+    Desk desk;
+    Main& m = *desk.main;
+    m.kagu.assign(100, nullptr);
+    auto onFile = [](size_t no) { return SaveData::GetClass("env1", EnvData()).kaguList[no]; };
+    m.addKagu(create("kagu/kagu8"));
+    m.addKagu(create("kagu/kagu1"));
+    CHECK(onFile(0) == "");
+    CHECK(onFile(1) == "kagu1");
+    m.playSave(1);
+    CHECK(onFile(0) == "kagu8");
+    m.deleteKagu(m.kagu[0]);
+    CHECK(onFile(0) == "");
+}
+
 TEST_CASE("save, leave, start again, load: everything is as it was") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     Ref<Main> main = play(settings, 0);

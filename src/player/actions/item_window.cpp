@@ -130,10 +130,10 @@ void placeFurniture(Moment& now) {
     Character& player = now.player;
     const ObjectRef piece = player.holdItem;
     if (!player.itemWindow || !isFurniture(piece)) return;
-    const bool isGold = piece->name() == "kagu8";
+    const bool sells = isGold(*piece);
     const std::string text =
-        thingName(piece) + (isGold ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)取消 (A)丢掉 (L)交换现金")
-                                   : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)取消 (A)丢掉 (L)删除"));
+        thingName(piece) + (sells ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)取消 (A)丢掉 (L)交换现金")
+                                  : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)取消 (A)丢掉 (L)删除"));
     const char button = now.offer(text);
     if (!button) return;
     setWindow(now, false);
@@ -141,7 +141,7 @@ void placeFurniture(Moment& now) {
     if (button != 'L') return;
     emptyHand(player);
     now.main.deleteKagu(piece);
-    if (!isGold) return;
+    if (!sells) return;
     player.playSound(Main::se11);
     player.money += worth;
 }

@@ -19,6 +19,7 @@
 #include "npc/requests.h"
 #include "npc/states.h"
 #include "player/tps_camera.h"
+#include "social/company.h"
 #include "ui/texts.h"
 #include "world/games/card_rules.h"
 #include "world/games/cards.h"
@@ -161,6 +162,7 @@ void trump::initGame() {
         member[i + 1] = others[i]->no;
     }
     main->MiniGameMode = 1;
+    sendByeBye(*player);
     for (size_t i = 1; i < table.guests.size(); i++) {
         Character& who = *table.guests[i].who;
         who.giveBackClaims();
@@ -270,6 +272,7 @@ Spot trump::Table::inOwnHand(size_t place, const ObjectRef& eye) const {
 }
 
 Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
+    constexpr int opposite = 2;  // the others hold theirs a little higher, to be seen over the own hand
     const quat level = yaw(ring.turn);
     if (auto found = std::find(order.begin(), order.begin() + dealt, number); found == order.begin() + dealt) {
         const auto below = order.end() - std::find(order.begin(), order.end(), number);
@@ -286,17 +289,17 @@ Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
         if (!guest.who || guest.left) return {nullptr, ring.place(seat) + vec3(0, 0.01f, 0), level * euler(0, 0, 180)};
         const float aside = float(place) - float(held.size() - 1) / 2;
         return {ObjectRef(guest.who->object()),
-                {0.016f * aside, 0.5f - 0.0008f * aside * aside, 0.52f - 0.001f * float(place)},
+                {0.016f * aside, (seat == opposite ? 0.7f : 0.79f) - 0.0008f * aside * aside, 0.3f - 0.001f * float(place)},
                 euler(-80, 0, 0) * yaw(3 * aside),
                 0.9f};
     }
     const auto found = std::find(laid.begin(), laid.end(), number);
     if (found == laid.end()) return {nullptr, ring.middle - vec3(0, 1, 0)};  // played and swept away
-    // The pile stands up towards the player, between the faces and the own hand.
+    // The pile stands up towards the player, over the own hand and beside the face behind it.
     const auto place = found - laid.begin(), lastGroup = long(laid.size()) - long(round.pile.size());
     const float aside = place >= lastGroup ? float(place - lastGroup) - float(round.pile.size() - 1) / 2 : 0;
-    return {nullptr, ring.middle + level * vec3(0.05f * aside, 0.86f, -0.002f * float(place)),
-            level * euler(-80, 0, 0) * yaw(float(number * 37 % 11) - 5), 0.7f};
+    return {nullptr, ring.middle + level * vec3(0.26f + 0.08f * aside, 0.86f, -0.002f * float(place)),
+            level * euler(-80, 0, 0) * yaw(float(number * 37 % 11) - 5), 1.45f};
 }
 
 void trump::Table::moveCards(const ObjectRef& eye) const {
