@@ -154,8 +154,10 @@ void deal(Moment& now) {
 
 void injectItself(Moment& now) {
     Character& player = now.player;
-    if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS()) return;
-    if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L') return;
+    if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS())
+        return;
+    if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L')
+        return;
     if (player.anim) player.anim->trigger("SelfInject");
     player.showTalkText(filled(words("{medicine}\n注入", "Inject\n{medicine}"), {{"medicine", player.syr->mname}}));
     player.start(inject(player, player));

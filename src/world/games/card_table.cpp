@@ -288,10 +288,11 @@ Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
         const Guest& guest = guests[size_t(seat)];
         if (!guest.who || guest.left) return {nullptr, ring.place(seat) + vec3(0, 0.01f, 0), level * euler(0, 0, 180)};
         const float aside = float(place) - float(held.size() - 1) / 2;
-        return {ObjectRef(guest.who->object()),
-                {0.016f * aside, (seat == opposite ? 0.7f : 0.79f) - 0.0008f * aside * aside, 0.3f - 0.001f * float(place)},
-                euler(-80, 0, 0) * yaw(3 * aside),
-                0.9f};
+        return {
+            ObjectRef(guest.who->object()),
+            {0.016f * aside, (seat == opposite ? 0.7f : 0.79f) - 0.0008f * aside * aside, 0.3f - 0.004f * float(place)},
+            euler(-80, 0, 0) * yaw(3 * aside),
+            0.9f};
     }
     const auto found = std::find(laid.begin(), laid.end(), number);
     if (found == laid.end()) return {nullptr, ring.middle - vec3(0, 1, 0)};  // played and swept away
