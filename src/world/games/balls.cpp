@@ -1,6 +1,7 @@
 #include "world/games/balls.h"
 
 #include "character/everybody.h"
+#include "character/looking.h"
 #include "combat/harm.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -14,6 +15,23 @@
 namespace {
 ComponentType<ball> balls("Ball");
 ComponentType<Goal> hoops("Goal");
+
+/// On a ball that swims, a third of it in the water.
+class Floating final : public Component {
+public:
+    void onFrame() override {
+        constexpr float lift = 3 * 9.8f, resistance = 2;
+        const Ref<Body> body = object().get<Body>();
+        const Ref<Collider> shape = object().get<Collider>();
+        if (!body || !shape || body->kinematic) return;
+        const float size = shape->size.x;
+        const float sunk = std::clamp((waterSurface + size - object().position().y) / (2 * size), 0.f, 1.f);
+        if (sunk <= 0) return;
+        const vec3 speed = body->velocity();
+        body->setVelocity(speed * (1 - resistance * sunk * frameTime) + vec3(0, lift * sunk * frameTime, 0));
+    }
+};
+ComponentType<Floating> floating("Floating");
 }  // namespace
 
 void ball::onStart() { rb = object().get<Body>(); }
