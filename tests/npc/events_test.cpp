@@ -76,12 +76,16 @@ TEST_CASE("an assembly goes on without its host, and takes back whoever had to l
     day.pass(25);
     person(InGym::one(CharaType::principal).no - 2)->isExit = true;
     Character& pupil = InGym::one(CharaType::student);
+    Character& sleeper = InGym::one(CharaType::lecturer);
     callAway(pupil);
+    putToSleep(sleeper);
     day.pass(2);
     CHECK(pupil.state != st::allSchoolMeetings);
     send(pupil, st::freetime);
+    sleeper.sleepTimer = 0;
     day.pass(10);
     CHECK(pupil.state == st::allSchoolMeetings);
+    CHECK(sleeper.state == st::allSchoolMeetings);
     CHECK(InGym::busy(st::allSchoolMeetings) > 40);
     day.pass(70);
     CHECK(InGym::busy(st::allSchoolMeetings) == 0);
