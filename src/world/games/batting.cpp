@@ -137,15 +137,15 @@ void baseBall::call(const std::string& text) {
 namespace {
 /// The units of the world are small for its balls.
 std::string withSpeed(const char* text, const Main& main) {
-    return text + std::to_string(main.pitcherBallSpeed) + "km/h";
+    return filled(words(text, text), {{"speed", std::to_string(main.pitcherBallSpeed)}});
 }
 }  // namespace
 
 void baseBall::callStrike() {
-    if (++main->strikeBall < 3) return call(withSpeed("Strike ", *main));
+    if (++main->strikeBall < 3) return call(withSpeed("Strike {speed}km/h", *main));
     main->strikeBall = main->unfairBall = 0;
     main->outCount++;
-    call(withSpeed("Strike Out ", *main));
+    call(withSpeed("Strike Out {speed}km/h", *main));
     if (Ref<Character> pitcher = person(main->pitcherNo)) {
         if (pitcher->anim) pitcher->anim->trigger("Joy");
         pitcher->showTalkText(words("やったー！", "Yeah!"));
@@ -153,18 +153,18 @@ void baseBall::callStrike() {
 }
 
 void baseBall::callBall() {
-    if (++main->unfairBall < 4) return call(withSpeed("Ball ", *main));
+    if (++main->unfairBall < 4) return call(withSpeed("Ball {speed}km/h", *main));
     main->strikeBall = main->unfairBall = 0;
-    call(withSpeed("Four Ball ", *main));
+    call(withSpeed("Four Ball {speed}km/h", *main));
 }
 
 void baseBall::callFoul() {
     if (main->strikeBall < 2) main->strikeBall++;  // never the third
-    call("Foul Ball");
+    call(words("Foul Ball", "Foul Ball"));
 }
 
 void baseBall::callHomeRun() {
     main->homeRun++;
-    call("Home Run");
+    call(words("Home Run", "Home Run"));
     if (Ref<Character> player = person(Character::playerNo)) rejoice(*player);
 }
