@@ -7,13 +7,13 @@
 namespace {
 void changePosture(Moment& now) {
     Character& player = now.player;
-    if (!now.press(player.sitType == 5 ? wording("(B)起立", "(B)起立", "(B)Levántate")
-                                       : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
-        return;
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const int last = now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const int next = sneaked || player.sitType >= last ? 0 : player.sitType + 1;
+    if (!now.press(next == 0 ? wording("(B)起立", "(B)起立", "(B)Levantarse")
+                             : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
+        return;
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
