@@ -75,7 +75,7 @@ std::string watch(const Words& words) {
 
 std::string watchBeside(const Words& words) {
     if (words.size() != 3) return "whom, from where, how far away?";
-    ObjectRef eye = find("/Beside");
+    static ObjectRef eye;
     if (!eye) {
         eye = createObject("Beside");
         Ref<Camera> second = eye->add<Camera>();

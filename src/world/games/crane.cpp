@@ -3,6 +3,7 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "engine/scene/object.h"
 #include "engine/scene/scene.h"
 
@@ -36,6 +37,39 @@ Name toyKind(const std::string& model) {
     for (const char* kind : {"Bear", "Bunny", "Cat"})
         if (model.starts_with(kind)) return kind;
     return isOneOf(model, {"Naoko_toy", "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"}) ? Name("Naoko_toy") : Name(model);
+}
+
+void toy::onStart() { walks_ = toyKind(object().name().text()) != Name("Naoko_toy") && chance(0.25f); }
+
+/// In the machine it keeps to the other toys, away from the chute.
+bool toy::hasRoom(vec3 to) const {
+    const ObjectRef heap = object().parent();
+    if (heap) {
+        constexpr float wall = 0.47f, chute = 0.08f;
+        const vec3 at = heap->toLocal(to);
+        if (std::abs(at.x) > wall || std::abs(at.z) > wall || (at.x > chute && at.z > chute)) return false;
+    }
+    const vec3 middle = object().position() + vec3(0, 0.12f, 0), way = to - object().position();
+    return !castRay(middle + glm::normalize(way) * 0.09f, glm::normalize(way), 0.08f);
+}
+
+void toy::onFrame() {
+    constexpr float seen = 8;  // nobody needs to tidy up where nobody is
+    const Ref<Body> body = object().get<Body>();
+    const Ref<Camera> eye = Camera::main();
+    if (!body || body->kinematic || !eye || glm::distance(eye->object().position(), object().position()) > seen)
+        return;
+    if (object().up().y < 0.98f) object().setRotation(yaw(object().angles().y));
+    if (!walks_) return;
+    if ((timer_ -= frameTime) <= 0) {
+        object().setRotation(yaw(object().angles().y + randomFloat(-120, 120)));
+        speed_ = randomFloat(0, 0.2f), timer_ = randomFloat(2, 10);
+    }
+    const vec3 step = object().forward() * (speed_ * frameTime);
+    if (speed_ > 0.01f && hasRoom(object().position() + step * 4.f))
+        object().setPosition(object().position() + step);
+    else
+        speed_ = 0;
 }
 
 void CrawTrigger::onStart() {

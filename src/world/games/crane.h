@@ -29,8 +29,18 @@ private:
     float held_ = 0;
 };
 
-/// A toy that can be won. Its tag is "Toy" as long as a claw may take it.
-class toy final : public Component {};
+/// A toy that can be won. Its tag is "Toy" as long as a claw may take it. It gets up when it has fallen over, and some
+/// toddle about.
+class toy final : public Component {
+public:
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    bool hasRoom(vec3 to) const;
+    bool walks_ = false;
+    float speed_ = 0, timer_ = 0;  ///< seconds until it turns
+};
 
 /// What hands call a toy, whatever its colour.
 Name toyKind(const std::string& model);
