@@ -123,9 +123,16 @@ constexpr Loose looseBalls[] = {
     {&Haunts::ball2, 1, "(A)ボールを打つ", "(A)Punch ball", "Punch", &Character::punch},
     {&Haunts::ball3, 1, "(A)ボールを蹴る", "(A)Kick ball", "Kick2", &Character::kick2}};
 
+/// From the whole body: in the pool the ball floats high above the feet.
+bool isNear(const Character& player, const ObjectRef& thing, float reach) {
+    if (!thing) return false;
+    const vec3 feet = player.object().position(), at = thing->position();
+    return glm::distance(at, vec3(feet.x, std::clamp(at.y, feet.y, feet.y + 1.2f), feet.z)) < reach;
+}
+
 void hitLooseBall(Moment& now) {
     for (const Loose& one : looseBalls) {
-        if (!now.at(now.player.*one.ball, one.reach)) continue;
+        if (!isNear(now.player, now.player.*one.ball, one.reach)) continue;
         if (!now.offer(wording(one.japanese, one.second))) return;
         now.player.isCrouch = false;
         now.player.anim->trigger(one.hit == &Character::kick && chance(0.3f) ? "Kick2" : one.movement);
