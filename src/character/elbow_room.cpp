@@ -38,9 +38,9 @@ void mindOthers(Character& who) {
     who.crowding = 1;
     who.sidestep = 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
-    const bool hunts = isHunter(who);
+    const bool hunts = isHunter(who), flees = who.state == st::escape || who.state == st::escape2;
     auto followAt = [&](const Character& other, float distance) {
-        if (hunts && (other.no == who.goalNo || !who.isSakamichi)) return;  // nobody queues for a bite
+        if (flees || (hunts && (other.no == who.goalNo || !who.isSakamichi))) return;  // nobody queues for a bite
         const float pace = other.speed * other.crowding * (1 + 2 * (distance - tooClose));
         who.crowding = std::clamp(pace / who.speed, who.isSakamichi ? 0.02f : 0.1f, who.crowding);
     };

@@ -2,7 +2,6 @@
 
 #include "combat/harm.h"
 #include "combat/undead.h"
-#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -33,6 +32,7 @@ void release(Character& who) {
     one.object().setParent(nullptr);
     one.object().setRotation(yaw(yawOf(one.object().forward())));
     Holding::release(one, &Character::freeze);
+    one.mayuFlag = false;
     if (one.isDead || one.isExit) return;
     if (one.anim && one.isNoRagDoll) one.anim->fadeTo("idle");
     if (one.sleep) return;

@@ -239,6 +239,7 @@ Routine<> Character::ZombieAttack(int no2) {
         const vec3 there = victim->object().position() - object().forward() * arm;
         object().setPosition(nav::walkStraight(object().position(), there));
         clearMurderNo(no2);
+        victim->killedVoice();
         takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
         co_await gesture("ZomAttack");
         co_await seconds(2);

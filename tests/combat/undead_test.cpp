@@ -1,6 +1,7 @@
 // Whom zombies and masked killers go for, and what becomes of their victims.
 #include <doctest/doctest.h>
 
+#include "character/steps.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"
 #include "engine/physics/physics.h"
@@ -87,6 +88,21 @@ TEST_CASE_FIXTURE(Night, "whom a zombie goes for") {
     }
 }
 
+TEST_CASE_FIXTURE(Night, "on stairs nobody waits behind a zombie whom it runs from") {
+    Character &who = arrives(victim, of(student), vec3(0)), &undead = arrives(hunter, of(zombie), {0, 0, 0.7f});
+    undead.isGoal = undead.isGoal2 = false;
+    undead.speed = 0.5f;
+    undead.transformForward = who.transformForward = {0, 0, 1};
+    undead.NextPos = who.NextPos = {0, 0, 5};
+    who.isSakamichi = true;
+    who.speed = 3.5f;
+    for (const int state : {st::freetime, st::escape2}) {
+        who.state = state;
+        mindOthers(who);
+        CHECK((who.crowding == 1) == (state == st::escape2));
+    }
+}
+
 TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
     struct {
         const char* what;
@@ -112,6 +128,28 @@ TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
         CHECK(!who.zomFlag);
         CHECK(within(8, [&] { return !who.freeze; }));
         CHECK(!who.isDead);
+    }
+}
+
+TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive") {
+    landmarks->wayPoints.resize(mark::killersLair + 1);
+    landmarks->wayPoints[mark::killersLair] = createObject("lair");
+    for (const bool falls : {true, false}) {
+        CAPTURE(falls);
+        Character& masked = arrives(hunter, of(killer), {15, 0, 14.6f}, 0);
+        masked.killerFlag = true;
+        player->hp = player->hpMax = 10000;
+        player->ItemDrop2();
+        player->killerFlag = false;
+        player->object().setPosition({15, 0, 15});
+        send(masked, st::jason);
+        REQUIRE(within(120, [&] { return player->isDakkoed == hunter; }));
+        CHECK(isCaptive(*player));
+        if (falls) masked.kill({0, 0, 1}, 0, 0);
+        CHECK(within(60, [&] { return player->isDakkoed < 0; }));
+        CHECK(!isCaptive(*player));
+        CHECK(!player->freeze);
+        masked.object().destroy();
     }
 }
 
