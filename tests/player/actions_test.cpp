@@ -179,9 +179,21 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
     auto recorded = [&] {
         return std::ranges::count_if(main->env1.kaguList, [](const std::string& name) { return !name.empty(); });
     };
-    for (int step = 0; step < 400; step++) {
+    auto load = [&] {  // what the next start does
+        for (const ObjectRef& piece : pieces) piece->destroy();
+        Engine::frame();
+        main->loadKagu();
+        pieces.clear();
+        for (const ObjectRef& piece : main->kagu)
+            if (piece) pieces.push_back(piece);
+    };
+    for (int step = 0; step < 1000; step++) {
         const int what = step * 7 % 5;
-        if (what < 3) {
+        if (step % 90 == 89) {
+            main->arrangeKagu();
+        } else if (step % 40 == 39) {
+            load();
+        } else if (what < 3 && pieces.size() < size_t(furnitureLimit)) {
             pieces.push_back(create(kinds[step % 4]));
             carryFurniture(*player, pieces.back());
             main->addKagu(pieces.back());
@@ -192,11 +204,15 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
             main->deleteKagu(pieces[which]);
             pieces.erase(pieces.begin() + long(which));
         }
-        REQUIRE(recorded() == std::min<long>(long(pieces.size()), furnitureLimit));
-        if (pieces.size() >= size_t(furnitureLimit)) break;
+        REQUIRE(recorded() == long(pieces.size()));
     }
     Engine::frame();
-    for (const ObjectRef& piece : pieces) CHECK(piece->position().y == doctest::Approx(0.47).epsilon(0.05));
+    for (size_t no = 0; no < size_t(furnitureLimit); no++)
+        if (const ObjectRef piece = main->kagu[no]) {
+            CHECK(piece->position().x == doctest::Approx(main->env1.kaguX[no]));
+            CHECK(piece->position().y == doctest::Approx(main->env1.kaguY[no]));
+            CHECK((piece->position().y > 0.44f && piece->position().y < 0.6f));  // on its floor, or on the terrace
+        }
 }
 
 TEST_CASE("on a bench there is room for two, until one of them gets up") {
