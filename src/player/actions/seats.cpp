@@ -62,6 +62,11 @@ void sitTogether(Character& player, const Object& bench) {
     lover->start(keepCompany(*lover, player));
 }
 
+void turnView(const Character& player, float compass) {
+    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
+        eye->horizontalAngle = compass;
+}
+
 void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
@@ -80,6 +85,8 @@ void sit(Moment& now) {
     if (!player.seat) return;
     settle(player, *place);
     if (place == own) {
+        constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
+        turnView(player, own->angles().y + pastTheNext);
         now.main.SetMissionComplete(mission::ownSeat);
         player.hangUpBag(player.holdItem, player.isItemHave);
         player.hangUpBag(player.holdItem2, player.isItemHave2);
@@ -117,8 +124,7 @@ void sleep(Moment& now) {
     }
     player.object().setPose(bed->position(), bed->rotation());
     takePose(player, Pose::sleep);
-    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
-        eye->horizontalAngle = bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90);
+    turnView(player, bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90));
 }
 
 constexpr Action all[] = {sit, sleep};
