@@ -76,6 +76,9 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     play(10);
     CHECK(pupils(atSeat) > all * 0.8);  // one class has its lesson elsewhere
     CHECK(main.state == st::gotoClassRoom);
+    const Ref<Character> clerk = person(Main::shopperNo);
+    REQUIRE((clerk && clerk->shop));
+    CHECK(flatDistance(clerk->object().position(), clerk->shop->position()) < 2);  // where she can sell
     main.leapTo(at(7, 50));
     play(1);
     press(49);  // half an hour earlier: on the way
