@@ -117,11 +117,17 @@ bool giveWayToBoards(Shown& label, float u) {
     return true;
 }
 
+/// A name of which the upper edge of the picture leaves half a line. One that has gone comes back when it is whole.
+bool isCutOff(const Shown& label, float u) {
+    const float spare = LabelParts::isCrowded(*label.label) ? 0 : 8 * u;
+    return !label.balloon() && label.high.y > quads.clipHigh.y + spare;
+}
+
 /// Names stay where they are, and a farther one gives way; balloons rise until they cover neither a name nor a nearer
 /// balloon.
 void arrange(float u) {
     for (size_t i = 0; i < shown.size(); i++) {
-        bool crowded = !giveWayToBoards(shown[i], u);
+        bool crowded = isCutOff(shown[i], u) || !giveWayToBoards(shown[i], u);
         for (size_t k = 0; k < i && !shown[i].balloon() && !crowded; k++)
             crowded = !shown[k].balloon() && !LabelParts::isCrowded(*shown[k].label) && shown[i].meets(shown[k]);
         LabelParts::setCrowded(*shown[i].label, crowded);
