@@ -41,6 +41,7 @@ Routine<> strum(Character& who) {
     constexpr CarryPlace beforeChest{Bone::spine, {0.08f, -0.03f, 0.19f}, {-0.93f, 0.36f, 0}, {0, 0, 1}};
     hang(who.tempItem, who.anim->bone(beforeChest.bone), beforeChest);
     who.pose("Guitar", true);
+    who.playSound("guitar");
     co_await who.scaledWait(12, 20);
     who.pose("Guitar", false);
     who.itemEquipTorso(who.tempItem);
@@ -114,6 +115,7 @@ Routine<> Character::stateMusicClub() {
             sitDown(*stool.place);
             pose("SitDown", false);
             pose("Piano", true);
+            playSound("piano");
             co_await scaledWait(12, 20);
             pose("Piano", false);
         }
