@@ -43,7 +43,8 @@ vec3 placeOf(const Character& who) {
     const ObjectRef piano = who.no == pianist ? landmark(who.main2, mark::piano) : nullptr;
     return piano ? piano->position() : placeInRows(who);
 }
-bool isInPlace(const Character& who) { return who.isGoal && flatDistance(who.object().position(), placeOf(who)) < 1; }
+/// Or a step or two beside it: others push past.
+bool isInPlace(const Character& who) { return who.isGoal && flatDistance(who.object().position(), placeOf(who)) < 3; }
 
 void playPiano(Character& who, bool plays) {
     who.pose("SitDown", !plays);

@@ -107,5 +107,5 @@ TEST_CASE("cars brake for the player who drives before them") {
     for (int i = 0; i < 300; i++) Engine::frame();
     const float away = glm::distance(other.at, jeep->position());
     CHECK(away > 4);
-    CHECK(away < 7);
+    CHECK(away < 8);  // it begins to brake three metres before the jeep's bumper
 }

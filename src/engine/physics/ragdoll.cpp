@@ -192,14 +192,20 @@ void Ragdoll::swim() {
 void Ragdoll::onPhysicsStep() {
     if (!fallen_ || atRest()) return;
     constexpr float settles = 0.8f, lies = 1.6f;  // seconds
-    // What still jerks after a while is caught between others; only who goes on falling is flung.
-    const float flung = since_ < 2 ? 1.2f : 4;  // metres a second
+    // What still jerks after a while is caught between others; only who goes on falling is flung, and gets somewhere.
+    const bool isNew = since_ < 2;
+    const float flung = isNew ? 1.2f : 4;  // metres a second
+    const vec3 hips = limbs_.front().bone ? limbs_.front().bone->position() : vec3(0);
+    const bool falls = isNew || glm::distance(hips, flungAt_) > 1;
     since_ += physicsTime;
     calm_ += physicsTime;
     swim();
     for (const Limb& limb : limbs_) {
         if (!limb.body) continue;
-        if (glm::length(limb.body->velocity()) > flung) calm_ = 0;
+        if (falls && glm::length(limb.body->velocity()) > flung) {
+            calm_ = 0;
+            flungAt_ = hips;
+        }
         const BodyPart& part = *PhysicsParts::of(*limb.body);
         for (const JointPart* joint : part.joints)  // somebody has hold of it
             if (joint->ours && joint->theirs && joint->ours->family != joint->theirs->family) calm_ = 0;

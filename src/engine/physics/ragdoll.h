@@ -44,5 +44,6 @@ private:
 
     bool fallen_ = false;
     float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung
+    vec3 flungAt_{0};             ///< where the hips were then
     std::vector<Limb> limbs_;
 };
