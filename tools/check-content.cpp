@@ -8,6 +8,7 @@
 
 #include "core/main_manager.h"
 #include "engine/base/log.h"
+#include "engine/base/one_of.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/nav/ground.h"
@@ -15,6 +16,9 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "npc/states.h"
+#include "ui/buttons.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
 
@@ -146,7 +150,8 @@ bool nextText(const std::string& code, size_t& at, std::string& text) {
     return found && at < code.size() && (code[at] == ',' || code[at] == ')');
 }
 
-/// words("助けて", "Help me"): the second form has a Spanish one, and an English one when it is Chinese.
+/// words("助けて", "Help me") and wording(...): the second form has a Spanish one, and an English one when it is
+/// Chinese.
 void checkTexts() {
     auto chinese = [](char c) { return uint8_t(c) >= 0xE4 && uint8_t(c) <= 0xE9; };
     auto letter = [&](char c) { return std::isalpha(uint8_t(c)) || chinese(c); };
@@ -158,9 +163,10 @@ void checkTexts() {
             if (entry.path().extension() != ".cpp") continue;
             std::ifstream in(entry.path());
             const std::string code{std::istreambuf_iterator<char>(in), {}};
-            for (size_t at = code.find("words("); at != code.npos; at = code.find("words(", at)) {
-                const size_t begin = at;
-                at += 6;
+            static const std::regex calls(R"(\b(words|wording)\()");
+            for (std::sregex_iterator call(code.begin(), code.end(), calls), end; call != end; ++call) {
+                const auto begin = size_t(call->position());
+                size_t at = begin + size_t(call->length());
                 std::string japanese, second;
                 if (!nextText(code, at, japanese) || code[at++] != ',' || !nextText(code, at, second)) continue;
                 bool ownSpanish = code[at] == ',';
@@ -175,11 +181,37 @@ void checkTexts() {
     }
 }
 
+/// Whatever can be carried and whatever people do has a name in every language: "thing Cola", "state freetime".
+void checkNames() {
+    std::vector<std::string> keys;
+    for (int state = 0; state <= st::idle; state++)
+        if (*st::name(state)) keys.push_back(std::string("state ") + st::name(state));
+    const Data held = Data::load("tables/item_names.json").field("held");
+    for (const char* list : {"foods", "weapons", "items"})
+        for (const std::string& name : words(held.field(list))) {
+            const ObjectRef thing = createObject(name);
+            if (isLoose(*thing)) keys.push_back("thing " + name);
+            thing->destroy();
+        }
+    for (const char* language : {"ja", "en", "es", "zh"}) {
+        const std::string file = std::string("assets/texts/") + language + ".txt";
+        std::ifstream in(file);
+        const std::string lines{std::istreambuf_iterator<char>(in), {}};
+        for (const std::string& key : keys)
+            if (lines.find("\n" + key + ",") == lines.npos) report(file, "\"" + key + "\" is missing");
+    }
+}
+
+void checkDestinations() {
+    for (Ref<Destination> to : everyOf<Destination>(true))
+        if (!findAny(to->place)) report(to->object().path(), "there is no place " + to->place);
+}
+
 /// Those that nobody walks to: seen or hung in the air, or closed on purpose.
-bool closed(int landmark) {
-    for (int one : {6, 19, 33, 34, 35, 36, 42})
-        if (one == landmark) return true;
-    return false;
+bool closed(size_t landmark) {
+    using namespace mark;
+    return isOneOf(landmark, {basement, photoBoothLens, ropewayValley, ropewayTop, ropewayReturnTop,
+                              ropewayReturnValley, prisonCell});
 }
 
 void checkWays() {
@@ -190,7 +222,7 @@ void checkWays() {
         const float left = path.corners.empty() ? 1000 : flatDistance(path.corners.back(), place.position());
         if (left > 0.6f) report(place.path(), "the way from the gate ends " + std::to_string(left) + " m before it");
     };
-    int number = 0;
+    size_t number = 0;
     for (ObjectRef place : find("/Main2")->get<Main2>()->wayPoints)
         if (!closed(number++)) check(*place);
     for (const char* root : {"/WayPoint", "/Waypoint"})
@@ -225,7 +257,7 @@ void checkStarts() {
     for (ObjectRef house : withTag("House"))
         check(house->path(), house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
     const auto& places = find("/Main2")->get<Main2>()->wayPoints;
-    for (size_t number : {45, 47})
+    for (size_t number : {mark::startA, mark::startB})
         for (float x = -4; x <= 4; x += 0.5f)
             for (float z = -4; z <= 4; z += 0.5f) {
                 const vec3 middle = places[number]->position(), at = middle + vec3(x, 0, z), knee(0, 0.3f, 0);
@@ -242,9 +274,9 @@ void checkSlides() {
         float lowest;
     };
     const auto& places = find("/Main2")->get<Main2>()->wayPoints;
-    for (const Ride& ride : {Ride{39, "SlideBody", {4, 0, 0}, -0.7f},
-                             {40, "SlideBody", {4, 0, 0}, -0.7f},
-                             {38, "SkiBall", {0, 0, -1.2f}, 0.7f}}) {
+    for (const Ride& ride : {Ride{mark::slideTop1, "SlideBody", {4, 0, 0}, -0.7f},
+                             {mark::slideTop2, "SlideBody", {4, 0, 0}, -0.7f},
+                             {mark::slopeTop, "SkiBall", {0, 0, -1.2f}, 0.7f}}) {
         ObjectRef body = create(ride.model, places[ride.top]->position());
         body->get<Body>()->push(ride.push);
         for (int frame = 0; frame < 60 * 60 && body->position().y > ride.lowest; frame++) Engine::frame();
@@ -263,6 +295,8 @@ int main() {
     checkList("../tools/checklist.json");
     checkCode();
     checkTexts();
+    checkNames();
+    checkDestinations();
     checkWays();
     checkSeats();
     checkStarts();

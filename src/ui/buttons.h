@@ -48,7 +48,14 @@ void answerDialog(Main& main, bool yes);
 bool toggleWindow(Main& main, std::string_view panel);
 /// The menu of places, times, weather and events.
 void toggleMoveMenu(Main& main);
-/// Warps the player to the place that a button of the move menu stands for; false for one that stands for none.
+/// On a button of that menu: where it takes the player.
+///     "Destination": {"place": "/WayPoint/way2"}
+class Destination final : public Component {
+public:
+    std::string place;
+    void read(const Data& data) override;
+};
+/// Warps the player there; false for a button that stands for no place.
 bool goTo(Main& main, Character& player, int button);
 void switchAutopilot(Character& player);
 /// Opens the phone or closes it. The first time it lists the contacts.

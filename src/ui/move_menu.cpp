@@ -1,51 +1,17 @@
 // Places, times, weather and events to choose from.
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
 #include "npc/events.h"
 #include "ui/buttons.h"
 #include "ui/status_board.h"
-#include "world/landmarks.h"
 #include "world/rides/rides.h"
 
 namespace {
-struct Destination {
-    int button, landmark;
-    const char* wayPoint = nullptr;
-};
-constexpr Destination destinations[] = {{3, -1, "way"},
-                                        {4, -1, "way2"},
-                                        {5, -1, "pool"},
-                                        {24, -1, "SpawnP"},
-                                        {27, -1, "home"},
-                                        {32, -1, "game"},
-                                        {33, -1, "karate"},
-                                        {34, -1, "dress"},
-                                        {35, -1, "teachers"},
-                                        {41, -1, "Gym1"},
-                                        {47, -1, "Cafe"},
-                                        {48, -1, "nurse4"},
-                                        {51, -1, "liftStart"},
-                                        {56, -1, "Playground"},
-                                        {22, 52},
-                                        {50, 3},
-                                        {58, 0},
-                                        {60, 4},
-                                        {61, 13},
-                                        {62, 14},
-                                        {65, 77},
-                                        {66, 41},
-                                        {67, 59},
-                                        {68, 76},
-                                        {70, 80}};
-
-ObjectRef placeOf(const Main& main, const Destination& to) {
-    if (to.wayPoint) return find(std::string("/WayPoint/") + to.wayPoint);
-    if (!main.main2 || to.landmark >= int(main.main2->wayPoints.size())) return nullptr;
-    return main.main2->wayPoints[size_t(to.landmark)];
-}
+ComponentType<Destination> type("Destination");
 
 /// Whoever arrives looks at what is there.
 void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
@@ -170,11 +136,13 @@ void toggleMoveMenu(Main& main) {
     if (Ref<Grid> pages = menu->get<Grid>()) pages->pages = any ? 5 : 4;
 }
 
+void Destination::read(const Data& data) { place = data.text("place"); }
+
 bool goTo(Main& main, Character& player, int button) {
-    for (const Destination& to : destinations) {
-        if (to.button != button) continue;
-        if (ObjectRef place = placeOf(main, to)) warpTo(main, player, place->position(), yaw(place->angles().y));
-        return true;
-    }
-    return false;
+    const ObjectRef menu = panelNamed("Move"),
+                    pressed = menu ? menu->childNamed("Button" + std::to_string(button)) : nullptr;
+    const Ref<Destination> to = pressed ? pressed->get<Destination>() : nullptr;
+    if (!to) return false;
+    if (const ObjectRef place = findAny(to->place)) warpTo(main, player, place->position(), yaw(place->angles().y));
+    return true;
 }
