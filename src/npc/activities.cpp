@@ -1,7 +1,6 @@
 #include "npc/activities.h"
 
 #include "character/character.h"
-#include "town/trips.h"
 
 // What only this table asks for stands with its subject, declared in no header.
 Routine<> eatOut(Character& who);
@@ -16,6 +15,16 @@ Routine<> takeHealthCheck(Character& who);
 Routine<> attendAssembly(Character& who);
 Routine<> attendGraduation(Character& who);
 Routine<> attendShow(Character& who);
+Routine<> waitForBusToSea(Character& who);
+Routine<> waitForBusHome(Character& who);
+Routine<> strollAboard(Character& who);
+Routine<> spendDayAtBeach(Character& who);
+Routine<> visitShrine(Character& who);
+Routine<> visitHotSpring(Character& who);
+Routine<> visitAmusementPark(Character& who);
+Routine<> waitForRopeway(Character& who);
+Routine<> skiDown(Character& who);
+Routine<> hangAbout(Character& who);
 Routine<> hideInBox(Character& who);
 Routine<> receiveVisitors(Character& who);
 

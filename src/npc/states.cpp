@@ -1,152 +1,23 @@
 #include "npc/states.h"
 
+#include <array>
+#include <string>
+#include <utility>
+
+namespace {
+/// A state as it is written in states.h. The compiler names it in the signature: "... [state = st::freetime]".
+template <st::State state>
+std::string spelled() {
+    const std::string_view signature = __PRETTY_FUNCTION__, value = signature.substr(signature.rfind(' ') + 1);
+    return value.starts_with("st::") ? std::string(value.substr(4, value.size() - 5)) : std::string();
+}
+template <size_t... states>
+auto spellAll(std::index_sequence<states...>) {
+    return std::array{spelled<st::State(states)>()...};
+}
+}  // namespace
+
 const char* st::name(int state) {
-    switch (state) {
-        case freetime:
-            return "freetime";
-        case escape:
-            return "escape";
-        case escape2:
-            return "escape2";
-        case gotoAccident:
-            return "gotoAccident";
-        case gotoCapture:
-            return "gotoCapture";
-        case gotoLocker:
-            return "gotoLocker";
-        case gotoLocker2:
-            return "gotoLocker2";
-        case gotoGate:
-            return "gotoGate";
-        case gotoGate2:
-            return "gotoGate2";
-        case toTennisClub:
-            return "toTennisClub";
-        case toSwimmingClub:
-            return "toSwimmingClub";
-        case gotoClassRoom:
-            return "gotoClassRoom";
-        case gotoSchool:
-            return "gotoSchool";
-        case afterSchool:
-            return "afterSchool";
-        case finStudy:
-            return "finStudy";
-        case finStudyAll:
-            return "finStudyAll";
-        case gotoShop:
-            return "gotoShop";
-        case waitShop:
-            return "waitShop";
-        case actToilet:
-            return "actToilet";
-        case talking:
-            return "talking";
-        case FollowMe:
-            return "FollowMe";
-        case Call:
-            return "Call";
-        case zombie:
-            return "zombie";
-        case toGameClub:
-            return "toGameClub";
-        case home:
-            return "home";
-        case toKarateClub:
-            return "toKarateClub";
-        case gotoShop2:
-            return "gotoShop2";
-        case waitShop2:
-            return "waitShop2";
-        case attack:
-            return "attack";
-        case toBaskeClub:
-            return "toBaskeClub";
-        case allSchoolMeetings:
-            return "allSchoolMeetings";
-        case physicalMeasure:
-            return "physicalMeasure";
-        case home2:
-            return "home2";
-        case sakura:
-            return "sakura";
-        case cafe:
-            return "cafe";
-        case cafeMaid:
-            return "cafeMaid";
-        case zombie2:
-            return "zombie2";
-        case mensToilet:
-            return "mensToilet";
-        case library:
-            return "library";
-        case council:
-            return "council";
-        case sea:
-            return "sea";
-        case bad:
-            return "bad";
-        case reimu:
-            return "reimu";
-        case toMusicClub:
-            return "toMusicClub";
-        case toSoccerClub:
-            return "toSoccerClub";
-        case toCookingClub:
-            return "toCookingClub";
-        case toGardeningClub:
-            return "toGardeningClub";
-        case basement:
-            return "basement";
-        case catchball:
-            return "catchball";
-        case inBox:
-            return "inBox";
-        case cleanSchool:
-            return "cleanSchool";
-        case toBaseBallClub:
-            return "toBaseBallClub";
-        case shrine:
-            return "shrine";
-        case sadouClub:
-            return "sadouClub";
-        case barber:
-            return "barber";
-        case clothes:
-            return "clothes";
-        case mobile:
-            return "mobile";
-        case busStop1:
-            return "busStop1";
-        case busStop2:
-            return "busStop2";
-        case liftStop1:
-            return "liftStop1";
-        case ski:
-            return "ski";
-        case gotoPrison:
-            return "gotoPrison";
-        case live:
-            return "live";
-        case StandStore:
-            return "StandStore";
-        case StandStoreClerk:
-            return "StandStoreClerk";
-        case jason:
-            return "jason";
-        case amusument:
-            return "amusument";
-        case onsen:
-            return "onsen";
-        case graduation:
-            return "graduation";
-        case buffets:
-            return "buffets";
-        case buffetsMaid:
-            return "buffetsMaid";
-        case idle:
-            return "idle";
-        default:
-            return "";
-    }
+    static const auto names = spellAll(std::make_index_sequence<100>());
+    return state >= 0 && state < int(names.size()) ? names[size_t(state)].c_str() : "";
 }

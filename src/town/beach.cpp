@@ -5,7 +5,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "town/pastimes.h"
-#include "town/trips.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/water_slide.h"

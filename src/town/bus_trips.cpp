@@ -2,7 +2,6 @@
 #include "character/character.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "town/trips.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 

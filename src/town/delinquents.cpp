@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "town/trips.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"

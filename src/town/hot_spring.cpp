@@ -8,7 +8,6 @@
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "town/pastimes.h"
-#include "town/trips.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"

@@ -28,8 +28,7 @@ struct Needs {
     Order ordered;
     int cafeType = 0;                ///< Which kind of cafe it goes to; -1 any
     int standNo = 0;                 ///< Which of the three stands it buys at
-    ObjectRef fastFoodTray;          ///< Tray carried in the hands and its tray component
-    Ref<tray> myTray;
+    Ref<tray> myTray;                ///< The tray that its hands carry
     bool isStateEat = false;         ///< The player's eating or drinking action is running
     int backWashNo = -1;             ///< Bather whose back this character scrubs in the hot spring (-1 none)
     bool TowelOrShampooHat = false;  ///< Wears the bath towel or shampoo hat

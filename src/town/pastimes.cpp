@@ -72,7 +72,7 @@ Routine<> spendTime(Character& who, const Outing& outing) {
             co_return who.goOnWith(who.inBeach ? st::busStop2 : st::afterSchool);
         }
         if (outing.dress) outing.dress(who);
-        co_await who.stateKaguChair(who.no);
+        co_await who.stateKaguChair();
         who.speed = randomFloat(1, 2.5f);
         const Pastime& next = choose(outing.pastimes);
         if (!co_await eatSomething(who, outing) && next.begin) co_await next.begin(who, next);
