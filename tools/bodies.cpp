@@ -104,7 +104,7 @@ void carried() {
                              carry(a, b);
                          }},
                         {"dragged", [](Character& a, Character& b) {
-                             b.kill({0, 0, 1}, 0, 0);
+                             b.kill({0, 0, 1}, 0);
                              a.playerRightHandSetJoint();
                              a.pose("Crouch", true);
                              drag(a, b);
@@ -263,7 +263,7 @@ void rest() {
             place(*people[i], field + vec3(float(i % 6) * 1.5f - 4, 0, float(i / 6) * 1.5f - 3));
         frames(120);
         measure("thirty stand");
-        for (const Ref<Character>& who : people) who->kill(who->object().forward(), 8, 0);
+        for (const Ref<Character>& who : people) who->kill(who->object().forward(), 8);
         frames(300);
         measure("thirty lie");
     }

@@ -45,14 +45,12 @@ void Character::bindBody() {
 
     skinRender = part(*body, {"mesh", "f02_h_Merged", "m01_schoolwear_000_h", "U_Char", "Naoko_skin", "Body_skin"});
     modelClothes = part(*body, {"Naoko_Maid", "Armor_body"});
-    modelClothes2 = part(*body, {"Soldier_shirt"});
 
     playerHead = figure->bone(Bone::head);
     playerNeck = figure->bone(Bone::neck);
     playerTorso = figure->bone(Bone::spine);
     playerHipmaster = figure->bone(Bone::hips);
     playerRightHand = figure->bone(Bone::rightHand);
-    playerLeftHand = figure->bone(Bone::leftHand);
 }
 
 void Character::setupNPC() {
@@ -219,7 +217,7 @@ void Character::changeBody(std::string_view resource) {
     setupNPC();
 }
 
-void Character::restoreRagDoll(int, bool stands, bool) {
+void Character::restoreRagDoll(bool stands) {
     for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
         if (mark) mark->setEnabled(false);
     if (!modelObject) return;

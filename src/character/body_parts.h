@@ -15,9 +15,9 @@ struct BodyParts {
     Ref<Body> rb;                  ///< Rigid body of the character's root
     Ref<Mover> cc;                 ///< The character's controller (the player moves with it)
     Ref<SoundSource> audioSource;  ///< The character's own audio source
-    /// Head, torso, hips, right hand, left hand and neck bones of the bound body (every character has them, not
+    /// Head, torso, hips, right hand and neck bones of the bound body (every character has them, not
     /// only the player)
-    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerLeftHand, playerNeck;
+    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;
     /// The pen ("writing_implements01_pen") and chalk ("chalk01_white") props inside the body; hidden except while
     /// the character writes at a desk or a blackboard
     ObjectRef ob1, ob2;

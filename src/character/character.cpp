@@ -21,7 +21,6 @@ bool Character::isTeacher(int type0) {
 }
 
 int Character::getMyClassNo(int no2) { return Main::getMyClassNo(no2); }
-bool Character::Random(float val) { return Main::Random(val); }
 
 ObjectRef Character::getLocker(int no2) {
     Ref<Character> who = person(no2);
@@ -67,7 +66,6 @@ void Character::onStart() {
     audioSource = object().get<SoundSource>();
     LR = object().get<Line>();
     findHaunts();
-    if (main) ps = main->bloodEffect;
     if (no == playerNo) startPlayer();
     setupNPC();
 

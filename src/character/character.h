@@ -69,15 +69,13 @@ public:
     void wearGear();
     static void setTriggerRightFoot(int no2);  ///< the player kicks with the whole right leg
     void takePen();                            ///< pen and chalk, hidden until somebody writes
-    /// Stands the body up (flag true), or lets it fall as it stands.
-    void restoreRagDoll(int no2, bool flag, bool flag2);
+    void restoreRagDoll(bool stands);  ///< stands the body up, or lets it fall as it stands
     void followFall();
     /// Another body in place of the present one. What is held, worn or carried moves over to it.
     void changeBody(std::string_view model);
     static ObjectRef getLocker(int no2);  ///< the shoe locker
     static bool isTeacher(int type0);     ///< staff, officers included
     static int getMyClassNo(int no2);
-    static bool Random(float val);  ///< true with about this probability
 
     static std::string getName(int no2);         ///< as every text shows it
     static std::string getLname(int no2);        ///< given name
@@ -142,7 +140,6 @@ public:
     Routine<bool> move(vec3 pos, quat rot);      ///< to a point, ending turned like this
     void personalSpace();                        ///< makes room where several people were put down on one spot
     void personalSpaceMini();                    ///< the same for narrow rooms
-    static vec3 getPosWithY(vec3 pos, float y);  ///< higher by so much, never below the ground
     static bool inSeaWater(int no2);
     float waterDepth() const;  ///< metres of water over the ground on which somebody stands; 0 on land
 
@@ -175,8 +172,8 @@ public:
     void sitDown(const Object& seat);            ///< exactly there, turned as it is
     void standUp();
     Routine<> sayGoodbye();  ///< to whoever is near
-    /// Hangs a school bag from the hand or the back beside the own desk.
     ObjectRef getMySeat() const;  ///< at the own desk, or in the staff room
+    /// Hangs a school bag from the hand or the back beside the own desk.
     void hangUpBag(ObjectRef& slot, int& code);
     void takeBag();     ///< onto the back, wherever it is
     void putDownBag();  ///< onto the floor
@@ -213,8 +210,8 @@ public:
     void punch();
     void kick2();
     // Parts of activities.
-    Routine<> stateKaguChair(int no2);   ///< a rest on a chair that the player has placed, now and then
-    Routine<> stateKaguChair2(int no2);  ///< the same for a follower, as long as the leader rests
+    Routine<> stateKaguChair();   ///< a rest on a chair that the player has placed, now and then
+    Routine<> stateKaguChair2();  ///< the same for a follower, as long as the leader rests
     Routine<> stateGetItemFromDesk();    ///< finds what the player has put there
     Routine<> stateSakura2();            ///< an officer lands the helicopter
     void getFreeTimeGoal();              ///< where to in a break, as the walk request
@@ -249,7 +246,7 @@ public:
     std::string answerTo(float value) const;  ///< to a praise (above 0) or an insult
     static std::string lecture();             ///< a line of a lesson
     void LookAtMe(int no2);                   ///< turns somebody to this person; those who sit stay as they are
-    Routine<> EmotionMarkMoving(const char* name, int no2);  ///< "Smile", "Namida" or "Warn" bobs over the head
+    Routine<> EmotionMarkMoving(const char* name);  ///< "Smile", "Namida" or "Warn" bobs over the head
     void informationUpdate();                        ///< whom this person likes best and least, and how it is seen
     void sendEval(int no2, float value);             ///< answers a praise or an insult; both think so of each other
     void sendEval0(int no2, float val);              ///< rates somebody without a word
@@ -282,7 +279,7 @@ public:
     static bool isBuyFood(int num);     ///< sold in the shops, by its place among `foods`
 
     // --- combat/
-    void kill(vec3 forward, float attackpower, float delay);
+    void kill(vec3 forward, float attackpower);
     void Heal(int no2);  ///< brings somebody back to life
     // Hits by somebody, on a part of the body: from near by, a shot from afar, one of people's own guns, a blast. How
     // they differ is a table: combat/harm.h.
@@ -332,7 +329,6 @@ public:
     Routine<> stateGotoShop2();  ///< the one in the town
 
     // --- costume/
-    void delayedChange();          ///< saves the new look of the player, and dresses it
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
     void removeAcce(const std::string& name);
     void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
@@ -343,10 +339,6 @@ public:
     void smileSakura();
     void angrySakura();
     void sadSakura();
-    void NormalFace();
-    void AngryFace();
-    void ScaredFace();
-    void DeadFace();
 
     // --- ui/
     void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head

@@ -20,7 +20,7 @@ void Character::leaveScene() {
     if (isGone) return;
     isGone = true;
     setupNPC2();
-    if (!isNoRagDoll) restoreRagDoll(no, true, true);
+    if (!isNoRagDoll) restoreRagDoll(true);
     giveBackClaims();
     for (ObjectRef* thing : {&holdItem, &holdItem2, &kasa}) {
         if (*thing != myBag) ::destroy(*thing);
@@ -128,7 +128,7 @@ void land(Character& who) {
     who.dropPositionY = 0;
     if (fall >= 2 && who.main->caniOS()) who.getDamage2(who.no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
     if (who.isDead || who.sleep) return;
-    who.restoreRagDoll(who.no, true, true);
+    who.restoreRagDoll(true);
     who.timer5 = -1;
     Holding::release(who, &Character::freeze);
     if (who.anim) who.anim->trigger("damage");

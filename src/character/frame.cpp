@@ -173,7 +173,7 @@ void serveDish(Character& who) {
 }
 
 void wakeUp(Character& who) {
-    who.restoreRagDoll(who.no, true, true);
+    who.restoreRagDoll(true);
     who.sleep = false;
     who.showTalkText(words("よく寝た", "I slept well."));
     comeTo(who);

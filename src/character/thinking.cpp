@@ -95,7 +95,7 @@ void showLove(Character& who) {
 bool decide(Character& who) {
     if (noticeAlarms(who)) return true;
     if (who.hungry >= 250 && !who.zomFlag) {
-        who.kill(who.object().forward(), 0, 0);
+        who.kill(who.object().forward(), 0);
         return true;
     }
     if (goToRestroom(who)) return true;

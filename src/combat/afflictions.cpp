@@ -104,7 +104,7 @@ void fallAsleep(Character& who) {
     if (std::exchange(who.sleep, true)) return;
     stopShort(who);
     who.livePos = -1;
-    who.restoreRagDoll(who.no, false, false);
+    who.restoreRagDoll(false);
     who.dropPositionY = who.object().position().y;
 }
 

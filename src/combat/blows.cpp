@@ -126,15 +126,12 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 }
                 if (isPlayer) stainPlayer();
                 takeHarm(*other, harm::blow, harm);
-                Main& main = *who.main;
-                main.FirstAttack = main.inAttack = false;
                 if (!isPlayer) co_return;
             }
             if (!knocked && isPlayer) knocked = strikeThing(who, stroke, edge);
         }
         co_await nextFrame();
     }
-    if (isPlayer) who.main->FirstAttack = who.main->inAttack = false;
 }
 
 void begin(Character& who, const char* movement) {

@@ -57,7 +57,7 @@ void carry(Character& carrier, Character& who) {
     who.giveBackClaims();
     who.standUp();
     who.putDownBag();  // an arm goes round its back
-    if (!who.isNoRagDoll) who.restoreRagDoll(who.no, true, true);
+    if (!who.isNoRagDoll) who.restoreRagDoll(true);
     who.freeze = true;
     carrier.isDakko = who.no;
     who.isDakkoed = carrier.no;
@@ -89,7 +89,7 @@ void drag(Character& who, Character& body) {
         if (body.isCommunicate) body.stopTaklingEachOther();
         body.stopAll();
         body.freeze = true;
-        body.restoreRagDoll(body.no, false, false);
+        body.restoreRagDoll(false);
     }
     constexpr Bone limbs[] = {Bone::leftHand, Bone::rightHand, Bone::leftFoot, Bone::rightFoot};
     ObjectRef nearest;
@@ -129,7 +129,6 @@ void Character::dragConnect(int no2, const std::string& name) {
     Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
     const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
     if (!limbs || !grip || !bone) return;
-    dragPart = name;
     limbs->moveBy(playerRightHand->position() - bone->position());
     grip->kind = Joint::Kind::ball;
     grip->connect(limbs->body(name));
@@ -138,7 +137,6 @@ void Character::dragConnect(int no2, const std::string& name) {
 void Character::dragDisConnect(int no2) {
     if (no2 < 0) return;
     if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
-    dragPart.clear();
     for (int* hand : {&isDrag, &isDrag2})
         if (*hand == no2) *hand = -1;
 }
@@ -182,7 +180,7 @@ void setFree(Character& who) {
 
 void bury(Character& who) {
     setFree(who);
-    if (!who.isDead) who.kill(who.object().forward(), 0, 0);
+    if (!who.isDead) who.kill(who.object().forward(), 0);
     if (isBornZombie(who)) return void(who.ztimer = 0);  // nobody will miss it
     who.isExit = true;
     forgetBody(who.no);

@@ -14,7 +14,6 @@ struct Carrying {
     int isDakkoed = -1;             ///< Character that carries this one (-1 none)
     int dakkoType = 0;              ///< 0 in the arms, 1 on the back
     int isDrag = -1, isDrag2 = -1;  ///< Body dragged with the first and the second hand
-    std::string dragPart;           ///< Name of the bone by which the body is dragged
     int isStraddle = -1;            ///< Character seated on this one's hips (the player carries a rider), -1 none
     Ref<::animal> dakkoAnimal;      ///< Animal carried in the arms
 };

@@ -54,7 +54,7 @@ void pushBody(Character& who, vec3 along, float push, float up) {
             body->push(along * push + vec3(0, up * push, 0));
 }
 
-void Character::kill(vec3 forward, float attackpower, float) {
+void Character::kill(vec3 forward, float attackpower) {
     if (isDead || isExit || !main) return;
     if (isCommunicate) stopTaklingEachOther();
     setFree(*this);
@@ -75,7 +75,7 @@ void Character::kill(vec3 forward, float attackpower, float) {
     killerFlag = type == killer;  // the mask was all that made the others one
     const int puddles = attackpower <= 0 || isBornZombie(*this) ? 0 : isIced || isRocked ? 1 : 2;
     for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
-    restoreRagDoll(no, false, false);
+    restoreRagDoll(false);
     pushBody(*this, forward, attackpower);
     UpdateStatusName();
     if (isBornZombie(*this))
@@ -113,10 +113,9 @@ void Character::Heal(int no2) {
     uncover(*who);
     Holding::release(*who);
     growHead(*who);
-    who->restoreRagDoll(no2, true, true);
+    who->restoreRagDoll(true);
     if (who->type != sakura && who->type != naoko && !isBornZombie(*who))
         main->setupHair(no2, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
-    who->NormalFace();
     who->hungry = 0;
     who->o2 = 100;
     who->hp = who->hpMax;

@@ -130,7 +130,7 @@ Routine<> Character::stateEscape() {
         co_return goOnWith(st::freetime);
     }
     auto danger = [this] { return murderNo >= 0 ? murderNo : deadNo; };
-    start(EmotionMarkMoving("Warn", danger()));
+    start(EmotionMarkMoving("Warn"));
     if (anim) anim->trigger("Surprised");
     for (int i = randomInt(60, 110); i > 0; i--) {
         LookAtNow(danger());
@@ -189,7 +189,7 @@ Routine<> Character::stateEscape2() {
     float away = 4;
     bool forHelp = false;
     if (danger && danger != this) {
-        start(EmotionMarkMoving("Warn", targetNo));
+        start(EmotionMarkMoving("Warn"));
         if (danger->isMobile) {
             showTalkText(words("あぶない", "Be careful!"));
             if (danger->speed < 2) LookAtNow(targetNo);

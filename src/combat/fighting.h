@@ -15,7 +15,5 @@ struct Fighting {
     int NPCfireTarget = -1;              ///< Target of an NPC's shot
     int kickCombo = 0;                   ///< The player's kick combo counter
     Ref<Line> LR;                        ///< The player's aiming line, width 0.01
-    ObjectRef ps;                        ///< Blood effect template (Main::bloodEffect)
-    ObjectRef ps3;                       ///< Muzzle-flash template (resource "GunFire")
     Ref<Picture> crosshair, crosshair2;  ///< The player's two aiming crosshairs (hidden at start)
 };

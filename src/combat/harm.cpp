@@ -153,7 +153,7 @@ void hurtUndead(Hurt& h) {
         who.pointText(words("死亡", "Killed"), red);
         h.please(10);
     }
-    who.kill(h.harm.along, h.harm.push, 0);
+    who.kill(h.harm.along, h.harm.push);
     if (beheaded) loseHead(who);
     if (h.by && h.kind.answer == HarmKind::ofShots && h.by->anim) h.by->anim->trigger("Joy");
     if (who.no == Character::playerNo) endGame(who);
@@ -172,7 +172,7 @@ void killHuman(Hurt& h) {
     const float loot = randomFloat(h.kind.lootFrom, h.kind.lootTo);
     if (who.killerFlag && loot > 0) who.main->dropCoin(float(who.money) * loot * 2, who.object().position());
     h.pays(loot);
-    who.kill(h.harm.along, h.harm.push, 0);
+    who.kill(h.harm.along, h.harm.push);
     if (who.no == Character::playerNo) return endGame(who);
     if (isStaff(who) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
     if (h.isPlayers() && h.kind.counts == HarmKind::everybody && !who.main->isZombie) Main::humanKillerCount++;
@@ -269,7 +269,7 @@ void hurtHuman(Hurt& h) {
 
     who.hp -= h.harm.damage;
     if (who.sleep) {
-        who.restoreRagDoll(who.no, true, true);
+        who.restoreRagDoll(true);
         who.sleep = false;
         who.sleepTimer = 0;
     }

@@ -17,27 +17,20 @@ struct Horror {
     /// No zombies at all: hourly waves and zombie spawns are skipped and the game start removes zombies; copied
     /// from and back to the settings record
     bool noZombie = false;
-    /// Spawn markers: Spawn the general one; SpawnZ and SpawnZ2 the zombie spawn points of the hourly wave (SpawnZ
+    /// Spawn markers: SpawnZ and SpawnZ2 the zombie spawn points of the hourly wave (SpawnZ
     /// 30 %, SpawnZ2 otherwise; Main::spawn also starts zombies at SpawnZ); SpawnZ3 a spot that calls zombies once
     /// when the player steps on it
-    ObjectRef SpawnZ, SpawnZ2, SpawnZ3, Spawn;
+    ObjectRef SpawnZ, SpawnZ2, SpawnZ3;
     bool spawnZ3flag = false;  ///< The player has used the zombie-call spot
     int FireCount = 0;         ///< The fire routine and the spray can make fire objects only while it is below 20
-    bool inAttack = false;     ///< The player's melee swing is live (set when the player swings, read by the hit box)
-    bool FirstAttack = false;  ///< The live swing has not hit yet; its first hit clears it, so one swing hits once
-    float safeTimer = 0;       ///< Set to 240 (seconds) by the capture routine
     bool isSniper = false;     ///< The player looks through the sniper scope
     /// Time left before the next blood decal may be painted on the player (0.3 s spacing; counted down by
     /// Main::onFrame)
     float paintTimer = 0;
-    std::vector<MaterialRef> zmat;  ///< Zombie skin materials
-    ObjectRef zomHead;              ///< The severed zombie head spawned by head hits
-    ObjectRef bloodEffect;          ///< The blood-splash effect template
-    int Decal = 0;                  ///< The blood decal painted on the player
-    ObjectRef waterEffect0;         ///< The water-gun spray object and its emitter, made on the first shot
+    ObjectRef waterEffect0;  ///< The water-gun spray object and its emitter, made on the first shot
     Ref<Particles> waterEffect;
     bool useDynamite = false;        ///< there is dynamite somewhere, and the player has the detonator
     std::vector<ObjectRef> blades;   ///< The blades of the player's blade power
     Ref<::incinerator> incinerator;  ///< The school incinerator
-    double droneAttack = 0;  ///< until when drones look for somebody to attack; a kick tells them to
+    double droneAttack = 0;          ///< until when drones look for somebody to attack; a kick tells them to
 };

@@ -59,7 +59,7 @@ Routine<> rise(Character& who, float metres) {
     constexpr float pace = 12, headroom = 0.5f;
     stopShort(who);
     who.freeze = true;
-    who.restoreRagDoll(who.no, false, false);
+    who.restoreRagDoll(false);
     const Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
     auto move = [&](float up) {
         for (const char* part : {"Hips", "Spine", "Head"})
@@ -84,8 +84,20 @@ void fade(Projectile& shot) { create("spell/end", shot.object().position())->des
 
 constexpr ShotKind spells[] = {
     {.model = "spell/lift", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = liftUp, .bursts = fade},
-    {.model = "spell/strike", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = strikeHard, .bursts = fade},
-    {.model = "spell/pierce", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = pierceThrough, .bursts = fade}};
+    {.model = "spell/strike",
+     .speed = 1,
+     .life = 30,
+     .thick = 0.2f,
+     .hurts = canPay,
+     .meets = strikeHard,
+     .bursts = fade},
+    {.model = "spell/pierce",
+     .speed = 1,
+     .life = 30,
+     .thick = 0.2f,
+     .hurts = canPay,
+     .meets = pierceThrough,
+     .bursts = fade}};
 }  // namespace
 
 std::string magic::name() const {

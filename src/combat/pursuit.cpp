@@ -102,7 +102,7 @@ Routine<> goToBody(Character& who) {
         }
         co_await nextFrame();
     }
-    who.start(who.EmotionMarkMoving("Warn", body->no));
+    who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, *body);
     while (!hasArrived(who) && body && body->isDead && apart(who, *body) > 1) co_await nextFrame();
     if (!body || !body->isDead || body->isExit || apart(who, *body) > 3) co_return;
@@ -122,7 +122,6 @@ Routine<> Character::stateGotoAccident() {
         co_await scaledWait(3, 3);
         if (Ref<Character> body = person(deadNo); body && body->isDead) co_await goToBody(*this);
         kneel(*this, false);
-        NormalFace();
     }
     static_cast<Deed&>(*this) = {};
     goOnWith(st::freetime);
@@ -176,7 +175,7 @@ Routine<> fight(Character& who) {
 
 /// An officer who has fallen comes first.
 Routine<> helpComrade(Character& who, Character& body) {
-    who.start(who.EmotionMarkMoving("Warn", body.no));
+    who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, body.object().position());
     while (!hasArrived(who) && body.isDead) co_await nextFrame();
     if (!body.isDead || apart(who, body) > 3) co_return;
@@ -307,7 +306,6 @@ Routine<> Character::stateGotoCapture() {
         setPace(*this, 0);
         LookAtNow(murderNo);
         co_await scaledWait(3, 3);
-        AngryFace();
     }
     if (culprit) runTo(*this, *culprit);
     if (fights) {
@@ -328,7 +326,6 @@ Routine<> Character::stateGotoCapture() {
             }
             if (bearerOf(*culprit)) break;  // somebody else has it
             const bool gameGoesOn = culprit->no != playerNo || Main::Auto || captureReason == reason::offLimits;
-            NormalFace();
             if (!gameGoesOn) {
                 arrestPlayer(*this, *culprit);
                 co_await standBy(*this, culprit->no);
@@ -338,7 +335,6 @@ Routine<> Character::stateGotoCapture() {
             co_return goOnWith(st::gotoPrison);
         }
     }
-    NormalFace();
     showTalkText("");
     static_cast<Deed&>(*this) = {};
     goOnWith(st::freetime);

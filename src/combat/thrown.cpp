@@ -35,6 +35,16 @@ void drop(Projectile& shot) {
     shot.object().setParent(nullptr);
     putDown(shot.object());
 }
+constexpr ShotKind edged(const char* model, float life) {
+    return {.model = model,
+            .speed = 10,
+            .life = life,
+            .damage = 60,
+            .hurts = isFree,
+            .meets = stab,
+            .strikes = stick,
+            .expires = drop};
+}
 
 // --- the star: out, and back into the hand
 
@@ -121,39 +131,22 @@ Routine<> loose(Character& who, const ShotKind& kind, const char* movement) {
 }
 }  // namespace
 
-const ShotKind shot::arrow{.model = "arrow",
-                           .speed = 10,
-                           .life = 30,
-                           .damage = 60,
-                           .hurts = isFree,
-                           .meets = stab,
-                           .strikes = stick,
-                           .expires = drop},
-    shot::throwingKnife{.model = "ThrowingKnife",
-                        .speed = 10,
-                        .life = 30,
-                        .damage = 60,
-                        .hurts = isFree,
-                        .meets = stab,
-                        .strikes = stick,
-                        .expires = drop},
-    shot::blade{.model = "blade",
-                .speed = 10,
-                .life = 20,
-                .damage = 60,
-                .hurts = isFree,
-                .meets = stab,
-                .strikes = stick,
-                .expires = drop},
-    shot::star{.model = "suriken",
-               .speed = 5,
-               .life = 2 * leg,
-               .meets = cut,
-               .strikes = glance,
-               .flies = spin,
-               .expires = drop},
-    shot::wire{
-        .model = "Wire", .speed = 15, .life = 10, .hurts = nobody, .strikes = grab, .bursts = fall, .flies = reelIn};
+const ShotKind shot::arrow = edged("arrow", 30), shot::throwingKnife = edged("ThrowingKnife", 30),
+               shot::blade = edged("blade", 20),
+               shot::star{.model = "suriken",
+                          .speed = 5,
+                          .life = 2 * leg,
+                          .meets = cut,
+                          .strikes = glance,
+                          .flies = spin,
+                          .expires = drop},
+               shot::wire{.model = "Wire",
+                          .speed = 15,
+                          .life = 10,
+                          .hurts = nobody,
+                          .strikes = grab,
+                          .bursts = fall,
+                          .flies = reelIn};
 
 void shootArrow(Character& who) { who.start(loose(who, shot::arrow, "ShootArrow")); }
 void throwKnife(Character& who) { who.start(loose(who, shot::throwingKnife, "Swing3")); }

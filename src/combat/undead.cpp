@@ -199,14 +199,14 @@ Routine<> rise(Character& who, float after) {
     who.isDead = false;
     forgetBody(who.no);
     if (who.anim) who.anim->setEnabled(true);
-    who.restoreRagDoll(who.no, true, true);
+    who.restoreRagDoll(true);
     if (who.no == Character::playerNo && who.cc) who.cc->setEnabled(true);
     who.makeZombie(who.no);
 }
 
 /// The player is not dead: there is more to come.
 void fallBitten(Character& victim, vec3 along) {
-    victim.kill(along, 0, 0.5f);
+    victim.kill(along, 0);
     if (victim.no != Character::playerNo) return;
     victim.isDead = false;
     Main::isGameOver = false;

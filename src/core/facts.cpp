@@ -148,7 +148,7 @@ const bool registered = [] {
         for (int state = 0; state < st::idle; state++)
             if (st::name(state) == words[1]) send(who, state);
     });
-    toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8, 0); });
+    toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8); });
     toPeople("lift", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) carry(who, *other);
     });

@@ -82,7 +82,6 @@ public:
     static void AllDestroy2(ObjectRef o);  ///< all children but "gravel"
     /// Places and turns of all parts of the same name.
     static void CopyTransformRecursively(ObjectRef src, ObjectRef dst);
-    static bool Random(float val);
     void playBGM(std::string_view au);    ///< music, in a loop
     void playSound(std::string_view au);  ///< once, over the music, heard everywhere
     void stopSound();
@@ -119,7 +118,6 @@ public:
     void AllSchoolMeetings();
     void physicalMeasure();
     void Graduation();
-    void setMyState(int no);                    ///< sends a person where the school is now
     bool canChangeEventNPC(int no2) const;      ///< may an event take this person?
     void rideFerrisWheel();                     ///< people get on the lowest gondola
     Routine<> doFireWorks(int type, vec3 pos);  ///< a show of twice as many bursts, with onlookers
@@ -152,7 +150,6 @@ public:
     float joystickLy() const;
     float joystickRx() const;
     float joystickRy() const;
-    float joystickAxis3() const;
 
     // --- items/
     static bool isBag(ObjectRef item);

@@ -55,7 +55,7 @@ void endLessons() { Main::startStudy.assign(size_t(Main::classMax), false); }
 void bringBack(Character& who) {
     if (!who.isExit || who.isDead) return;
     who.isExit = false;
-    if (who.rb && !who.rb->kinematic) who.restoreRagDoll(who.no, true, true);
+    if (who.rb && !who.rb->kinematic) who.restoreRagDoll(true);
     if (who.anim) who.anim->setEnabled(true);
     showBody(who);
     if (who.Baloon) who.Baloon->setOn(true);
@@ -89,7 +89,7 @@ void beginDay(Main& main) {
 void refreshForMorning(Main& main, Character& who) {
     who.shoes = who.taikuNo = 0;
     if (who.isDead && who.type != student) {
-        who.restoreRagDoll(who.no, true, true);
+        who.restoreRagDoll(true);
         main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
         if (ObjectRef start = landmark(main.main2, chance(0.5f) ? 45 : 47))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
@@ -98,7 +98,7 @@ void refreshForMorning(Main& main, Character& who) {
         if (who.anim) who.anim->setEnabled(true);
         who.state = st::gotoGate;
     }
-    if (!who.isDead) who.restoreRagDoll(who.no, true, true);  // whoever lay asleep
+    if (!who.isDead) who.restoreRagDoll(true);  // whoever lay asleep
     who.isCrouch = who.sleep = false;
     uncover(who);
     Holding::release(who);

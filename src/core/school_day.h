@@ -38,9 +38,8 @@ struct SchoolDay {
     static inline ObjectRef Toilet01Pos, Toilet02Pos;  ///< The two girls' toilet stalls
     /// Entry i is the marker found by the path "/Waypoint/ (" followed by i and ")", i = 0 to 14
     static inline std::vector<ObjectRef> waypoint;
-    static inline ObjectRef busStop;  ///< The town bus stop marker
-    std::vector<ObjectRef> points;    ///< Fixed town points by number (home and sofa spots, patrol points, the shop)
-    std::vector<ObjectRef> myHome;    ///< The town houses; entry slot - 8 is the home of student slot 8-27
+    std::vector<ObjectRef> points;  ///< Fixed town points by number (home and sofa spots, patrol points, the shop)
+    std::vector<ObjectRef> myHome;  ///< The town houses; entry slot - 8 is the home of student slot 8-27
     /// Number of dancers in the stage show, set by its event button; dancers stand at offsets centred on the stage
     int danceMax = 0;
     std::vector<ObjectRef> ClockLong2, ClockShort2;  ///< Minute and hour hands of the school's clocks

@@ -64,7 +64,6 @@ void Main::onStart() {
     findWidgets(*this);
     applyContentGate(*this);
 
-    appTime = 0;
     BGMmode = 0;
     playBGM(se19);
     // The game repeats itself only for those who want it to: tests and scripts.
@@ -77,9 +76,7 @@ void Main::onStart() {
     for (ObjectRef marker : withTag("Respawn")) hide(marker);
     numberHouses(*this);
     hide(findAny("/SCHOOL_ALL/pool/poolNavMesh"));
-    busStop = anchor("/WayPoint/busStop");
     Things::bus = anchor("/bus");
-    if (Things::bus) bus0 = Things::bus->get<::bus>();
     tram = anchor("/Tram");
 
     setButton();
@@ -183,7 +180,6 @@ void findAnchors(Main& main) {
     main.subCamera = findAny("/Camera/Camera");
     if (main.subCamera) main.subCamera->setOn(false);
     main.sun = anchor("/Directional light");
-    main.Spawn = anchor("/WayPoint/Spawn");
     main.SpawnZ = anchor("/WayPoint/SpawnZ");
     main.SpawnZ2 = anchor("/WayPoint/SpawnZ2");
     main.SpawnZ3 = anchor("/WayPoint/SpawnZ3");

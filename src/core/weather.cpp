@@ -10,11 +10,9 @@ namespace {
 ObjectRef over(const Ref<Character>& player, const char* effect) {
     return player ? create(effect, player->object()) : nullptr;
 }
-Ref<Particles> play(ObjectRef effect, std::string_view name) {
+void play(ObjectRef effect, std::string_view name) {
     ObjectRef part = effect ? effect->findNamed(name) : nullptr;
-    Ref<Particles> particles = part ? part->get<Particles>() : nullptr;
-    if (particles) particles->play();
-    return particles;
+    if (Ref<Particles> particles = part ? part->get<Particles>() : nullptr) particles->play();
 }
 }  // namespace
 
@@ -32,8 +30,8 @@ void Main::Rainny() {
     whether = 1;
     sky::now().rain = 1;
     whether1 = over(person(playerNo), "Rain Storm Parent Mobile");
-    RainInner = play(whether1, "RainInner");
-    RainOuter = play(whether1, "RainOuter");
+    play(whether1, "RainInner");
+    play(whether1, "RainOuter");
 }
 
 void Main::SunShower() {
@@ -46,8 +44,8 @@ void Main::Snowy() {
     Sunny();
     whether = 1;
     whether1 = over(person(playerNo), "Snow Blizzard Parent Mobile");
-    RainInner = play(whether1, "SnowInner");
-    RainOuter = play(whether1, "SnowOuter");
+    play(whether1, "SnowInner");
+    play(whether1, "SnowOuter");
     settling.stop();
     settling = start(makeSnow());
 }
@@ -72,11 +70,9 @@ Routine<> Main::makeSnow() {
 
 void Main::LightOn() {
     constexpr float low = 0.12f;
-    LightFlag = true;
     sky::now().lamps = isStalked ? low : 1;
 }
 
 void Main::LightOff() {
-    LightFlag = false;
     sky::now().lamps = -1;  // dusk and rain still light some of them
 }

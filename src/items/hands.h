@@ -12,15 +12,13 @@ class suna;
 
 struct Hands {
     static constexpr float reachTime = 1;  ///< Seconds; halfway the hand closes
-    int isItemHave = -1;            ///< ItemCode of the hand item (handSlot)
-    int isItemHave2 = -1;           ///< ItemCode of the stowed item (stowSlot)
-    ObjectRef holdItem, holdItem2;  ///< Objects in the handSlot and the stowSlot
-    ObjectRef kasa;                 ///< Umbrella held while it rains
-    int pickupItem = -1;            ///< ItemCode and object of the pick-up candidate in reach (set by the item trigger)
+    int isItemHave = -1;                   ///< ItemCode of the hand item (handSlot)
+    int isItemHave2 = -1;                  ///< ItemCode of the stowed item (stowSlot)
+    ObjectRef holdItem, holdItem2;         ///< Objects in the handSlot and the stowSlot
+    ObjectRef kasa;                        ///< Umbrella held while it rains
+    int pickupItem = -1;  ///< ItemCode and object of the pick-up candidate in reach (set by the item trigger)
     ObjectRef pickupItemObj;
-    Ref<Medicine> pickupMed;  ///< Medicine, chair and shop goods in reach
-    Ref<chair> pickupChair;
-    Ref<buy> pickupBuy;
+    Ref<Medicine> pickupMed;   ///< Medicine in reach
     ObjectRef triggerItemObj;  ///< Object in reach for digging or filling, and its sand-pit component
     Ref<suna> sunaObj;
     Ref<::animal> animal;   ///< Animal in reach

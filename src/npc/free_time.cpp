@@ -123,7 +123,7 @@ int goBackToClub(const Character& who) {
 
 Routine<> Character::stateFreeTime() {
     stackPoint = 0;
-    co_await stateKaguChair(no);
+    co_await stateKaguChair();
     if (no != playerNo || Main::Auto) ItemInventryToHand();
     if (type == sakura && isMobile && mobileNo == vehicle::helicopter) co_await stateSakura2();
 

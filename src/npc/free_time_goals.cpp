@@ -23,7 +23,6 @@ ObjectRef freeBenchAt(const Object& spot, const Character& who) {
 
 void Character::getFreeTimeGoal() {
     goalBias = vec3(0);
-    constexpr int spots = 53;  // five of them
     if (seat && (!seat.place || glm::distance(seat.place->position(), object().position()) > 2)) seat.giveBack();
     if (type == classTeacher || type == clerk) {
         goal = getMySeat();
@@ -62,7 +61,7 @@ void Character::getFreeTimeGoal() {
     const vec3 aside(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f));
 
     if (choice <= 4) {
-        if (main2 && main2->wayPoints.size() > spots + 4) goal = main2->wayPoints[size_t(spots + choice)];
+        goal = landmark(main2, mark::freeTimeSpots + size_t(choice));
         if (!isStaff) goalBias = aside;
         if (ObjectRef bench = goal ? freeBenchAt(*goal, *this) : nullptr) {
             goal = bench;

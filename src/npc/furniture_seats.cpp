@@ -51,7 +51,7 @@ void leaveFurnitureSeat(Character& who) {
 }
 }  // namespace
 
-Routine<> Character::stateKaguChair(int) {
+Routine<> Character::stateKaguChair() {
     if (chance(0.5f)) co_return;
     Seat seat = co_await takeFurnitureSeat(*this);
     if (!seat) co_return;
@@ -60,7 +60,7 @@ Routine<> Character::stateKaguChair(int) {
     leaveFurnitureSeat(*this);
 }
 
-Routine<> Character::stateKaguChair2(int) {
+Routine<> Character::stateKaguChair2() {
     const int leader = goalNo;
     if (Seat seat = co_await takeFurnitureSeat(*this)) {
         Holding still(*this, &Character::wait);

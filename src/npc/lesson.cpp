@@ -118,7 +118,6 @@ Routine<> attendLesson(Character& who) {
     };
     if (who.seat) {
         sit(0.7f);
-        who.NormalFace();
         co_await who.stateGetItemFromDesk();
     } else {
         who.personalSpace();

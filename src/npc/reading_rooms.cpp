@@ -46,7 +46,7 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
     who.goalBias = vec3(0);
     for (;;) {
         while (who.isCommunicate) co_await nextFrame();
-        co_await who.stateKaguChair(who.no);
+        co_await who.stateKaguChair();
         who.showTalkText("");
         if (who.type == student && who.hasLesson()) co_return who.goOnWith(st::gotoClassRoom);
         if (reads && chance(0.05f)) co_return who.goOnWith(st::freetime);

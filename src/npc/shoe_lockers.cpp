@@ -114,7 +114,7 @@ Routine<> cryForBag(Character& who) {
         Holding still(who, &Character::wait);
         who.pose("APPREHENDED", true);
         co_await seconds(2);
-        who.start(who.EmotionMarkMoving("Namida", -1));
+        who.start(who.EmotionMarkMoving("Namida"));
         for (const Ref<Character>& friendly : Main::chcc) {
             if (!friendly || friendly == &who || friendly->zomFlag || !friendly->lookable(who.no, 10)) continue;
             friendly->reportNo = who.no;

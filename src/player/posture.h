@@ -11,11 +11,11 @@ struct Posture {
     bool isPoseDanceAnime = false;             ///< A pose or dance animation with root motion plays; moving ends it
     /// Jumping, second jump stage, standing on ground (the player)
     bool isJump = false, isJump2 = false, isGround = false;
-    float upspeed = 0;       ///< The player's vertical speed
-    vec3 going{0};           ///< Metres a second by which the player's own feet carry it
-    float ax = 0, ay = 0;    ///< Movement input of the player, -1..1
-    float ax2 = 0, ay2 = 0;  ///< Camera input of the player
-    vec3 input{0};           ///< Input vector of the player's movement code
+    float upspeed = 0;     ///< The player's vertical speed
+    vec3 going{0};         ///< Metres a second by which the player's own feet carry it
+    float ax = 0, ay = 0;  ///< Movement input of the player, -1..1
+    float ax2 = 0;         ///< The right stick, sideways
+    vec3 input{0};         ///< Input vector of the player's movement code
     /// Turning rate in degrees per second with which the player's movement code turns the player or the ridden
     /// vehicle from stick input
     float cameraRotateSpeed = 90;

@@ -172,7 +172,7 @@ void Character::PlayerControl() {
     if (!anim || isRagDoll || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
     showTools(*this);
-    ax2 = main->joystickRx(), ay2 = main->joystickRy();
+    ax2 = main->joystickRx();
     if (isSki) return;
     if (isMobile) return drive();
     if (Ref<Character> carrier = person(isStraddle)) return ride(*this, *carrier);

@@ -60,18 +60,8 @@ void dance(Character& player) {
 
 void command(Moment& now) {
     Character& player = now.player;
-    auto setWindow = [&](bool open) {
-        player.messageWindow = open;
-        if (player.PanelImage) player.PanelImage->setEnabled(open);
-    };
-    if (!player.messageWindow) {
-        if (now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) player.playSound(Main::se22), setWindow(true);
-        return;
-    }
-    const char button = now.offer(
-        wording("(Y)キャンセル (X)ついてきて \n(B)ByeBye (L)踊る", "(Y)Cancel (X)Follow me \n(B)ByeBye (L)Dance"));
-    if (!button) return;
-    setWindow(false);
+    const char button = chooseCall(
+        now, wording("(Y)キャンセル (X)ついてきて \n(B)ByeBye (L)踊る", "(Y)Cancel (X)Follow me \n(B)ByeBye (L)Dance"));
     if (button == 'X') lead(player, player.no);
     if (button == 'B') lead(player, -1);
     if (button == 'L') dance(player);

@@ -136,7 +136,7 @@ void Main::copyUser2chcc() {
         c.hp = c.hpMax;
         if (c.isDead) {
             if (c.anim) c.anim->setEnabled(false);
-            c.restoreRagDoll(i, false, false);
+            c.restoreRagDoll(false);
             c.isExit = true;
         } else if (!player) {
             setStartPos(c.type, i);

@@ -31,7 +31,5 @@ struct Online {
     int kujiNumber = 0, kujiPrize = 0, kujiLevel = 0, kujiNumber1 = 0, kujiNumber2 = 0, kujiNumber3 = 0,
         kujiNumber4 = 0;
     bool kujiGuessed = false, kujiLeft = false;  ///< The ticket was handed in, or the player changed its mind
-    bool isAdOK = true;                          ///< Timed interstitial ads are allowed
-    float appTime = 3600;                        ///< Countdown of the timed ad check
     Ref<AdsScript> ads;                          ///< The video-ads component
 };

@@ -96,7 +96,7 @@ void AdsScript::revivePlayer() {
     if (!player) return;
     player->clearMurderNo(player->no);
     player->isDead = player->isExit = false;
-    player->restoreRagDoll(player->no, true, true);
+    player->restoreRagDoll(true);
     if (player->anim) {
         player->anim->setEnabled(true);
         player->anim->set("APPREHENDED", false);

@@ -92,7 +92,7 @@ Routine<> sitAlong(Character& who, int leader) {
         who.goal = nullptr;
         who.goalNo = leader;
     } else {
-        co_await who.stateKaguChair2(who.no);
+        co_await who.stateKaguChair2();
     }
 }
 }  // namespace

@@ -61,7 +61,7 @@ void react(Character& who, float value) {
     const char* gesture = value > 0 ? "Joy" : "Sad";
     who.emotion += value;
     if (who.anim && !who.isSitdown && !who.anim->playing(gesture)) who.anim->trigger(gesture);
-    who.start(who.EmotionMarkMoving(value > 0 ? "Smile" : "Namida", -1));
+    who.start(who.EmotionMarkMoving(value > 0 ? "Smile" : "Namida"));
 }
 }  // namespace
 
@@ -127,7 +127,7 @@ private:
 };
 }  // namespace
 
-Routine<> Character::EmotionMarkMoving(const char* name, int) {
+Routine<> Character::EmotionMarkMoving(const char* name) {
     const std::string_view wanted = name;
     const Ref<Sprite> mark = wanted == "Smile" ? SmileImage : wanted == "Namida" ? NamidaImage : WarnImage;
     if (zomFlag || !mark || mark->enabled()) co_return;

@@ -21,7 +21,6 @@ struct Talk {
     /// Rock-paper-scissors winning streak of this character (the player); the prize grows with it and a loss resets
     /// it
     int jankenCombo = 0;
-    int HandShakeNo = -1;      ///< Character whose hand the player holds
     bool isHandShake = false;  ///< The player holds hands with the lover (IK pass)
     /// Lottery in progress: set on the player and on the shrine girl while the lottery window is open; such
     /// characters start no conversation

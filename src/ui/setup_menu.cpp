@@ -63,7 +63,7 @@ void stepView(Main& main, Character&) {
 }
 
 void revive(Main& main, Character& who) {
-    who.restoreRagDoll(who.no, true, true);
+    who.restoreRagDoll(true);
     who.isDead = who.isExit = false;
     uncover(who);
     who.isCrouch = false;

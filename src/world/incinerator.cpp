@@ -68,8 +68,8 @@ void incinerator::burn() {
     burnTimer -= frameTime;
     if (burnTimer > 0) {
         if (player)
-            player->showMessage(
-                filled(words("焼却中:残り{time}秒", "Burning: remaining {time}sec"), {{"time", formatNumber(burnTimer)}}));
+            player->showMessage(filled(words("焼却中:残り{time}秒", "Burning: remaining {time}sec"),
+                                       {{"time", formatNumber(burnTimer)}}));
         return;
     }
     if (player) player->showMessage("");
@@ -93,7 +93,7 @@ void incinerator::consume() {
         }
         if (who->isDead || !isIn(who->object())) continue;
         who->killedVoice();
-        who->kill(object().forward(), 0, 0);
+        who->kill(object().forward(), 0);
         if (who->no == Character::playerNo) endGame(*who);
     }
 }

@@ -10,9 +10,8 @@ class bus;
 class trump;
 
 struct Things {
-    ObjectRef bus;   ///< The town bus
-    ObjectRef tram;  ///< References kept for the tram and the bus behaviour
-    Ref<::bus> bus0;
+    ObjectRef bus;  ///< The town bus
+    ObjectRef tram;
     std::vector<int> mobiles;                ///< Per vehicle number (vehicleCode): slot of its rider, -1 free
     std::vector<Ref<Mover>> mobilesCC;       ///< The movement controller of each vehicle
     ObjectRef krutil;                        ///< The turning platform
@@ -28,7 +27,6 @@ struct Things {
     std::vector<Ref<CrawTrigger>> craw;  ///< The three crane-game machines
     Ref<trump> trumpGame;                ///< The card game
     int MiniGameMode = 0;                ///< Mini-game in progress: 0 none, 1 the card game
-    ObjectRef sball;                     ///< The ball object
     ObjectRef bat0;                      ///< The batting-game bat
     ObjectRef baseBall;                  ///< The batting-game ball
     bool inBatterBox = false;            ///< The player stands in the batter's box (set by the zone sensor)

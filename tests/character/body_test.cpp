@@ -44,7 +44,7 @@ TEST_CASE("whoever falls is where the body lies, and stands up there") {
     people.frames(2);
     who->holdItem = create("Bat");
     who->itemEquipRightHand(who->holdItem);
-    who->restoreRagDoll(3, false, false);
+    who->restoreRagDoll(false);
     who->modelObject->get<Ragdoll>()->fall({60, 0, 0}, "Hips");
     people.frames(240);
     CHECK_FALSE(who->isNoRagDoll);
@@ -58,7 +58,7 @@ TEST_CASE("whoever falls is where the body lies, and stands up there") {
     CHECK_FALSE(who->isNoRagDoll);
     CHECK(glm::length(who->playerHipmaster->position() - lies) < 0.15f);
 
-    who->restoreRagDoll(3, true, false);
+    who->restoreRagDoll(true);
     people.frames(120);
     CHECK(who->isNoRagDoll);
     CHECK(flatDistance(who->object().position(), lies) < 0.3f);

@@ -159,11 +159,11 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
         void (*end)(Character& carrier, Character& carried);
     } cases[] = {{"the carrier dies",
                   [](Character& a, Character&) {
-                      a.kill({0, 0, 1}, 0, 0);
+                      a.kill({0, 0, 1}, 0);
                   }},
                  {"the carried one dies",
                   [](Character&, Character& b) {
-                      b.kill({0, 0, 1}, 0, 0);
+                      b.kill({0, 0, 1}, 0);
                   }},
                  {"it is taken by somebody else", [](Character&, Character& b) { setFree(b); }},
                  {"it is buried", [](Character&, Character& b) { bury(b); }}};
@@ -188,7 +188,7 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
         frames(1);
     }
     Character& body = victim(of(student));
-    body.kill({0, 0, 1}, 0, 0);
+    body.kill({0, 0, 1}, 0);
     player->playerRightHandSetJoint();
     drag(*player, body);
     CHECK(player->isDrag == 5);
@@ -226,7 +226,7 @@ TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is fr
     for (bool dead : {true, false}) {
         CAPTURE(dead);
         Character& who = victim(of(crowd));
-        if (dead) who.kill({0, 0, 1}, 0, 0);
+        if (dead) who.kill({0, 0, 1}, 0);
         frames(10);
         drag(*player, who);
         frames(10);

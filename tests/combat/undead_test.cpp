@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
         undead.start(undead.ZombieAttack(victim));
         CHECK(who.freeze);
         within(c.diesAfter, [&] { return who.zomFlag; });
-        if (!who.zomFlag) undead.kill({0, 0, 1}, 0, 0);
+        if (!who.zomFlag) undead.kill({0, 0, 1}, 0);
         within(12, [&] { return who.zomFlag; });
         CHECK(who.zomFlag == c.turns);
         CHECK(!who.isDead);
@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive
         send(masked, st::jason);
         REQUIRE(within(120, [&] { return player->isDakkoed == hunter; }));
         CHECK(isCaptive(*player));
-        if (falls) masked.kill({0, 0, 1}, 0, 0);
+        if (falls) masked.kill({0, 0, 1}, 0);
         CHECK(within(60, [&] { return player->isDakkoed < 0; }));
         CHECK(!isCaptive(*player));
         CHECK(!player->freeze);
@@ -164,7 +164,7 @@ TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does
                  {"it withdraws", [](Character& a, Character&) { send(a, st::escape2); }, true},
                  {"it dies",
                   [](Character& a, Character&) {
-                      a.kill({0, 0, 1}, 0, 0);
+                      a.kill({0, 0, 1}, 0);
                   },
                   false},
                  {"somebody frees the captive", [](Character&, Character& b) { b.freeze = false; }, false}};

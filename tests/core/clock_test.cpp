@@ -110,7 +110,7 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
     day.play();
     Ref<Character> sleeper = person(5), carried = person(6), teacher = person(48), pupil = person(7);
     for (Ref<Character> who : {sleeper, carried}) {
-        who->restoreRagDoll(who->no, false, false);
+        who->restoreRagDoll(false);
         who->sleep = true;
         who->sleepTimer = 1000;
     }

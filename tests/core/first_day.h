@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "player_folder.h"
 
@@ -27,6 +28,17 @@ struct FirstDay {
     void play() {
         main->afterLookingAd();
         for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
+    }
+    static void frames(int count) {
+        while (count-- > 0) Engine::frame();
+    }
+    static void pass(float time) { frames(int(time * 60)); }
+    /// A button of the gamepad, as a player taps it.
+    static void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.05f);
+        input::sendPad(button, false);
+        pass(0.3f);
     }
     ~FirstDay() { Engine::stop(); }
 };

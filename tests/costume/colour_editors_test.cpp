@@ -10,11 +10,8 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     FirstDay day;
     Main& main = *day.main;
     main.env1 = {};
-    auto frames = [](int count) {
-        while (count--) Engine::frame();
-    };
     auto hair = [] { return person(2)->myHair->material()->palette; };
-    frames(3);
+    day.frames(3);
     const uint32_t before = hair()[colour::hair];
 
     main.onButtonClick(1, 23);
@@ -23,7 +20,7 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     CHECK(find("/Canvas/HairColor/Text")->get<Text>()->text().ends_with("0.80"));
     CHECK(find("/Canvas/HairColor/Text5")->get<Text>()->text().ends_with("0.72"));
     main.onButtonClick(15, 8);  // closed without saving
-    frames(3);
+    day.frames(3);
     CHECK(hair()[colour::hair] == before);
     CHECK(find("/Canvas/TopMenu"));
 
@@ -32,21 +29,21 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     for (int i = 0; i < 6; i++) main.onButtonClick(15, 2);  // red ends at 1
     main.onButtonClick(15, 7);
     main.onButtonClick(1, 9);  // other glasses
-    frames(3);
+    day.frames(3);
     CHECK(hair()[colour::hair] == 0xFF6633);
     CHECK(main.env1.hairR == 1);
 
     main.onButtonClick(1, 30);
     main.onButtonClick(16, 16 + 23);
     main.onButtonClick(16, 7);
-    frames(3);
+    day.frames(3);
     CHECK(main.env1.eyeR >= 0);
     main.onButtonClick(1, 8);  // one from the list takes its place
     CHECK(main.env1.eyeR == -1);
 
     main.onButtonClick(1, 23);
     main.onButtonClick(15, 15);
-    frames(3);
+    day.frames(3);
     CHECK(hair()[colour::hair] == before);
 }
 

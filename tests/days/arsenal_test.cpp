@@ -3,7 +3,6 @@
 
 #include "combat/guns.h"
 #include "core/first_day.h"
-#include "engine/input/input.h"
 #include "social/presents.h"
 #include "world/desk.h"
 
@@ -28,15 +27,6 @@ struct Armed : FirstDay {
     void stand(vec3 at, vec3 towards) {
         main->warp(&player, at);
         player.object().setRotation(lookYaw(towards - at, player.object().rotation()));
-    }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 60); i++) Engine::frame();
-    }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        pass(0.05f);
-        input::sendPad(button, false);
-        pass(0.3f);
     }
 };
 }  // namespace

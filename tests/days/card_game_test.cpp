@@ -22,9 +22,6 @@ struct CardGame : FirstDay {
         Main::isGameOver = false;
     }
     Character& player() { return *person(Character::playerNo); }
-    void frames(int count) {
-        while (count-- > 0) Engine::frame();
-    }
     void press(const char* button) {
         input::sendPad(button, true);
         frames(2);
@@ -111,7 +108,8 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
             day.frames(10);
             for (size_t i = 1; i < members.size(); i++) {
                 const Character& who = *person(members[i]);
-                sat[i] = sat[i] || who.taikuNo || flatDistance(day.main->getMyDesk(who.no)->position(), who.object().position()) < 2;
+                sat[i] = sat[i] || who.taikuNo ||
+                         flatDistance(day.main->getMyDesk(who.no)->position(), who.object().position()) < 2;
             }
         }
         for (size_t i = 1; i < members.size(); i++) {

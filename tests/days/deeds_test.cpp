@@ -119,7 +119,7 @@ TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::sk
     Character& teacher = day.who(Main::TeacherStartNo);
     Character& victim = day.who(20);
     victim.object().setPosition(teacher.object().position() + teacher.object().forward() * 2.f);
-    victim.kill({0, 0, 1}, 0, 0);
+    victim.kill({0, 0, 1}, 0);
     CHECK(victim.isDead);
     CHECK(day.within(500, [&] { return victim.isExit || !victim.isDead; }));
     for (Character& one : everybody()) CHECK(one.deadNo != victim.no);
@@ -152,7 +152,7 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
                                      vec3(0.15f * float(fallen.size() % 3), 0.12f * float(fallen.size() - 12), 0));
         fallen.push_back(one.no);
     }
-    for (int no : fallen) day.who(no).kill(day.who(no).object().forward(), 8, 0);
+    for (int no : fallen) day.who(no).kill(day.who(no).object().forward(), 8);
     for (int i = 0; i < 240; i++) day.frame();
     for (int no : fallen) {
         CAPTURE(no);

@@ -4,7 +4,6 @@
 #include "combat/harm.h"
 #include "core/first_day.h"
 #include "engine/base/random.h"
-#include "engine/input/input.h"
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
@@ -25,15 +24,6 @@ struct Goals : FirstDay {
             if (who && who->type == student && who->no > 3 && who->clubNo < president && which-- == 0) return *who;
         FAIL("nobody is there");
         return *person(0);
-    }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 60); i++) Engine::frame();
-    }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        pass(0.05f);
-        input::sendPad(button, false);
-        pass(0.3f);
     }
     void stand(Character& who, vec3 at, vec3 towards) {
         if (who.no == player.no)

@@ -17,15 +17,6 @@ namespace {
 struct Trip : FirstDay {
     Character& player;
     Trip() : player((play(), *person(Character::playerNo))) { Main::isGameOver = false; }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 60); i++) Engine::frame();
-    }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        pass(0.05f);
-        input::sendPad(button, false);
-        pass(0.3f);
-    }
     void choose(int button) {
         if (!isOpen("Move")) main->onButtonClick(0, 10);
         REQUIRE(isOpen("Move"));

@@ -18,11 +18,12 @@ namespace {
 constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 
 constexpr int activities[] = {
-    st::freetime,     st::gotoShop,  st::gotoShop2,    st::actToilet,      st::cafe,           st::library,
-    st::council,      st::sea,       st::toMusicClub,  st::toCookingClub,  st::toGardeningClub, st::shrine,
-    st::sadouClub,    st::barber,    st::clothes,      st::busStop1,       st::busStop2,        st::liftStop1,
-    st::StandStore,   st::amusument, st::onsen,        st::buffets,        st::toTennisClub,    st::toSwimmingClub,
-    st::toKarateClub, st::toGameClub, st::toSoccerClub, st::toBaskeClub,   st::toBaseBallClub,  st::home};
+    st::freetime,        st::gotoShop,     st::gotoShop2,    st::actToilet,      st::cafe,
+    st::library,         st::council,      st::sea,          st::toMusicClub,    st::toCookingClub,
+    st::toGardeningClub, st::shrine,       st::sadouClub,    st::barber,         st::clothes,
+    st::busStop1,        st::busStop2,     st::liftStop1,    st::StandStore,     st::amusument,
+    st::onsen,           st::buffets,      st::toTennisClub, st::toSwimmingClub, st::toKarateClub,
+    st::toGameClub,      st::toSoccerClub, st::toBaskeClub,  st::toBaseBallClub, st::home};
 
 struct Interruption {
     const char* name;
@@ -30,8 +31,13 @@ struct Interruption {
     void (*ends)(Character& who) = nullptr;  ///< a minute later
 };
 constexpr Interruption interruptions[] = {
-    {"a blow", [](Character& who) { takeHarm(who, harm::blow, {.by = -1, .at = who.object().position(), .damage = 5}); }},
-    {"death", [](Character& who) { who.kill({0, 0, 1}, 3, 0); }, [](Character& who) { who.Heal(who.no); }},
+    {"a blow",
+     [](Character& who) { takeHarm(who, harm::blow, {.by = -1, .at = who.object().position(), .damage = 5}); }},
+    {"death",
+     [](Character& who) {
+         who.kill({0, 0, 1}, 3);
+     },
+     [](Character& who) { who.Heal(who.no); }},
     {"ice", [](Character& who) { cover(who, Cover::ice); }, [](Character& who) { uncover(who); }},
     {"sleep", [](Character& who) { fallAsleep(who); }},
     {"a call", [](Character& who) { send(who, st::Call, who.object().position() + vec3(1, 0, 0)); }},

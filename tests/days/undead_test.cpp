@@ -41,7 +41,7 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
 
     for (Character& who : everybody())
         if (isBornZombie(who))
-            who.kill(who.object().forward(), 0, 0);
+            who.kill(who.object().forward(), 0);
         else
             who.RestoreZombie(who.no);
     day.until(13, 22);

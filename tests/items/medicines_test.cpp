@@ -1,8 +1,8 @@
 // What a dose does, to others and to whoever takes it, and that nothing of it depends on the hand that gave it.
 
+#include "items/medicines.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
-#include "items/medicines.h"
 #include "npc/room.h"
 
 namespace {
@@ -37,7 +37,7 @@ struct Surgery : Room {
         bottle->destroy();
         player->start(inject(*player, &who));
     }
-    static void fall(Character& who) { who.kill({0, 0, 1}, 0, 0); }
+    static void fall(Character& who) { who.kill({0, 0, 1}, 0); }
     static void bite(Character& who) { who.makeZombie(who.no); }
 };
 struct Case {
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Surgery, "each of the fourteen medicines works, whoever falls 
             for (int i = 0; i < longest && !c.works(who); i++) frames(1);
             CHECK(c.works(who));
             if (player->isDead) player->Heal(2);
-            player->restoreRagDoll(2, true, true);
+            player->restoreRagDoll(true);
             player->sleep = player->zomFlag = Main::isGameOver = false;
             main->setTitan(2, 1);
             uncover(*player);

@@ -7,21 +7,18 @@
 TEST_CASE("the school stands in rows, bows to the principal, and is sent back") {
     FirstDay day;
     day.play();
-    auto pass = [](int seconds) {
-        for (int i = 0; i < seconds * 60; i++) Engine::frame();
-    };
-    pass(5);  // the first bell of the day
+    day.pass(5);  // the first bell of the day
     ObjectRef rows = landmark(find("/Main2")->get<Main2>(), 43), stage = find("/WayPoint/Gym0");
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->type < crowd) who->object().setPosition(rows->position() + vec3(-8, 0, 4));
     day.main->AllSchoolMeetings();
-    pass(40);
+    day.pass(40);
     Ref<Character> principal = person(55), pupil = person(10);
     CHECK(flatDistance(principal->object().position(), stage->position()) < 0.1f);
     CHECK(flatDistance(pupil->object().position(), rows->position() + vec3(-3, 0, 1.2f)) < 0.1f);
     CHECK(glm::dot(pupil->object().forward(), rows->forward()) > 0.99f);
     CHECK(pupil->state == st::allSchoolMeetings);
-    pass(90);
+    day.pass(90);
     CHECK(pupil->state != st::allSchoolMeetings);
     CHECK(principal->state != st::allSchoolMeetings);
 }

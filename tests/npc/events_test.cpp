@@ -20,9 +20,6 @@ struct InGym : FirstDay {
         for (Character& who : everybody())
             if (who.type < crowd) who.object().setPosition(door), who.urine = 0;
     }
-    static void pass(int seconds) {
-        for (int i = 0; i < seconds * 60; i++) Engine::frame();
-    }
     static long busy(int event) {
         long count = 0;
         for (Character& who : everybody()) count += who.state == event && !who.sleep;
@@ -41,7 +38,7 @@ void putToSleep(Character& who) {
     who.sleepTimer = 300;
     who.stopAll();
 }
-void kill(Character& who) { who.kill(who.object().forward(), 0, 0); }
+void kill(Character& who) { who.kill(who.object().forward(), 0); }
 }  // namespace
 
 TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {

@@ -15,9 +15,6 @@ struct HealthCheck : FirstDay {
             if (who && who->type < crowd) who->object().setPosition(find("/WayPoint/nurse4")->position());
         main->physicalMeasure();
     }
-    static void pass(int seconds) {
-        for (int i = 0; i < seconds * 60; i++) Engine::frame();
-    }
     static long examined() {
         return std::count_if(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& who) {
             return who && who->type == student && who->state == st::physicalMeasure;

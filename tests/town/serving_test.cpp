@@ -3,7 +3,6 @@
 
 #include "character/everybody.h"
 #include "core/first_day.h"
-#include "engine/input/input.h"
 #include "engine/nav/navigation.h"
 #include "items/kinds.h"
 #include "items/tray.h"
@@ -25,19 +24,10 @@ struct Town : FirstDay {
         for (Character& who : everybody()) who.hungry = 0;  // and leaves the tables to those who are sent there
         pass(8);
     }
-    void pass(double time) {
-        for (int i = 0; i < int(time * 60); i++) Engine::frame();
-    }
     template <class F>
     bool until(double time, F&& holds) {
         for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
         return bool(holds());
-    }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        pass(0.1);
-        input::sendPad(button, false);
-        pass(0.1);
     }
     bool offers(std::string_view words) {
         return (player->preAction1 + player->preAction2).find(words) != std::string::npos;

@@ -189,7 +189,7 @@ TEST_CASE("whoever is revived moves again") {
     Game game("en", true);
     Character& dead = *person(11);
     dead.isDead = true;
-    dead.restoreRagDoll(dead.no, false, false);
+    dead.restoreRagDoll(false);
     game.frames(90);
     CHECK(!dead.anim->enabled());
     game.player().isDead = Main::isGameOver = true;

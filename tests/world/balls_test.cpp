@@ -10,9 +10,6 @@
 TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is free, and counts in the basket") {
     play();
     main->leapTo(12 * 3600);
-    const auto frames = [](int count) {
-        while (count-- > 0) Engine::frame();
-    };
     frames(60);
     const Ref<Character> player = person(Character::playerNo);
     const ObjectRef football = player->ball;
@@ -59,16 +56,15 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
 TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by button, and roll off the feet") {
     play();
     main->leapTo(12 * 3600);
-    const auto frames = [](int count) {
-        while (count-- > 0) Engine::frame();
-    };
     frames(60);
     const Ref<Character> player = person(Character::playerNo);
     struct {
         ObjectRef thing;
         float from;
         const char* prompt;
-    } cases[] = {{player->ball, 0.5f, "(A)ボールを蹴る"}, {player->ball2, 0.8f, "(A)ボールを打つ"}, {player->ball3, 0.7f, "(A)ボールを蹴る"}};
+    } cases[] = {{player->ball, 0.5f, "(A)ボールを蹴る"},
+                 {player->ball2, 0.8f, "(A)ボールを打つ"},
+                 {player->ball3, 0.7f, "(A)ボールを蹴る"}};
     for (const auto& c : cases) {
         CAPTURE(c.thing->name().text());
         const vec3 before = c.thing->position();

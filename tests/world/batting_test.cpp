@@ -29,9 +29,6 @@ struct AtBat : FirstDay {
         plate = landmark(player->main2, mark::homePlate)->position();
         pitcher->freeze = true;  // the test throws
     }
-    void frames(int count) {
-        while (count-- > 0) Engine::frame();
-    }
     /// A ball of 6 m/s that passes the plate so far to the side.
     void toss(float aside = 0) {
         const vec3 mound = landmark(player->main2, mark::pitchersMound)->position() + vec3(0, 1.4f, 0);
@@ -88,13 +85,13 @@ TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
     struct {
         const char* call;
         int balls, strikes, outs, homeRuns;
-        float aside;             ///< of the plate
+        float aside;                  ///< of the plate
         float heading = 0, lift = 0;  ///< of a ball that was hit
     } cases[] = {{"Strike 60km/h", 0, 1, 0, 0, 0},
                  {"Ball 60km/h", 1, 1, 0, 0, 0.6f},
                  {"Foul Ball", 1, 2, 0, 0, 0, 310, 0.1f},
-                 {"Foul Ball", 1, 2, 0, 0, 0, 190, 0.1f},   // never the third strike
-                 {"Foul Ball", 1, 2, 0, 0, 0, 312, 0.8f},   // over the net, too
+                 {"Foul Ball", 1, 2, 0, 0, 0, 190, 0.1f},  // never the third strike
+                 {"Foul Ball", 1, 2, 0, 0, 0, 312, 0.8f},  // over the net, too
                  {"Strike Out 60km/h", 0, 0, 1, 0, 0},
                  {"Ball 60km/h", 1, 0, 1, 0, 0.6f},
                  {"Ball 60km/h", 2, 0, 1, 0, 0.6f},

@@ -29,16 +29,13 @@ struct Trip : FirstDay {
         friend_->stopAll();
         friend_->object().setPosition(player->object().position() + player->object().forward() * 1.5f);
     }
-    void pass(float seconds) {
-        for (int i = 0; i < int(seconds * 60); i++) Engine::frame();
-    }
 };
 }  // namespace
 
 TEST_CASE("a ride ends cleanly, whatever ends it") {
     const std::pair<const char*, void (*)(Character&)> endings[] = {
         {"gets off", [](Character& who) { getOff(who); }},
-        {"falls", [](Character& who) { who.restoreRagDoll(who.no, false, false); }},
+        {"falls", [](Character& who) { who.restoreRagDoll(false); }},
         {"plays by itself", [](Character& who) { switchAutopilot(who); }}};
     for (auto [how, end] : endings) {
         Trip trip;

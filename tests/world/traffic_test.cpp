@@ -71,25 +71,22 @@ TEST_CASE("kicks, and shots that miss, end at a car") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
-    const auto pass = [](float seconds) {
-        for (int i = 0; i < int(60 * seconds); i++) Engine::frame();
-    };
-    pass(1);  // the first bell
+    day.pass(1);  // the first bell
     Character& player = *person(Character::playerNo);
     const Ref<Car> car = find("/CarAI")->get<CarAI>()->cars[0]->get<Car>();
     car->setEnabled(false);  // it stands
     const vec3 side = car->object().right();
     const vec3 beside = car->object().toWorld(vec3(car->offset.x, 0, car->offset.z)) + side * 1.25f;
     player.object().setPose(beside, lookYaw(-side, quat(1, 0, 0, 0)));
-    pass(0.2f);
+    day.pass(0.2f);
     kickAt(player);
-    pass(1.5f);
+    day.pass(1.5f);
     CHECK(car->hp == 15);
     shoot(shot::officers, {.by = player.no, .from = beside + vec3(0, 0.9f, 0), .way = -side});
-    pass(2);
+    day.pass(2);
     CHECK(car->hp == 10);
     kickAt(player, true);
-    pass(2);
+    day.pass(2);
     CHECK(car->hp == -10);
 }
 

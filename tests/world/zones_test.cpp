@@ -197,19 +197,16 @@ TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its 
     day.play();
     Main& main = *day.main;
     Character& player = *person(Character::playerNo);
-    auto frames = [](int count) {
-        for (int i = 0; i < count; i++) Engine::frame();
-    };
     auto go = [&](const char* zone) {
         main.warp(player, find("/area/" + std::string(zone))->position() - vec3(0, 0.8f, 0));
-        frames(30);
+        day.frames(30);
     };
     auto leave = [&] {
         main.onButtonClick(int(UiPanel::Move), 27);
-        frames(30);
+        day.frames(30);
     };
     player.stow(create("Sword"));
-    frames(2);
+    day.frames(2);
     go("tennisCourt");
     CHECK(isCalled(player.holdItem, {"Racket"}));
     CHECK(player.isItemHave == itemCode("Racket"));

@@ -193,7 +193,6 @@ vec3 Mover::move(vec3 by) {
     }
     grounded_ = bool(floor);
     ground_ = floor ? ObjectRef(floor.part->object) : nullptr;
-    groundNormal_ = floor ? walk.floorNormal(floor, wish) : vec3(0, 1, 0);
     vec3 moved = walk.body.a - start.a;
     if (moved != vec3(0)) object().setPosition(object().position() + moved);
     if (ground_) {

@@ -129,7 +129,6 @@ public:
     /// Sits or lies here, inside of a chair or a bed. The next moves lead to the nearest free place beside it.
     void rest() { rests_ = true, grounded_ = false; }
     bool grounded() const { return grounded_; }
-    vec3 groundNormal() const { return groundNormal_; }
     ObjectRef ground() const { return ground_; }  ///< what it stands on
     bool hitSide() const { return hitSide_; }
     bool hitHead() const { return hitHead_; }
@@ -140,7 +139,6 @@ public:
 private:
     friend struct PhysicsParts;
     bool grounded_ = false, hitSide_ = false, hitHead_ = false, rests_ = false;
-    vec3 groundNormal_{0, 1, 0};
     ObjectRef ground_;
     vec3 foothold_{0}, footholdThen_{0};  ///< the same point of the floor: in its own space, and in the world
     float groundYaw_ = 0;

@@ -69,10 +69,6 @@ public:
     void cancel(void (T::*method)()) {
         cancelCalls(static_cast<void (Component::*)()>(method));
     }
-    template <class T>
-    bool isPending(void (T::*method)()) const {
-        return hasCall(static_cast<void (Component::*)()>(method));
-    }
     void cancelAll() { cancelCalls(nullptr); }
 
     // For the scheduler of the routines.
@@ -112,7 +108,6 @@ private:
     friend class Scene;
     void callLater(float first, float every, void (Component::*method)());
     void cancelCalls(void (Component::*method)());
-    bool hasCall(void (Component::*method)()) const;
     void updateRuns();
 
     Object* object_ = nullptr;

@@ -204,11 +204,6 @@ void Component::cancelCalls(void (Component::*method)()) {
         if (call.who == this && (!method || call.method == method)) call.who = nullptr;
 }
 
-bool Component::hasCall(void (Component::*method)()) const {
-    return std::any_of(world().calls.begin(), world().calls.end(),
-                       [&](const Call& call) { return call.who == this && call.method == method; });
-}
-
 void Scene::delayedCalls() {
     auto& calls = world().calls;
     long newest = world().order;

@@ -77,6 +77,9 @@ using Actions = std::span<const Action>;
 /// " #7 Saki": whom a prompt is about.
 std::string tag(const Character& who);
 
+/// (Y) opens a window of words to all who are near. Answers what is pressed there, which closes it; 0 for nothing.
+char chooseCall(Moment& now, std::string_view choices);
+
 void actAsZombie(Moment& now);  ///< instead of everything else; see player/zombie.cpp
 
 /// The lists, a file each.
@@ -85,9 +88,9 @@ extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow
     pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
-extern const Actions powers, closeRange;          ///< magic, bow and knives; needle, blade and flame
+extern const Actions powers, closeRange;         ///< magic, bow and knives; needle, blade and flame
 extern const Actions detonator, ammunition;
-extern const Actions weapons, bodies, burdens;   ///< what is done to others, alive and dead; what the hands drag
+extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
 extern const Actions cardTable;
 extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about

@@ -98,9 +98,11 @@ Routine<> digOrFill(Character& player, ObjectRef pit, Ref<suna> sand) {
 void dig(Moment& now) {
     Character& player = now.player;
     const ObjectRef pit = player.triggerItemObj;
-    if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"}) || player.isAnime("Dig"))
+    if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"}) ||
+        player.isAnime("Dig"))
         return;
-    if (!now.offer(player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘"), Main::se36)) return;
+    if (!now.offer(player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘"), Main::se36))
+        return;
     player.anim->trigger("Dig");
     player.start(digOrFill(player, pit, player.sunaObj));
 }
@@ -112,7 +114,8 @@ void takeStairs(Moment& now) {
     const bool down = isCalled(player.triggerItemObj, {"basement"});
     if (!down && !isCalled(player.triggerItemObj, {"basement2"})) return;
     const ObjectRef there = landmark(player.main2, down ? mark::basement : mark::playersRoom);
-    if (!there || !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
+    if (!there ||
+        !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
         return;
     player.standUp();
     now.main.warp(&player, there->position());
@@ -121,7 +124,8 @@ void takeStairs(Moment& now) {
 // --- on a back
 
 void getDown(Moment& now) {
-    if (now.player.isStraddle < 0 || !now.offer(wording("(A)降りる", "(A)降落"), Main::se22, Moment::Line::lasting)) return;
+    if (now.player.isStraddle < 0 || !now.offer(wording("(A)降りる", "(A)降落"), Main::se22, Moment::Line::lasting))
+        return;
     letGo(now.player);
 }
 
@@ -193,11 +197,12 @@ void putDownCarried(Moment& now) {
     }
     who->stopAll();  // a fall
     who->freeze = true;
-    who->restoreRagDoll(who->no, false, false);
+    who->restoreRagDoll(false);
     who->dropPositionY = who->object().position().y;
 }
 
-constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, patShoulders}, held[] = {putDownBody, putDownCarried};
+constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, patShoulders},
+                 held[] = {putDownBody, putDownCarried};
 }  // namespace
 
 const Actions actions::bodies = all, actions::burdens = held;

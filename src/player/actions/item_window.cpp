@@ -161,7 +161,7 @@ void injectItself(Moment& now) {
     if (player.anim) player.anim->trigger("SelfInject");
     player.showTalkText(filled(words("{medicine}\n注入", "Inject\n{medicine}"), {{"medicine", player.syr->mname}}));
     player.start(inject(player, player));
-    player.start(player.EmotionMarkMoving("Namida", -1));
+    player.start(player.EmotionMarkMoving("Namida"));
 }
 
 void setScope(Moment& now, bool on) {

@@ -135,21 +135,11 @@ void dance(Moment& now) {
         if (who.state == st::FollowMe && who.goalNo == now.player.no && isFree(who)) Main::dance(who.no);
 }
 
-/// (Y), and a word to all who are near.
 void callOut(Moment& now) {
     Character& player = now.player;
-    auto setWindow = [&](bool open) {
-        player.messageWindow = open;
-        if (player.PanelImage) player.PanelImage->setEnabled(open);
-    };
-    if (!player.messageWindow) {
-        if (now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) player.playSound(Main::se22), setWindow(true);
-        return;
-    }
-    const char button = now.offer(wording("(Y)キャンセル (R)カメラ使う\n(X)ついてきて (A)来て \n(B)ByeBye (L)踊る",
-                                          "(Y)取消 (R)摄像(X)跟我来 (A)呼叫 \n(B)再见 (L)跳舞"));
-    if (!button) return;
-    setWindow(false);
+    const char button =
+        chooseCall(now, wording("(Y)キャンセル (R)カメラ使う\n(X)ついてきて (A)来て \n(B)ByeBye (L)踊る",
+                                "(Y)取消 (R)摄像(X)跟我来 (A)呼叫 \n(B)再见 (L)跳舞"));
     if (isOneOf(button, {'X', 'A', 'B'}) && player.anim) player.anim->trigger("Greet2");
     switch (button) {
         case 'R':
@@ -169,3 +159,18 @@ constexpr Action all[] = {photoBooth, camera}, calling[] = {callOut}, booth[] = 
 }  // namespace
 
 const Actions actions::phone = all, actions::callingOut = calling, actions::photoBooth = booth;
+
+char chooseCall(Moment& now, std::string_view choices) {
+    Character& player = now.player;
+    auto setWindow = [&](bool open) {
+        player.messageWindow = open;
+        if (player.PanelImage) player.PanelImage->setEnabled(open);
+    };
+    if (!player.messageWindow) {
+        if (now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) player.playSound(Main::se22), setWindow(true);
+        return 0;
+    }
+    const char button = now.offer(choices);
+    if (button) setWindow(false);
+    return button;
+}

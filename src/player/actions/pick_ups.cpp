@@ -16,8 +16,6 @@
 #include "world/rides/rides.h"
 
 namespace {
-constexpr int firstWeapon = 100;
-
 /// What lies in a desk is reached through the desk.
 ObjectRef inDesk(const ObjectRef& thing) {
     Ref<desk> table = isCalled(thing, {"schoolDesk"}) && thing->parent() ? thing->parent()->get<desk>() : nullptr;
@@ -156,7 +154,7 @@ void steal(Moment& now) {
     if (button == 'A') talkTo(player, *holder);
     if (button != 'B') return;
     holder->showTalkText(words("ゆるせない！", "I'll never forgive you"));
-    if (player.pickupItem < firstWeapon) now.main.SetMissionComplete(mission::stealFood);
+    if (Character::isFoods(thing)) now.main.SetMissionComplete(mission::stealFood);
     holder->sendEval0(player.no, -30);
     holder->LookAtNow(player.no);
     player.takeInHand(thing);

@@ -23,9 +23,8 @@ struct Riding {
     int mobileNo = 0;                 ///< VehicleCode of the vehicle ridden
     /// The rideable vehicles, found by path in the player's start step; index = vehicleCode
     std::vector<ObjectRef> mobiles;
-    ObjectRef Mobile;  ///< Vehicle being ridden, its controller and its rigid body
+    ObjectRef Mobile;  ///< Vehicle being ridden, and its controller
     Ref<Mover> MobileCC;
-    Ref<Body> MobileRb;
     /// Pedal pivot, handlebar, front wheel and rear wheel of the ridden vehicle
     ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;
     /// IK goals on the ridden vehicle (grips, foot rests, body centre, look point); grips are also used for carried
@@ -35,8 +34,6 @@ struct Riding {
     float bikeAngle = 0;  ///< Turning angle of pedals and wheels, wrapped at 360 degrees
     bool isSki = false;   ///< Skiing
     Ref<Body> skiRb;      ///< Rigid body of the ski board the player rides
-    Ref<Line> skiTrail;   ///< Trail "SkiTrail" of the ski board, switched on when the player takes the board
-    ObjectRef skiBall;     ///< The board that carries the character down the ski slope
+    ObjectRef skiBall;    ///< The board that carries the character down the ski slope
     int rideLiftNo = -1;  ///< Number of the lift chair or Ferris-wheel gondola being ridden, -1 none
-    int preNo = -1;       ///< Slot written by ball contacts
 };

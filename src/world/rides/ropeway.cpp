@@ -6,7 +6,6 @@
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
-#include "world/landmarks.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -24,7 +23,7 @@ void lift::onFrame() {
     if (!main_ || main_->pause) return;
     float step = speed * Main::speed2 * Main::speed4 * frameTime;
     for (int marks = 0; step > 0 && marks < 4; marks++) {
-        const ObjectRef station = landmark(main_->main2, size_t(cross[size_t(next)]));
+        const ObjectRef station = landmark(main_->main2, cross[size_t(next)]);
         if (!station) return;
         const vec3 at = object().position(), way = station->position() - at;
         object().setPose(moveTowards(at, station->position(), step), lookYaw(way, object().rotation()));

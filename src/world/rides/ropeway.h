@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/scene/component.h"
+#include "world/landmarks.h"
 
 class Main;
 
@@ -10,7 +11,8 @@ class Main;
 class lift final : public Component {
 public:
     int no = 0;  ///< whom it carries bears this number; gondolas have 0 to 11
-    std::array<int, 4> cross{33, 34, 35, 36};
+    static constexpr std::array cross{mark::ropewayValley, mark::ropewayTop, mark::ropewayReturnTop,
+                                      mark::ropewayReturnValley};
     int next = 1;  ///< the landmark ahead, as its place in `cross`
     float speed = 7;
     void onStart() override;
