@@ -25,11 +25,22 @@ Ref<Renderer> part(const Object& body, std::initializer_list<const char*> names)
     return nullptr;
 }
 
-/// Everything that hangs on a bone but is none: things in the hand, hair, hats, an armband.
-template <class Do>
-void eachThingOn(const Object& bone, Do&& act) {
-    for (Object& child : bone.children())
-        if (child.childCount() || !child.components().empty()) act(child);
+/// Hangs over whatever is on a bone but is none itself: things in the hand, hair, hats, an armband. Both bodies have
+/// the same bones, and the same places on them.
+void moveThings(const Object& bone, const ObjectRef& to, const Figure& body) {
+    for (Object& thing : bone.children()) {
+        if (body.isBone(thing)) continue;
+        const bool isPlace = thing.components().empty();
+        if (const ObjectRef place = isPlace ? to->childNamed(thing.name().text()) : nullptr) {
+            moveThings(thing, place, body);
+            continue;
+        }
+        if (isPlace && !thing.childCount()) continue;
+        const vec3 at = thing.localPosition(), size = thing.localSize();
+        const quat turn = thing.localRotation();
+        thing.setParent(to);
+        thing.setLocalPose(at, turn, size);
+    }
 }
 }  // namespace
 
@@ -191,13 +202,7 @@ void Character::changeBody(std::string_view resource) {
     }
     body->setLocalPose(vec3(0), quat(1, 0, 0, 0));
     if (from) {
-        for (size_t i = 0; i < size_t(Bone::count); i++)
-            eachThingOn(*from->bone(Bone(i)), [&](Object& thing) {
-                vec3 at = thing.localPosition(), size = thing.localSize();
-                quat turn = thing.localRotation();
-                thing.setParent(to->bone(Bone(i)));
-                thing.setLocalPose(at, turn, size);
-            });
+        for (size_t i = 0; i < size_t(Bone::count); i++) moveThings(*from->bone(Bone(i)), to->bone(Bone(i)), *from);
         to->bone(Bone::head)->setLocalSize(from->bone(Bone::head)->localSize());
         if (Ref<Animator> before = old->get<Animator>()) body->get<Animator>()->goOnFrom(*before);
     }

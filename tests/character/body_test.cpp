@@ -35,6 +35,14 @@ TEST_CASE("another body keeps what was held, worn and done") {
     ObjectRef same = girl->modelObject;
     people.main->costumeChangePlus(3);
     CHECK(girl->modelObject == same);  // nothing changed
+
+    const int objects = Scene::objectCount();
+    for (int model : {0, 4}) {
+        girl->model = model;
+        people.main->costumeChangePlus(3);
+        people.frames(2);
+    }
+    CHECK(Scene::objectCount() == objects);  // no bone of the earlier bodies is left
 }
 
 TEST_CASE("whoever falls is where the body lies, and stands up there") {

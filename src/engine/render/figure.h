@@ -41,6 +41,7 @@ public:
     /// Where each bone begins as modelled, in the space of this object.
     const std::array<vec3, skinBoneCount>& joints() const { return joints_; }
     ObjectRef bone(Bone role) const { return bones_[size_t(role)]; }
+    bool isBone(const Object& thing) const { return std::find(bones_.begin(), bones_.end(), &thing) != bones_.end(); }
     /// One of another body in place of its own: clothes that have bones follow whoever wears them.
     void setBone(Bone role, ObjectRef bone) { bones_[size_t(role)] = bone; }
     /// From its parent's joint to its own; from the floor for the hips.
