@@ -23,6 +23,7 @@ void turnWheel(Main& main);
 void measureFrames(Main& main);
 void showBoost(Main& main);
 void fadeRatings();
+void settleMoods();
 
 constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
 constexpr float day = at(24);
@@ -137,7 +138,7 @@ std::string Main::getDatetime() {
     if (loadComplete3 && hour != preHour) {
         const bool passed = std::exchange(preHour, hour) >= 0;
         zombieWave(*this);
-        if (passed) fadeRatings();  // nobody forgets anything because a game begins
+        if (passed) fadeRatings(), settleMoods();  // nobody forgets anything because a game begins
     }
     auto turn = [](const ObjectRef& hand, float degrees) {
         if (hand) hand->setLocalRotation(euler(0, 0, degrees));
@@ -160,5 +161,12 @@ void fadeRatings() {
                                         : rater->lover == Main::playerNo ? 0.955f
                                                                          : 0.945f;
     }
+}
+
+/// Joy and sorrow pass. Each pleasant thing cheers people up so much that everybody would be in heaven by ten, for
+/// good.
+void settleMoods() {
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && !who->killerFlag) who->emotion *= 0.5f;  // killers go by how their hunt went
 }
 }  // namespace

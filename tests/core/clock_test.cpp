@@ -186,17 +186,19 @@ TEST_CASE("zombies come by the hour, but never too many") {
     Main::ZombieSpawn = 1;
 }
 
-TEST_CASE("ratings fade by the hour, those of the player faster") {
+TEST_CASE("ratings fade by the hour, those of the player faster, and moods soon") {
     FirstDay day;
     day.play();
     Ref<Character> rater = person(5);
     rater->reputation[2] = rater->reputation[6] = 100;
+    rater->emotion = -80;
     day.main->getDatetime();
     CHECK(rater->reputation[2] == 100);  // a game that begins costs nothing
     day.main->datetime = at(10);
     day.main->getDatetime();
     CHECK(rater->reputation[2] == doctest::Approx(94.5));
     CHECK(rater->reputation[6] == doctest::Approx(99));
+    CHECK(rater->emotion == doctest::Approx(-40));
     rater->lover = 2;
     rater->reputation[2] = 100;
     day.main->datetime = at(11);
