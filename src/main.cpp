@@ -30,7 +30,7 @@ constexpr const char* usage = R"(quorvane [options]
   --scene NAME          starts in this scene
   --seconds N           ends after so much game time
   --new-game            leaves the title at once, with nobody at the controls; so do the next two
-  --census FILE         writes what everybody does every ten minutes, a line of JSON for each person
+  --census FILE         writes what everybody does every ten minutes, a line of JSON for each person and one for the world
   --until DAY:HH:MM     ends then (0:19:00 is the first evening), and tells how fast the game went
   --verbose             more lines on standard error
 )";

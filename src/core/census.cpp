@@ -1,10 +1,13 @@
 #include "core/census.h"
 
+#include <malloc.h>
+
 #include <ctime>
 #include <nlohmann/json.hpp>
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "social/ratings.h"
 #include "world/landmarks.h"
@@ -35,6 +38,13 @@ std::string placeOf(const Character& who, const std::vector<Ref<Building>>& buil
             nearest = "near " + name.substr(std::min(name.size(), name.find(' ') + 1));
         }
     return nearest;
+}
+
+/// Metres down to whatever is beneath; -1 where there is nothing.
+float heightOf(const Character& who) {
+    constexpr float knee = 0.5f, deep = 1000;
+    const Hit ground = castRay(who.object().position() + vec3(0, knee, 0), {0, -1, 0}, deep);
+    return ground ? std::max(0.f, ground.distance - knee) : -1;
 }
 
 /// Slot and rating of everybody who is liked or disliked.
@@ -84,6 +94,13 @@ bool Census::frame() {
 
 void Census::count() const {
     Ref<Main> main = gameManager();
+    std::fprintf(file_, "%s\n",
+                 nlohmann::ordered_json{{"day", main->day},
+                                        {"clock", int(main->datetime)},
+                                        {"objects", Scene::objectCount()},
+                                        {"memory", mallinfo2().uordblks}}
+                     .dump()
+                     .c_str());
     const std::vector<Ref<Building>> buildings = everyOf<Building>(true);
     for (const Ref<Character>& who : Main::chcc) {
         if (!who) continue;
@@ -96,11 +113,17 @@ void Census::count() const {
                                           {"state", st::name(who->state)},
                                           {"place", who->isExit ? "gone" : placeOf(*who, buildings)},
                                           {"at", {at.x, at.y, at.z}},
+                                          {"height", heightOf(*who)},
+                                          {"goal", who->goal ? who->goal->name().text() : ""},
+                                          {"hp", who->hp},
+                                          {"dead", who->isDead},
+                                          {"jailed", who->isJailed},
                                           {"hungry", who->hungry},
                                           {"urine", who->urine},
                                           {"power", who->power},
                                           {"emotion", who->emotion},
                                           {"money", who->money},
+                                          {"inteli", who->inteli},
                                           {"holds", who->holdItem ? who->holdItem->name().text() : ""},
                                           {"talkingTo", who->talkingNo},
                                           {"lover", who->lover},
