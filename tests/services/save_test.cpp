@@ -430,6 +430,60 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     Engine::stop();
 }
 
+TEST_CASE("games saved by the first version go on") {
+    // Kept as that version wrote it: a file of another one belongs beside it, not in its place.
+    const fs::path program = fs::read_symlink("/proc/self/exe").parent_path();
+    Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
+    fs::copy_file(program / "../tests/services/first_version.savedata",
+                  settings.data + "/Velmora.Quorvane.savedata.json");
+    Ref<Main> main = play(settings, 2);
+    auto said = [] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
+    CHECK(said().starts_with("Loaded."));  // no word of a damaged file
+    const EnvData& env = main->env1;
+    CHECK(env.userName == "Märta");
+    CHECK(env.loverName == "ゆい");
+    CHECK(env.vol1 == 0.3f);
+    CHECK(env.cars == 10);
+    CHECK(!env.kickMode);
+    CHECK(env.hairB == 0.75f);
+    CHECK(env.shopMoney[0] == 1234);
+    CHECK(env.shopPopular[1] == -3);
+    CHECK(env.lockItem[40] == 1);
+    CHECK(env.email[15] == 1);
+    CHECK(env.zombieKillerCount == 17);
+    CHECK(main->mis1.GP == 125);
+    CHECK(main->mis1.locked[3] == 2);
+    REQUIRE(main->kagu[1]);
+    CHECK(main->kagu[1]->name() == "kagu8");
+    CHECK(main->kagu[1]->position() == vec3(3, 0.47f, 8));
+
+    Character& player = *person(2);
+    CHECK(player.hairNo == 12);
+    CHECK(player.rev);
+    CHECK(player.cosNo == 9);
+    CHECK(player.hatNo == 7);
+    CHECK(player.object().findNamed("Choker", true));
+    CHECK(player.money == 98765);
+    CHECK(player.inteli == 77.5f);
+    CHECK(player.lover == 9);
+    CHECK(player.clubNo == 4);
+    CHECK(player.reputation[9] == 180);
+    CHECK(person(9)->reputation[2] == 215.5f);
+    CHECK(person(12)->hatNo == 5);
+    CHECK(person(13)->nekoMimi == 3);
+    CHECK(main->day == 12);
+    CHECK(!person(20)->isDead);
+    Engine::stop();
+
+    main = play(settings, 3);
+    CHECK(main->day == 30);
+    CHECK(Main::ZombieSpawn == 3);
+    CHECK(person(2)->clubNo == 101);
+    CHECK(person(20)->isDead);
+    CHECK(!person(50)->isDead);  // staff is back in the morning
+    Engine::stop();
+}
+
 TEST_CASE("a save that fails is reported, and the old game stays") {
     Desk desk;
     SaveData::SetClass("p1", User{.day = 3});
