@@ -272,6 +272,17 @@ void changeSkin(Character& who) {
         who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
 }
 
+void becomeHuman(Character& who) {
+    who.zomFlag = who.isSitdown = who.isCrouch = false;
+    who.zomMaster = -1;
+    constexpr float peckish = 70;
+    who.hungry = std::min(who.hungry, peckish);  // a human would die of what a zombie stands
+    changeSkin(who);
+    for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomEat"}) who.pose(movement, false);
+    if (who.anim) who.anim->fadeTo("idle");
+    who.UpdateStatusName();
+}
+
 Routine<> wonder(Character& who) {
     const Holding still(who, &Character::freeze);
     co_await who.scaledWait(4, 4);
@@ -304,22 +315,21 @@ void Character::makeZombie(int no2) {
 void Character::RestoreZombie(int no2) {
     Ref<Character> who = person(no2);
     if (!who || !who->zomFlag) return;
-    who->zomFlag = who->isSitdown = who->isCrouch = false;
-    who->zomMaster = -1;
-    constexpr float peckish = 70;
-    who->hungry = std::min(who->hungry, peckish);  // a human would die of what a zombie stands
+    becomeHuman(*who);
     if (no == playerNo) main->SetMissionComplete(mission::cureZombie);
-    changeSkin(*who);
     if (Ref<Character> player = person(playerNo))
         player->showMessage(filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
                                    {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
-    for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomEat"}) who->pose(movement, false);
-    if (who->anim) who->anim->fadeTo("idle");
-    who->UpdateStatusName();
     if (no2 != playerNo || Main::Auto)
         send(*who, st::freetime);
     else if (who->cc)
         who->cc->setEnabled(true);
     who->showTalkText(words(who->sex ? "あれ？\n俺どうしたの？" : "あれ？\n私どうしたの？", "What?"));
     who->start(wonder(*who));
+}
+
+void sleepOffBite(Character& who) {
+    if (!who.zomFlag || isBornZombie(who) || who.isDead || who.zomMaster >= 0 || who.no == Character::playerNo) return;
+    becomeHuman(who);
+    send(who, st::freetime);
 }

@@ -2,6 +2,7 @@
 #include "combat/afflictions.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
+#include "combat/undead.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
@@ -81,6 +82,7 @@ void beginDay(Main& main) {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who) continue;
         bringBack(*who);
+        sleepOffBite(*who);
         const bool isPaid = who->type < zombie && (who->no != Main::playerNo || !main.isWeekend());
         if (isPaid) who->money = std::max(who->money, enough);
     }

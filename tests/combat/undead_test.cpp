@@ -4,6 +4,7 @@
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"
+#include "core/steps.h"
 #include "engine/physics/physics.h"
 #include "npc/requests.h"
 #include "npc/room.h"
@@ -129,6 +130,17 @@ TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
         CHECK(within(8, [&] { return !who.freeze; }));
         CHECK(!who.isDead);
     }
+}
+
+TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for the player and those whom it leads") {
+    Character &alone = arrives(victim, of(student), vec3(0)), &led = arrives(hunter, of(student), {3, 0, 0});
+    for (const int no : {player->no, alone.no, led.no}) player->makeZombie(no);
+    led.zomMaster = player->no;
+    beginDay(*main);
+    CHECK(!alone.zomFlag);
+    CHECK(alone.state == st::freetime);
+    CHECK(led.zomFlag);
+    CHECK(player->zomFlag);
 }
 
 TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive") {
