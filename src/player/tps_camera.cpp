@@ -275,10 +275,11 @@ void TPSCamera::onLateFrame() {
     setSolid(*player, room.solid());
     cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
     if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
-    // From over the head it looks down as far as the player's hair is in the picture, though one may still look up.
-    constexpr float crown = 0.45f, inside = 7;
+    // From over the head it looks down a little, so that the player's hair is in the picture where there is some room,
+    // but never so far that one sees the floor instead of the way.
+    constexpr float crown = 0.45f, inside = 7, most = 25;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player->titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, 55.f) : 0;
+    const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, most) : 0;
     place(eye, facing * euler(tilt, 0, 0));
 }
