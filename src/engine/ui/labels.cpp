@@ -29,6 +29,7 @@ struct Shown {
     const letters::Layout* text = nullptr;
     vec2 low{0}, high{0};  ///< pixels, y upwards
     float ahead = 0, opacity = 1;
+    bool speaks = false;  ///< a name with a balloon over it
     bool balloon() const { return label->back == Label::Back::balloon; }
     bool meets(const Shown& other) const {
         return low.x < other.high.x && other.low.x < high.x && low.y < other.high.y && other.low.y < high.y;
@@ -123,15 +124,37 @@ bool isCutOff(const Shown& label, float u) {
     return !label.balloon() && label.high.y > quads.clipHigh.y + spare;
 }
 
-/// Names stay where they are, and a farther one gives way; balloons rise until they cover neither a name nor a nearer
-/// balloon.
-void arrange(float u) {
-    for (size_t i = 0; i < shown.size(); i++) {
-        bool crowded = isCutOff(shown[i], u) || !giveWayToBoards(shown[i], u);
-        for (size_t k = 0; k < i && !shown[i].balloon() && !crowded; k++)
-            crowded = !shown[k].balloon() && !LabelParts::isCrowded(*shown[k].label) && shown[i].meets(shown[k]);
-        LabelParts::setCrowded(*shown[i].label, crowded);
+/// The name over the same head.
+Shown* speakerOf(const Shown& balloon) {
+    const ObjectRef head = balloon.label->object().parent();
+    for (Shown& one : shown)
+        if (head && !one.balloon() && one.label->object().parent() == head) return &one;
+    return nullptr;
+}
+
+/// Names stay where they are, and a farther one gives way, or one that is silent: a balloon over another's name would
+/// seem to be that one's.
+void arrangeNames(float u) {
+    for (const Shown& one : shown)
+        if (Shown* speaker = one.balloon() ? speakerOf(one) : nullptr) speaker->speaks = true;
+    for (bool speaking : {true, false}) {
+        for (size_t i = 0; i < shown.size(); i++) {
+            Shown& one = shown[i];
+            if (one.balloon() ? speaking : one.speaks != speaking) continue;
+            bool crowded = isCutOff(one, u) || !giveWayToBoards(one, u);
+            for (size_t k = 0; k < shown.size() && !one.balloon() && !crowded; k++) {
+                const Shown& other = shown[k];
+                const bool first = other.speaks == speaking ? k < i : other.speaks;
+                crowded = first && !other.balloon() && !LabelParts::isCrowded(*other.label) && one.meets(other);
+            }
+            LabelParts::setCrowded(*one.label, crowded);
+        }
     }
+}
+
+/// Balloons rise until they cover neither a name nor a nearer balloon.
+void arrange(float u) {
+    arrangeNames(u);
     for (size_t i = 0; i < shown.size(); i++) {
         if (!shown[i].balloon()) continue;
         if (LabelParts::isCrowded(*shown[i].label)) continue;
