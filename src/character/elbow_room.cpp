@@ -115,7 +115,8 @@ void standApart(Character& who) {
         if (distance >= elbows || std::abs(away.y) > 1) continue;
         const vec3 aside =
             distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
-        push += aside * (elbows - distance + 0.02f) * 0.5f;
+        const bool stays = other->no == Main::playerNo && !Main::Auto;
+        push += aside * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);
     }
     if (push != vec3(0)) who.makesRoom = nav::walkStraight(here, here + push) - here;
 }

@@ -58,7 +58,17 @@ private:
     static inline std::vector<const Waiting*> all_;
 };
 
+/// Whoever is at the controls may stand in the way: that place is taken, and all behind it keep back by one.
+size_t placeBehind(const nav::Path& queue, size_t ahead) {
+    constexpr float onIt = 0.4f;
+    Ref<Character> player = Main::Auto ? nullptr : person(Main::playerNo);
+    for (size_t i = 0; player && i <= ahead; i++)
+        if (glm::distance(placeInQueue(queue, i), player->object().position()) < onIt) return ahead + 1;
+    return ahead;
+}
+
 Routine<> moveUp(Character& who, const nav::Path& queue, size_t ahead) {
+    ahead = placeBehind(queue, ahead);
     const vec3 place = placeInQueue(queue, ahead);
     if (flatDistance(who.object().position(), place) < 0.2f) co_return;
     co_await who.walkNear(place);
