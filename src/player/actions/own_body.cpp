@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
+#include "player/steering.h"
 
 namespace {
 void changePosture(Moment& now) {
@@ -10,10 +11,11 @@ void changePosture(Moment& now) {
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const int last = now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
-    const int next = sneaked || player.sitType >= last ? 0 : player.sitType + 1;
+    const int next = sneaked || player.isSitdown || player.sitType >= last ? 0 : player.sitType + 1;
     if (!now.press(next == 0 ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                              : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
         return;
+    if (player.isSitdown) leavePlaces(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
