@@ -34,16 +34,20 @@ const MeshBuilder wires("wires", [](Mesh& mesh, const Data& data) {
 
 void bicycle(Mesh& mesh, vec3 at, uint32_t rgb) {
     const mat4 old = mesh.at;
-    mesh.at = old * glm::translate(mat4(1), at) * glm::mat4_cast(euler(0, 90, 5));
+    mesh.at = old * glm::translate(mat4(1), at) * glm::mat4_cast(euler(5, 90, 0));
     const Paint ink{0x2E3550, Surface::smooth}, frame{rgb, Surface::smooth}, metal{0x8E9AA6, Surface::smooth};
-    for (float x : {-0.52f, 0.52f})
-        for (int k = 0; k < 10; k++) {
-            auto rim = [&](int q) {
-                float a = float(q) * 0.6283185f;
-                return vec3(x + std::cos(a) * 0.32f, 0.33f + std::sin(a) * 0.32f, 0);
-            };
-            mesh.bar(rim(k), rim(k + 1), 0.022f, 0.022f, ink, 3);
+    const mat4 upright = mesh.at;
+    for (float x : {-0.52f, 0.52f}) {
+        mesh.at = upright * glm::translate(mat4(1), vec3(x, 0.33f, 0));
+        for (int spoke = 0; spoke < 4; spoke++) {
+            const vec3 end = 0.31f * vec3(std::cos(float(spoke) * 0.7854f), std::sin(float(spoke) * 0.7854f), 0);
+            mesh.bar(-end, end, 0.004f, 0.004f, metal, 3);
         }
+        mesh.at = mesh.at * glm::mat4_cast(euler(90, 0, 0));
+        mesh.lathe({0, 0, 0}, {{-0.012f, 0.305f}, {-0.014f, 0.33f}, {0.014f, 0.33f}, {0.012f, 0.305f}, {-0.012f, 0.305f}},
+                   ink, 18);
+    }
+    mesh.at = upright;
     const vec3 pedal(-0.08f, 0.3f, 0), seat(-0.22f, 0.82f, 0), front(0.36f, 0.8f, 0), back(-0.52f, 0.33f, 0),
         fork(0.52f, 0.33f, 0);
     for (auto [a, b] : {std::pair{pedal, seat},
@@ -55,7 +59,7 @@ void bicycle(Mesh& mesh, vec3 at, uint32_t rgb) {
         mesh.bar(a, b, 0.02f, 0.02f, frame, 4);
     mesh.bar(front + vec3(-0.05f, 0.18f, -0.24f), front + vec3(-0.05f, 0.18f, 0.24f), 0.014f, 0.014f, metal, 4);
     mesh.box(seat, {0.26f, 0.06f, 0.14f}, {0x8A5B3C});
-    mesh.box(front + vec3(0.22f, -0.02f, 0), {0.28f, 0.22f, 0.32f}, {0xC9A878});
+    mesh.box(front + vec3(0.19f, -0.04f, 0), {0.24f, 0.19f, 0.3f}, {0xC9A878});
     mesh.at = old;
 }
 const MeshBuilder bicycles("bicycles", [](Mesh& mesh, const Data&) {
