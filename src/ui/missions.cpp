@@ -39,6 +39,7 @@ void writeRow(const Main& main, int no) {
     };
     Mission mission = missionOf(main, no);
     std::string number = "#" + std::to_string(no + 1) + ". ";
+    Main::mission[size_t(no)]->setOn(isOffered(main, no));
     if (!isOffered(main, no)) {
         write("Text", number + words("[not equip]", "[not equip]"));
         write("State", "");
