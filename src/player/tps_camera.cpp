@@ -121,6 +121,24 @@ void TPSCamera::turnBehind(const Character& player) {
     if (std::abs(away) >= 30 && std::abs(away) <= 150) horizontalAngle += std::copysign(50 * frameTime, away);
 }
 
+/// Who only watches wants to see more than a wall: from there it goes round the player, to the nearest side with room.
+void TPSCamera::findRoom(vec3 look) {
+    watched = stick == vec2(0) ? watched + frameTime : 0;
+    constexpr float patience = 2, wide = 2.4f;
+    if (watched == 0) around = 0;
+    if (around == 0 && watched > patience && room.closeness() > 0.5f) {
+        watched = 0.001f;
+        float most = 0;
+        for (float turn : {40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
+            const vec3 back = yaw(horizontalAngle + turn) * vec3(0, 0, -wide);
+            const float free = glm::distance(glideEye(look, back), look);
+            if (free > most + 0.3f) most = free, around = turn;
+        }
+    }
+    const float step = std::copysign(std::min(60 * frameTime, std::abs(around)), around);
+    horizontalAngle += step, around -= step;
+}
+
 void TPSCamera::steer(const Character& player, const Wish& wish) {
     stick = {main->joystickRx(), main->joystickRy()};
     if (main->_joystickR) {
@@ -202,6 +220,7 @@ void TPSCamera::onLateFrame() {
 
     Wish now = wish(*player);
     steer(*player, now);
+    if (Main::Auto) findRoom(follows + Offset);
     vec3 feet = player->object().position();
     if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
         horizontalAngle = player->object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
@@ -223,6 +242,8 @@ void TPSCamera::onLateFrame() {
     if (placeBesideTalk(*player)) return;
     const bool phone = showsPhone(*main);
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
+    const bool selfie = phone && main->selfieMode;
+    if (selfie != std::exchange(takesSelfie, selfie) && selfie) horizontalAngle = player->object().angles().y;
     kick = blend(kick, 0.f, frameTime * 7);
     quat view = euler(verticalAngle - kick, horizontalAngle, 0);
     if (Main::vr == 1) view = player->object().rotation();

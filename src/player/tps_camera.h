@@ -23,6 +23,7 @@ private:
     Wish wish(const Character& player) const;
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
+    void findRoom(vec3 look);
     vec2 mouse() const;
     void place(vec3 position, const quat& rotation);
     void placeInHead(const Character& player, const quat& view);
@@ -32,6 +33,7 @@ private:
     Ref<Main> main;
     Ref<Camera> cam;
     ObjectRef target;
+    float watched = 0, around = 0;  ///< seconds since a stick was used; degrees that it still goes round the player
     float haste = 0;  ///< 0..1: how long the right stick has been at its rim
     vec2 stick{0};    ///< the right one, or the mouse of who plays with keys, in this frame
     vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
@@ -39,6 +41,6 @@ private:
     vec3 before{0};   ///< where they were a frame ago
     float distance = 3;
     CameraRoom room;
-    bool holdsPhone = false;
+    bool holdsPhone = false, takesSelfie = false;
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };

@@ -15,7 +15,7 @@ std::string takePicture() {
     screen::finishPictures();
     std::error_code error;
     std::filesystem::remove(path, error);
-    screen::savePicture(path);
+    screen::savePhotograph(path);
     return path;
 }
 

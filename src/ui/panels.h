@@ -28,4 +28,5 @@ struct Panels {
     std::vector<std::string> missionJ, missionE;
     /// Tips shown by the help button
     std::vector<std::string> help, helpE, HelpSpa, help_iOS, helpE_iOS, HelpSpa_iOS;
+    std::vector<std::string> firstTips, toldTips;  ///< those for newcomers; and what the button has told already
 };

@@ -1,5 +1,6 @@
 // The phone: whom the player can call, and who called whom.
 #include "character/everybody.h"
+#include "character/information.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
@@ -65,6 +66,7 @@ void frameView(Main& main, bool on) {
 
 void raiseCamera(Main& main, Character& player) {
     closeWindows(main);
+    if (player.informationWindow) lookOver(player, player.informationNo);  // it would stand before the picture
     player.messageWindow = true;
     frameView(main, true);
 }

@@ -148,6 +148,24 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     CHECK(ui::focused()->name() == "7");
 }
 
+TEST_CASE("a gamepad reads on in a list that has nothing to choose") {
+    Stage stage;
+    Ref<ScrollList> list = stage.add("Goals", {0, 0}, {100, 200}, {400, 300})->object().add<ScrollList>();
+    for (int i = 0; i < 10; i++) list->addRow(std::to_string(i))->add<Widget>()->extent = {0, 92};
+    stage.button("Close", {100, 50});
+    auto press = [&](const char* way) {
+        input::sendPad(way, true), input::sendPad(way, false);
+        stage.frames(2);
+        CHECK(ui::focused()->name() == "Close");
+    };
+    press("down");
+    CHECK(list->position == 225);
+    for (int i = 0; i < 5; i++) press("down");
+    CHECK(list->position == 10 * 100 - 8 - 300);
+    press("up");
+    CHECK(list->position == 10 * 100 - 8 - 300 - 225);
+}
+
 TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     Stage stage;
     int clicks = 0;

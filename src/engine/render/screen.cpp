@@ -41,7 +41,7 @@ struct Screen {
     bool mirrors = true;
     float ground = 0;                 ///< height of what mirrors
     std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
-    std::vector<std::string> wanted;
+    std::vector<std::string> wanted, photographs;
     long frames = 0;
     std::vector<std::thread> writers;
     screen::Cost cost{};
@@ -198,13 +198,13 @@ void drawCamera(const Camera& camera, const Target& target) {
     drawView(view);
 }
 
-void writePictures(int width, int height) {
-    if (now.wanted.empty()) return;
+void writePictures(std::vector<std::string>& wanted, int width, int height) {
+    if (wanted.empty()) return;
     if (now.writers.size() > 6) screen::finishPictures();
     std::vector<uint8_t> pixels(size_t(width * height * 3));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
-    now.writers.emplace_back([pixels = std::move(pixels), names = std::move(now.wanted), width, height] {
+    now.writers.emplace_back([pixels = std::move(pixels), names = std::move(wanted), width, height] {
         Image upright{.width = width, .height = height, .bytes = std::vector<uint8_t>(pixels.size())};
         const size_t row = size_t(width) * 3;
         for (size_t y = 0; y < size_t(height); y++)
@@ -215,7 +215,7 @@ void writePictures(int width, int height) {
             if (!writeImage(name, upright)) logFault("the picture " + name + " can't be written");
         }
     });
-    now.wanted.clear();
+    wanted.clear();
 }
 }  // namespace
 
@@ -236,6 +236,9 @@ void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
 void screen::setLooseHair(bool moves) { HairSwing::moves = moves; }
 void screen::savePicture(const std::string& path) {
     if (!drawsNothing()) now.wanted.push_back(path);
+}
+void screen::savePhotograph(const std::string& path) {
+    if (!drawsNothing()) now.photographs.push_back(path);
 }
 void screen::finishPictures() {
     for (std::thread& writer : now.writers) writer.join();
@@ -345,9 +348,10 @@ void screen::draw() {
     const Ref<Camera> eye = Camera::main();
     if (eye) finishing::findCorners(now.world, eye->nearest);
     take("finish", "over", [] { finishing::draw(now.world, now.finished, now.finish); });
+    writePictures(now.photographs, width, height);
     for (const PainterSteps& p : painters())
         if (p.over) take(p.name, "over", [&] { p.over(width, height); });
-    writePictures(width, height);
+    writePictures(now.wanted, width, height);
     if (Engine::settings().mode == Settings::Mode::window) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, now.finished.buffer);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

@@ -23,6 +23,8 @@ void setSmoothing(bool on);
 void setLooseHair(bool moves);
 /// Written after this frame has been drawn, on a thread of its own.
 void savePicture(const std::string& path);
+/// The same, of the world alone: no widgets, no names.
+void savePhotograph(const std::string& path);
 void finishPictures();
 /// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom. Widgets keep clear of
 /// them; the world is seen up to the edge.

@@ -73,6 +73,16 @@ float gap(float low, float high, float otherLow, float otherHigh) {
     return std::max(0.f, std::max(otherLow - high, low - otherHigh));
 }
 
+/// A list with nothing to choose is read on when no widget lies that way.
+void readOn(Object& object, float down) {
+    if (!object.isOn()) return;
+    if (Ref<ScrollList> list = object.get<ScrollList>(); list && candidates(&object).empty()) {
+        list->position += down * UiParts::of(object).size().y / UiParts::of(object).unit * 0.75f;
+        return UiParts::clamp(*list);
+    }
+    for (Object& child : object.children()) readOn(child, down);
+}
+
 void moveFocus(ObjectRef panel, vec2 way) {
     std::vector<Candidate> all = candidates(panel);
     ObjectRef from = current(panel, all), best;
@@ -93,7 +103,10 @@ void moveFocus(ObjectRef panel, vec2 way) {
         float cost = room + offset * 0.3f + (aside > 0 ? 1e5f + aside * 3 : 0);  // straight ahead comes first
         if (cost < least) least = cost, best = one.object;
     }
-    if (best) ui::setFocus(best);
+    if (best)
+        ui::setFocus(best);
+    else if (way.y != 0)
+        readOn(*panel, -way.y);
 }
 
 /// Arrow keys, the cross, or a stick, which repeats while it is held.
