@@ -162,9 +162,12 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     CHECK(ghostToGive(main, *game.player) == -1);
     game.player->holdItem->rename("Cake");
     REQUIRE(ghostToGive(main, *game.player) == 0);
-    giveToGhost(main, 0);
-    CHECK(game.player->holdItem);  // until the server has it
-    CHECK(main.givenFood == game.player->holdItem);
+    {
+        std::lock_guard silence(game.turn);
+        giveToGhost(main, 0);
+        CHECK(game.player->holdItem);  // until the server has it
+        CHECK(main.givenFood == game.player->holdItem);
+    }
     REQUIRE(game.happens([&] { return !game.player->holdItem; }));
     CHECK(game.ask("/share.cgi?act=cmd") == "Anna:me1<>Ben:b0b<>give,Cake");
 
