@@ -193,6 +193,7 @@ void checkNames() {
             if (isLoose(*thing)) keys.push_back("thing " + name);
             thing->destroy();
         }
+    for (const std::string& food : furtherFoods()) keys.push_back("thing " + food);
     for (const char* language : {"ja", "en", "es", "zh"}) {
         const std::string file = std::string("assets/texts/") + language + ".txt";
         std::ifstream in(file);

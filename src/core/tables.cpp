@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "costume/tailor.h"
 #include "engine/files/data.h"
+#include "items/kinds.h"
 
 namespace {
 std::vector<std::string> texts(const Data& list) {
@@ -41,6 +42,7 @@ void Main::onCreate() {
     items = texts(things.field("items"));
     hats = texts(things.field("hats"));
     Character::foods = texts(things.field("eatable"));
+    for (const std::string& food : furtherFoods()) Character::foods.push_back(food);
     gameItems = texts(things.field("templates"));
 
     for (const Data& row : Data::load("tables/roster.json").field("people").list()) {

@@ -8,6 +8,7 @@
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/files/data.h"
+#include "engine/scene/loader.h"
 #include "items/medicines.h"
 
 bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) {
@@ -37,6 +38,18 @@ std::string thingName(const std::string& kind) {
     return name == key ? kind : name;
 }
 
+std::vector<std::string> furtherFoods() {
+    constexpr std::string_view folder = "foods/";
+    std::vector<std::string> listed, further;
+    for (const Data& one : Data::load("tables/item_names.json").field("eatable").list()) listed.push_back(one.asText());
+    for (const std::string& model : storedModels())
+        if (model.starts_with(folder))
+            if (std::string name = model.substr(folder.size());
+                std::find(listed.begin(), listed.end(), name) == listed.end())
+                further.push_back(std::move(name));
+    return further;
+}
+
 int itemCode(std::string_view name, int from) {
     static const auto* codes = [] {
         auto* made = new std::multimap<std::string, int, std::less<>>;
@@ -47,6 +60,7 @@ int itemCode(std::string_view name, int from) {
             for (const Data& one : held.field(list).list()) made->emplace(one.asText(), code++);
             first += 100;
         }
+        for (const std::string& food : furtherFoods()) made->emplace(food, first++);
         return made;
     }();
     auto [first, last] = codes->equal_range(name);

@@ -15,5 +15,8 @@ bool isLoose(const Object& thing);
 std::string thingName(const ObjectRef& thing);
 std::string thingName(const std::string& kind);
 
+/// Stored models below "foods/" that no table names. They are eaten and held like the rest.
+std::vector<std::string> furtherFoods();
+
 /// -1 for a thing that nobody can hold. `from` 100 leaves out foods, 200 also weapons: a toy chair is a chair.
 int itemCode(std::string_view name, int from = 0);

@@ -26,13 +26,5 @@ constexpr Outing park{mark::amusementPark, 7, pastimes, {}, 0.5f};
 }  // namespace
 
 Routine<> visitAmusementPark(Character& who) {
-    const ObjectRef place = landmark(who.main2, mark::amusementPark);
-    if (!place) co_return who.goOnWith(st::freetime);
-    if (glm::distance(place->position(), who.object().position()) > 25) {
-        who.showTalkText(words("遊園地に行きます", "I'll go to\namusument park."));
-        who.speed = randomFloat(2.6f, 3.2f);
-        if (!co_await who.gotoPosBias(place->position())) co_return who.goOnWith(st::freetime);
-        who.personalSpace();
-    }
-    co_await spendTime(who, park);
+    return visit(who, park, words("遊園地に行きます", "I'll go to\namusument park."));
 }

@@ -80,6 +80,19 @@ Routine<> spendTime(Character& who, const Outing& outing) {
     }
 }
 
+Routine<> visit(Character& who, const Outing& outing, std::string word) {
+    constexpr float there = 25;
+    const ObjectRef place = landmark(who.main2, outing.middle);
+    if (!place) co_return who.goOnWith(st::freetime);
+    if (glm::distance(place->position(), who.object().position()) > there) {
+        who.showTalkText(word);
+        who.speed = randomFloat(2.6f, 3.2f);
+        if (!co_await who.gotoPosBias(place->position())) co_return who.goOnWith(st::freetime);
+        who.personalSpace();
+    }
+    co_await spendTime(who, outing);
+}
+
 Routine<> rest(Character& who, const Pastime& pastime) {
     if (!hasRoom(who, pastime.pose)) co_return;
     who.showTalkText("");

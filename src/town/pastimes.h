@@ -24,6 +24,8 @@ struct Outing {
 
 /// Until somebody calls, or the day ends.
 Routine<> spendTime(Character& who, const Outing& outing);
+/// The same for whoever may have to walk there first; says where it goes.
+Routine<> visit(Character& who, const Outing& outing, std::string word);
 
 // What can be done anywhere.
 Routine<> rest(Character& who, const Pastime& pastime);  ///< stands, sits or lies there
