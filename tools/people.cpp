@@ -18,6 +18,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
+#include "items/kinds.h"
 
 namespace {
 Wardrobe wardrobe;
@@ -400,15 +401,16 @@ void held(const std::vector<std::string>& wanted) {
         bool stowed;
     };
     std::vector<View> views;
+    auto add = [&](const std::string& thing, bool isFood) {
+        const bool both = thing == "tray" || thing == "tray2" || thing == "cart";  // by somebody who plays
+        if (modelOf(thing).empty() || both) return;
+        if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), thing) == wanted.end()) return;
+        views.push_back({thing, false});
+        if (!isFood) views.push_back({thing, true});
+    };
     for (const char* list : {"weapons", "foods", "items"})
-        for (const Data& one : names.field(list).list()) {
-            const std::string thing = one.asText();
-            const bool both = thing == "tray" || thing == "tray2" || thing == "cart";  // by somebody who plays
-            if (modelOf(thing).empty() || both) continue;
-            if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), thing) == wanted.end()) continue;
-            views.push_back({thing, false});
-            if (list[0] != 'f') views.push_back({thing, true});
-        }
+        for (const Data& one : names.field(list).list()) add(one.asText(), list[0] == 'f');
+    for (const std::string& food : furtherFoods()) add(food, true);
     for (size_t first = 0, sheetNumber = 1; first < views.size(); sheetNumber++) {
         Sheet sheet{.columns = columns, .rows = rows, .apart = 7};  // small things aren't drawn from afar
         std::string shown;

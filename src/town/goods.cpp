@@ -1,6 +1,7 @@
 #include "town/goods.h"
 
 #include "engine/files/data.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
@@ -14,6 +15,12 @@ void buy::read(const Data& data) {
     itemName = data.text("name", itemName);
     price = data.whole("price", price);
     no = data.has("no") ? data.whole("no") : itemCode(itemName);
+    // It lies there until it is paid for. Furniture stands by itself.
+    object().getOrAdd<Collider>()->setTrigger(true);
+    if (object().tag() != "Kagu") {
+        object().setLayer(Layer::item);
+        object().getOrAdd<Body>()->setKinematic(true);
+    }
     if (Ref<Medicine> bottle = object().get<Medicine>()) bottle->no = no;
 }
 
