@@ -176,11 +176,18 @@ bool attackWhoeverThreatens(Character& who, int undeadNo, int humanNo) {
     who.newGoal();
     return true;
 }
+
+bool isBloodyPlayer(const Character& one) { return one.no == Character::playerNo && one.bloody > 2; }
+/// On an ordinary day there is nobody to run from.
+bool isAnybodyFeared() {
+    auto isFeared = [](const Ref<Character>& one) { return one && (one->killerFlag || isBloodyPlayer(*one)); };
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), isFeared);
+}
 }  // namespace
 
 bool noticeAlarms(Character& who) {
     if (who.killerFlag || who.zomFlag) return false;
-    int monster = inSight(who, Character::undead), near = inSight(who, Character::human),
+    int monster = inSight(who, Character::undead), near = isAnybodyFeared() ? inSight(who, Character::human) : -1,
         body = inSight(who, Character::humanDead);
     if (monster < 0 && near < 0 && body < 0) return false;
     Ref<Character> walkingDead = person(monster), neighbour = person(near), corpse = person(body);
@@ -198,7 +205,7 @@ bool noticeAlarms(Character& who) {
     }
     bool calm = !isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::attack});
     bool timid = who.type == CharaType::student || who.type == CharaType::naoko;
-    if (timid && calm && near == Character::playerNo && neighbour->bloody > 2) {
+    if (timid && calm && neighbour && isBloodyPlayer(*neighbour)) {
         who.showTalkText(words(who.sex ? "血まみれだ!" : "血まみれよ!", "You have\nbloood!"));
         fleeFrom(who, Character::playerNo);
         return true;

@@ -1,6 +1,6 @@
 // Tells people where they are.
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/physics/physics.h"
 
 class Character;
 class Main;
@@ -14,6 +14,7 @@ public:
     Ref<Main> main;
     Ref<Main2> main2;
 
+    static constexpr uint32_t hears = seesZones;
     void onStart() override;
     void onTouch(const Touch& touch) override;
     void onTouchEnd(const Touch& touch) override;

@@ -152,6 +152,47 @@ TEST_CASE("whatever is done to things, who is inside stays right") {
     CHECK(physics::load().colliders == 1);
 }
 
+TEST_CASE("a thing on somebody's limbs is met where they are, though nobody else asks for the pose") {
+    World world;
+    struct Limbs final : Placer {
+        ObjectRef hips;
+        float high = 0;
+        int asked = 0;
+        void place() override { asked++, hips->placed({0, high, 0}, quat(1, 0, 0, 0)); }
+    } limbs;
+    ObjectRef anna = createObject("Anna");
+    limbs.hips = createObject("Hips", createObject("Body", anna));
+    limbs.hips->setPlacer(&limbs);
+    auto bag = ball("bag", vec3(0), 0.2f);
+    bag->trigger = true;
+    bodyOf(bag, true);
+    bag->object().setParent(limbs.hips);
+    auto watcher = box("Shelf", {20, 2, 0}, vec3(0.5f), Layer::item, true)->object().add<Listener>();
+    auto walk = [&](float x, float high) {
+        limbs.high = high;
+        anna->setPosition({x, 0, 0});
+        limbs.hips->placeLater();
+        frames(3);
+    };
+    walk(1, 1), walk(2, 1);
+    limbs.asked = 0;
+    for (float x = 3; x < 10; x++) walk(x, 1);
+    CHECK(limbs.asked == 0);
+    CHECK(touchingSphere({9, 1, 0}, 0.1f, seesItems).size() == 1);
+    walk(20, 1);
+    CHECK(watcher->begun == 0);
+    walk(20, 2);  // lifted up to it
+    CHECK(watcher->inside() == 1);
+    CHECK(watcher->last.speed < 60);
+    walk(20, 1);
+    CHECK(watcher->inside() == 0);
+    bag->object().setParent(nullptr);
+    bag->object().setPosition({20, 2, 0});
+    frames(3);
+    CHECK(watcher->inside() == 1);
+    limbs.hips->setPlacer(nullptr);
+}
+
 TEST_CASE("a body hears what touches its parts") {
     World world;
     auto goat = createObject("goat");

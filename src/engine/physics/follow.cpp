@@ -10,11 +10,20 @@ BodyPart* ownerOf(const Object& object) {
     return nullptr;
 }
 
-uint16_t wishesOf(const Object& object) {
-    uint16_t wishes = 0;
-    for (Component* c : object.components())
-        if (c && !c->perished()) wishes |= c->steps() & (Component::touch | Component::touchStay);
-    return wishes;
+/// The body on whose limbs a thing hangs that stops nothing and hears nothing: a bag, a hat, what a hand holds.
+const Object* wearerOf(const ColliderPart& part) {
+    if (part.solid() || part.hears.layers || part.collider.shape == Collider::Shape::mesh) return nullptr;
+    for (const Object* o = part.object.parent().get(); o; o = o->parent().get())
+        if (o->hasPlacer()) return o->parent().get();
+    return nullptr;
+}
+
+/// Wherever the limbs may take a worn thing.
+Bounds reachOf(const Object& wearer, const ColliderPart& part) {
+    constexpr float middle = 0.9f, reach = 2.4f;
+    const vec3 at = wearer.toWorld({0, middle, 0}), size = wearer.size(), half = part.form.half;
+    const float extent = glm::length(part.collider.centre * part.size) + half.x + half.y + half.z;
+    return Bounds{at, at}.grown(reach * std::max({size.x, size.y, size.z}) + extent);
 }
 }  // namespace
 
@@ -31,7 +40,7 @@ void PhysicsParts::refresh(ColliderPart& part) {
 
 void PhysicsParts::refreshBelow(Object& object) {
     for (Component* c : object.components())
-        if (c && typeid(*c) == typeid(Collider))
+        if (c && c->is<Collider>())
             if (ColliderPart* part = of(static_cast<Collider&>(*c))) refresh(*part);
     for (Object& child : object.children()) refreshBelow(child);
 }
@@ -64,20 +73,20 @@ void PhysicsParts::sync() {
 }
 
 void PhysicsParts::follow(Object& object) {
-    uint16_t wishes = wishesOf(object);
+    const Wishes wishes(object);
     for (Component* c : object.components()) {
         if (!c || c->perished()) continue;
-        if (typeid(*c) == typeid(Collider)) {
+        if (c->is<Collider>()) {
             ColliderPart* part = of(static_cast<Collider&>(*c));
             if (!part || part->waiting) continue;
             if (part->wishes == wishes)
                 place(*part);
             else
                 settle(*part);
-        } else if (typeid(*c) == typeid(Body)) {
+        } else if (c->is<Body>()) {
             BodyPart* part = of(static_cast<Body&>(*c));
             if (!part) continue;
-            if (std::exchange(part->wishes, wishes) != wishes) refreshBelow(object);
+            if (part->wishes != wishes) part->wishes = wishes, refreshBelow(object);
             bodyMoved(*part);
         }
     }
@@ -85,7 +94,43 @@ void PhysicsParts::follow(Object& object) {
 
 Form PhysicsParts::formOf(ColliderPart& part) {
     sync();
-    return part.leaf ? part.form : measure(part);
+    return part.leaf ? exact(part) : measure(part);
+}
+
+/// To know where a worn thing is takes its wearer's whole pose. So it is given all the room that limbs have, and is
+/// placed only for whoever near it listens, or asks for what stops nothing. It hears nothing of moves either: once a
+/// step it is looked at here.
+void PhysicsParts::followWorn() {
+    for (size_t i = worn.size(); i-- > 0;) place(*worn[i]);
+}
+
+void PhysicsParts::setWorn(ColliderPart& part, bool on) {
+    if (part.worn == on) return;
+    part.worn = on;
+    if (on)
+        worn.push_back(&part), part.lost = true;
+    else
+        std::erase(worn, &part);
+}
+
+const Form& PhysicsParts::exact(ColliderPart& part) {
+    if (!part.worn) return part.form;
+    part.form = measure(part);
+    part.bounds = part.form.bounds();
+    if (std::exchange(part.lost, false)) part.before = part.form.centre;
+    return part.form;
+}
+
+/// Room in the tree for what a part does next. False: what it has is enough.
+bool PhysicsParts::giveRoom(ColliderPart& part, const Bounds& bounds) {
+    const Bounds room = boundsOf(*part.leaf);
+    if (!part.search && glm::all(glm::greaterThanEqual(bounds.low, room.low)) &&
+        glm::all(glm::lessThanEqual(bounds.high, room.high)))
+        return false;
+    const Bounds more = bounds.grown(margin);
+    btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(more.low), toBullet(more.high));
+    part.tree->update(part.leaf, volume);
+    return part.search = true;
 }
 
 Form PhysicsParts::measure(ColliderPart& part) {
@@ -148,14 +193,14 @@ void PhysicsParts::settle(ColliderPart& part) {
     if (owner && owner->falls()) wake(*owner);
 
     part.form = measure(part);
-    Bounds b = part.bounds = part.form.bounds();
-    if (part.moves()) b = b.grown(margin);
+    part.wishes = part.hears = Wishes(part.object);
+    if (owner) part.hears = part.hears | Wishes(owner->object);
+    const Object* wearer = wearerOf(part);
+    setWorn(part, wearer);
+    part.bounds = part.form.bounds();
+    const Bounds b = (wearer ? reachOf(*wearer, part) : part.bounds).grown(part.moves() ? margin : 0);
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
-    part.wishes = wishesOf(part.object);
-    uint16_t wishes = part.wishes | (owner ? wishesOf(owner->object) : 0);
-    part.listens = wishes & Component::touch;
-    part.stays = wishes & Component::touchStay;
-    btDbvt& tree = trees[size_t(part.layer) + (part.listens ? layerCount : 0)];
+    btDbvt& tree = trees[size_t(part.layer) + (part.hears.layers & ~seesZones ? layerCount : 0)];
     if (part.leaf && part.tree == &tree) {
         tree.update(part.leaf, volume);
     } else {
@@ -181,8 +226,15 @@ void PhysicsParts::place(ColliderPart& part) {
         return settle(part);
     }
     if (!part.leaf) return;
+    const Object* wearer = wearerOf(part);
+    setWorn(part, wearer);
+    if (wearer) {
+        if (giveRoom(part, reachOf(*wearer, part)) || !part.pairs.empty()) change(part);
+        return;
+    }
     Bounds old = part.bounds;
     vec3 centre = part.object.toWorld(part.collider.centre);
+    if (std::exchange(part.lost, false)) part.before = centre;
     glm::mat3 axes = glm::mat3_cast(glm::normalize(part.object.rotation() * part.collider.turn));
     if (centre == part.form.centre && axes == part.form.axes) return;
     part.form.centre = centre;
@@ -193,20 +245,14 @@ void PhysicsParts::place(ColliderPart& part) {
         if (glm::length(part.owner->object.toLocal(part.mark()) - part.inOwner) > 1e-3f)
             part.owner->stale = true;  // it moved within its body, as a door does in a bus
     change(part);
-    Bounds now = part.bounds = part.form.bounds(), room = boundsOf(*part.leaf);
-    if (!part.search && glm::all(glm::greaterThanEqual(now.low, room.low)) &&
-        glm::all(glm::lessThanEqual(now.high, room.high)))
-        return;
-    if (part.pushes()) wakeAround(old);
-    Bounds b = now.grown(margin);
-    btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
-    part.tree->update(part.leaf, volume);
-    part.search = true;
+    part.bounds = part.form.bounds();
+    if (giveRoom(part, part.bounds) && part.pushes()) wakeAround(old);
 }
 
 void PhysicsParts::withdraw(ColliderPart& part) {
     if (!part.leaf) return;
     endPairs(part);
+    setWorn(part, false);
     part.tree->remove(part.leaf);
     part.leaf = nullptr;
     colliders--;

@@ -15,6 +15,23 @@ struct BodyPart;
 struct JointPart;
 struct PairPart;
 
+/// What components want to hear of touches.
+struct Wishes {
+    uint32_t layers = 0;
+    bool stays = false;  ///< at every step, not only when a touch begins and ends
+    explicit Wishes(const Object& object) {
+        for (Component* c : object.components())
+            if (c && !c->perished()) layers |= c->heard(), stays |= bool(c->steps() & Component::touchStay);
+    }
+    Wishes() = default;
+    bool operator==(const Wishes&) const = default;
+    Wishes operator|(const Wishes& other) const {
+        Wishes both = *this;
+        both.layers |= other.layers, both.stays |= other.stays;
+        return both;
+    }
+};
+
 struct ColliderPart {
     ColliderPart(Collider& c) : collider(c), object(c.object()), layer(object.layer()) {}
     Collider& collider;
@@ -33,15 +50,18 @@ struct ColliderPart {
     std::unique_ptr<BodyPart> wall;  ///< what stands for it in the library's world when no body does
     uint32_t reparented = 0;         ///< the count of `Scene` when its body was looked for
     std::vector<PairPart*> pairs;
-    vec3 before{0};                       ///< where it was a step ago
-    vec3 inOwner{0};                      ///< its mark in the space of its body, when the body's shape was built
-    long changedAt = 0;                   ///< the step after which it moved last
-    bool listens = false, stays = false;  ///< somebody on its object or its body wants to hear of touches
-    uint16_t wishes = 0;                  ///< of the components on its own object
+    vec3 before{0};      ///< where it was a step ago
+    vec3 inOwner{0};     ///< its mark in the space of its body, when the body's shape was built
+    long changedAt = 0;  ///< the step after which it moved last
+    Wishes wishes;       ///< of the components on its own object
+    Wishes hears;        ///< of those on its body, too
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
     bool newMesh = false;
+    bool worn = false;  ///< hangs on a body's limbs, stops nothing and hears nothing: see `PhysicsParts::followWorn`
+    bool lost = false;  ///< worn, and nobody has asked where it was in the last step
 
     bool solid() const { return !collider.trigger; }
+    bool hearsOf(const ColliderPart& other) const { return hears.layers >> uint32_t(other.layer) & 1; }
     bool moves() const { return owner || wandered || collider.sensor; }
     bool falls() const;
     bool pushes() const;  ///< code that moves it wakes what sleeps in its way
@@ -67,7 +87,7 @@ struct BodyPart {
     Object* family = nullptr;  ///< limbs of one person don't meet
     Layer layer = Layer::standard;
     long lastNear = 0;
-    uint16_t wishes = 0;  ///< of the components on the object: who wants to hear of touches
+    Wishes wishes;  ///< of the components on the object
     int depth = 0;
     bool stale = true, moved = true, inside = false, awake = false, mover = false, runs = false;
     bool shrunk = false;  ///< to nothing, in a bag: it keeps still there
@@ -112,7 +132,9 @@ struct PhysicsParts {
     void withdraw(ColliderPart& part);  ///< it takes no part any more
     void remove(ColliderPart& part);
     void sync();
-    Form formOf(ColliderPart& part);  ///< as it stands now, hidden ones too
+    void followWorn();
+    const Form& exact(ColliderPart& part);  ///< of one that takes part: a worn one is placed now
+    Form formOf(ColliderPart& part);        ///< as it stands now, hidden ones too
 
     // --- falling (falling.cpp)
     void restart();  ///< as if nothing had ever fallen: runs repeat
@@ -133,11 +155,12 @@ struct PhysicsParts {
     void endPairs(ColliderPart& part);
     bool ignored(const ColliderPart& a, const ColliderPart& b) const;
 
-    /// Everything in some layers whose bounds meet these.
+    /// Everything in some layers whose bounds meet these; of the others only those that listen.
     template <class F>
-    void near(const Bounds& bounds, uint32_t layers, F&& body, bool listenersOnly = false) {
-        for (size_t i = listenersOnly ? layerCount : 0; i < trees.size(); i++)
-            if (layers >> i % layerCount & 1 && trees[i].m_root) walk(trees[i].m_root, bounds, body);
+    void near(const Bounds& bounds, uint32_t layers, F&& body, uint32_t listeners = 0) {
+        for (size_t i = 0; i < trees.size(); i++)
+            if ((layers | (i < layerCount ? 0 : listeners)) >> i % layerCount & 1 && trees[i].m_root)
+                walk(trees[i].m_root, bounds, body);
     }
     static void countTriggers(const btDbvtNode* node, int& count) {
         if (node->isleaf()) {
@@ -150,12 +173,13 @@ struct PhysicsParts {
     static Bounds boundsOf(const btDbvtNode& n) { return {fromBullet(n.volume.Mins()), fromBullet(n.volume.Maxs())}; }
 
     static constexpr size_t layerCount = size_t(Layer::count);
-    /// One for each layer, and one more for those of it that listen: whoever walks past thousands of seats and walls,
-    /// and doesn't listen either, never looks at them.
+    /// One for each layer, and one more for those of it that listen to more than zones: whoever walks past thousands of
+    /// seats and walls, and doesn't listen either, never looks at them.
     std::array<btDbvt, 2 * layerCount> trees;
     std::vector<ColliderPart*> waiting;   ///< to be measured again
     std::vector<ColliderPart*> changed;   ///< since the last step
     std::vector<ColliderPart*> lookedAt;  ///< in this one
+    std::vector<ColliderPart*> worn;
     std::vector<BodyPart*> awake, inside;
     std::vector<BodyPart*> moved;  ///< in the last step
     std::vector<PairPart*> staying;
@@ -174,6 +198,8 @@ private:
     void follow(Object& object);
     Form measure(ColliderPart& part);
     void place(ColliderPart& part);
+    bool giveRoom(ColliderPart& part, const Bounds& bounds);
+    void setWorn(ColliderPart& part, bool on);
     void settle(ColliderPart& part);
     void change(ColliderPart& part);
     void bodyMoved(BodyPart& body);
@@ -202,6 +228,7 @@ private:
         vec3 point{0}, normal{0};
         float speed = 0;
         bool trigger = false;
+        Layer layerA = Layer::standard, layerB = Layer::standard;
     };
     void report(What what, PairPart& pair, const Gap& gap = {});
     void tell(const News& news, bool first);

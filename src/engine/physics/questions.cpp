@@ -2,9 +2,10 @@
 #include "engine/physics/parts.h"
 
 namespace {
-PhysicsParts& parts() {
+PhysicsParts& parts(bool triggersToo) {
     PhysicsParts& all = PhysicsParts::get();
     all.sync();
+    if (triggersToo) all.followWorn();
     return all;
 }
 
@@ -27,15 +28,19 @@ void along(const btDbvtNode* node, vec3 from, vec3 direction, vec3 inverse, floa
     along(node->childs[1 - first], from, direction, inverse, reach, radius, visit);
 }
 
+/// Shows `look` every part that may lie on the way, and its form.
 template <class F>
-void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float radius, F&& visit) {
+void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float radius, bool triggersToo, F&& look) {
     direction = normalized(direction);
     if (direction == vec3(0) || !(reach > 0)) return;
     reach = std::min(reach, 1e5f);
     vec3 inverse;
     for (int i = 0; i < 3; i++)
         inverse[i] = 1 / (std::abs(direction[i]) > 1e-12f ? direction[i] : std::copysign(1e-12f, direction[i]));
-    PhysicsParts& all = parts();
+    PhysicsParts& all = parts(triggersToo);
+    auto visit = [&](ColliderPart& part) {
+        if (triggersToo || part.solid()) look(part, all.exact(part));
+    };
     for (size_t i = 0; i < all.trees.size(); i++)
         if (layers >> i % all.layerCount & 1 && all.trees[i].m_root)
             along(all.trees[i].m_root, from, direction, inverse, reach, radius, visit);
@@ -45,16 +50,14 @@ Hit hitOf(const ColliderPart& part, const Strike& strike) {
     return {strike.point, strike.normal, strike.distance,
             part.object,  part.collider, placeOnFace(part.form, strike.point, strike.normal)};
 }
-
-bool seen(const ColliderPart& part, bool triggersToo) { return triggersToo || part.solid(); }
 }  // namespace
 
 Hit castRay(vec3 from, vec3 direction, float reach, uint32_t layers, bool triggersToo) {
     const ColliderPart* nearest = nullptr;
     Strike best;
-    alongLine(from, direction, reach, layers, 0, [&](const ColliderPart& part) {
+    alongLine(from, direction, reach, layers, 0, triggersToo, [&](const ColliderPart& part, const Form& form) {
         Strike strike;
-        if (!seen(part, triggersToo) || !rayMeets(part.form, from, direction, reach, strike)) return;
+        if (!rayMeets(form, from, direction, reach, strike)) return;
         reach = strike.distance;
         best = strike;
         nearest = &part;
@@ -64,10 +67,9 @@ Hit castRay(vec3 from, vec3 direction, float reach, uint32_t layers, bool trigge
 
 std::vector<Hit> castRayThrough(vec3 from, vec3 direction, float reach, uint32_t layers, bool triggersToo) {
     std::vector<Hit> hits;
-    alongLine(from, direction, reach, layers, 0, [&](const ColliderPart& part) {
+    alongLine(from, direction, reach, layers, 0, triggersToo, [&](const ColliderPart& part, const Form& form) {
         Strike strike;
-        if (seen(part, triggersToo) && rayMeets(part.form, from, direction, reach, strike))
-            hits.push_back(hitOf(part, strike));
+        if (rayMeets(form, from, direction, reach, strike)) hits.push_back(hitOf(part, strike));
     });
     std::sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) { return a.distance < b.distance; });
     return hits;
@@ -77,10 +79,10 @@ bool lineBlocked(vec3 from, vec3 to, uint32_t layers, ObjectRef lookThrough) {
     bool blocked = false;
     vec3 direction = to - from;
     float reach = glm::length(direction);
-    alongLine(from, direction, reach, layers, 0, [&](const ColliderPart& part) {
+    alongLine(from, direction, reach, layers, 0, false, [&](const ColliderPart& part, const Form& form) {
         Strike strike;
-        if (blocked || !part.solid() || (lookThrough && part.object.isBelow(*lookThrough))) return;
-        if (!rayMeets(part.form, from, direction, reach, strike)) return;
+        if (blocked || (lookThrough && part.object.isBelow(*lookThrough))) return;
+        if (!rayMeets(form, from, direction, reach, strike)) return;
         blocked = true;
         reach = -1;  // the rest need not be looked at
     });
@@ -90,10 +92,9 @@ bool lineBlocked(vec3 from, vec3 to, uint32_t layers, ObjectRef lookThrough) {
 Hit castSphere(vec3 from, vec3 direction, float radius, float reach, uint32_t layers, bool triggersToo) {
     const ColliderPart* nearest = nullptr;
     Strike best;
-    alongLine(from, direction, reach, layers, radius, [&](const ColliderPart& part) {
+    alongLine(from, direction, reach, layers, radius, triggersToo, [&](const ColliderPart& part, const Form& form) {
         Strike strike;
-        Round ball{from, from, radius};
-        if (!seen(part, triggersToo) || !flightMeets(part.form, ball, direction, reach, strike)) return;
+        if (!flightMeets(form, {from, from, radius}, direction, reach, strike)) return;
         reach = strike.distance;
         best = strike;
         nearest = &part;
@@ -105,9 +106,11 @@ namespace {
 std::vector<Ref<Collider>> touching(const Form& form, uint32_t layers, bool triggersToo) {
     std::vector<Ref<Collider>> found;
     Bounds bounds = form.bounds();
-    parts().near(bounds, layers, [&](ColliderPart& part) {
-        if (seen(part, triggersToo) && part.bounds.meets(bounds) && formsMeet(form, part.form, 0))
-            found.push_back(part.collider);
+    PhysicsParts& all = parts(triggersToo);
+    all.near(bounds, layers, [&](ColliderPart& part) {
+        if (!triggersToo && !part.solid()) return;
+        const Form& other = all.exact(part);
+        if (part.bounds.meets(bounds) && formsMeet(form, other, 0)) found.push_back(part.collider);
     });
     return found;
 }
@@ -125,7 +128,8 @@ std::vector<Ref<Collider>> touchingBox(vec3 centre, vec3 size, const quat& turn,
 
 void ignoreCollision(Ref<Collider> a, Ref<Collider> b, bool ignore) {
     if (!a || !b || a == b) return;
-    PhysicsParts& all = parts();
+    PhysicsParts& all = PhysicsParts::get();
+    all.sync();
     std::erase_if(all.strangers, [&](auto& pair) {
         return !pair.first || !pair.second || (pair.first == a && pair.second == b) ||
                (pair.first == b && pair.second == a);
@@ -145,6 +149,7 @@ void step() {
     PhysicsParts& all = PhysicsParts::get();
     all.steps++;
     all.sync();
+    all.followWorn();
     if (!all.awake.empty()) all.simulate();
     all.findTouches();
     all.deliver();

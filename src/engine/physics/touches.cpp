@@ -47,8 +47,9 @@ PairPart* PhysicsParts::pairOf(ColliderPart& a, ColliderPart& b) {
 /// Is there a reason to watch these two, and which?
 bool PhysicsParts::judge(PairPart& pair) const {
     const ColliderPart &a = *pair.a, &b = *pair.b;
-    pair.reports = a.listens || b.listens;
-    pair.stays = a.stays || b.stays;
+    const bool toA = a.hearsOf(b), toB = b.hearsOf(a);
+    pair.reports = toA || toB;
+    pair.stays = (toA && a.hears.stays) || (toB && b.hears.stays);
     pair.pushes = a.solid() && b.solid() && ((a.falls() && b.pushes()) || (b.falls() && a.pushes()));
     return (pair.reports || pair.pushes) && mayTouch(a, b) && !ignored(a, b);
 }
@@ -94,7 +95,9 @@ void PhysicsParts::searchPairs(ColliderPart& part) {
     auto watch = [&](ColliderPart& other) {
         if (&other != &part && other.started && !pairOf(part, other)) makePair(part, other);
     };
-    near(room, layersMetBy(part), watch, !part.listens && !part.pushes() && !(part.falls() && part.solid()));
+    const uint32_t met = layersMetBy(part);
+    const bool all = part.layer == Layer::zone || part.pushes() || (part.falls() && part.solid());
+    near(room, all ? met : met & part.hears.layers, watch, met);  // who listens finds the others
 }
 
 vec3 PhysicsParts::speedOf(const ColliderPart& part) const {
@@ -106,6 +109,7 @@ void PhysicsParts::test(PairPart& pair) {
     if (pair.checked == steps) return;
     pair.checked = steps;
     ColliderPart &a = *pair.a, &b = *pair.b;
+    exact(a), exact(b);
     bool solid = a.solid() && b.solid();
     Gap gap;
     float slack = solid ? skin : 0;
@@ -140,10 +144,10 @@ void PhysicsParts::flight(ColliderPart& part) {
     auto fly = [&](ColliderPart& other) {
         Strike strike;
         if (&other == &part || !other.started || !mayTouch(part, other)) return;
-        if (!flightMeets(other.form, ball, way / length, length, strike)) return;
+        if (!flightMeets(exact(other), ball, way / length, length, strike)) return;
         if (PairPart* pair = pairOf(part, other); !pair || !pair->touching) passed.emplace_back(strike, &other);
     };
-    near(room, layersMetBy(part), fly, !part.listens);
+    near(room, layersMetBy(part) & part.hears.layers, fly, layersMetBy(part));
     std::sort(passed.begin(), passed.end(), [](auto& a, auto& b) { return a.first.distance < b.first.distance; });
     for (auto& [strike, other] : passed) {
         PairPart* pair = pairOf(part, *other);
@@ -170,6 +174,8 @@ void PhysicsParts::findTouches() {
     std::erase_if(now, waits);
     for (ColliderPart* part : now)
         if (part->search) searchPairs(*part);
+    std::erase_if(now, [&](ColliderPart* part) { return part->worn && part->pairs.empty() && (part->lost = true); });
+    for (ColliderPart* part : now) exact(*part);
     for (ColliderPart* part : now) flight(*part);
     for (ColliderPart* part : now) {
         bool flown = false;
@@ -199,6 +205,7 @@ void PhysicsParts::report(What what, PairPart& pair, const Gap& gap) {
     if (b.owner && &b.owner->object != &b.object) n.hearsB[1] = hears(b.owner->object);
     n.point = gap.point, n.normal = gap.normal;
     n.trigger = !a.solid() || !b.solid();
+    n.layerA = a.layer, n.layerB = b.layer;
     if (what == What::begins) n.speed = glm::length(speedOf(a) - speedOf(b));
     news.push_back(n);
 }
@@ -207,10 +214,11 @@ void PhysicsParts::tell(const News& n, bool first) {
     Touch touch{
         first ? n.a : n.b, first ? n.b : n.a, first ? n.objectB : n.objectA, n.point, first ? n.normal : -n.normal,
         n.speed,           n.trigger};
+    const Layer layer = first ? n.layerB : n.layerA;
     for (ObjectRef object : first ? n.hearsA : n.hearsB) {
         for (size_t i = 0; object && i < object->components().size(); i++) {
             Component* c = object->components()[i];
-            if (!c || c->perished() || !c->runs() || !(c->steps() & Component::touch)) continue;
+            if (!c || c->perished() || !c->runs() || !(c->heard() >> uint32_t(layer) & 1)) continue;
             // Somebody before may have destroyed one of the two.
             if (n.what != What::ends && (!touch.mine || !touch.other)) return;
             if (n.what == What::stays && !(c->steps() & Component::touchStay)) continue;

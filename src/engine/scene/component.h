@@ -2,6 +2,7 @@
 #pragma once
 #include <memory>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/base/maths.h"
@@ -87,6 +88,15 @@ public:
         startStep = 128
     };
     uint16_t steps() const { return steps_; }
+    /// Exactly this type. In one program the addresses tell; comparing names costs more than most look-ups.
+    template <class T>
+    bool is() const {
+        return &typeid(*this) == &typeid(T);
+    }
+    /// The layers that a type wants to hear of when they touch it. A type of which there are many names them:
+    ///     static constexpr uint32_t hears = seesZones;
+    static constexpr uint32_t hears = ~0u;
+    uint32_t heard() const { return steps_ & touch ? hears_ : 0; }
 
     template <class T>
     static constexpr uint16_t stepsOf() {
@@ -113,6 +123,7 @@ private:
     Object* object_ = nullptr;
     std::vector<std::shared_ptr<routines::Root>> routines_;
     uint16_t steps_ = 0;
+    uint32_t hears_ = 0;
     bool enabled_ = true, runs_ = false, started_ = false, announced_ = false;
 };
 

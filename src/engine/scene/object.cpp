@@ -190,9 +190,8 @@ quat Object::rotation() const {
     return rotation_;
 }
 vec3 Object::size() const {
-    if (!parent_) return localSize_;
-    matrix();
-    return size_;
+    if (!stale_) return size_;
+    return parent_ ? parent_->size() * localSize_ : localSize_;  // a size needs no place
 }
 
 vec3 Object::toLocal(vec3 point) const {
@@ -242,9 +241,10 @@ void Object::lookAt(vec3 point) { setRotation(lookRotation(point - position(), r
 
 // --- components
 
-void Object::attach(Component* component, uint16_t steps) {
+void Object::attach(Component* component, uint16_t steps, uint32_t hears) {
     component->object_ = this;
     component->steps_ = steps;
+    component->hears_ = hears;
     components_.push_back(component);
     Scene::enlist(*component);
     Scene::guarded(*component, [&] { component->onCreate(); });

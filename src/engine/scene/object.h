@@ -120,7 +120,7 @@ public:
     template <class T>
     Ref<T> add() {
         auto* made = new T;
-        attach(made, Component::stepsOf<T>());
+        attach(made, Component::stepsOf<T>(), T::hears);
         return made;
     }
     template <class T>
@@ -180,7 +180,7 @@ private:
     static T* as(Component* component) {
         if (!component || component->perished()) return nullptr;
         if constexpr (std::is_final_v<T>)
-            return typeid(*component) == typeid(T) ? static_cast<T*>(component) : nullptr;
+            return component->is<T>() ? static_cast<T*>(component) : nullptr;
         else
             return dynamic_cast<T*>(component);
     }
@@ -191,7 +191,7 @@ private:
         for (Object& child : children())
             if (alsoOff || child.isOn()) child.collect(found, alsoOff);
     }
-    void attach(Component* component, uint16_t steps);
+    void attach(Component* component, uint16_t steps, uint32_t hears);
     void unlink();
     void updateActive();
     void updateHidden();
