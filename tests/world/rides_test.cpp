@@ -84,9 +84,9 @@ TEST_CASE("who follows the player rides the bus with it, and gets off beside it"
 TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     Trip trip;
     const Ref<lift> car = find("/ropeway car")->get<lift>();
-    for (Character& who : everybody()) who.rideLiftNo = who.no == 20 || who.no == 21 ? -1 : who.rideLiftNo;
+    for (Character& who : everybody()) who.rideLiftNo = who.no >= 20 && who.no <= 22 ? -1 : who.rideLiftNo;
     const ObjectRef valley = landmark(trip.main->main2, mark::ropewayValley);
-    for (int slot : {20, 21}) {
+    for (int slot : {20, 21, 22}) {
         person(slot)->stopAll();
         person(slot)->state = st::liftStop1;
         person(slot)->object().setPosition(valley->position() - vec3(2, 2.5f, 0));
@@ -98,7 +98,8 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     request(*person(20), st::afterSchool);
     trip.pass(3);
     CHECK(carrierOf(*person(20)) == car->object());  // nobody steps out in the air
-    trip.pass(20);
+    for (int i = 0; i < 200 && carrierOf(*person(22)) == car->object(); i++) trip.pass(0.1f);
+    CHECK(flatDistance(person(21)->object().position(), person(22)->object().position()) > 0.5f);
     CHECK((!carrierOf(*person(20)) && person(20)->state == st::afterSchool));
     CHECK(person(21)->state == st::ski);
 }

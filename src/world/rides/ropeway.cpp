@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "world/rides/rides.h"
 
@@ -56,11 +57,14 @@ void lift::takeWaiting() {
 void lift::letOut() {
     const ObjectRef top = landmark(main_->main2, mark::slopeTop);
     if (!top) return;
+    constexpr float apart = 0.9f;
+    float round = 0;  // each to its own side, or the whole car stands on one spot
     for (Character& who : everybody()) {
         if (who.rideLiftNo != no) continue;
         if (who.state == st::liftStop1) who.state = st::ski;  // whoever was called meanwhile goes there now
         stepOff(who);
-        who.object().setPose(top->position(), top->rotation());
+        const vec3 aside = yaw(round += 60) * vec3(0, 0, apart);
+        who.object().setPose(nav::walkStraight(top->position(), top->position() + aside), top->rotation());
         who.personalSpace();
     }
 }
