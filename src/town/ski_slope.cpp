@@ -9,7 +9,8 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere.
+/// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere; whoever walks off
+/// takes the board along, unseen.
 class SkiRun final : public Component {
 public:
     Ref<Character> rider;
@@ -20,7 +21,11 @@ public:
 void SkiRun::onFrame() {
     constexpr float footOfSlope = 0.7f;
     const Ref<Body> body = object().get<Body>();
-    if (!rider || carrierOf(*rider) != object() || !body) return object().remove(this);
+    if (!rider || carrierOf(*rider) != object() || !body) {
+        if (rider && flatDistance(rider->object().position(), object().position()) < 1) return;
+        object().setOn(false);
+        return object().remove(this);
+    }
     left -= frameTime;
     push -= frameTime;
     if (push <= 0) {
@@ -45,7 +50,6 @@ void SkiRun::onFrame() {
     if (rider->state == st::ski) rider->state = st::liftStop1;  // whoever was called meanwhile goes there now
     getOff(*rider);
     body->setVelocity(vec3(0));
-    object().remove(this);
 }
 }  // namespace
 
@@ -68,6 +72,7 @@ Routine<> skiDown(Character& who) {
     co_await who.scaledWait(0, 3);  // one after the other
     if (!who.skiBall) who.skiBall = create(chance(0.5f) ? "SkiBall" : "SkiBall2");
     if (!who.skiBall) co_return;
+    who.skiBall->setOn(true);
     const vec3 at = top->position();
     who.skiBall->setPose({std::clamp(who.object().position().x, at.x - 6, at.x + 6), at.y + 0.4f, at.z}, yaw(180));
     const Ref<Body> body = who.skiBall->get<Body>();

@@ -104,6 +104,18 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     CHECK(person(21)->state == st::ski);
 }
 
+TEST_CASE("no board is left at the foot of the slope") {
+    Trip trip;
+    Character& skier = *person(20);
+    skier.object().setPosition(landmark(trip.main->main2, mark::slopeTop)->position());
+    send(skier, st::ski);
+    auto isOut = [&] { return skier.skiBall && skier.skiBall->isOn(); };
+    for (int i = 0; i < 20 && !isOut(); i++) trip.pass(1);
+    REQUIRE(isOut());
+    for (int i = 0; i < 90 && isOut(); i++) trip.pass(1);
+    CHECK(!isOut());
+}
+
 TEST_CASE("the board slides down, rests while a menu is open, and goes up again with the lift") {
     Trip trip;
     Character& player = *trip.player;
