@@ -62,7 +62,25 @@ void carryFurniture(Character& who, const ObjectRef& piece) {
     who.isItemHave = itemCode(piece->name().text());
 }
 
+namespace {
+/// What is carried reaches into walls. It is put down before them, and whoever carried it steps back.
+void keepOffWall(const ObjectRef& piece) {
+    const ObjectRef carrier = piece->parent();
+    const Ref<Collider> shape = piece->get<Collider>();
+    if (!carrier || !carrier->get<Character>() || !shape) return;
+    constexpr float probe = 0.1f;
+    const vec3 feet = carrier->position(), ahead = carrier->forward();
+    const float reach = flatDistance(feet, piece->toWorld(shape->centre)) + shape->size.z / 2;
+    const Hit wall = castSphere(feet + vec3(0, 0.6f, 0), ahead, probe, reach, seesStandard);
+    if (!wall || wall.distance + probe >= reach) return;
+    const vec3 back = ahead * (wall.distance + probe - reach - 0.02f);
+    piece->setPosition(piece->position() + back);
+    carrier->setPosition(nav::walkStraight(feet, feet + back));
+}
+}  // namespace
+
 void putFurnitureDown(const ObjectRef& piece) {
+    keepOffWall(piece);
     piece->setParent(nullptr);
     piece->setRotation(yaw(piece->angles().y));
     const float feet = isFurniture(piece) ? 0.47f : 0;  // furniture is measured from its middle

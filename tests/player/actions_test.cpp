@@ -173,6 +173,31 @@ TEST_CASE_FIXTURE(Hands, "whose armchair is carried off doesn't sit on air") {
     CHECK(!guest->isSitdown);
 }
 
+TEST_CASE_FIXTURE(Hands, "furniture is put down before a window, not on its sill") {
+    const vec3 ahead = player->object().forward();
+    const ObjectRef wall = createObject("Wall");
+    wall->setPose(player->object().position() + ahead * 0.5f, player->object().rotation());
+    wall->add<Collider>()->setShape(Collider::Shape::box, {4, 1, 0.2f}, {0, 0.5f, 0});
+    const ObjectRef drawers = create("kagu/kagu6");
+    carryFurniture(*player, drawers);
+    pass(0.1f);
+    player->ItemDrop();
+    const Ref<Collider> shape = drawers->get<Collider>();
+    const vec3 back = drawers->toWorld(shape->centre + vec3(0, 0, shape->size.z / 2));
+    CHECK(wall->toLocal(back).z < -0.1f);
+    CHECK(drawers->position().y < 0.6f);
+}
+
+TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others crouch") {
+    const ObjectRef seat = create("kagu/kaguChair1", player->object().position());
+    player->sitDown(*seat);
+    pass(0.5f);
+    REQUIRE(player->isSitdown);
+    press("b");
+    CHECK(!player->isSitdown);
+    CHECK(!player->isCrouch);
+}
+
 TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorded, whatever is done with them") {
     std::vector<ObjectRef> pieces;
     const char* const kinds[] = {"kagu/kagu1", "kagu/kaguChair1", "kagu/kaguBed1", "kagu/kagu8"};

@@ -1,11 +1,21 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
 #include "character/poses.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "player/steering.h"
 
 namespace {
+/// Nobody stands in the chair that it gets up from.
+void leaveSeat(Character& player) {
+    leavePlaces(player);
+    const vec3 seat = player.object().position();
+    vec3 beside;
+    if (!player.object().parent() && nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f)
+        player.object().setPosition(beside);
+}
+
 void changePosture(Moment& now) {
     Character& player = now.player;
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
@@ -15,7 +25,7 @@ void changePosture(Moment& now) {
     if (!now.press(next == 0 ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                              : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
         return;
-    if (player.isSitdown) leavePlaces(player);
+    if (player.isSitdown) leaveSeat(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
