@@ -89,6 +89,8 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     feet_ = wish.feet, eye_ = eye;
     constexpr float crown = 0.3f;
     const vec3 body(wish.feet.x, std::min(eye.y, wish.look.y + crown * wish.size), wish.feet.z);
-    solid_ = glm::smoothstep(0.15f, 0.35f, glm::distance(eye, body) / wish.size);
+    const float far = glm::distance(eye, body) / wish.size;
+    fills_ = far < (fills_ ? 0.6f : 0.5f);
+    solid_ = fresh ? !fills_ : moveTowards(solid_, !fills_, 7 * frameTime);
     return eye;
 }

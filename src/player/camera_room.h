@@ -39,6 +39,7 @@ private:
     float feltTo_ = 0;                ///< and the heading
     long used_ = -1;                  ///< the last frame that asked
     float close_ = 0, above_ = 0, solid_ = 1;
+    bool fills_ = false;  ///< the picture, from so near
 };
 
 /// As far as the eye can go on a straight way.

@@ -171,6 +171,12 @@ void arrange(float u) {
             }
         }
         shown[i].low.y += tail;
+        // At the upper edge of the picture it takes its speaker's place.
+        if (const float over = shown[i].high.y + 4 * u - quads.clipHigh.y; over > 0) {
+            shown[i].low.y -= over, shown[i].high.y -= over;
+            if (Shown* speaker = speakerOf(shown[i]); speaker && speaker->meets(shown[i]))
+                LabelParts::setCrowded(*speaker->label, true);
+        }
         // One that would float far above its speaker, or before the clock, isn't read: it waits.
         const float risen = shown[i].low.y - from, height = shown[i].high.y - shown[i].low.y;
         const float x = shown[i].low.x;
