@@ -53,12 +53,15 @@ void StatusBoard::show(const std::string& status) {
     write("Day", parts.weekday);
     write("Clock", parts.clock);
     write("Period", trimmed(parts.period + "  " + parts.day));
-    write("People", parts.people);
     // Pupils, staff and police stand in one line; zombies and whoever else comes need a second.
+    constexpr int inOneLine = 3;
     int counts = 0;
-    for (size_t i = 1; i < parts.people.size(); i++)
-        counts += std::isdigit(uint8_t(parts.people[i])) && !std::isdigit(uint8_t(parts.people[i - 1]));
-    object().get<Widget>()->extent.y = counts > 3 ? 132 : 106;
+    for (size_t i = 1; i < parts.people.size(); i++) {
+        if (!std::isdigit(uint8_t(parts.people[i - 1])) || std::isdigit(uint8_t(parts.people[i]))) continue;
+        if (++counts == inOneLine) parts.people[i] = '\n';
+    }
+    write("People", parts.people);
+    object().get<Widget>()->extent.y = counts >= inOneLine ? 132 : 106;
     ObjectRef manager = findAny("/Main"), bar = object().findPath("Steps", true);
     Ref<Main> game = manager ? manager->get<Main>() : nullptr;
     if (Ref<Steps> steps = bar ? bar->get<Steps>() : nullptr; steps && game) steps->now = int(game->timeSchedule);
