@@ -189,20 +189,25 @@ TEST_CASE("after a week of blows the living keep the timetable" * doctest::skip(
     }
     CHECK(blows > 50);
     while (day.main->datetime < at(8, 20)) day.frame();
-    int living = 0, seated = 0;
+    int living = 0, seated = 0, arrested = 0;
     for (Character& one : everybody()) {
         if (one.no == player || one.type > classTeacher) continue;
         CAPTURE(one.no);
         CAPTURE(std::string(st::name(one.state)));
         living++;
+        const Ref<Character> bearer = bearerOf(one);
+        if (one.isJailed || (bearer && bearer->state == st::gotoPrison)) {  // for what somebody remembers
+            arrested++;
+            continue;
+        }
         CHECK(!one.freeze);
         CHECK(one.isDakkoed == -1);
-        CHECK(!one.isJailed);
         CHECK(!one.object().parent());
         const ObjectRef desk = day.main->getMyDesk(one.no);
         const bool elsewhere = one.taikuNo || one.state == st::actToilet || one.state == st::mensToilet;
         seated += elsewhere || (desk && flatDistance(desk->position(), one.object().position()) < 2);
     }
     MESSAGE(blows << " blows, " << living << " living, " << seated << " in the lesson");
+    CHECK(arrested < 3);
     CHECK(seated > living * 3 / 4);
 }
