@@ -127,9 +127,12 @@ void walkCorners(Character& who, float step) {
     who.index = std::clamp(who.index, 0, last);
     vec3 at = who.object().position(), direction(0);
     if (Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
+    // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
+    const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;
+    if (isClose) direction = normalized(who.goalPos - at);
     bool ended = false;
     // However fast somebody is, the way leads over every corner.
-    while (!ended) {
+    while (!ended && !isClose) {
         who.NextPos = who.path.corners[size_t(who.index)];
         vec3 way = who.NextPos - at;
         float distance = glm::length(way);
@@ -156,8 +159,6 @@ void walkCorners(Character& who, float step) {
     if (ahead != vec3(0) && glm::dot(ahead, who.transformForward) < 0.9999f)
         turn = rotateTowards(turn, yaw(yawOf(direction)), 900 * frameTime * std::max(1.f, Main::speed4));
 
-    // Nobody ends inside the person followed.
-    bool follows = bool(followed(who));
     if (ended || (follows && distanceOnFloor(at, who.goalPos) < nearEnough)) {
         if (follows && distanceOnFloor(followed(who)->object().position() + who.goalBias, who.goalSeen) > 1)
             return who.calcPath();

@@ -145,7 +145,7 @@ Ref<Character> culpritOf(const Character& who) {
 
 /// Blow against blow: pupils strike once, delinquents until one of them has had enough.
 Routine<> fight(Character& who) {
-    constexpr float patience = 25;
+    constexpr float patience = 25, room = 0.75f;  // for a kick, and between two bodies
     for (float time = 0; time < patience; time += frameTime) {
         Ref<Character> culprit = culpritOf(who);
         if (!culprit) co_return;
@@ -153,6 +153,7 @@ Routine<> fight(Character& who) {
         if (!culprit) co_return;
         const float away = apart(who, *culprit);
         if (hasArrived(who) && away > 1) runTo(who, *culprit);
+        if (away < room) who.isGoal = true;
         if (away <= 1 && who.timer4 <= 0) {
             {
                 Holding still(who, &Character::wait);

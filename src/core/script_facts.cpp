@@ -140,6 +140,7 @@ const bool registered = [] {
     };
     toPeople("put", 4, [](Character& who, const script::Words& to) {
         who.stopAll();
+        who.standUp();
         who.object().setPosition({number(to[1]), number(to[2]), number(to[3])});
         if (to.size() > 4) who.object().setRotation(yaw(number(to[4])));
         who.isGoal = true;

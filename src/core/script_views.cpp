@@ -5,6 +5,9 @@
 //     watch 10 from 90 5               on one side, five metres away; 180 is from behind
 //     watch 10 towards 90 5            looking east, however that person turns
 //     beside 2 90 3                    what the game shows, and in its right half that person from one side
+//     view -60 2.2 41  -78 4.5 18  to -64 1.6 38  -78 2 18  in 8 s
+//                                      and it travels, also: watch 10 from 90 5 to 40 2 in 8 s
+//     balloons                         from now on what people say is seen there, too
 //     view player                      behind the player's shoulders again, with all panels
 //     clock 17:30                      the clock leaps, and everybody is where the timetable has them
 //     weather rain                     and it stays so; also: sun, snow
@@ -17,6 +20,7 @@
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
@@ -31,17 +35,65 @@ Data viewNamed(const std::string& name) {
     return {};
 }
 
+/// From one value to another, softly at both ends. Stands still when only one is given.
+template <class T>
+struct Travel {
+    T from = {}, to = {};
+    double began = 0, lasts = 0;
+
+    T now() const {
+        return lasts > 0 ? glm::mix(from, to, float(glm::smoothstep(0.0, lasts, timeNow() - began))) : from;
+    }
+};
+
+/// `... to NUMBERS in 8 s`: the numbers at the end of the way, and how long it takes.
+struct Way {
+    std::vector<float> from, to;
+    double lasts = 0;
+
+    Way(const Words& words, size_t first) {
+        std::vector<float>* end = &from;
+        for (size_t i = first; i < words.size() && words[i] != "s"; i++)
+            if (words[i] == "to") end = &to;
+            else if (words[i] == "in" && i + 1 < words.size()) lasts = std::strtod(words[++i].c_str(), nullptr);
+            else end->push_back(std::strtof(words[i].c_str(), nullptr));
+        if (to.size() != from.size() || lasts <= 0) to = from, lasts = 0;
+    }
+    vec3 triple(bool end, size_t i) const {
+        const std::vector<float>& of = end ? to : from;
+        return {of[i], of[i + 1], of[i + 2]};
+    }
+};
+
+/// Takes the camera from one place to another.
+class Traveller final : public Component {
+public:
+    Travel<vec3> eye, target;
+
+    void onLateFrame() override {
+        if (eye.lasts <= 0) return;
+        object().setPosition(eye.now());
+        object().lookAt(target.now());
+    }
+};
+
 /// Keeps the camera near somebody.
 class Watcher final : public Component {
 public:
     int slot = -1;
-    float side = 0, distance = 3;
+    Travel<vec2> place = {{0, 3}, {0, 3}};  ///< on which side, and how far away
     bool turnsAlong = true;
+    float height = -1;  ///< what it looks at, over the feet; -1: not known yet
 
     void onLateFrame() override {
         Ref<Character> who = person(slot);
         if (!who) return;
-        const vec3 eyes = who->object().position() + vec3(0, who->isSitdown || who->isCrouch ? 0.9f : 1.2f, 0);
+        const float side = place.now().x, distance = place.now().y;
+        // The chest is in the middle, whatever pose it is; a nod doesn't shake the picture.
+        const vec3 feet = who->object().position();
+        const float chest = who->playerTorso ? who->playerTorso->position().y - feet.y : 1.2f;
+        height = height < 0 ? chest : blend(height, chest, std::min(1.f, 4 * frameTime));
+        const vec3 eyes = feet + vec3(0, height, 0);
         const quat turn = yaw(side + (turnsAlong ? who->object().angles().y : 180)) * euler(-12, 0, 0);
         const vec3 away = turn * vec3(0, 0, 1);
         const Hit wall = castRay(eyes, away, distance);
@@ -57,6 +109,7 @@ ObjectRef takeCamera(bool forPlayer = false) {
     Object& camera = main->mainCamera->object();
     if (Ref<TPSCamera> follower = camera.get<TPSCamera>()) follower->setEnabled(forPlayer);
     if (Ref<Watcher> watcher = camera.get<Watcher>()) watcher->slot = -1;
+    if (Ref<Traveller> traveller = camera.get<Traveller>()) traveller->eye = {};
     if (main->canvas) main->canvas->setOn(forPlayer);
     return camera;
 }
@@ -66,10 +119,13 @@ std::string watch(const Words& words) {
     ObjectRef camera = takeCamera();
     if (!camera || !person(slot)) return "whom?";
     Ref<Watcher> watcher = camera->getOrAdd<Watcher>();
-    watcher->slot = slot;
+    watcher->slot = slot, watcher->height = -1;
     watcher->turnsAlong = words.size() < 2 || words[1] != "towards";
-    watcher->side = words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 0;
-    watcher->distance = words.size() > 3 ? std::strtof(words[3].c_str(), nullptr) : 3;
+    Way way(words, 2);
+    auto place = [](const std::vector<float>& of) {
+        return vec2(of.empty() ? 0 : of[0], of.size() < 2 ? 3 : of[1]);
+    };
+    watcher->place = {place(way.from), place(way.to), timeNow(), way.lasts};
     return "";
 }
 
@@ -85,8 +141,7 @@ std::string watchBeside(const Words& words) {
     }
     Ref<Watcher> watcher = eye->getOrAdd<Watcher>();
     watcher->slot = std::atoi(words[0].c_str());
-    watcher->side = std::strtof(words[1].c_str(), nullptr);
-    watcher->distance = std::strtof(words[2].c_str(), nullptr);
+    watcher->place.from = {std::strtof(words[1].c_str(), nullptr), std::strtof(words[2].c_str(), nullptr)};
     return "";
 }
 
@@ -96,9 +151,11 @@ std::string look(const Words& words) {
     if (!camera) return "there is no camera";
     if (player) return "";
     vec3 eye, target;
-    if (words.size() == 6) {
-        auto number = [&](size_t i) { return std::strtof(words[i].c_str(), nullptr); };
-        eye = {number(0), number(1), number(2)}, target = {number(3), number(4), number(5)};
+    if (const Way way(words, 0); words.size() > 1 && way.from.size() == 6) {
+        eye = way.triple(false, 0), target = way.triple(false, 3);
+        Ref<Traveller> traveller = camera->getOrAdd<Traveller>();
+        traveller->eye = {eye, way.triple(true, 0), timeNow(), way.lasts};
+        traveller->target = {target, way.triple(true, 3), timeNow(), way.lasts};
     } else {
         const Data view = words.size() == 1 ? viewNamed(words[0]) : Data();
         if (!view.present()) return "the tour has no such view";
@@ -154,6 +211,7 @@ std::string tour(const Words& names) {
 const bool known = [] {
     script::addStep("view", look);
     script::addStep("watch", watch);
+    script::addStep("balloons", [](const Words&) -> std::string { return Label::balloonsStay = true, ""; });
     script::addStep("beside", watchBeside);
     script::addStep("clock", setClock);
     script::addStep("weather", setWeather);

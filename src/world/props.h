@@ -70,7 +70,7 @@ private:
 class FireWorks final : public Component {
 public:
     float timer = 0;  ///< what is left of the fuse; 0 unlit
-    int type = 0;     ///< 1 to 4: the show has twice as many bursts
+    int type = 1;     ///< 1 to 4: the show has twice as many bursts
     void onFrame() override;
     void read(const Data& data) override;
 };

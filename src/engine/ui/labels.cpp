@@ -77,6 +77,7 @@ void look(const Camera& camera, vec2 window, float u) {
     for (size_t i = 0; i < labels.size(); i++) {
         Label* label = labels[i].get();
         if (!label || !label->facesViewer || label->text().empty() || label->opacity <= 0) continue;
+        if (!UiParts::root() && label->back != Label::Back::balloon) continue;
         vec3 at = camera.toScreen(label->object().position());
         if (at.z < 0.2f || at.z > label->farthest || !camera.seesPoint(label->object().position())) continue;
         float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
@@ -205,7 +206,7 @@ void paint(const Shown& one, float u) {
 
 void drawFloating(int width, int height) {
     std::erase_if(labels, [](const Ref<Label>& label) { return !label; });
-    if (labels.empty() || !UiParts::root()) return;  // names go with the other widgets
+    if (labels.empty() || (!UiParts::root() && !Label::balloonsStay)) return;  // names go with the other widgets
     vec2 window(width, height);
     float u = UiParts::canvas().unit;
     quads.begin(window);

@@ -1,5 +1,7 @@
 #include "world/rides/water_slide.h"
 
+#include <cmath>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -11,18 +13,26 @@
 
 namespace {
 constexpr float splash = -0.7f;  ///< under water
+constexpr vec3 seat(0, -0.13f, 0);  ///< in the ring, whose lower edge is on the chute
 
 class Float final : public Component {
 public:
     Ref<Character> rider;
-    float left = 60;
+    float left = 60, lean = 0;
     void onFrame() override;
 };
 
 void Float::onFrame() {
     const bool rides = rider && carrierOf(*rider) == object();
     left -= frameTime;
-    if (rides && left > 0 && object().position().y > splash) return;
+    if (rides && left > 0 && object().position().y > splash) {
+        // Leans with the chute.
+        const vec3 way = object().get<Body>()->velocity();
+        const float down = glm::degrees(std::atan2(-way.y, std::max(0.5f, glm::length(vec2(way.x, way.z)))));
+        lean = blend(lean, std::clamp(down, 0.f, 40.f), 12 * frameTime);
+        const quat turn = euler(lean, 0, 0);
+        return rider->object().setLocalPose(turn * seat, turn);
+    }
     if (!rides) return object().destroy();
     if (left > 0) {
         rider->playSound(Main::se43);
@@ -47,7 +57,7 @@ void slideDown(Character& who, vec3 top) {
     const Ref<Body> body = ring->get<Body>();
     if (!body) return;
     ring->add<Float>()->rider = &who;
-    boardSeat(who, ring, {0, -0.25f, 0}, quat(1, 0, 0, 0), false);
+    boardSeat(who, ring, seat, quat(1, 0, 0, 0), false);
     if (who.anim) who.anim->fadeTo("Pose9");
     who.isPoseDanceAnime = true;
     body->push({who.sex ? 5 : 4, 0, 0});

@@ -123,7 +123,7 @@ const MeshBuilder waterSlides("water slides", [](Mesh& mesh, const Data&) {
             both(a - side, b - side, b + side, a + side);
             both(a + side, b + side, b + side + rim, a + side + rim);
             both(b - side, a - side, a - side + up, b - side + up);
-            if (k % 4 == 2) mesh.bar({a.x, 0, a.z}, a, 0.08f, 0.08f, {0xFAF6EE, Surface::smooth}, 5);
+            if (k % 4 == 2) mesh.bar({a.x, 0, a.z}, a - vec3(0, 0.05f, 0), 0.08f, 0.08f, {0xFAF6EE, Surface::smooth}, 5);
         }
     }
 });
