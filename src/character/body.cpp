@@ -236,6 +236,7 @@ void Character::restoreRagDoll(bool stands) {
         return ragdoll->fall();
     }
 
+    if (!carrier && isDakkoed < 0) object().setParent(nullptr);  // out of a cart
     ragdoll->getUp();
     vec3 at = modelObject->position();
     object().setPose(at, lookYaw(object().forward(), object().rotation()));

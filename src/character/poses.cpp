@@ -31,6 +31,12 @@ void dress(Character& player) {
 }
 }  // namespace
 
+void endMovements(Animator& anim) {
+    for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar",
+                                "BlackBoard", "Sanity"})
+        anim.set(lasting, false);
+}
+
 void takePose(Character& who, Pose pose) {
     const bool danced = who.isPoseDanceAnime;
     if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dress(who);
@@ -39,8 +45,8 @@ void takePose(Character& who, Pose pose) {
     const PoseRow& row = rows[size_t(pose)];
     if (row.flag) who.*row.flag = true;
     if (!who.anim) return;
-    for (const char* other : {"Crouch", "SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath"})
-        if (!row.movement || std::string_view(other) != row.movement) who.anim->set(other, false);
+    endMovements(*who.anim);
+    who.anim->set("Crouch", false);
     if (row.movement) who.anim->set(row.movement, true);
     if (row.clip) who.anim->fadeTo(row.clip);
     if (danced && !row.clip) who.anim->fadeTo("idle");

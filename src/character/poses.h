@@ -4,7 +4,11 @@
 
 class Character;
 
+class Animator;
+
 enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, soak, pat };
 
 /// Ends the pose before, whatever it was. Where somebody is stays as it is; see `sitDown`.
 void takePose(Character& who, Pose pose);
+/// Stands up and puts tools and instruments away, as far as the movements go; crouching is a way to walk.
+void endMovements(Animator& anim);

@@ -1,5 +1,6 @@
 // The last stage of a person's frame: on along the path, at the person's own speed.
 #include "character/character.h"
+#include "character/poses.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -98,9 +99,7 @@ bool getReadyToWalk(Character& who) {
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run") &&
                !who.anim->playing("ZomWalk")) {  // who strides along has no pose left to end
         who.anim->set("Crouch", who.isCrouch);
-        for (const char* pose :
-             {"Piano", "Guitar", "BlackBoard", "Sleep", "SitDown", "SitDown2", "SitDown3", "typing", "Bath", "Sanity"})
-            who.anim->set(pose, false);
+        endMovements(*who.anim);
         if (stillBusy(*who.anim)) {
             setPace(who, 0);
             return false;

@@ -64,13 +64,15 @@ Routine<> Character::tobibako() {
     anim->trigger("Tobibako");
     float ay0 = 1.15f;
     constexpr float lowest = 0.9f;
+    vec3 last = object().position();
     for (float time = 0; time < 0.91f; time += frameTime) {
+        if (glm::distance(object().position(), last) > 0.5f) co_return;  // it was taken elsewhere
         bool over = time > 0.74f;
         ay0 -= 1.3f * frameTime;
         vec3 at = object().position() + (forward * (over ? 1.6f : 1.5f) + vec3(0, ay0, 0)) * frameTime;
         bool down = at.y < lowest;
         at.y = std::max(at.y, lowest);
-        object().setPosition(at);
+        object().setPosition(last = at);
         if (over && down) co_return;
         co_await nextFrame();
     }

@@ -11,7 +11,8 @@ void fitController(Character& player) {
     const float standing = tiny ? 0.6f : 1.2f,
                 height = player.isCrouch ? (tiny ? 0.25f : 0.5f) : standing * (inAir ? 1.3f : 1);
     if (capsule.height == height) return;
-    if (height > capsule.height && !capsule.fits(height)) {
+    const bool seated = bool(player.seat);  // it gets up beside the table
+    if (height > capsule.height && !seated && !capsule.fits(height)) {
         if (capsule.height >= standing) return;
         player.isCrouch = true;
         player.sitType = 1;

@@ -62,11 +62,11 @@ void endPoses(Character& player) {
     player.isSleep = player.isSitdown = false;
     player.sitType = 0;
     anim.set("AnimSpeed", 1);
-    for (const char* pose :
-         {"Bath", "typing", "SitDown", "SitDown2", "SitDown3", "Sleep", "APPREHENDED", "Hitter", "Sanity"})
-        anim.set(pose, false);
+    endMovements(anim);
+    for (const char* pose : {"APPREHENDED", "Hitter"}) anim.set(pose, false);
     if (!player.isPoseDanceAnime) return;
     anim.rootMotion = false;
+    anim.set("Crouch", false);
     anim.fadeTo("idle");
     player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
     for (const char* button : {"/Canvas/Game/Button11", "/Canvas/Game/Button12"})

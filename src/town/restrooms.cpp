@@ -40,13 +40,16 @@ Seat takeCabin(const Character& who, std::vector<ObjectRef> cabins) {
 Routine<> useCabin(Character& who, ObjectRef cabin) {
     const bool isPlayer = who.no == who.playerNo;
     const vec3 before = who.object().position();
+    auto isInside = [&] { return cabin && glm::distance(who.object().position(), cabin->position()) < 1; };
     const bool needed = who.urine >= atEase;
     who.showTalkText("");
     {
         Holding inside(who, isPlayer ? &Character::freeze : &Character::wait);
         Unseen behindDoor(who.object());
         who.object().setPose(cabin->position(), cabin->rotation());
-        co_await who.scaledWait(isPlayer ? 2.f : 6.f, isPlayer ? 3.f : 12.f);
+        const float stay = isPlayer ? randomFloat(2, 3) : randomFloat(6, 12);
+        for (float left = stay / Main::speed4; left > 0 && isInside(); left -= frameTime) co_await nextFrame();
+        if (!isInside()) co_return;  // it was taken elsewhere
         who.urine = 0;
         who.playSound(Main::se12);
     }

@@ -1,4 +1,5 @@
 // The player's character lives by itself, like everybody else.
+#include "character/poses.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -17,8 +18,13 @@ void switchAutopilot(Character& player) {
         player.stopAll();
         ::destroy(player.tempItem);  // a broom, an instrument
         player.tempItem = nullptr;
-        for (const char* pose : {"Sanity", "Piano", "BlackBoard", "typing"}) player.pose(pose, false);
+        takePose(player, player.isSleep ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
         if (player.cc) player.cc->setEnabled(true);
+        if (player.strapped) {  // aboard it gets off when it likes
+            player.strapped.reset();
+            player.isBus = !player.isSki;
+            player.busName = player.carrier ? player.carrier->name().text() : "";
+        }
         Holding::release(player);
     } else if (player.isBus && player.busName == "bus") {
         boardBus(player, st::mobile, st::sea);  // that is where the riders get off

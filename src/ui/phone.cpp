@@ -68,6 +68,7 @@ void raiseCamera(Main& main, Character& player) {
     closeWindows(main);
     if (player.informationWindow) lookOver(player, player.informationNo);  // it would stand before the picture
     player.messageWindow = true;
+    if (player.PanelImage) player.PanelImage->setEnabled(false);  // of the words to all
     frameView(main, true);
 }
 

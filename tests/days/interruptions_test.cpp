@@ -12,18 +12,11 @@
 #include "core/first_day.h"
 #include "engine/base/random.h"
 #include "npc/requests.h"
+#include "pastimes.h"
 #include "world/landmarks.h"
 
 namespace {
 constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
-constexpr int activities[] = {
-    st::freetime,        st::gotoShop,     st::gotoShop2,    st::actToilet,      st::cafe,
-    st::library,         st::council,      st::sea,          st::toMusicClub,    st::toCookingClub,
-    st::toGardeningClub, st::shrine,       st::sadouClub,    st::barber,         st::clothes,
-    st::busStop1,        st::busStop2,     st::liftStop1,    st::StandStore,     st::amusument,
-    st::onsen,           st::buffets,      st::toTennisClub, st::toSwimmingClub, st::toKarateClub,
-    st::toGameClub,      st::toSoccerClub, st::toBaskeClub,  st::toBaseBallClub, st::home};
 
 struct Interruption {
     const char* name;
@@ -63,7 +56,7 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
     size_t next = seed;
     for (Character& who : everybody()) {
         if (who.type != CharaType::student || who.no == main.playerNo || !isFree(who)) continue;
-        const int activity = activities[next % std::size(activities)];
+        const int activity = pastimes[next % std::size(pastimes)];
         kindOf[who.no] = (next / 3 + seed) % kinds;
         tried[who.no] = std::string(st::name(activity)) + " and " + interruptions[kindOf[who.no]].name;
         send(who, activity);

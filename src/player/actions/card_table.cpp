@@ -27,10 +27,8 @@ void play(Moment& now) {
     const bool isMyTurn = game->isMyTurn();
     if (isMyTurn) touch(*game), along(now, *game);
     std::string text = game->line();
-    if (isMyTurn)
-        text += words("\n(X)えらぶ (A)出す\n(B)パス (R)やめる", "\n(X)Choose (A)Play\n(B)Pass (R)Leave");
-    else if (game->isOut())
-        text += words("\n(R)やめる", "\n(R)Leave");
+    text += isMyTurn ? words("\n(X)えらぶ (A)出す\n(B)パス (R)やめる", "\n(X)Choose (A)Play\n(B)Pass (R)Leave")
+                     : words("\n(R)やめる", "\n(R)Leave");
     switch (now.offer(text, Main::se22, Moment::Line::lasting)) {
         case 'X':
             return game->selectCard(game->cursor());

@@ -399,7 +399,6 @@ void trump::onLateFrame() {
 bool trump::isMyTurn() const {
     return table_ && table_->step == Table::Step::thinking && table_->round.turn == self && !table_->round.over();
 }
-bool trump::isOut() const { return table_ && table_->dealt == cards::deck && table_->hand(self).empty(); }
 std::string trump::line() const {
     if (!table_) return "";
     return table_->status2 + (table_->status2.empty() ? "" : "\n") + table_->status;

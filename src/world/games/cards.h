@@ -18,7 +18,6 @@ public:
 
     // --- for the person at the controls
     bool isMyTurn() const;
-    bool isOut() const;        ///< no card left, or nothing to do but to watch
     std::string line() const;  ///< what happened last, and who is next
     void dropCard();           ///< plays what is selected
     void passCard();
