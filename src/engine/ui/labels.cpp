@@ -161,6 +161,9 @@ void arrange(float u) {
         if (LabelParts::isCrowded(*shown[i].label)) continue;
         const float tail = 18 * u, from = shown[i].low.y;
         shown[i].high.y += tail;
+        const Shown* speaker = speakerOf(shown[i]);
+        const bool nameless = speaker && LabelParts::isCrowded(*speaker->label);
+        bool misleads = false;
         for (int tries = 0, moved = 1; moved && tries < 6; tries++) {
             moved = 0;
             for (size_t k = 0; k < shown.size(); k++) {
@@ -168,6 +171,7 @@ void arrange(float u) {
                 if (!shown[i].meets(shown[k])) continue;
                 float up = shown[k].high.y - shown[i].low.y;
                 shown[i].low.y += up, shown[i].high.y += up;
+                misleads = misleads || (nameless && !shown[k].balloon());
                 moved = 1;
             }
         }
@@ -177,11 +181,16 @@ void arrange(float u) {
             shown[i].low.y -= over, shown[i].high.y -= over;
             if (Shown* speaker = speakerOf(shown[i]); speaker && speaker->meets(shown[i]))
                 LabelParts::setCrowded(*speaker->label, true);
+            for (size_t k = 0; k < shown.size(); k++)
+                if (k != i && (k < i || !shown[k].balloon()) && !LabelParts::isCrowded(*shown[k].label) &&
+                    shown[i].meets(shown[k]))
+                    LabelParts::setCrowded(*shown[i].label, true);
         }
-        // One that would float far above its speaker, or before the clock, isn't read: it waits.
+        // One that would float far above its speaker, or before the clock, isn't read, and over another's name it would
+        // seem to be that one's: it waits.
         const float risen = shown[i].low.y - from, height = shown[i].high.y - shown[i].low.y;
         const float x = shown[i].low.x;
-        if (risen > 2.2f * height || !giveWayToBoards(shown[i], u) || shown[i].low.x != x)
+        if (misleads || risen > 2.2f * height || !giveWayToBoards(shown[i], u) || shown[i].low.x != x)
             LabelParts::setCrowded(*shown[i].label, true);
     }
 }

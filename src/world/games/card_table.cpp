@@ -89,7 +89,7 @@ MeshRef faceOf(int card) {
     mesh.at = glm::mat4_cast(euler(90, 0, 0));
     addSign(mesh, {0, 0.019f, -0.0014f}, {0, 0, -1}, 0.056f, 0.046f, ranks[cards::rank(card) - 1], ink);
     addSign(mesh, {0, -0.023f, -0.0014f}, {0, 0, -1}, 0.05f, 0.038f, suits[cards::suit(card)], ink);
-    mesh.board({0, 0, 0.002f}, {0, 0, 1}, {0, 1, 0}, 0.062f, 0.088f, {0x3F62B0, Surface::smooth});  // its back
+    mesh.board({0, 0, 0.0008f}, {0, 0, 1}, {0, 1, 0}, 0.0656f, 0.0916f, {0x3F62B0, Surface::smooth});  // its back
     return face = meshes::keep(std::move(mesh));
 }
 
@@ -290,7 +290,7 @@ Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
         const float aside = float(place) - float(held.size() - 1) / 2;
         return {
             ObjectRef(guest.who->object()),
-            {0.016f * aside, (seat == opposite ? 0.7f : 0.79f) - 0.0008f * aside * aside, 0.3f - 0.004f * float(place)},
+            {0.016f * aside, (seat == opposite ? 0.7f : 0.79f) - 0.0008f * aside * aside, 0.3f - 0.002f * float(place)},
             euler(-80, 0, 0) * yaw(3 * aside),
             0.9f};
     }
