@@ -8,6 +8,7 @@
 #include "npc/events.h"
 #include "ui/buttons.h"
 #include "ui/status_board.h"
+#include "ui/texts.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -57,7 +58,7 @@ void begin(Main& main, Character&) {
 
 constexpr int standClerk = 69;  ///< stays at its stand
 
-void dance(Main& main, Character&) {
+void dance(Main& main, Character& player) {
     std::vector<Ref<Character>> dancers;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == standClerk) continue;
@@ -72,9 +73,10 @@ void dance(Main& main, Character&) {
         dancers.erase(dancers.begin() + long(drawn));
     }
     closeWindows(main);
+    player.showMessage(words("体育館でダンスのショーが始まります", "A dance show begins in the gym"));
 }
 
-void tripToSea(Main& main, Character&) {
+void tripToSea(Main& main, Character& player) {
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
             main.canChangeEventNPC(who->no)) {
@@ -82,6 +84,7 @@ void tripToSea(Main& main, Character&) {
             who->newGoal0(st::busStop1, nullptr);
         }
     closeWindows(main);
+    player.showMessage(words("手の空いている人はバスで海へ行きます", "Whoever is free takes the bus to the sea"));
 }
 
 constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindows(main); }},
