@@ -310,6 +310,21 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
     CHECK(run() == run());
 }
 
+TEST_CASE("whatever was trodden through the floor is soon back where it lay") {
+    World world;
+    box("Floor", {0, -0.5f, 0}, {10, 1, 10});
+    auto thing = ball("Ball", {2, 0.3f, 1}, 0.2f);
+    bodyOf(thing, false);
+    frames(240);
+    const vec3 lay = thing->object().position();
+    REQUIRE(lay.y > 0);
+    thing->object().setPosition({2, -2, 1});
+    frames(60);
+    CHECK(thing->object().position().y < -2);
+    frames(600);
+    CHECK(glm::distance(thing->object().position(), lay) < 0.1f);
+}
+
 TEST_CASE("a thrown knife flies straight on and spins as fast as it may") {
     World world;
     auto knife = bodyOf(box("ThrowingKnife", {0, 1, 0}, {0.05f, 0.02f, 0.3f}, Layer::item));

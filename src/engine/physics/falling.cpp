@@ -239,6 +239,7 @@ void PhysicsParts::bring(BodyPart& body) {
         body.inside = true;
         inside.push_back(&body);
         library->world.addRigidBody(&rigid);
+        body.lay = body.object.position();
         if (!body.falls()) {
             rigid.setLinearVelocity({0, 0, 0});
             rigid.setAngularVelocity({0, 0, 0});
@@ -372,7 +373,10 @@ void PhysicsParts::writeBack() {
         BodyPart* body = inside[i];
         if (body->falls() && body->rigid->isActive()) {
             moved.push_back(body);
-        } else if (steps - body->lastNear > longAlone) {
+            continue;
+        }
+        if (body->falls()) body->lay = body->object.position();
+        if (steps - body->lastNear > longAlone) {
             leave(*body);
             i--;
         }
@@ -381,9 +385,15 @@ void PhysicsParts::writeBack() {
     std::sort(moved.begin(), moved.end(), [](BodyPart* a, BodyPart* b) {
         return a->depth != b->depth ? a->depth < b->depth : a->number < b->number;
     });
+    std::vector<BodyPart*> lost;
     for (BodyPart* body : moved) {
         btTransform pose = body->rigid->getWorldTransform() * body->frame.inverse();
         vec3 at = fromBullet(pose.getOrigin());
+        constexpr float bottom = -100;
+        if (at.y < bottom && body->lay.y > bottom && body->joints.empty()) {  // somebody trod it through the ground
+            lost.push_back(body);
+            continue;
+        }
         if (!isFinite(at) || at.y < -2000) {  // fell out of the world
             body->rigid->setLinearVelocity({0, 0, 0});
             body->rigid->setAngularVelocity({0, 0, 0});
@@ -403,6 +413,11 @@ void PhysicsParts::writeBack() {
     for (BodyPart* body : moved) {  // parents moved them since
         body->writtenAt = body->object.position();
         body->writtenTurn = body->object.rotation();
+    }
+    for (BodyPart* body : lost) {
+        body->rigid->setLinearVelocity({0, 0, 0});
+        body->rigid->setAngularVelocity({0, 0, 0});
+        body->object.setPosition(body->lay + vec3(0, 0.5f, 0));
     }
     sync();
 }

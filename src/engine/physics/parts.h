@@ -84,6 +84,7 @@ struct BodyPart {
     vec3 speedBefore{0};                             ///< before the last step: with which it met what it met
     vec3 writtenAt{0};                               ///< the pose that we gave the object last
     quat writtenTurn{1, 0, 0, 0};
+    vec3 lay{0};               ///< where it came to rest last
     Object* family = nullptr;  ///< limbs of one person don't meet
     Layer layer = Layer::standard;
     long lastNear = 0;
