@@ -80,7 +80,7 @@ void throwIn(const Character& who, Object& ball, vec3 middle) {
     if (!body || ball.parent() || glm::length(body->velocity()) > 0.1f) return;
     const vec3 at = ball.position();
     const nav::Path way = nav::findPath(who.object().position(), at);
-    const bool reachable = !way.corners.empty() && flatDistance(way.corners.back(), at) < withinReach;
+    const bool reachable = !way.corners.empty() && glm::distance(way.corners.back(), at) < withinReach;
     if (reachable && flatDistance(at, middle) < tooFar) return;
     ball.setPosition(middle + vec3(0, 1, 0));
 }
