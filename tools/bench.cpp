@@ -4,6 +4,8 @@
 //     tools/bench paths      planning only
 #include "bench.h"
 
+#include <sys/resource.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -223,6 +225,40 @@ void measurePlayer(Character& player) {
     input::sendAxis("left y", 0);
 }
 
+/// How often this thread has stopped to wait for a file or for another thread.
+long waits() {
+    rusage used;
+    getrusage(RUSAGE_THREAD, &used);
+    return used.ru_nvcsw;
+}
+
+/// The first morning as it comes: memory is taken when somebody decides or says something, and in no other frame.
+void measureMorning() {
+    constexpr int frames = 18000;
+    int quiet = 0;
+    const long before = allocations;
+    const double begin = milliseconds();
+    for (int i = 0; i < frames; i++) {
+        const long now = allocations;
+        Engine::frame();
+        quiet += now == allocations;
+    }
+    std::printf("a morning: %.0f s of the game a second, %.2f allocations a frame, none in %d %% of them\n",
+                frames / 60. * 1000 / (milliseconds() - begin), double(allocations - before) / frames,
+                100 * quiet / frames);
+    // At the pace of a display, with work beside the game.
+    constexpr int shown = 600;
+    int waiting = 0;
+    for (int i = 0; i < shown; i++) {
+        if (i % 100 == 0) nav::addObstacle(find("/Main2")->get<Main2>()->wayPoints[0]->position(), vec3(1), 0, 0.5f);
+        const long then = waits();
+        Engine::frame();
+        waiting += then != waits();
+        std::this_thread::sleep_for(std::chrono::microseconds(16600));
+    }
+    std::printf("%d of %d frames wait for something\n", waiting, shown);
+}
+
 /// The real game with its whole cast on the way, whatever people do by themselves by now.
 void measureCast() {
     std::string folder = (std::filesystem::temp_directory_path() / "quorvane-bench").string();
@@ -232,6 +268,7 @@ void measureCast() {
     Ref<Main> main = find("/Main")->get<Main>();
     main->afterLookingAd();
     while (!main->loadComplete3) Engine::frame();
+    measureMorning();
     auto setOut = [&](size_t from) {
         for (size_t i = from; i < Main::chcc.size(); i++)
             if (Ref<Character> one = Main::chcc[i]; one && one->no != main->playerNo) one->start(wander(*one));

@@ -83,12 +83,13 @@ bool Census::frame() {
         worst_ = now - last_;
         worstClock_ = int(main->datetime);
     }
+    last_ = now;
     const double clock = clockOf(*main);
     if (clock >= counted_ + step || counted_ < 0) {
         counted_ = std::floor(clock / step) * step;
         if (file_) count();
+        last_ = seconds();
     }
-    last_ = seconds();
     return clock < until_;
 }
 

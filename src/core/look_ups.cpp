@@ -6,8 +6,12 @@
 #include "engine/scene/scene.h"
 
 Ref<Main> gameManager() {
-    ObjectRef found = find("/Main");
-    return found ? found->get<Main>() : nullptr;
+    static Ref<Main> known;  // asked for many times a frame
+    if (!known || !known->object().isActive()) {
+        ObjectRef found = find("/Main");
+        known = found ? found->get<Main>() : nullptr;
+    }
+    return known;
 }
 
 ObjectRef Main::FindDeep(ObjectRef self, std::string_view name) {

@@ -238,7 +238,8 @@ ObjectRef search(std::string_view path, bool alsoOff) {
     std::string_view rest = slash == path.npos ? std::string_view() : path.substr(slash + 1);
     const Name::Entry* known = first.empty() ? nullptr : Name::known(first);
     if (!known) return nullptr;
-    std::vector<Object*> starts;
+    static std::vector<Object*> starts;  // look-ups are asked for all the time, and take no memory
+    starts.clear();
     for (Object* bearer : known->bearers)
         if ((alsoOff || bearer->isActive()) && (!absolute || !bearer->parent())) starts.push_back(bearer);
     if (starts.size() > 1)

@@ -1,4 +1,6 @@
 // What is done at certain places: weighed, paid, cooked, bathed; doors, cabins, and the way home.
+#include <span>
+
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "costume/bathing_suit.h"
@@ -143,20 +145,18 @@ void door(Moment& now) {
 void cabin(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump) return;
-    std::vector<ObjectRef> cabins = {now.point(point::toilet)};
-    if (player.sex && player.main2)
-        cabins.insert(cabins.end(), player.main2->mensToilets.begin(), player.main2->mensToilets.end());
-    else
-        for (const ObjectRef& one :
-             {Main::Toilet01Pos, Main::Toilet02Pos, landmark(player.main2, mark::girlsRoom2Cabin)})
-            cabins.push_back(one);
-    for (const ObjectRef& one : cabins)
-        if (now.at(one, 1.2f) && isCabinFree(one, player)) {
-            if (!now.offer(wording("(A)入る", "(A)Go in"))) return;
-            player.seat = takeSeat(player, one);
-            player.start(useCabin(player, one));
-            return;
-        }
+    const std::array girls = {Main::Toilet01Pos, Main::Toilet02Pos, landmark(player.main2, mark::girlsRoom2Cabin)};
+    std::span<const ObjectRef> cabins = girls;
+    if (player.sex && player.main2) cabins = player.main2->mensToilets;
+    auto isHere = [&](const ObjectRef& one) { return now.at(one, 1.2f) && isCabinFree(one, player); };
+    ObjectRef free = now.point(point::toilet);
+    if (!isHere(free)) {
+        const auto found = std::find_if(cabins.begin(), cabins.end(), isHere);
+        free = found != cabins.end() ? *found : nullptr;
+    }
+    if (!free || !now.offer(wording("(A)入る", "(A)Go in"))) return;
+    player.seat = takeSeat(player, free);
+    player.start(useCabin(player, free));
 }
 
 void homeAndSchool(Moment& now) {
