@@ -16,18 +16,19 @@
 namespace {
 constexpr float sidelines[] = {-110.5f, -96.5f}, middle = -103.5f;
 constexpr float ends[] = {-51, -79}, net = -65;  ///< who serves stands at the first end, who answers at the other
-constexpr float reach = 0.45f;             ///< of a racket
-constexpr float swingTime = 0.58f;         ///< from the first movement to the ball
-constexpr float last = 0.12f;              ///< of these, when nothing can go wrong any more
-constexpr float size = 0.06f, hip = 0.9f;  ///< of the ball; where it is hit
-constexpr float arc = 1.6f;                ///< so much higher it flies over the net
+constexpr float reach = 0.45f;                   ///< of a racket
+constexpr float swingTime = 0.58f;               ///< from the first movement to the ball
+constexpr float last = 0.12f;                    ///< of these, when nothing can go wrong any more
+constexpr float size = 0.06f, hip = 0.9f;        ///< of the ball; where it is hit
+constexpr float arc = 1.6f;                      ///< so much higher it flies over the net
 
 quat towardsNet(int end) { return yaw(end ? 0 : 180); }
 
 /// The middle of the racket, or where it would be.
 vec3 racketOf(const Character& who) {
     constexpr vec3 strings{0, 0, 0.42f};
-    return isCalled(who.holdItem, {"Racket"}) ? who.holdItem->toWorld(strings) : who.object().toWorld({0.5f, hip, 0.5f});
+    return isCalled(who.holdItem, {"Racket"}) ? who.holdItem->toWorld(strings)
+                                              : who.object().toWorld({0.5f, hip, 0.5f});
 }
 
 /// On the ball.
@@ -157,7 +158,8 @@ private:
     float flight() const { return guest() ? 10 : 2 * pace_; }
     /// Over the net, to the hip of whoever stands at the other end.
     vec3 onPath() const {
-        const float whole = std::max(std::abs(lineOf(away_) - from_.z), 1.f), gone = std::abs(spot_.z - from_.z) / whole;
+        const float whole = std::max(std::abs(lineOf(away_) - from_.z), 1.f),
+                    gone = std::abs(spot_.z - from_.z) / whole;
         return {spot_.x, std::max(blend(from_.y, hip, gone) + 4 * arc * gone * (1 - gone), size), spot_.z};
     }
 
@@ -185,8 +187,7 @@ private:
     }
     bool isMet(const Character& who, float distance) const {
         const vec3 feet = who.object().position();
-        return distance < reach ||
-               (distance < reach + last * flight() && std::abs(comesTo(feet.z) - feet.x) < reach);
+        return distance < reach || (distance < reach + last * flight() && std::abs(comesTo(feet.z) - feet.x) < reach);
     }
     /// Rather to the middle than out.
     void hitBack(Character& who) {
@@ -252,11 +253,13 @@ Routine<> watchCourt(Character& one) {
     co_await seconds(1);
 }
 
-/// Holds an end of the court until called away, or until it falls.
+/// Holds an end of the court until called away, until it falls, or until nobody comes on a day off.
 Routine<> playAt(Character& one, Ref<Match> match, int end) {
     const ObjectRef home = landmark(one.main2, end ? mark::tennisPlayer2 : mark::tennisPlayer1);
     const ObjectRef court = landmark(one.main2, mark::tennisCourt);
     Claim place;
+    constexpr float patience = 90;
+    float alone = 0;
     for (bool stepsAside = false; match && home && court && isOnItsFeet(one);) {
         const bool isAsked = end == 0 || !match->guest();
         if (!isAsked && place) {
@@ -276,6 +279,8 @@ Routine<> playAt(Character& one, Ref<Match> match, int end) {
         } else {
             one.object().setRotation(rotateTowards(one.object().rotation(), towardsNet(end), 400 * frameTime));
             if (!place) place = Claim(match, match->ready[size_t(end)], one.no);
+            alone = match->ready[size_t(1 - end)] < 0 && !match->guest() ? alone + frameTime : 0;
+            if (alone > patience && one.main->isWeekend()) co_return;
         }
         co_await nextFrame();
     }
@@ -309,5 +314,9 @@ Routine<> Character::stateTennisClub() {
             co_await playAt(*this, matchOf(*this), 1);
         else
             co_await watchCourt(*this);
+        if (isOnItsFeet(*this) && (main->tennisPlayer1 == no || main->tennisPlayer2 == no)) {
+            setSchoolUniform();  // or the club would have it back at once
+            co_return goOnWith(st::freetime);
+        }
     }
 }

@@ -97,3 +97,14 @@ TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits ta
     CHECK(one->object().position() == left);
     CHECK(main->tennisPlayer1 + main->tennisPlayer2 == 7 + other->no);
 }
+
+TEST_CASE_FIXTURE(Court, "nobody waits for a partner through a whole day off") {
+    for (const Ref<Character>& who : {one, other}) who->stopAll(), who->giveBackClaims();
+    main->day = 5;
+    one = come(8);
+    frames(60 * 60);
+    CHECK(one->state == st::toTennisClub);
+    frames(60 * 60);
+    CHECK(one->state != st::toTennisClub);
+    CHECK(main->tennisPlayer1 < 0);
+}
