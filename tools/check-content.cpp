@@ -226,8 +226,7 @@ void checkWays() {
     size_t number = 0;
     for (ObjectRef place : find("/Main2")->get<Main2>()->wayPoints)
         if (!closed(number++)) check(*place);
-    for (const char* root : {"/WayPoint", "/Waypoint"})
-        for (Object& place : find(root)->children()) check(place);
+    for (Object& place : find("/WayPoint")->children()) check(place);
     const ObjectRef cell = find("/Town/cell");
     for (Ref<chair> seat : everyOf<chair>())
         if (!cell || !seat->object().isBelow(*cell)) check(seat->object());

@@ -170,20 +170,19 @@ void Character::setupNPC2() {
     if (Baloon) return;
     Baloon = object().childNamed("characterUI");
     if (!Baloon) return;
-    auto mark = [&](const char* name, ObjectRef& place, Ref<Sprite>& sprite) {
-        place = Baloon->childNamed(name);
-        if (!place) return;
-        sprite = place->get<Sprite>();
+    auto mark = [&](const char* name, Ref<Sprite>& sprite) {
+        const ObjectRef place = Baloon->childNamed(name);
+        sprite = place ? place->get<Sprite>() : nullptr;
         if (sprite) sprite->setEnabled(false);
     };
-    mark("SmileImage", SmileTransform, SmileImage);
-    mark("NamidaImage", NamidaTransform, NamidaImage);
-    mark("WarnImage", WarnTransform, WarnImage);
+    mark("SmileImage", SmileImage);
+    mark("NamidaImage", NamidaImage);
+    mark("WarnImage", WarnImage);
     Fukidasi = Baloon->childNamed("Fukidasi");
     if (Fukidasi) {
         fukidasi = Fukidasi->get<Label>();
-        fukidasi->setText(preTalkText);
-        Fukidasi->setOn(!preTalkText.empty());
+        fukidasi->setText("");
+        Fukidasi->setOn(false);
     }
     if (ObjectRef name = Baloon->childNamed("StatusText")) StatusText = name->get<Label>();
     if (ObjectRef hearts = Baloon->childNamed("HeartParticle")) heart = hearts->get<Particles>();

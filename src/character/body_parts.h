@@ -8,29 +8,20 @@ class Mover;
 class SoundSource;
 
 struct BodyParts {
-    /// The body model child now bound to the character (animated body or ragdoll body); its animator drives the
-    /// character
-    ObjectRef modelObject;
-    Ref<Animator> anim;            ///< Animator of the bound body
-    Ref<Body> rb;                  ///< Rigid body of the character's root
-    Ref<Mover> cc;                 ///< The character's controller (the player moves with it)
-    Ref<SoundSource> audioSource;  ///< The character's own audio source
-    /// Head, torso, hips, right hand and neck bones of the bound body (every character has them, not
-    /// only the player)
-    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;
-    /// The pen ("writing_implements01_pen") and chalk ("chalk01_white") props inside the body; hidden except while
-    /// the character writes at a desk or a blackboard
-    ObjectRef ob1, ob2;
-    /// The animated body is bound (true at creation); false while the ragdoll body is bound
-    bool isNoRagDoll = false;
-    /// Where true, the level of detail, the player's code and the hit resolutions treat the character as a ragdoll
-    bool isRagDoll = false;
-    /// The head is still attached; a zombie (CharaType 50) loses it when hit on the head or neck, and its ragdoll
-    /// body is then the headless one
-    bool existHead = true;
-    bool isLeftOut = false;  ///< Beyond the number of pupils that the title asks for: away all day
-    bool isGone = false;     ///< Everything about this person was put away: see Character::leaveScene
-    int useLOD = 0;          ///< Current level of detail, 0 to 3
+    ObjectRef modelObject;  ///< the body itself
+    Ref<Animator> anim;
+    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;  ///< its bones, whoever it is
+    ObjectRef ob1, ob2;                                                               ///< pen and chalk in its hand
+    // On the person, whichever body it has
+    Ref<Body> rb;
+    Ref<Mover> cc;
+    Ref<SoundSource> audioSource;
+
+    bool isNoRagDoll = false;  ///< stands or sits; otherwise it lies as it fell
+    bool existHead = true;     ///< zombies can lose theirs
+    bool isLeftOut = false;    ///< beyond the number of pupils that the title asks for: away all day
+    bool isGone = false;       ///< everything about this person was put away: see Character::leaveScene
+    int useLOD = 0;            ///< how little of it is drawn, 0 to 3
     /// How far the body still is from its place, in the world, and from its direction: see Character::glide
     vec3 lag{0};
     quat lagTurn{1, 0, 0, 0};

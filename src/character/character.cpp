@@ -20,8 +20,6 @@ bool Character::isTeacher(int type0) {
     return (type0 >= CharaType::classTeacher && type0 <= CharaType::lecturer) || type0 == CharaType::sakura;
 }
 
-int Character::getMyClassNo(int no2) { return Main::getMyClassNo(no2); }
-
 ObjectRef Character::getLocker(int no2) {
     Ref<Character> who = person(no2);
     if (!who) return nullptr;
@@ -94,7 +92,7 @@ void Character::findHaunts() {
     principalDesk = find("/School/TeacherRoom/Chair (6)");
     home = find("/WayPoint/home");
     dress = find("/WayPoint/myDress");
-    if (main2 && main2->wayPoints.size() > 46) spawnp = main2->wayPoints[46];
+    spawnp = landmark(main2, mark::schoolArrival);
     nurse = find("/WayPoint/nurse");
     nurse2 = find("/WayPoint/nurse2");
     nurse3 = find("/WayPoint/nurse3");

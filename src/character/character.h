@@ -75,7 +75,6 @@ public:
     void changeBody(std::string_view model);
     static ObjectRef getLocker(int no2);  ///< the shoe locker
     static bool isTeacher(int type0);     ///< staff, officers included
-    static int getMyClassNo(int no2);
 
     static std::string getName(int no2);         ///< as every text shows it
     static std::string getLname(int no2);        ///< given name

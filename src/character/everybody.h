@@ -28,5 +28,5 @@ public:
 /// Awake, human, on its own feet, and held by nobody: it can be asked for something.
 inline bool isFree(const Character& who) {
     return !who.isDead && !who.isExit && !who.isSleep && !who.sleep && !who.freeze && !who.wait && !who.isCommunicate &&
-           !who.isIced && !who.isRocked && !who.isRagDoll && who.isNoRagDoll && !who.zomFlag && who.isDakkoed < 0;
+           !who.isIced && !who.isRocked && who.isNoRagDoll && !who.zomFlag && who.isDakkoed < 0;
 }

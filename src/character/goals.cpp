@@ -69,7 +69,7 @@ void Character::getEscapeGoalPos() {
     bool canHelp = love && love != this && !love->zomFlag && !love->isDead && murderNo != LovedMaxNo;
     if (choice == 7 && !canHelp) choice = 10;
     if (choice <= 4) {
-        if (main2 && main2->wayPoints.size() > 57) goal = main2->wayPoints[size_t(53 + choice)];
+        goal = landmark(main2, mark::freeTimeSpots + size_t(choice));
     } else if (choice == 5) {
         showTalkText(words("先生！", "Teacher!"));
         goal = find("/School/TeacherRoom/Chair");

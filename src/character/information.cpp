@@ -19,7 +19,7 @@ float ratingOf(int who, int other) {
 }
 
 std::string role(const Character& who) {
-    const std::string place = number(Character::getMyClassNo(who.no));
+    const std::string place = number(Main::getMyClassNo(who.no));
     switch (who.type) {
         case CharaType::student:
             return filled(words("学籍番号#{number} クラス:{class}組", "#{number} Class {class}"),

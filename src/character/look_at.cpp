@@ -45,8 +45,8 @@ void Character::turnHead() {
         weights.all = weight;
         anim->lookAt(point, weights);
     };
-    if (main->inPrecra && no != playerNo && main2 && main2->wayPoints.size() > 19)
-        return look(main2->wayPoints[19]->position(), 0.5f);
+    const ObjectRef lens = main->inPrecra && no != playerNo ? landmark(main2, mark::photoBoothLens) : nullptr;
+    if (lens) return look(lens->position(), 0.5f);
     auto lookMore = [&] { return lookWeight = std::min(lookWeight + frameTime, 1.f); };
     if (lookPoint) return look(*lookPoint, lookMore());
     if (Ref<Character> forced = person(isCommunicate ? lastCommunicateNo : lookTarget2)) {

@@ -9,12 +9,11 @@
 inline constexpr float waterSurface = -0.3f;
 
 struct Looking {
-    std::optional<vec3> lookPoint;  ///< in the air, as long as there is something to see
-    int lookTarget = -1;            ///< Character the head turns to
-    int lookTarget2 = -1;           ///< Second look target, used by the card game
-    bool lookTargetFlag = true;     ///< Lets the look-at code pick the nearest character by itself
-    float lookWeight = 0;           ///< Blend weight and blend step count of the head turn
-    int lookCount = 0;
+    std::optional<vec3> lookPoint;   ///< in the air, as long as there is something to see
+    int lookTarget = -1;             ///< slot of whom it looks at; -1 nobody
+    int lookTarget2 = -1;            ///< the same at cards, and before anybody else
+    float lookWeight = 0;            ///< 0..1: how far the head has turned
+    int lookCount = 0;               ///< how often it has: then it has seen enough
     float afloat = 0;                ///< 1 for who swims: then the water carries the body, however deep it is
     std::array<float, 2> footing{};  ///< Ground under the left and the right foot, above the person's own height
 };

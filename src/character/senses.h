@@ -12,11 +12,11 @@ struct Senses {
     static constexpr int nobody = -1, notAsked = -2;
     static constexpr float farAway = 99;  ///< somebody who hasn't been measured yet
 
-    float distCamera = 0;          ///< Distance to the camera, refreshed each frame
-    std::vector<float> distCache;  ///< Distances to every cast slot, refreshed every 2 s
+    float distCamera = 0;          ///< metres to the camera
+    std::vector<float> distCache;  ///< to everybody, by slot; up to two seconds old
     /// The last answer for each kind: a slot, `nobody`, or `notAsked` since the distances were refreshed
     std::array<int, nearestKinds> nearest{notAsked, notAsked, notAsked, notAsked,
                                           notAsked, notAsked, notAsked, notAsked};
-    vec3 transformForward{0};  ///< Facing direction cached each frame
-    Hit hit;                   ///< Scratch result of the character's ray casts
+    vec3 transformForward{0};  ///< where it faces
+    Hit hit;                   ///< of its last look for something in the way
 };

@@ -2,8 +2,6 @@
 #pragma once
 #include "engine/scene/component.h"
 
-class Character;
-
 bool bloodAllowed();
 void splashBlood(vec3 at);
 /// On the ground below a point. Beyond a few dozen the oldest goes.

@@ -10,10 +10,10 @@ class animal;
 constexpr int petInArms = -2;
 
 struct Carrying {
-    int isDakko = -1;               ///< Character that this one carries
-    int isDakkoed = -1;             ///< Character that carries this one (-1 none)
+    int isDakko = -1;               ///< slot of whom it carries; -1 nobody
+    int isDakkoed = -1;             ///< ... and of who carries it
     int dakkoType = 0;              ///< 0 in the arms, 1 on the back
-    int isDrag = -1, isDrag2 = -1;  ///< Body dragged with the first and the second hand
-    int isStraddle = -1;            ///< Character seated on this one's hips (the player carries a rider), -1 none
-    Ref<::animal> dakkoAnimal;      ///< Animal carried in the arms
+    int isDrag = -1, isDrag2 = -1;  ///< whom it drags: dead, and alive
+    int isStraddle = -1;            ///< on whose back the player sits
+    Ref<::animal> dakkoAnimal;      ///< the pet in its arms
 };

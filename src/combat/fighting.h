@@ -6,14 +6,13 @@ class Line;
 class Picture;
 
 struct Fighting {
-    /// The aim point: the transform of the scene object "GunTarget"; guns, bows, throwing knives and the IK pass
-    /// aim at it
-    ObjectRef gunTarget;
-    ObjectRef gunfire;                   ///< Muzzle point "gunFire" of the held gun
-    int reload = 0, magazine = 0;        ///< Shots left in the loaded magazine and spare magazines of the held gun
-    int weaponNo = 0;                    ///< Weapon chosen on the helicopter
-    int NPCfireTarget = -1;              ///< Target of an NPC's shot
-    int kickCombo = 0;                   ///< The player's kick combo counter
-    Ref<Line> LR;                        ///< The player's aiming line, width 0.01
-    Ref<Picture> crosshair, crosshair2;  ///< The player's two aiming crosshairs (hidden at start)
+    int reload = 0, magazine = 0;  ///< shots in the gun that is held, and spare magazines
+    ObjectRef gunfire;             ///< its muzzle
+    int NPCfireTarget = -1;        ///< slot of whom it is about to shoot
+    // The player
+    ObjectRef gunTarget;                 ///< what it aims at: a point in the world
+    Ref<Line> LR;                        ///< the way there
+    Ref<Picture> crosshair, crosshair2;  ///< on the screen
+    int weaponNo = 0;                    ///< of the helicopter's
+    int kickCombo = 0;                   ///< kicks in a row
 };

@@ -14,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "npc/requests.h"
+#include "social/ratings.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
 
@@ -130,10 +131,7 @@ void hurtUndead(Hurt& h) {
         who.playSound(Main::se5);
         who.emotion -= 30;
     }
-    if (h.by && h.by->type <= lecturer && h.kind.isResented)
-        for (Character& other : everybody())
-            if (other.type <= lecturer && other.no != h.by->no)
-                other.setReputation2(other.no, h.by->no, h.harm.damage / 60);
+    if (h.by && h.by->type <= lecturer && h.kind.isResented) setAllReputation(*h.by, h.harm.damage / 60);
     if (who.hp > 0 && !beheaded) {
         if (who.anim && !who.isCrouch) who.anim->trigger("damage");
         if (h.kind.isPlain()) return;
@@ -145,7 +143,7 @@ void hurtUndead(Hurt& h) {
         return;
     }
     who.hp = 0;
-    if (h.kind.counts == HarmKind::everybody) countZombie(h);
+    if (h.kind.isCounted) countZombie(h);
     lootUndead(h);
     if (h.kind.isPlain()) {
         who.killedVoice();
@@ -174,8 +172,7 @@ void killHuman(Hurt& h) {
     h.pays(loot);
     who.kill(h.harm.along, h.harm.push);
     if (who.no == Character::playerNo) return endGame(who);
-    if (isStaff(who) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
-    if (h.isPlayers() && h.kind.counts == HarmKind::everybody && !who.main->isZombie) Main::humanKillerCount++;
+    if (h.isPlayers() && h.kind.isCounted && !who.main->isZombie) Main::humanKillerCount++;
 }
 
 // --- what the victim does
@@ -288,7 +285,7 @@ void hurtHuman(Hurt& h) {
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
-    const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
+    const bool lies = who.isDead || who.hp <= 0;
     const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
                        kind.answer == HarmKind::ofBlows && !who.zomFlag && !lies;
     Hurt h{who, isToy ? harm::toy : kind, harm, by};

@@ -44,5 +44,3 @@ void Main::CopyTransformRecursively(ObjectRef src, ObjectRef dst) {
     for (Object& part : src->children())
         if (ObjectRef twin = dst->childNamed(part.name().text())) CopyTransformRecursively(part, twin);
 }
-
-bool Main::isAnime(std::string_view name) const { return cc && cc->anim && cc->anim->playing(name); }

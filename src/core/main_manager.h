@@ -23,7 +23,6 @@
 #include "world/things.h"
 
 class Character;
-class Main2;
 
 class Main final : public Component,
                    public SoundNumbers,
@@ -84,10 +83,8 @@ public:
     static void CopyTransformRecursively(ObjectRef src, ObjectRef dst);
     void playBGM(std::string_view au);    ///< music, in a loop
     void playSound(std::string_view au);  ///< once, over the music, heard everywhere
-    void stopSound();
     void playSoundLoop2(std::string_view au);  ///< the player's steps and engines
     void stopSound2();
-    bool isAnime(std::string_view name) const;
     void setSnow(float snow);
     Routine<> makeSnow();  ///< the ground turns white
     void Sunny();

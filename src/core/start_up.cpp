@@ -110,7 +110,7 @@ void Main::Awake2() {
     isTopMenu = true;
     isBlackBoard = footStep = 0;
     shopperNo = shopperNo2 = shopperNo3 = nurseNo = -1;
-    humanKillerCount = teacherKillCount = 0;
+    humanKillerCount = 0;
 
     loadRecords();
     envCopy();
@@ -140,7 +140,6 @@ void Main::Awake2() {
     netGhostName.assign(15, nullptr);
     netGhostIsItemHave.assign(15, 0);
     mobiles.assign(10, -1);
-    mobilesCC.assign(10, nullptr);
     freeSeat.assign(37, nullptr);
     startStudy.assign(size_t(classMax), false);
     leaders.assign(10, -1);
@@ -179,7 +178,6 @@ void findAnchors(Main& main) {
     }
     main.subCamera = findAny("/Camera/Camera");
     if (main.subCamera) main.subCamera->setOn(false);
-    main.sun = anchor("/Directional light");
     main.SpawnZ = anchor("/WayPoint/SpawnZ");
     main.SpawnZ2 = anchor("/WayPoint/SpawnZ2");
     main.SpawnZ3 = anchor("/WayPoint/SpawnZ3");

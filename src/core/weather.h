@@ -5,13 +5,9 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/component.h"
 
-class Particles;
-
 struct Weather {
-    int whether = 0;         ///< Weather: 0 sunny, 1 rain (rain, thunderstorm and snow alike)
-    float weatherTimer = 0;  ///< Time left of the current weather
-    /// The current rain (or snow) effect and the current lightning effect; destroyed when the weather changes
-    ObjectRef whether1, whether2;
-    Running settling;  ///< lets the snow settle
-    ObjectRef sun;     ///< The sun, dimmed by hour
+    int whether = 0;               ///< 1 while rain or snow falls from a dark sky
+    float weatherTimer = 0;        ///< seconds until it changes
+    ObjectRef whether1, whether2;  ///< what falls, and the lightning
+    Running settling;              ///< lets the snow settle
 };

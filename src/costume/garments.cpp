@@ -129,8 +129,6 @@ void wear(Making& o, const std::vector<std::string>& words) {
 }
 }  // namespace
 
-bool isGarment(std::string_view word) { return find(word); }
-
 MeshRef makeBody(const BodyShape& shape, const BodyMesh& body) {
     return inThreeLevels(Measures(shape), [&](Making& o) {
         o.faceSlot = body.faceSlot;

@@ -15,7 +15,6 @@ struct BodyMesh {
 MeshRef makeBody(const BodyShape& shape, const BodyMesh& body);
 /// Some garments alone, worn over a body.
 MeshRef makeClothes(const BodyShape& shape, const std::vector<std::string>& garments);
-bool isGarment(std::string_view word);
 
 /// Builds all three levels with one function.
 template <class Build>

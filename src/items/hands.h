@@ -6,25 +6,25 @@
 class Medicine;
 class Syringe;
 class animal;
-class buy;
-class chair;
 class suna;
 
 struct Hands {
-    static constexpr float reachTime = 1;  ///< Seconds; halfway the hand closes
-    int isItemHave = -1;                   ///< ItemCode of the hand item (handSlot)
-    int isItemHave2 = -1;                  ///< ItemCode of the stowed item (stowSlot)
-    ObjectRef holdItem, holdItem2;         ///< Objects in the handSlot and the stowSlot
-    ObjectRef kasa;                        ///< Umbrella held while it rains
-    int pickupItem = -1;  ///< ItemCode and object of the pick-up candidate in reach (set by the item trigger)
-    ObjectRef pickupItemObj;
-    Ref<Medicine> pickupMed;   ///< Medicine in reach
-    ObjectRef triggerItemObj;  ///< Object in reach for digging or filling, and its sand-pit component
-    Ref<suna> sunaObj;
-    Ref<::animal> animal;   ///< Animal in reach
-    ObjectRef reachesFor;   ///< What the right hand goes to and comes back from
-    float reach = 0;        ///< Seconds left of that way, of `reachTime`
-    vec3 reachAt{0};        ///< Where the hand found it
-    ObjectRef throwedItem;  ///< Last item this character threw (animals fetch it)
-    Ref<Syringe> syr;       ///< Syringe component of the held syringe
+    ObjectRef holdItem, holdItem2;          ///< in the hand, and on the back or the head
+    int isItemHave = -1, isItemHave2 = -1;  ///< the same as numbers, see `itemCode`
+    Ref<Syringe> syr;                       ///< in the hand
+    ObjectRef kasa;                         ///< the umbrella
+    ObjectRef throwedItem;                  ///< what it threw last: dogs fetch it
+
+    // The player: what is in reach, see item_getter.h
+    ObjectRef pickupItemObj;  ///< to pick up or to use
+    int pickupItem = -1;      ///< its number
+    Ref<Medicine> pickupMed;
+    ObjectRef triggerItemObj;  ///< a place, a door ...
+    Ref<suna> sunaObj;         ///< ... a sand pit ...
+    Ref<::animal> animal;      ///< ... or an animal
+
+    static constexpr float reachTime = 1;  ///< seconds; halfway the hand closes
+    ObjectRef reachesFor;                  ///< what the right hand goes to and comes back from
+    float reach = 0;                       ///< seconds left of that way
+    vec3 reachAt{0};                       ///< where the hand found it
 };

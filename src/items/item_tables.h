@@ -7,12 +7,8 @@
 #include "engine/scene/component.h"
 
 struct ItemTables {
-    /// Stored models by number: entries 39, 40 and 41 are the coins worth up to 50, up to 90 and more
-    /// (Main::dropCoin); house loot and the music club draw from it
-    std::vector<std::string> gameItems;
-    /// Name tables of foods, weapons, items and hats (Main::getItemNo, Main::isHat, Main::hatNo)
-    std::vector<std::string> foods, weapons, items, hats;
-    /// The bag's five slots and the scale each item had before it went into the bag
-    std::vector<ObjectRef> inventory;
-    std::vector<vec3> inventoryOrgScale;
+    std::vector<std::string> gameItems;                    ///< "templates": stored models by number
+    std::vector<std::string> foods, weapons, items, hats;  ///< what can be given, by number
+    std::vector<ObjectRef> inventory;                      ///< the five slots of the player's bag ...
+    std::vector<vec3> inventoryOrgScale;                   ///< ... and how large the things in it are
 };

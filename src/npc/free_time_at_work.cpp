@@ -72,7 +72,7 @@ Routine<> mindInfirmary(Character& who) {
 
 /// In front of the post, or through the park.
 Routine<> patrol(Character& who) {
-    constexpr size_t post = 51, park = 23, fountain = 20;
+    constexpr size_t park = 23, fountain = 20;
     auto stroll = [&] { return who.getEscapePos(3); };
     for (;;) {
         who.goal = nullptr;
@@ -81,10 +81,9 @@ Routine<> patrol(Character& who) {
             return number < who.main->points.size() && who.main->points[number] ? who.main->points[number]->position()
                                                                                 : stroll();
         };
+        const ObjectRef post = landmark(who.main2, mark::squadPost);
         if (who.cosNo == 1)
-            who.goalPos = chance(0.3f) && who.main2 && who.main2->wayPoints.size() > post && who.main2->wayPoints[post]
-                              ? who.main2->wayPoints[post]->position()
-                              : stroll();
+            who.goalPos = chance(0.3f) && post ? post->position() : stroll();
         else
             who.goalPos = chance(0.1f) ? point(park) : chance(0.1f) && !who.main->caniOS() ? point(fountain) : stroll();
         if (!co_await who.walkToGoal()) continue;

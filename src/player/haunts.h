@@ -3,16 +3,13 @@
 #include "engine/scene/component.h"
 
 struct Haunts {
-    /// "/WayPoint/home", landmark 46, "/WayPoint/myDress" and the principal's chair "/School/TeacherRoom/Chair (6)"
-    ObjectRef home, spawnp, dress, principalDesk;
-    ObjectRef shop;  ///< The school store counter "/School/shop2"
-    /// The vending machines "/SCHOOL_ALL/RESTAURANT/cold", "/SCHOOL_ALL/RESTAURANT/cold2",
-    /// "/SCHOOL_ALL/RESTAURANT/cold3" and "/Beach/cold"
-    ObjectRef drink, drink2, drink3, drink4;
-    /// Way points "/WayPoint/nurse", "/WayPoint/nurse2", "/WayPoint/nurse3", "/WayPoint/nurse4" of the physical
-    /// measurement
+    ObjectRef home, spawnp;           ///< where the player comes home, and to school
+    ObjectRef dress;                  ///< before the own wardrobe
+    ObjectRef principalDesk;          ///< which pays for goals
+    ObjectRef shop;                   ///< the counter of the school store
+    ObjectRef drink, drink2, drink3;  ///< machines at the canteen ...
+    ObjectRef drink4;                 ///< ... and at the beach
+    /// In the infirmary: the nurse's place, both scales, and where one waits.
     ObjectRef nurse, nurse2, nurse3, nurse4;
-    /// The scene balls "/ball" (soccer club, kicks), "/ball2" (swimming club, punches) and "/ball3" (basketball
-    /// club)
-    ObjectRef ball, ball2, ball3;
+    ObjectRef ball, ball2, ball3;  ///< on the soccer field, in the pool, under the baskets
 };

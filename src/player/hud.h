@@ -9,24 +9,20 @@ class Picture;
 class Text;
 
 struct Hud {
-    /// Prompt lines "/Canvas/Game/ActionText", "/Canvas/Game/ActionText (1)", "/Canvas/Game/ActionText (2)" and the
-    /// help line "/Canvas/Game/ONOFF/ActionStatic"
+    /// What can be done now, in up to three lines; and what the other buttons do.
     Ref<::Text> ActionText, ActionText1, ActionText2, ActionStatic;
-    /// Last texts written to the four prompt lines; a line is rewritten only when its text changes
-    std::string preAction, preAction1, preAction2, preActionStatic;
-    Ref<::Text> Text;         ///< General HUD text "/Canvas/Game/Text"
-    Ref<::Text> StatusText2;  ///< The player's status line "/Canvas/Game/StatusText2"
-    Ref<::Text> gameMessage;  ///< The player's message line "/Canvas/Game/Message"
-    float mesTimer = 0;       ///< Life of the player's message line (11 s)
-    float timer6 = 0;         ///< Cooking time of the player's dish
-    /// Which of the player's windows is open
+    std::string preAction, preAction1, preAction2, preActionStatic;  ///< what they say
+    Ref<::Text> gameMessage;                                         ///< news, ...
+    float mesTimer = 0;                                              ///< ... shown for so many seconds
+    Ref<::Text> StatusText2;                                         ///< health, money, what is loaded
+    Ref<::Text> Text;                                                ///< about somebody
+    /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.
     bool messageWindow = false, informationWindow = false, lockerWindow = false, itemWindow = false;
-    Ref<Picture> PanelImage;  ///< Full-screen panel "/Canvas/Game/Panel" (hidden at start)
-    /// The player's help panel is hidden (UIoff 1) after 1.5 s of continuous movement input and shown again (UIoff
-    /// 0, timer back to 1.5 s) when the input stops
-    int UIoff = 0;
-    float OnOffUiTimer = 0;
-    Ref<Camera> mainCamera;  ///< The main camera and its transform
-    ObjectRef cameraTransform;
-    ObjectRef toilet03;  ///< The third toilet stall "School/Toilet/Toilet03"
+    Ref<Picture> PanelImage;  ///< behind them
+    int UIoff = 0;            ///< 1 while the icons are hidden: whoever walks on has no use for them
+    float OnOffUiTimer = 0;   ///< seconds until they come or go
+    Ref<Camera> mainCamera;
+    ObjectRef cameraTransform;  ///< the same
+    float timer6 = 0;           ///< until the dish on the stove is done
+    ObjectRef toilet03;         ///< before the girls' restroom
 };

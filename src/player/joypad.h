@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/scene/component.h"
 
-class Character;
 class Picture;
 class Widget;
 

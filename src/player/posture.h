@@ -3,21 +3,17 @@
 #include "engine/base/maths.h"
 
 struct Posture {
-    /// The player's seated-pose variant (0 none, cycled up to 5); the balloon, the umbrella and the IK pass consult
-    /// it
-    int sitType = 0;
-    bool isSitdown = false, isCrouch = false;  ///< Crouching, seated
-    bool isSleep = false, isBath = false;      ///< Lying-down pose, bathing pose
-    bool isPoseDanceAnime = false;             ///< A pose or dance animation with root motion plays; moving ends it
-    /// Jumping, second jump stage, standing on ground (the player)
-    bool isJump = false, isJump2 = false, isGround = false;
-    float upspeed = 0;     ///< The player's vertical speed
-    vec3 going{0};         ///< Metres a second by which the player's own feet carry it
-    float ax = 0, ay = 0;  ///< Movement input of the player, -1..1
-    float ax2 = 0;         ///< The right stick, sideways
-    vec3 input{0};         ///< Input vector of the player's movement code
-    /// Turning rate in degrees per second with which the player's movement code turns the player or the ridden
-    /// vehicle from stick input
-    float cameraRotateSpeed = 90;
-    float heldR = 0;  ///< seconds for which (R) has been held
+    bool isSitdown = false, isCrouch = false, isSleep = false, isBath = false;  ///< see character/poses.h
+    bool isPoseDanceAnime = false;                                              ///< any other pose, or a dance
+    int sitType = 0;  ///< of the player's ways to sit on the ground; 0 for none
+
+    // The player
+    float ax = 0, ay = 0;          ///< the left stick, -1..1
+    float ax2 = 0;                 ///< the right one, sideways
+    float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
+    vec3 going{0};                 ///< metres a second by which the own feet carry it
+    bool isGround = false;
+    bool isJump = false, isJump2 = false;  ///< flies; leaps
+    float upspeed = 0;                     ///< metres a second
+    float heldR = 0;                       ///< seconds for which (R) has been held
 };

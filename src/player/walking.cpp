@@ -169,7 +169,7 @@ void Character::PlayerControl() {
         if (isMobile) speed = 0;  // the vehicle stands, and hurts nobody
         return;
     }
-    if (!anim || isRagDoll || !isNoRagDoll) return;
+    if (!anim || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
     showTools(*this);
     ax2 = main->joystickRx();

@@ -15,21 +15,22 @@ struct Online {
     /// Address of the server that chat, other players and the lottery live on: a setting of the build, or of the
     /// command line. Without one the game doesn't show them.
     static std::string webHost;
-    /// The chat and ghost panels' fields and the last chat line sent
-    Ref<InputField> ChatNameField, ChatTextField, GhostNameField;
+    // Chat
+    Ref<InputField> ChatNameField, ChatTextField;
     Ref<::Text> ChatText;
-    std::string preChatText;
-    /// Other players' ghost avatars, their name labels and the item each holds
+    std::string preChatText;  ///< the last line that was sent
+    // Other players, by the number of their ghost
+    Ref<InputField> GhostNameField;
     std::vector<ObjectRef> netGhost;
     std::vector<Ref<Label>> netGhostName;
-    std::vector<int> netGhostIsItemHave;
-    /// The chat, ghost and command polling routines: they run while a panel of theirs is open
-    Running chatRoutine, ghostRoutine, cmdRoutine;
-    std::vector<std::string> giftsTaken;  ///< Commands of the server that have been followed, until it has cleared them
-    ObjectRef givenFood;                  ///< On its way to another player: still in the hand, and of no use there
-    /// The lottery: the four digits and the guessed number, the current prize and level
-    int kujiNumber = 0, kujiPrize = 0, kujiLevel = 0, kujiNumber1 = 0, kujiNumber2 = 0, kujiNumber3 = 0,
-        kujiNumber4 = 0;
-    bool kujiGuessed = false, kujiLeft = false;  ///< The ticket was handed in, or the player changed its mind
-    Ref<AdsScript> ads;                          ///< The video-ads component
+    std::vector<int> netGhostIsItemHave;            ///< what they hold; -1 nothing
+    Running chatRoutine, ghostRoutine, cmdRoutine;  ///< while a panel of theirs is open
+    std::vector<std::string> giftsTaken;  ///< commands of the server that have been followed, until it has cleared them
+    ObjectRef givenFood;                  ///< on its way to another player: still in the hand, and of no use there
+    // The lottery
+    int kujiPrize = 0, kujiLevel = 0;
+    int kujiNumber = 0, kujiNumber1 = 0, kujiNumber2 = 0, kujiNumber3 = 0,
+        kujiNumber4 = 0;                         ///< the guess, and its digits
+    bool kujiGuessed = false, kujiLeft = false;  ///< the ticket was handed in, or the player changed its mind
+    Ref<AdsScript> ads;
 };

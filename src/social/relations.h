@@ -3,16 +3,15 @@
 #include <vector>
 
 struct Relations {
-    std::vector<float> reputation;         ///< ReputationMatrix row: this character's rating of every cast slot
-    float emotion = 0;                     ///< Mood, kept within -100..100 by the per-frame step
-    int lover = -1;                        ///< Lover
-    int ridingLover = -1;                  ///< The lover that rides with the player
-    int LoveMaxNo = -1, HateMaxNo = -1;    ///< Character this one rates highest (only above 10) and lowest
-    int LovedMaxNo = -1, HatedMaxNo = -1;  ///< Character that rates this one highest (only above 10) and lowest
-    float LoveMax = 0, HateMax = 0, LovedMax = 0, HatedMax = 0;  ///< The ratings belonging to the four slots
-    /// Sum and average of the ratings this character receives; all eight values are recomputed by
-    /// Character::informationUpdate
-    float TotalEval = 0, AVGEval = 0;
-    int goodRumorNo = -1, goodRumorPower = 0;  ///< Subject and strength of a good rumour this character carries
-    int badRumorNo = -1, badRumorPower = 0;    ///< Subject and strength of a bad rumour
+    std::vector<float> reputation;  ///< what it thinks of everybody, by slot: see ratings.h
+    float emotion = 0;              ///< mood, -100..100
+    int lover = -1;
+    int ridingLover = -1;  ///< the same, on the player's vehicle
+    /// Whom it likes most and least, and who likes it most and least; -1 when nobody stands out.
+    int LoveMaxNo = -1, HateMaxNo = -1, LovedMaxNo = -1, HatedMaxNo = -1;
+    float LoveMax = 0, HateMax = 0, LovedMax = 0, HatedMax = 0;  ///< and how much
+    float TotalEval = 0, AVGEval = 0;                            ///< what all think of it together, and on average
+    // Rumours that it knows: about whom, and how strong they are
+    int goodRumorNo = -1, goodRumorPower = 0;
+    int badRumorNo = -1, badRumorPower = 0;
 };

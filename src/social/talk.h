@@ -1,28 +1,20 @@
 // A conversation, and the pauses between two.
 #pragma once
 struct Talk {
-    bool isCommunicate = false;  ///< In a conversation
-    /// This character is being confessed to in the current conversation (set by Character::talkNearest)
-    bool isConfess = false;
-    /// The character voiced a wish; wantAny is the index in foods of the wished food (drawn among indexes 2..10 and
-    /// 16..20), answered through the talk window
-    bool isWantAny = false;
-    int wantAny = -1;
-    int talkingNo = -1;          ///< Conversation partner; none for who only finishes an answer
-    int talk = 0;                ///< Which conversation: its two sides bear the same number
-    int informationNo = -1;      ///< The character whose information the player's panel shows (player only; -1 none)
-    int lastCommunicateNo = -1;  ///< Last conversation partner; cleared to -1 when timer2 has run out
-    /// Conversation cool-down: an NPC starts a conversation only at or below 0; runs twice as fast while the talk
-    /// boost (Main::envData green timer) is active
-    float timer2 = 0;
-    float timer7 = 0;     ///< Pause between salutes of two armed officers (20 to 60 s, set by Character::talkNearest)
-    float talkTimer = 0;  ///< Remaining length of the current conversation
-    float kissTimer = 0;  ///< Time until the next kiss or ask-out is allowed
-    /// Rock-paper-scissors winning streak of this character (the player); the prize grows with it and a loss resets
-    /// it
-    int jankenCombo = 0;
-    bool isHandShake = false;  ///< The player holds hands with the lover (IK pass)
-    /// Lottery in progress: set on the player and on the shrine girl while the lottery window is open; such
-    /// characters start no conversation
-    bool isKuji = false;
+    bool isCommunicate = false;  ///< in a conversation
+    int talkingNo = -1;          ///< with whom; none for who only finishes an answer
+    int talk = 0;                ///< which conversation: its two sides bear the same number
+    float talkTimer = 0;         ///< seconds until it ends
+    int lastCommunicateNo = -1;  ///< whom it has talked to, as long as it wants no other talk
+    float timer2 = 0;            ///< seconds until it does
+    float timer7 = 0;            ///< the same for a salute
+    float kissTimer = 0;         ///< ... and for a kiss or a confession
+
+    bool isConfess = false;    ///< somebody confesses to the player
+    bool isWantAny = false;    ///< asks the player for food ...
+    int wantAny = -1;          ///< ... which, by its place among `foods`
+    int informationNo = -1;    ///< slot of whom the player's panel tells about
+    int jankenCombo = 0;       ///< games that the player has won in a row
+    bool isHandShake = false;  ///< hand in hand with the lover
+    bool isKuji = false;       ///< busy with a lottery ticket
 };

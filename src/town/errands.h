@@ -5,8 +5,8 @@
 class Main;
 
 Routine<> haveSnack(Character& who);
-Routine<> haveMeal(Character& who);                   ///< the dish in the hand, at a table
-bool isMeal(const ObjectRef& thing);                  ///< something to eat or to drink, or a tray with some
+Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
+bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
 /// Nobody else is in it, dead or alive.
 bool isCabinFree(const ObjectRef& cabin, const Character& who);
 Routine<> useCabin(Character& who, ObjectRef cabin);  ///< behind a closed door, and out again
@@ -22,8 +22,6 @@ void thankForBuying(Character& clerk);
 
 /// Clerks of the cafe wish a guest a good meal.
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
-/// The same for somebody who is hurt.
-Routine<> cheerUp(Character& who, Ref<Character> other);
 /// The same for somebody who was bitten, and is human again.
 Routine<> cheerBack(Character& who, Ref<Character> other);
 

@@ -19,17 +19,17 @@ struct Order {
 };
 
 struct Needs {
-    float power = 0;   ///< Stamina 0..100 (100 at creation)
-    float hungry = 0;  ///< Hunger 0..250 (clamped by the per-frame step)
-    float urine = 0;   ///< Bladder 0..100
-    float o2 = 0;      ///< Breath 0..100 (100 at creation); runs down under water
-    int money = 0;     ///< Money in cents
-    float inteli = 0;  ///< Intelligence; lessons add 5
+    float power = 0;   ///< 0..100: rest brings it back
+    float hungry = 0;  ///< 0 full .. 250 starving
+    float urine = 0;   ///< 100: at once
+    float o2 = 0;      ///< breath, 0..100
+    int money = 0;     ///< yen, or cents
+    float inteli = 0;  ///< a lesson adds 5
     Order ordered;
-    int cafeType = 0;                ///< Which kind of cafe it goes to; -1 any
-    int standNo = 0;                 ///< Which of the three stands it buys at
-    Ref<tray> myTray;                ///< The tray that its hands carry
-    bool isStateEat = false;         ///< The player's eating or drinking action is running
-    int backWashNo = -1;             ///< Bather whose back this character scrubs in the hot spring (-1 none)
-    bool TowelOrShampooHat = false;  ///< Wears the bath towel or shampoo hat
+    int cafeType = 0;                ///< the counter it goes to, -1 any
+    int standNo = 0;                 ///< the stand it buys at
+    Ref<tray> myTray;                ///< in its hands
+    bool isStateEat = false;         ///< chews
+    int backWashNo = -1;             ///< who stands behind it in the bath, or behind whom it stands
+    bool TowelOrShampooHat = false;  ///< on the head
 };

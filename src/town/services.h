@@ -9,17 +9,14 @@ class Particles;
 class Store;
 
 struct Services {
-    /// Service slots: the customer at the hair salon and in the clothes shop, -1 free
-    int barber = -1, clothes = -1;
-    int till = -1;                    ///< the customer at the counter of the school store
-    int barber2 = -1, clothes2 = -1;  ///< Service slots: the hairdresser at work and the clothes-shop clerk, -1 none
-    std::vector<ObjectRef> CafeChair, CafeFood, CafeFood2;  ///< The cafe's chairs and its two kinds of dish
-    /// The three stand stores, and the one whose counter the player mans (-1 none)
+    int barber = -1, clothes = -1,
+        till = -1;                    ///< slots of who is served at the salon, the clothes shop, the school store
+    int barber2 = -1, clothes2 = -1;  ///< ... and of who serves there
+    std::vector<ObjectRef> CafeChair;
+    std::vector<ObjectRef> CafeFood, CafeFood2;  ///< dishes of the cafe and of the burger shop
     std::array<Ref<Store>, 3> standStores;
-    int playerStandStoreNo = -1;
-    /// The stove flame of the cooking counter: the player's stove action plays it and sets the dish above it; the
-    /// cook's per-frame step stops it when the cooking time ends
-    Ref<Particles> gas;
-    ObjectRef cookingFood;          ///< The dish being cooked at the cooking counter; cleared when served
-    ObjectRef liftStart, liftGoal;  ///< Lower and upper station of the ski lift for the player's ride
+    int playerStandStoreNo = -1;    ///< the stand at which the player serves
+    Ref<Particles> gas;             ///< the flame of the stove ...
+    ObjectRef cookingFood;          ///< ... and what is on it
+    ObjectRef liftStart, liftGoal;  ///< of the ski lift
 };

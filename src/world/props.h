@@ -3,7 +3,6 @@
 #include "engine/scene/component.h"
 
 class Body;
-class Character;
 class Main;
 class Renderer;
 

@@ -5,41 +5,37 @@
 #include "engine/scene/component.h"
 
 class CrawTrigger;
-class Mover;
 class bus;
 class trump;
 
 struct Things {
-    ObjectRef bus;  ///< The town bus
-    ObjectRef tram;
-    std::vector<int> mobiles;                ///< Per vehicle number (vehicleCode): slot of its rider, -1 free
-    std::vector<Ref<Mover>> mobilesCC;       ///< The movement controller of each vehicle
-    ObjectRef krutil;                        ///< The turning platform
-    bool inKrutil = false;                   ///< The player stands on the turning platform
-    ObjectRef swing, swing2;                 ///< The two playground swings
-    float swing_axis = 0, swing_axis2 = 0;   ///< Current swing angle of swing 1 and swing 2 while the player rides it
-    bool onSwing = false, onSwing2 = false;  ///< The player rides swing 1 or swing 2
-    /// The player is inside the photo booth: name labels and balloons are blank, look-at is suspended, the camera
-    /// takes the booth pose
-    bool inPrecra = false;
-    bool inRoom = false;                 ///< The player is inside a town house
-    ObjectRef targetRoom;                ///< The interior loaded for that house
-    std::vector<Ref<CrawTrigger>> craw;  ///< The three crane-game machines
-    Ref<trump> trumpGame;                ///< The card game
-    int MiniGameMode = 0;                ///< Mini-game in progress: 0 none, 1 the card game
-    ObjectRef bat0;                      ///< The batting-game bat
-    ObjectRef baseBall;                  ///< The batting-game ball
-    bool inBatterBox = false;            ///< The player stands in the batter's box (set by the zone sensor)
-    int stateBaseBall = 0;               ///< Phase of the current pitch of the batting game; 0 no ball in play
-    int pitcherNo = -1;        ///< Slot of the baseball club member pitching to the player; -1 none (a service slot)
-    int pitcherBallSpeed = 0;  ///< Speed of the current pitch x 10, set by the pitcher and shown by the batting game
-    /// Batting-game counts of balls, strikes, outs and home runs, shown in the player's status line
-    int unfairBall = 0, strikeBall = 0, outCount = 0, homeRun = 0;
-    /// Distance culling of scenery: scene parts that carry the culling component hide beyond 50 m from the camera
-    /// while true and always show while false. No code changes it.
-    bool LODonoff = true;
-    std::vector<ObjectRef> kagu;  ///< placed furniture by slot of the saved furniture list
-    /// Number of placed furniture pieces counted by the status refresh; the player may place more only while it is
-    /// below 50
-    int MovableKaguCount = 0;
+    ObjectRef bus, tram;
+    // Vehicles by number, see vehicles.h.
+    std::vector<int> mobiles;  ///< slots of their drivers; -1 free
+
+    // The playground
+    ObjectRef krutil;                        ///< the turning platform
+    bool inKrutil = false;                   ///< the player stands on it
+    ObjectRef swing, swing2;                 ///< one stands on the first, and sits on the second
+    float swing_axis = 0, swing_axis2 = 0;   ///< how far they swing, in degrees
+    bool onSwing = false, onSwing2 = false;  ///< the player does
+
+    bool inPrecra = false;  ///< the player is in the photo booth: names and balloons are hidden
+    bool inRoom = false;    ///< ... or in one of the town's houses
+    ObjectRef targetRoom;   ///< what is inside of that house
+    std::vector<Ref<CrawTrigger>> craw;
+    Ref<trump> trumpGame;
+    int MiniGameMode = 0;  ///< 1 while cards are played
+
+    // Batting
+    ObjectRef bat0, baseBall;
+    bool inBatterBox = false;                                       ///< the player stands there
+    int stateBaseBall = 0;                                          ///< of the pitch, see games/balls.h
+    int pitcherNo = -1;                                             ///< slot of who pitches
+    int pitcherBallSpeed = 0;                                       ///< ten times the metres a second
+    int unfairBall = 0, strikeBall = 0, outCount = 0, homeRun = 0;  ///< how often
+
+    bool LODonoff = true;         ///< small things far away are hidden
+    std::vector<ObjectRef> kagu;  ///< furniture that the player has placed, as the settings list it
+    int MovableKaguCount = 0;     ///< how much of it there is
 };

@@ -77,7 +77,6 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
         CHECK(!who.zomFlag);
         CHECK(!who.freeze);
         CHECK(!who.wait);
-        CHECK(!who.isRagDoll);
         CHECK(who.isDakkoed < 0);
         CHECK(main.barber != no);
         CHECK(main.clothes != no);

@@ -4,8 +4,6 @@
 
 #include "engine/scene/component.h"
 
-class Character;
-
 /// On the game manager's own object.
 class trump final : public Component {
 public:

@@ -3,10 +3,6 @@
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
-class Animator;
-class Body;
-class Joint;
-
 /// On the zone between the arms of the claw. The claw hangs in the machine: its local position tells how far it went.
 class CrawTrigger final : public Component {
 public:

@@ -7,7 +7,6 @@
 #include "npc/claims.h"
 
 class Body;
-class Line;
 class Mover;
 
 namespace vehicle {
@@ -19,21 +18,22 @@ struct Riding {
     ObjectRef carrier;                ///< what carries it: see rides.h
     std::optional<Holding> strapped;  ///< as long as it stays in its place there
     int ridesWith = -1;               ///< slot of whoever took it along
-    bool isMobile = false;            ///< Riding a vehicle
-    int mobileNo = 0;                 ///< VehicleCode of the vehicle ridden
-    /// The rideable vehicles, found by path in the player's start step; index = vehicleCode
-    std::vector<ObjectRef> mobiles;
-    ObjectRef Mobile;  ///< Vehicle being ridden, and its controller
+
+    // At the wheel of a vehicle, see vehicles.h
+    bool isMobile = false;
+    int mobileNo = 0;
+    std::vector<ObjectRef> mobiles;  ///< all that the player can drive, by number
+    ObjectRef Mobile;
     Ref<Mover> MobileCC;
-    /// Pedal pivot, handlebar, front wheel and rear wheel of the ridden vehicle
-    ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;
-    /// IK goals on the ridden vehicle (grips, foot rests, body centre, look point); grips are also used for carried
-    /// trays
+    /// Where hands and feet belong, where the body sits, and what the driver looks at. The grips are also those of
+    /// trays.
     ObjectRef BikeRightGrip, BikeLeftGrip, BikeRightFoot, BikeLeftFoot, gravity, BikeLookAt;
-    ObjectRef CarZenrinL, CarZenrinR, CarKourinL, CarKourinR;  ///< Front and rear wheels of a car being driven
-    float bikeAngle = 0;  ///< Turning angle of pedals and wheels, wrapped at 360 degrees
-    bool isSki = false;   ///< Skiing
-    Ref<Body> skiRb;      ///< Rigid body of the ski board the player rides
-    ObjectRef skiBall;    ///< The board that carries the character down the ski slope
-    int rideLiftNo = -1;  ///< Number of the lift chair or Ferris-wheel gondola being ridden, -1 none
+    ObjectRef BikePedal, BikeZenrin, BikeKourin;               ///< what turns on a cycle: pedals, front and back wheel
+    ObjectRef CarZenrinL, CarZenrinR, CarKourinL, CarKourinR;  ///< the wheels of a car
+    float bikeAngle = 0;                                       ///< by which they have turned, in degrees
+
+    bool isSki = false;  ///< on the player's board
+    Ref<Body> skiRb;
+    ObjectRef skiBall;    ///< what carries everybody else down the slope
+    int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
 };

@@ -47,7 +47,7 @@ struct Mark {
 constexpr Mark marks[] = {{"RightGrip", &Character::BikeRightGrip}, {"LeftGrip", &Character::BikeLeftGrip},
                           {"RightFoot", &Character::BikeRightFoot}, {"LeftFoot", &Character::BikeLeftFoot},
                           {"gravity", &Character::gravity},         {"BikeLookAt", &Character::BikeLookAt},
-                          {"PedalPivot", &Character::BikePedal},    {"HandleSet", &Character::BikeHandle}};
+                          {"PedalPivot", &Character::BikePedal}};
 
 void setVehicleRider(Character& who, int slot) {
     const size_t code = size_t(who.mobileNo);
