@@ -174,7 +174,7 @@ inline std::string leftovers(Life& life) {
              {"dead", who.isDead},
              {"exit", who.isExit},
              {"zombie", who.zomFlag},
-             {"ragdoll", who.isRagDoll || !who.isNoRagDoll},
+             {"ragdoll", !who.isNoRagDoll},
              {"sleep", who.sleep},
              {"talk", who.isCommunicate || who.isConfess},
              {"sits", who.isSitdown},
