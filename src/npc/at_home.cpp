@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "ui/texts.h"
 #include "world/markers.h"
+#include "world/seats.h"
 
 namespace {
 Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed);
@@ -63,7 +64,7 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
             co_await who.scaledWait(6, 20);
         } else if (who.goal && who.goal == bed) {
             dress(false);
-            who.object().setPose(bed->position(), bed->rotation());
+            lieDownOn(who, *bed);
             who.pose("Sleep", true);
             co_await who.scaledWait(10, 20);
         } else {

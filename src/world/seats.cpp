@@ -69,3 +69,7 @@ void settle(Character& who, const Object& place) {
     who.object().setPose(place.position() + vec3(0, up, 0), place.rotation() * yaw(rest.turn));
     takePose(who, rest.pose);
 }
+
+void lieDownOn(Character& who, const Object& bed) {
+    who.object().setPose(bed.position(), bed.rotation() * yaw(180));
+}

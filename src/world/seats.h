@@ -22,3 +22,5 @@ Seat takeSeat(const Character& who, const ObjectRef& place);
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
 /// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there.
 void settle(Character& who, const Object& place);
+/// With the head on the pillow, which is at the far end.
+void lieDownOn(Character& who, const Object& bed);

@@ -21,11 +21,12 @@ void changePosture(Moment& now) {
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const int last = now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
-    const int next = sneaked || player.isSitdown || player.sitType >= last ? 0 : player.sitType + 1;
+    const bool rests = player.isSitdown || player.isSleep;
+    const int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     if (!now.press(next == 0 ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                              : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
         return;
-    if (player.isSitdown) leaveSeat(player);
+    if (rests && player.seat.place) leaveSeat(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down

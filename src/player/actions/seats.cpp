@@ -122,7 +122,7 @@ void sleep(Moment& now) {
         lover->LookAtNow(player.no);
         lover->showTalkText(words("おやすみ", "Good night"));
     }
-    player.object().setPose(bed->position(), bed->rotation());
+    lieDownOn(player, *bed);
     takePose(player, Pose::sleep);
     turnView(player, bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90));
 }
