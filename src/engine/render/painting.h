@@ -50,6 +50,7 @@ struct PainterSteps {
     void (*solid)(const View&) = nullptr;
     void (*blended)(const View&) = nullptr;
     void (*over)(int width, int height) = nullptr;
+    bool (*hidesWorld)() = nullptr;  ///< what it paints over the world covers all of it
     void (*stop)() = nullptr;  ///< whoever gives back what it made in `start` is started again with the next screen
 };
 struct Painter {

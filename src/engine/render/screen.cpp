@@ -198,6 +198,39 @@ void drawCamera(const Camera& camera, const Target& target) {
     drawView(view);
 }
 
+/// What all cameras see.
+void drawWorld() {
+    now.eyes.clear();
+    for (const Ref<Camera>& camera : cameras())
+        if (camera) now.eyes.push_back(&*camera);
+    for (size_t i = 1; i < now.eyes.size(); i++)  // few, and mostly in order
+        for (size_t k = i; k && now.eyes[k]->depth < now.eyes[k - 1]->depth; k--)
+            std::swap(now.eyes[k], now.eyes[k - 1]);
+    now.world.use();
+    for (const Camera* camera : now.eyes) {
+        if (!camera->texture) continue;
+        Target& target = now.textures[camera->texture];
+        target.fit(textures::width(camera->texture), textures::height(camera->texture), true,
+                   textures::cardName(camera->texture));
+        if (!target.colours) continue;
+        drawCamera(*camera, target);
+        glColorMask(0, 0, 0, 1);  // what was seen covers all of the picture
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glClearColor(0, 0, 0, 0);
+        glColorMask(1, 1, 1, 1);
+    }
+    now.world.use();
+    if (std::none_of(now.eyes.begin(), now.eyes.end(), [](const Camera* c) { return !c->texture; }))
+        glClear(GL_COLOR_BUFFER_BIT);
+    for (const Camera* camera : now.eyes)
+        if (!camera->texture) drawCamera(*camera, now.world);
+
+    const Ref<Camera> eye = Camera::main();
+    if (eye) finishing::findCorners(now.world, eye->nearest);
+    take("finish", "over", [] { finishing::draw(now.world, now.finished, now.finish); });
+}
+
 void writePictures(std::vector<std::string>& wanted, int width, int height) {
     if (wanted.empty()) return;
     if (now.writers.size() > 6) screen::finishPictures();
@@ -319,35 +352,12 @@ void screen::draw() {
     for (const PainterSteps& p : painters())
         if (p.prepare) take(p.name, "prepare", p.prepare);
 
-    now.eyes.clear();
-    for (const Ref<Camera>& camera : cameras())
-        if (camera) now.eyes.push_back(&*camera);
-    for (size_t i = 1; i < now.eyes.size(); i++)  // few, and mostly in order
-        for (size_t k = i; k && now.eyes[k]->depth < now.eyes[k - 1]->depth; k--)
-            std::swap(now.eyes[k], now.eyes[k - 1]);
-    now.world.use();
-    for (const Camera* camera : now.eyes) {
-        if (!camera->texture) continue;
-        Target& target = now.textures[camera->texture];
-        target.fit(textures::width(camera->texture), textures::height(camera->texture), true,
-                   textures::cardName(camera->texture));
-        if (!target.colours) continue;
-        drawCamera(*camera, target);
-        glColorMask(0, 0, 0, 1);  // what was seen covers all of the picture
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        glClearColor(0, 0, 0, 0);
-        glColorMask(1, 1, 1, 1);
-    }
-    now.world.use();
-    if (std::none_of(now.eyes.begin(), now.eyes.end(), [](const Camera* c) { return !c->texture; }))
-        glClear(GL_COLOR_BUFFER_BIT);
-    for (const Camera* camera : now.eyes)
-        if (!camera->texture) drawCamera(*camera, now.world);
-
-    const Ref<Camera> eye = Camera::main();
-    if (eye) finishing::findCorners(now.world, eye->nearest);
-    take("finish", "over", [] { finishing::draw(now.world, now.finished, now.finish); });
+    // Behind a cover the world is drawn now and then, so that whatever is new lies on the card before it is seen.
+    constexpr long warmUp = 8;
+    const bool hidden = std::any_of(painters().begin(), painters().end(),
+                                    [](const PainterSteps& p) { return p.hidesWorld && p.hidesWorld(); });
+    if (!hidden || !now.photographs.empty() || now.frames % warmUp == 0) drawWorld();
+    now.finished.use();
     writePictures(now.photographs, width, height);
     for (const PainterSteps& p : painters())
         if (p.over) take(p.name, "over", [&] { p.over(width, height); });

@@ -4,6 +4,7 @@
 #include "engine/render/painting.h"
 #include "engine/render/textures.h"
 #include "engine/ui/paint.h"
+#include "engine/ui/parts.h"
 
 namespace {
 constexpr int atlasUnit = painting::unitCount + 1, pictureUnit = painting::unitCount + 2;
@@ -181,5 +182,16 @@ void drawWidgets(int width, int height) {
     glEnable(GL_DEPTH_TEST);
 }
 
-const Painter widgets{{.name = "widgets", .order = 60, .start = start, .over = drawWidgets}};
+bool hidesWorld() {
+    const ObjectRef canvas = UiParts::root();
+    if (!canvas) return false;
+    for (const Object& panel : canvas->children())
+        if (panel.isOn())
+            for (const Object& part : panel.children())
+                if (const Ref<Widget> widget = part.get<Widget>(); widget && widget->look == Widget::Look::cover)
+                    return true;
+    return false;
+}
+
+const Painter widgets{{.name = "widgets", .order = 60, .start = start, .over = drawWidgets, .hidesWorld = hidesWorld}};
 }  // namespace
