@@ -127,8 +127,8 @@ void Engine::frame() {
     watch.book(lateFramesPart);
     sound::step();
     watch.book(soundPart);
-    // 7. Drawing.
-    if (!behind && frameNumber() % drawEvery == 0) screen::draw();
+    // 7. Drawing. The next scene takes longer than a frame to load: nobody misses the last one before it.
+    if (!behind && !Scene::ends() && frameNumber() % drawEvery == 0) screen::draw();
     watch.book(drawingPart);
 
     // 8. Pictures are written, scenes switched, and what was destroyed is freed.

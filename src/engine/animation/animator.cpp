@@ -117,7 +117,7 @@ struct AnimatorParts final : Placer {
         vec3 at = who.localPosition(), by = at - walkedFrom;
         walkedFrom = at;
         float size = figure->scale() * std::max(who.localSize().y, 0.01f);
-        float gone = std::hypot(by.x, by.z), meant = movement.value(0) * seconds / size;
+        float gone = glm::length(vec2(by.x, by.z)), meant = movement.value(0) * seconds / size;
         if (!strode || gone > 0.5f * size) return meant;
         if (gone < 1e-4f) return ++stood > 4 ? meant : 0;
         stood = 0;

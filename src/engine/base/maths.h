@@ -44,6 +44,6 @@ float angleBetween(float from, float to);
 /// Angle between two directions in degrees; 0 when either has no length.
 float angleBetween(vec3 a, vec3 b);
 
-inline float flatDistance(vec3 a, vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
+inline float flatDistance(vec3 a, vec3 b) { return glm::distance(vec2(a.x, a.z), vec2(b.x, b.z)); }
 /// Zero stays zero.
 vec3 normalized(vec3 v);

@@ -81,12 +81,12 @@ Gap gapToBox(vec3 a, vec3 b, vec3 half) {
 
 Gap gapToCylinder(vec3 a, vec3 b, vec3 half) {
     auto signedGap = [&](vec3 p) {
-        float side = std::hypot(p.x, p.z);
+        float side = glm::length(vec2(p.x, p.z));
         vec3 outward = side > 1e-6f ? vec3(p.x / side, 0, p.z / side) : vec3(1, 0, 0);
         float beyondSide = side - half.x, beyondEnd = std::abs(p.y) - half.y;
         vec3 end(0, p.y < 0 ? -1.f : 1.f, 0);
         if (beyondSide > 0 && beyondEnd > 0) {
-            float distance = std::hypot(beyondSide, beyondEnd);
+            float distance = glm::length(vec2(beyondSide, beyondEnd));
             vec3 normal = (outward * beyondSide + end * beyondEnd) / distance;
             return Gap{distance, normal, p - normal * distance};
         }

@@ -179,16 +179,6 @@ void Object::setMatrix() const {
     stale_ = false;
 }
 
-const mat4& Object::matrix() const {
-    if (stale_) setMatrix();
-    return matrix_;
-}
-vec3 Object::position() const { return parent_ ? vec3(matrix()[3]) : localPosition_; }
-quat Object::rotation() const {
-    if (!parent_) return localRotation_;
-    matrix();
-    return rotation_;
-}
 vec3 Object::size() const {
     if (!stale_) return size_;
     return parent_ ? parent_->size() * localSize_ : localSize_;  // a size needs no place

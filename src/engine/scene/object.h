@@ -78,10 +78,17 @@ public:
     bool isHidden() const { return unseen_; }  ///< itself or one of its ancestors is hidden
 
     // --- place; world values are worked out when asked for, what stands still costs nothing
-    vec3 position() const;
-    quat rotation() const;
+    vec3 position() const { return parent_ ? vec3(matrix()[3]) : localPosition_; }
+    quat rotation() const {
+        if (!parent_) return localRotation_;
+        matrix();
+        return rotation_;
+    }
     vec3 size() const;
-    const mat4& matrix() const;
+    const mat4& matrix() const {
+        if (stale_) setMatrix();
+        return matrix_;
+    }
     vec3 localPosition() const { return localPosition_; }
     quat localRotation() const { return localRotation_; }
     vec3 localSize() const { return localSize_; }

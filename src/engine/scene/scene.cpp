@@ -297,6 +297,8 @@ std::vector<ObjectRef> topLevel() {
 void loadScene(std::string_view name) { world().wanted = name; }
 std::string sceneName() { return world().name; }
 
+bool Scene::ends() { return !world().wanted.empty(); }
+
 bool Scene::takeRequest(std::string& name) {
     if (world().wanted.empty()) return false;
     name = world().name = std::exchange(world().wanted, {});

@@ -62,6 +62,7 @@ public:
     static void endOfFrame();  ///< destroys what is due and frees memory
     static void clear();       ///< destroys everything
     static bool takeRequest(std::string& name);
+    static bool ends();  ///< another scene was asked for
     static void tick();
     static void restartTime();  ///< a new run counts from 0, so that the same seed gives the same game
     static int objectCount();
