@@ -40,9 +40,9 @@ ObjectRef craneOf(const Main& main, const Character& player) {
     return nullptr;
 }
 
+Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
 void setSolid(const Character& player, float share) {
-    Ref<Figure> figure = player.modelObject ? player.modelObject->get<Figure>() : nullptr;
-    if (figure) figure->solid = share;
+    if (Ref<Figure> figure = figureOf(player)) figure->solid = share;
 }
 }  // namespace
 
@@ -62,6 +62,46 @@ void TPSCamera::place(vec3 position, const quat& rotation) {
     object().setPose(position, rotation);
     if (Ref<Camera> other = main->subCamera ? main->subCamera->get<Camera>() : nullptr)  // the second eye
         other->fieldOfView = cam->fieldOfView;
+}
+
+/// Between the eye and the player.
+bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
+    constexpr float breadth = 0.45f, crown = 1.9f, beside = 0.7f;
+    const vec3 feet = who.object().position() - object().position();
+    const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
+    if (along <= 0 || along >= length * (length - beside)) return false;
+    const vec3 crossed = way * (along / (length * length)) - feet;
+    return crossed.y > 0 && crossed.y < crown * who.titan && flatDistance(crossed, vec3(0)) < breadth * who.titan;
+}
+
+/// Whoever stands there thins out for as long, and what it holds isn't seen.
+void TPSCamera::thinOut(const Character& player, bool looksOn) {
+    constexpr float least = 0.2f, rate = 4;
+    constexpr long often = 6;  // frames between two looks at everybody
+    const vec3 way = facePoint(player) - object().position();
+    if (looksOn && frameNumber() % often == 0)
+        for (const Ref<Character>& who : Main::chcc)
+            if (who && who->no != player.no && isInTheWay(*who, way) &&
+                std::find(thin.begin(), thin.end(), who) == thin.end())
+                thin.push_back(who);
+    std::vector<ObjectRef> held;
+    std::erase_if(thin, [&](const Ref<Character>& who) {
+        Ref<Figure> figure = who ? figureOf(*who) : nullptr;
+        if (!figure) return true;
+        const bool hides = looksOn && isInTheWay(*who, way);
+        figure->solid = moveTowards(figure->solid, hides ? least : 1, rate * frameTime);
+        for (const ObjectRef& thing : {who->holdItem, who->holdItem2})
+            if (hides && thing) held.push_back(thing);
+        return figure->solid == 1;
+    });
+    auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
+        return std::find(all.begin(), all.end(), one) != all.end();
+    };
+    for (const ObjectRef& thing : unseen)
+        if (thing && !isIn(held, thing)) thing->setHidden(false);
+    for (const ObjectRef& thing : held)
+        if (!isIn(unseen, thing)) thing->setHidden(true);
+    unseen = std::move(held);
 }
 
 TPSCamera::Wish TPSCamera::wish(const Character& player) const {
@@ -198,7 +238,10 @@ bool TPSCamera::placeBesideTalk(const Character& player) {
 void TPSCamera::onLateFrame() {
     if (!main || !cam) return;
     Ref<Character> player = person(main->playerNo);
-    if (player) setSolid(*player, 1);
+    if (player) {
+        setSolid(*player, 1);
+        thinOut(*player, std::exchange(orbits, false));
+    }
     if (Main::isTopMenu) {
         float shape = screen::size().x / screen::size().y;
         place({-72, 1.2f, shape >= 2 ? 22.36f : shape < 1.5f ? 22.65f : 22.5f}, euler(3.4f, -253, 0));
@@ -303,4 +346,5 @@ void TPSCamera::onLateFrame() {
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, most) : 0;
     place(eye, facing * euler(tilt, 0, 0));
+    orbits = true;
 }

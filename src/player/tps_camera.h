@@ -24,6 +24,8 @@ private:
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
     void findRoom(vec3 look);
+    bool isInTheWay(const Character& who, vec3 way) const;
+    void thinOut(const Character& player, bool looksOn);
     vec2 mouse() const;
     void place(vec3 position, const quat& rotation);
     void placeInHead(const Character& player, const quat& view);
@@ -42,5 +44,8 @@ private:
     float distance = 3;
     CameraRoom room;
     bool holdsPhone = false, takesSelfie = false;
+    std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
+    std::vector<ObjectRef> unseen;     ///< in their hands
+    bool orbits = false;  ///< in the last frame it looked at the player from outside
     bool fresh = true;  ///< nothing to follow yet: it takes its place at once
 };
