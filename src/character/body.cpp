@@ -9,6 +9,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "items/cart.h"
 #include "items/holding.h"
 #include "world/rides/rides.h"
 
@@ -235,7 +236,8 @@ void Character::restoreRagDoll(bool stands) {
         return ragdoll->fall();
     }
 
-    if (!carrier && isDakkoed < 0) object().setParent(nullptr);  // out of a cart
+    const ObjectRef cart = cartUnder(*this);
+    if (cart) object().setParent(nullptr);
     ragdoll->getUp();
     vec3 at = modelObject->position();
     object().setPose(at, lookYaw(object().forward(), object().rotation()));
@@ -244,6 +246,7 @@ void Character::restoreRagDoll(bool stands) {
     anim->set("speed", 0);
     isCrouch = false;
     timer5 = -1;  // think at once
+    if (cart) carrier = cart, getOff(*this);
 }
 
 /// Somebody is where the body lies.

@@ -8,6 +8,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "items/cart.h"
 #include "npc/requests.h"
 #include "world/rides/rides.h"
 
@@ -85,6 +86,10 @@ void Character::setDakkoMotion(int no2) {
 void drag(Character& who, Character& body) {
     letGo(who);
     setFree(body);
+    if (cartUnder(body)) {
+        body.object().setParent(nullptr);
+        for (const Ref<Body>& limb : body.object().getAllBelow<Body>()) limb->setKinematic(false);
+    }
     if (!body.isDead) {
         if (body.isCommunicate) body.stopTaklingEachOther();
         body.stopAll();

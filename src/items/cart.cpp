@@ -3,7 +3,7 @@
 #include "character/character.h"
 #include "engine/base/random.h"
 #include "engine/base/one_of.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
 #include "items/holding.h"
 #include "items/kinds.h"
 
@@ -21,13 +21,24 @@ void keep(Object& cart, Object& load, vec3 aside) {
     load.setParent(cart);
     load.setLocalPosition((middle ? middle->localPosition() : vec3(0)) + aside);
 }
+
+/// Whoever dies beside it falls down first.
+bool isLying(const Character& body) {
+    const Ref<Ragdoll> limbs = body.isDead && body.modelObject ? body.modelObject->get<Ragdoll>() : nullptr;
+    return limbs && limbs->fallen() && limbs->since() > 1;
+}
 }  // namespace
+
+ObjectRef cartUnder(const Character& who) {
+    const ObjectRef below = who.object().parent();
+    return below && below->get<Cart>() ? below : nullptr;
+}
 
 void Cart::onTouch(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
     if (!thing || thing->isBelow(object())) return;
     if (Ref<Character> who = thing->getAbove<Character>()) {  // also of whatever somebody holds or wears
-        if (who->isDead) keep(object(), who->object(), within({-0.03f, -0.2f, -0.03f}, {0.03f, 0.1f, 0.03f}));
+        if (isLying(*who)) keep(object(), who->object(), within({-0.03f, -0.2f, -0.03f}, {0.03f, 0.1f, 0.03f}));
         return;
     }
     const bool carried = isLoose(*thing) || thing->name() == "Chair";

@@ -2,8 +2,13 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Character;
+
 /// Its basket keeps whatever falls in, and the dead who are laid there. Each rides along until it is taken out.
 class Cart final : public Component {
 public:
     void onTouch(const Touch& touch) override;
 };
+
+/// The cart in which somebody lies; none for everybody else.
+ObjectRef cartUnder(const Character& who);

@@ -14,9 +14,11 @@
 #include "pastimes.h"
 #include "players_life.h"
 #include "social/affection.h"
+#include "social/games.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "ui/blackboard.h"
+#include "world/animals/animals.h"
 #include "world/games/crane.h"
 #include "world/rides/bus.h"
 #include "world/rides/ski_board.h"
@@ -284,6 +286,7 @@ const Doing doings[] = {
     {"blackboard",
      [](Life& life) {
          life.go(life.main->blackBoard->position() + vec3(-1.2f, -1.2f, 0));
+         getOff(life.player());
          startDrawing(*life.main, life.main->blackBoard);
          life.pass(0.5f);
      },
@@ -355,6 +358,94 @@ const Doing doings[] = {
          life.press("b");
      },
      [](Life& life) { return life.player().isCrouch; }},
+    {"a pet in the arms",
+     [](Life& life) {
+         const Ref<animal> pet = find("animal")->get<animal>();
+         life.go(pet->object().position());
+         pet->carry(Character::playerNo);
+         life.pass(0.5f);
+     },
+     [](Life& life) { return life.player().isDakko == petInArms; }},
+    {"a bench for two",
+     [](Life& life) {
+         const ObjectRef bench = find("bench01_red");
+         life.go(bench->position() + bench->forward() * 0.8f, bench->angles().y + 180);
+         life.meet(1.5f).lover = Character::playerNo;
+         life.player().lover = life.other;
+         const Object& me = life.player().object();
+         life.company().object().setPosition(me.position() + me.right() * 1.5f);
+         life.player().LookAtNow2(bench->position());
+         for (int tries = 0; tries < 3 && !life.player().isSitdown; tries++) life.pass(0.5f), life.press("a");
+     },
+     [](Life& life) { return life.player().isSitdown; }},
+    {"the piano",
+     [](Life& life) {
+         const ObjectRef stool = find("pianoChair");
+         life.go(stool->position() - stool->forward() * 0.5f, stool->angles().y);
+         life.player().seat = takeSeat(life.player(), stool);
+         settle(life.player(), *stool);
+         life.main->playMusic = 1;
+         life.pass(1);
+     },
+     [](Life& life) { return life.player().isSitdown; }},
+    {"a jump",
+     [](Life& life) {
+         life.go("/WayPoint/SpawnP");
+         life.player().isJump2 = true;
+         life.player().start(life.player().Jump(Character::playerNo));
+         life.pass(0.4f);
+     },
+     [](Life& life) { return life.player().isJump2; }},
+    {"a boat",
+     [](Life& life) {
+         life.go(vehicleAt(vehicle::boat)->position());
+         mountVehicle(life.player(), vehicle::boat);
+         life.push({0, 1}, 1);
+     },
+     [](Life& life) { return life.player().isMobile; }},
+    {"the tram",
+     [](Life& life) {
+         life.main->warp(life.player(), find("/Tram")->toWorld({0, 1, 0}));
+         life.within(3, [&] { return life.player().isBus; });
+     },
+     [](Life& life) { return life.player().isBus; }},
+    {"the ski lift",
+     [](Life& life) {
+         life.go(life.main->liftStart->position());
+         life.player().start(rideSkiLift(life.player()));
+         life.pass(1);
+     },
+     [](Life& life) { return life.player().freeze; }},
+    {"rock, paper, scissors",
+     [](Life& life) {
+         life.go("/WayPoint/way2");
+         playJanken(life.player(), life.meet(), Hand::rock);
+         life.pass(0.5f);
+     },
+     [](Life& life) { return life.player().isPoseDanceAnime; }},
+    {"a meal",
+     [](Life& life) {
+         life.go("/WayPoint/way2");
+         life.player().takeInHand(life.make("foods/apple"));
+         life.player().start(life.player().eatFood());
+         life.pass(0.5f);
+     },
+     [](Life& life) { return bool(life.player().holdItem); }},
+    {"a scope",
+     [](Life& life) {
+         life.go("/WayPoint/way2");
+         life.player().takeInHand(life.make("Mk98"));
+         life.pass(0.5f);
+         life.press("a");
+         life.press("left shoulder");
+     },
+     [](Life& life) { return life.main->isSniper; }},
+    {"the hot spring",
+     [](Life& life) {
+         life.go(life.player().sex ? mark::boysPools : mark::girlsPools);
+         life.press("b"), life.press("b");
+     },
+     [](Life& life) { return life.player().inOnsen; }},
     {"assembly",
      [](Life& life) {
          life.main->leapTo(clockAt(10, 10));
@@ -474,7 +565,9 @@ const Interruption interruptions[] = {
          life.main->onButtonClick(int(UiPanel::Game), 10);
          life.pass(0.5f);
          life.main->onButtonClick(int(UiPanel::Move), 24);
-         life.place = find("/WayPoint/SpawnP")->position();
+         const bool stays =
+             life.player().isMobile && life.player().mobileNo == vehicle::boat;  // it can't leave the water
+         if (!stays) life.place = find("/WayPoint/SpawnP")->position();
      }},
     {"the autopilot",
      [](Life& life) {
@@ -583,9 +676,10 @@ TEST_CASE("wherever the autopilot is switched off, the player walks on" * doctes
         const std::string remains = walkOff(life);
         CHECK_MESSAGE(remains.empty(), what << ": " << remains);
     };
-    if (asked("PAIRS") == "all") {
+    if (const std::string pairs = asked("PAIRS"); !pairs.empty()) {
         for (int activity : pastimes)
-            for (float time : {5, 20, 60, 120, 200}) check(activity, time);
+            for (float time : {5, 20, 60, 120, 200})
+                if (pairs == "all" || pairs == st::name(activity)) check(activity, time);
         return;
     }
     check(st::amusument, 60);     // on the Ferris wheel

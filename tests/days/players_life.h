@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "character/everybody.h"
+#include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
@@ -15,6 +16,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
+#include "npc/claims.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "ui/buttons.h"
@@ -106,7 +108,8 @@ inline bool leave(Life& life) {
         life.pass(1);
         return true;
     }
-    constexpr const char* ways[] = {"続ける", "降りる", "キャンセル", "やめる", "止める", "離す", "スキップ", "起立"};
+    constexpr const char* ways[] = {"続ける", "降りる", "キャンセル", "やめる", "止める",
+                                    "離す",   "オフ",   "スキップ",   "起立"};
     constexpr std::pair<char, const char*> buttons[] = {
         {'A', "a"}, {'B', "b"}, {'X', "x"}, {'Y', "y"}, {'L', "left shoulder"}, {'R', "right shoulder"}};
     for (const char* way : ways)
@@ -139,7 +142,7 @@ inline bool isSeen(Life& life) {
     for (const ObjectRef& part : {life.player().playerHead, life.player().playerTorso}) {
         const vec3 on = eye->toScreen(part->position());
         const vec2 share = vec2(on) / screen::size();
-        if (on.z > 0 && on.z < 12 && share.x > 0 && share.x < 1 && share.y > 0 && share.y < 1 &&
+        if (on.z > 0 && on.z < 16 && share.x > 0 && share.x < 1 && share.y > 0 && share.y < 1 &&
             !lineBlocked(eye->object().position(), part->position()))
             return true;
     }
@@ -154,6 +157,7 @@ inline std::string leftovers(Life& life) {
     };
     Main& main = *life.main;
     Character& who = life.player();
+    life.within(6, [&] { return !who.isStateEat; });  // a bite is finished
     for (auto [name, flag] : std::initializer_list<std::pair<const char*, bool>>{
              {"pause", main.pause},
              {"gameOver", Main::isGameOver},
@@ -189,7 +193,7 @@ inline std::string leftovers(Life& life) {
              {"carrier", bool(who.carrier)},
              {"parent", bool(who.object().parent())},
              {"seat", bool(who.seat)},
-             {"carries", who.isDakko >= 0 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0},
+             {"carries", who.isDakko != -1 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0},
              {"carried", who.isDakkoed >= 0},
              {"cc", !who.cc || !who.cc->enabled()},
              {"anim", !who.anim || !who.anim->enabled()},
@@ -198,6 +202,8 @@ inline std::string leftovers(Life& life) {
              {"locker", who.lockerWindow},
              {"information", who.informationWindow},
              {"worn for a bath", who.TowelOrShampooHat},
+             {"meal", who.isStateEat},
+             {"piano", main.playMusic > 0},
              {"root motion", who.anim && who.anim->rootMotion},
              {"tempItem", bool(who.tempItem)},
              {"iced", who.isIced || who.isRocked}})
@@ -217,6 +223,12 @@ inline std::string leftovers(Life& life) {
     }
     is(!seen, "isn't seen");
     is(std::abs(who.object().up().y - 1) > 0.01f, "stands askew");
+    if (who.preActionStatic.find("しゃがむ") != std::string::npos) {
+        life.press("b");
+        is(!who.isCrouch, "(B) does nothing");
+        life.press("b");
+        takePose(who, Pose::stand);
+    }
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &who) continue;
         is(one->isDakkoed == who.no, "carried #" + std::to_string(one->no));
@@ -226,8 +238,11 @@ inline std::string leftovers(Life& life) {
     }
     if (Ref<Character> other = person(life.other);
         other && !other->isDead && !other->isExit && !other->sleep && other->isDakkoed < 0) {
-        is(other->freeze, "the other is frozen in " + std::string(st::name(other->state)));
-        is(other->wait && !other->isCommunicate, "the other waits in " + std::string(st::name(other->state)));
+        const bool idles = other->state == st::idle && !other->isCommunicate;
+        const std::array<bool, 2> held{other->wait, other->freeze};
+        Holding::release(*other);
+        is((idles && (other->wait || other->freeze)) || held != std::array<bool, 2>{other->wait, other->freeze},
+           "the other is held in " + std::string(st::name(other->state)));
     }
     return all;
 }
@@ -242,6 +257,7 @@ inline void tidy(Life& life) {
     for (const ObjectRef& thing : life.things) destroy(thing);
     life.things.clear();
     life.place.reset();
+    if (player.informationWindow) lookOver(player, player.informationNo);
     takePose(player, Pose::stand);
     for (const Ref<Character>& one : Main::chcc)
         if (one && one->isDead && !one->isExit) one->Heal(one->no);

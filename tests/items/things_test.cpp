@@ -2,7 +2,7 @@
 
 #include "core/first_day.h"
 #include "engine/files/data.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
 #include "engine/render/renderer.h"
 #include "items/holding.h"
 #include "items/tray.h"
@@ -137,6 +137,27 @@ TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands wh
     CHECK(cart->up().y > 0.99f);
     who->takeInHand(can);
     CHECK(who->holdItem == can);
+}
+
+TEST_CASE_FIXTURE(Room, "a body in a shopping cart rides along, and steps out of it alive") {
+    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    const ObjectRef cart = create("cart", {0, 0, 0});
+    Ref<Character> who = add(5, {}, {0, 0.9f, 0});
+    frames(2);
+    who->kill({0, 0, 1}, 0);
+    frames(120);
+    CHECK(!who->object().parent());
+    who->modelObject->get<Ragdoll>()->moveBy(cart->position() + vec3(0, 0.7f, 0) - who->playerHipmaster->position());
+    frames(10);
+    REQUIRE(who->object().parent() == cart);
+    cart->setPosition({5, 0, 5});
+    frames(10);
+    CHECK(flatDistance(who->playerHipmaster->position(), cart->position()) < 1);
+    who->Heal(who->no);
+    CHECK(!who->object().parent());
+    CHECK(flatDistance(who->object().position(), cart->position()) > 0.6f);
+    frames(120);
+    CHECK(who->object().position().y == doctest::Approx(0).epsilon(0.05));
 }
 
 TEST_CASE_FIXTURE(Room, "a thing is in one place, whatever happens while somebody takes it") {

@@ -18,6 +18,7 @@ public:
     bool fallen() const { return fallen_; }
     static constexpr float noWater = -1e9f;
     float water = noWater;  ///< height of the surface on which it floats
+    float since() const { return since_; }  ///< seconds since it fell
     bool atRest() const;
     float speed() const;  ///< 0 at rest
     /// Of a bone, or of the nearest one above it that has a body: a hand moves with its forearm.

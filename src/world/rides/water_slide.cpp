@@ -19,12 +19,16 @@ class Float final : public Component {
 public:
     Ref<Character> rider;
     float left = 60, lean = 0;
+    float stuck = 0;  ///< seconds for which somebody has been in the way
     void onFrame() override;
 };
 
 void Float::onFrame() {
     const bool rides = rider && carrierOf(*rider) == object();
     left -= frameTime;
+    constexpr float slow = 0.3f, patience = 4;
+    stuck = glm::length(object().get<Body>()->velocity()) < slow ? stuck + frameTime : 0;
+    if (stuck > patience && rider && rider->no == Character::playerNo) left = 0;  // whose hands are tied meanwhile
     if (rides && left > 0 && object().position().y > splash) {
         // Leans with the chute.
         const vec3 way = object().get<Body>()->velocity();
