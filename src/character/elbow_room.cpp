@@ -11,14 +11,14 @@ bool isThere(const Ref<Character>& other, const Character& who) {
     return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
 }
 bool goesOn(const Character& who) {
-    return who.no == Main::playerNo ? who.speed > 0.5f
-                                    : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
+    return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
 }
-/// Of two who walk to the same corner.
+/// Of two who walk to the same corner. There is no other order among them: if each of three waited for the next one,
+/// the whole school would stand on the stairs.
 bool goesFirst(const Character& one, const Character& other) {
     const float left = glm::distance(one.object().position(), one.NextPos);
     const float others = glm::distance(other.object().position(), other.NextPos);
-    return std::abs(left - others) < 0.05f ? one.no < other.no : left < others;
+    return left == others ? one.no < other.no : left < others;
 }
 bool isFree(vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; }
 
@@ -51,14 +51,13 @@ void mindOthers(Character& who) {
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
-        if (walks && distance < behind && flatDistance(who.NextPos, other->NextPos) < shoulders &&
-            goesFirst(*other, who))
-            followAt(*other, distance);
+        const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
+        if (shareCorner && distance < behind && goesFirst(*other, who)) followAt(*other, distance);
         if (front < -0.1f || std::abs(aside) > shoulders) continue;
         const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) continue;
         const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
-        if (sameWay && (front > 0.1f && !before ? true : other->no < who.no)) followAt(*other, front);
+        if (sameWay && !shareCorner && ((front > 0.1f && !before) || other->no < who.no)) followAt(*other, front);
         if (other->no == who.goalNo || (sameWay && who.isSakamichi)) continue;
         // Who come straight towards each other both go left, unless there is a wall.
         who.sidestep = aside > -0.05f ? -0.5f : 0.5f;

@@ -1,7 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
+#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/nav/ground.h"
 #include "engine/physics/physics.h"
@@ -340,4 +342,22 @@ TEST_CASE_FIXTURE(Yard, "pupils beyond the limit are put away, and come back whe
     pass(0.5f);
     CHECK(!c.isGone);
     CHECK(c.hungry > hunger);
+}
+
+TEST_CASE_FIXTURE(Yard, "however people stand on the stairs, somebody goes first") {
+    Main::ch.resize(15), Main::chcc.resize(15);
+    std::vector<Character*> crowd;
+    for (int no = 3; no < 15; no++) crowd.push_back(&add(no, {0, 0, 10}));
+    for (int i = 0; i < 300; i++) {
+        for (Character* who : crowd) {
+            who->object().setPosition({randomFloat(-0.1f, 0.1f), 0, randomFloat(10, 11.2f)});
+            who->isGoal = who->isGoal2 = who->wait = false;
+            who->transformForward = {0, 0, 1};
+            who->NextPos = {0, 0, 14};
+            who->isSakamichi = true;
+            who->speed = 3;
+        }
+        for (Character* who : crowd) mindOthers(*who);
+        CHECK(std::any_of(crowd.begin(), crowd.end(), [](Character* who) { return who->crowding == 1; }));
+    }
 }
