@@ -93,11 +93,13 @@ public:
         const vec3 feet = who->object().position();
         const float chest = who->playerTorso ? who->playerTorso->position().y - feet.y : 1.2f;
         height = height < 0 ? chest : blend(height, chest, std::min(1.f, 4 * frameTime));
-        const vec3 eyes = feet + vec3(0, height, 0);
+        vec3 eyes = feet + vec3(0, height, 0);
         const quat turn = yaw(side + (turnsAlong ? who->object().angles().y : 180)) * euler(-12, 0, 0);
         const vec3 away = turn * vec3(0, 0, 1);
         const Hit wall = castRay(eyes, away, distance);
-        object().setPosition(eyes + away * (wall ? std::max(0.5f, wall.distance - 0.2f) : distance));
+        const float room = wall ? std::max(0.5f, wall.distance - 0.2f) : distance;
+        eyes.y += 0.35f * std::clamp(2.2f - room, 0.f, 1.f);  // near enough, it is a portrait
+        object().setPosition(eyes + away * room);
         object().lookAt(eyes);
     }
 };

@@ -61,14 +61,24 @@ Ref<Character> opponentOf(const Character& who) {
 }
 
 /// Two stand an arm's length and a half apart, eye to eye.
-Routine<> faceOpponent(Character& who) {
+Routine<Ref<Character>> faceOpponent(Character& who) {
     Ref<Character> other = opponentOf(who);
-    if (!other) co_return;
+    if (!other) co_return nullptr;
     const vec3 there = other->object().position(), apart = who.object().position() - there;
     if (glm::length(apart) > 1.7f) co_await who.walkNear(there + normalized(apart) * 1.2f);
-    if (!other) co_return;
+    if (!other) co_return nullptr;
     who.LookAtNow(other->no);
-    if (isFree(*other) && other->anim && other->anim->playing("idle")) other->LookAtNow(who.no);
+    if (!isFree(*other) || !other->anim || !other->anim->playing("idle")) co_return nullptr;
+    other->LookAtNow(who.no);
+    co_return other;
+}
+
+/// A blow in training is taken with a jerk, and a bow.
+Routine<> takeInGoodPart(Character& who) {
+    co_await seconds(0.3);
+    co_await who.gesture("damage");
+    co_await seconds(0.3);
+    if (isFree(who)) co_await who.gesture("Greet");
 }
 }  // namespace
 
@@ -168,9 +178,10 @@ Routine<> Character::statekarateClub() {
             co_await potter(*this, mats, 2);
             continue;
         }
-        co_await faceOpponent(*this);
+        const Ref<Character> opponent = co_await faceOpponent(*this);
         if (move <= 1000) showTalkText(words("せいや", "Seiyah!"));
         playSound(Main::se27);
+        if (opponent) opponent->start(takeInGoodPart(*opponent));
         co_await gesture(move <= 1000 ? "Nage" : move <= 2500 ? "Punch" : move <= 4000 ? "Kick2" : "Kick");
         co_await scaledWait(6, 10);
     }

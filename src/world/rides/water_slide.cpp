@@ -13,7 +13,7 @@
 
 namespace {
 constexpr float splash = -0.7f;  ///< under water
-constexpr vec3 seat(0, -0.13f, 0);  ///< in the ring, whose lower edge is on the chute
+constexpr vec3 seat(0, -0.08f, 0);  ///< in the ring, whose lower edge is on the chute
 
 class Float final : public Component {
 public:
@@ -33,7 +33,7 @@ void Float::onFrame() {
         // Leans with the chute.
         const vec3 way = object().get<Body>()->velocity();
         const float down = glm::degrees(std::atan2(-way.y, std::max(0.5f, glm::length(vec2(way.x, way.z)))));
-        lean = blend(lean, std::clamp(down, 0.f, 40.f), 12 * frameTime);
+        lean = blend(lean, std::clamp(down, 0.f, 22.f), 5 * frameTime);
         const quat turn = euler(lean, 0, 0);
         return rider->object().setLocalPose(turn * seat, turn);
     }
