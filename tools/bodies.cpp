@@ -217,7 +217,7 @@ void falls() {
         }
         for (size_t i = 0; i < fallen.size(); i++) {
             fallen[i]->object().setPosition(film.falls[i].at);
-            fallen[i]->kill(fallen[i]->object().forward(), film.falls[i].push, 0);
+            fallen[i]->kill(fallen[i]->object().forward(), film.falls[i].push);
         }
         std::vector<float> still(fallen.size());
         for (int i = 1; i <= 300; i++) {

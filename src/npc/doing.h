@@ -1,11 +1,16 @@
-// Parts that several activities are made of.
+// What several activities share, beside the methods of `Character`. Each stands with its subject.
 #pragma once
 #include "character/character.h"
 
-Routine<> goToMyDesk(Character& who);
+// changing.cpp
 Routine<> changeIntoUniform(Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
+// lesson.cpp
+Routine<> goToMyDesk(Character& who);
+// room_clubs.cpp
+/// Comes to the place of a club or of its lesson, and says which. True once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);
+// free_time_at_work.cpp
 Routine<> sitInStaffRoom(Character& who);
 Routine<> mindInfirmary(Character& who);
 Routine<> patrol(Character& who);

@@ -12,7 +12,6 @@
 #include "world/landmarks.h"
 #include "world/seats.h"
 
-/// Everybody comes to the club's place; true once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson) {
     who.stackPoint = 0;
     who.showTalkText(who.taikuNo ? lesson : club);

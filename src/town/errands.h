@@ -1,31 +1,37 @@
-// What people do in town that others ask of them.
+// What people do in town that others ask of them. Each stands with its subject.
 #pragma once
 #include "character/character.h"
 
 class Main;
 
+// eating.cpp
 Routine<> haveSnack(Character& who);
 Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
 bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
+constexpr int burgerPrice = 150;      ///< for whoever eats what it has heaped up
+
+// restrooms.cpp
 /// Nobody else is in it, dead or alive.
 bool isCabinFree(const ObjectRef& cabin, const Character& who);
 Routine<> useCabin(Character& who, ObjectRef cabin);  ///< behind a closed door, and out again
 void hurryToRestroom(Character& who);                 ///< what a full bladder comes to for the player
-bool isTableFree(const Character& who);               ///< in the canteen, where somebody serves
-Routine<> buySweets(Character& who);                  ///< at the stand that `standNo` says
 
-constexpr int burgerPrice = 150;  ///< for whoever eats what it has heaped up
+// cafe.cpp
+bool isTableFree(const Character& who);  ///< in the canteen, where somebody serves
 
+// stands.cpp
+Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says
 /// The clerk of the stands is wherever a customer is.
 void standBehind(Character& clerk, const Object& stand);
 void thankForBuying(Character& clerk);
 
+// cheers.cpp
 /// Clerks of the cafe wish a guest a good meal.
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
 /// The same for somebody who was bitten, and is human again.
 Routine<> cheerBack(Character& who, Ref<Character> other);
 
-// --- with a ticket
+// salon.cpp and clothes_shop.cpp, with a ticket
 bool isHairdresserThere(const Main& main);
 Routine<> sitForHairCut(Character& player);     ///< takes the chair until it gets up, or has another hairstyle
 Ref<Character> clothesClerk(const Main& main);  ///< none when nobody is at the counter

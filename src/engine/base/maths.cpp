@@ -58,11 +58,7 @@ float angleBetween(vec3 a, vec3 b) {
     return lengths < 1e-9f ? 0 : glm::degrees(std::acos(std::clamp(glm::dot(a, b) / lengths, -1.f, 1.f)));
 }
 
-float turnTowards(float from, float to, float step) { return from + moveTowards(0, angleBetween(from, to), step); }
-
 quat blend(const quat& a, const quat& b, float t) { return glm::slerp(a, b, std::clamp(t, 0.f, 1.f)); }
-
-float blendAngle(float a, float b, float t) { return a + angleBetween(a, b) * std::clamp(t, 0.f, 1.f); }
 
 vec3 normalized(vec3 v) {
     float length = glm::length(v);

@@ -30,14 +30,11 @@ quat lookYaw(vec3 forward, const quat& keep);
 float moveTowards(float from, float to, float step);
 vec3 moveTowards(vec3 from, vec3 to, float step);
 quat rotateTowards(const quat& from, const quat& to, float degrees);
-/// The same for angles in degrees, the shorter way round.
-float turnTowards(float from, float to, float step);
 
 /// Blends whose factor is held to 0..1.
 inline float blend(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
 inline vec3 blend(vec3 a, vec3 b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
 quat blend(const quat& a, const quat& b, float t);
-float blendAngle(float a, float b, float t);
 
 /// Difference of two angles in degrees, -180..180.
 float angleBetween(float from, float to);

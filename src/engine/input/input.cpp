@@ -23,7 +23,7 @@ std::map<std::string, float, std::less<>> axes;
 std::string letters, composition;
 float wheelTurned = 0;
 Device last = Device::mouse;
-bool silent = false, padSeen = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
+bool silent = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
 const quat upright = glm::angleAxis(glm::radians(90.f), vec3(1, 0, 0));  ///< as a phone is held; flat on a table is 1
 quat attitude = upright;
 vec3 turning{0};  ///< radians a second
@@ -92,10 +92,8 @@ bool applyAny(const Event& event) {
         case Event::Kind::key:
             return apply(event, keys);
         case Event::Kind::pad:
-            padSeen = true;
             return apply(event, pads);
         case Event::Kind::axis:
-            padSeen = true;
             axes[event.name] = std::clamp(event.value, -1.f, 1.f);
             return true;
         case Event::Kind::text:
@@ -203,7 +201,7 @@ void releaseEverything() {
 
 void stop() {
     queue.clear(), touching.clear(), keys.clear(), pads.clear(), axes.clear(), letters.clear(), composition.clear();
-    silent = padSeen = gyroSeen = playsByKeys = false;
+    silent = gyroSeen = playsByKeys = false;
     turning = vec3(0);
     closeDevices();
 }
@@ -218,7 +216,6 @@ const std::string& composing() { return composition; }
 bool padDown(std::string_view name) { return button(name).down; }
 bool padPressed(std::string_view name) { return button(name).pressed; }
 bool padReleased(std::string_view name) { return button(name).released; }
-bool hasGamepad() { return padSeen || hasController(); }
 bool playsOnScreen() { return last != Device::gamepad && !playsByKeys; }
 char32_t letterOf(char32_t button) {
     if (!playsByKeys) return button;

@@ -36,7 +36,6 @@ float axis(std::string_view name);
 bool padDown(std::string_view button);
 bool padPressed(std::string_view button);
 bool padReleased(std::string_view button);
-bool hasGamepad();
 
 /// Gamepads that nobody knows tell only numbers: 0 counts buttons as Xbox pads do, 1 as Hori's pads for the PS4.
 void setPadLayout(int layout);

@@ -24,6 +24,5 @@ void releaseEverything();
 
 /// Turns what the system reports into events. Without a window there is nothing to ask.
 void listenToDevices();
-bool hasController();
 void closeDevices();
 }  // namespace input

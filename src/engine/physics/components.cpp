@@ -136,11 +136,6 @@ void Body::setKinematic(bool on) {
     parts().wake(*part_);
 }
 
-void Body::setMass(float newMass) {
-    mass = newMass;
-    parts().applySettings(*part_);
-}
-
 void Body::setGravity(bool on) {
     if (gravity == on) return;
     gravity = on;
@@ -171,13 +166,6 @@ void Body::push(vec3 impulse) {
     parts().rigid(*part_)->applyCentralImpulse(toBullet(impulse));
     parts().wake(*part_);
 }
-void Body::pushAt(vec3 impulse, vec3 point) {
-    if (!part_->falls()) return;
-    btRigidBody* rigid = parts().rigid(*part_);
-    rigid->applyImpulse(toBullet(impulse), toBullet(point) - rigid->getCenterOfMassPosition());
-    parts().wake(*part_);
-}
-void Body::force(vec3 newtons) { push(newtons * physicsTime); }
 bool Body::asleep() const { return !part_->awake; }
 
 void Body::read(const Data& data) {

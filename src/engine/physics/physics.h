@@ -68,7 +68,6 @@ public:
     vec3 torque{0};         ///< newton metres that turn it all the time: knives and stars that fly
 
     void setKinematic(bool kinematic);
-    void setMass(float mass);
     void setGravity(bool on);
     vec3 velocity() const;
     void setVelocity(vec3 velocity);
@@ -76,8 +75,6 @@ public:
     void setSpin(vec3 spin);
     /// Newton seconds: what a thing of 1 kg gains in metres a second.
     void push(vec3 impulse);
-    void pushAt(vec3 impulse, vec3 worldPoint);
-    void force(vec3 newtons);
     bool asleep() const;
 
     void onCreate() override;

@@ -38,8 +38,6 @@ const auto& palette() {
 }
 }  // namespace
 
-bool isColour(std::string_view name) { return palette().count(name) > 0; }
-
 uint32_t colour(std::string_view name) {
     auto found = palette().find(name);
     if (found != palette().end()) return found->second;

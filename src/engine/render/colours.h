@@ -9,7 +9,6 @@ class Data;
 
 /// 0xRRGGBB. An unknown name is reported and gives a loud pink.
 uint32_t colour(std::string_view name);
-bool isColour(std::string_view name);
 /// A name, or "C99762".
 uint32_t readColour(const Data& data, uint32_t otherwise);
 

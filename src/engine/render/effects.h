@@ -11,7 +11,6 @@ class Particles final : public Component {
 public:
     void play();  ///< from the beginning
     void stop();  ///< those in the air live on
-    void burst(int count);
     bool alive() const;
     std::string kind;
     float rate = -1;  ///< a second; -1 the kind's own

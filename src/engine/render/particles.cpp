@@ -103,7 +103,6 @@ void Particles::play() {
     add(kindOf(kind), kindOf(kind).burst);
 }
 void Particles::stop() { playing_ = false; }
-void Particles::burst(int count) { add(kindOf(kind), count); }
 bool Particles::alive() const { return playing_ || timeNow() < until_; }
 
 void Particles::onSwitched(bool runs) {

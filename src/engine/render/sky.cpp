@@ -80,10 +80,6 @@ const Painter light{{.name = "light", .order = -20, .prepare = prepare}};
 
 sky::State& sky::now() { return state; }
 
-float sky::brightness() {
-    return std::clamp(glm::dot(lightAt(state.hour, state.rain).sky, vec3(0.9f, 0.9f, 0.5f)) - 0.06f, 0.f, 1.f);
-}
-
 vec3 sky::sunDirection() {
     float height, hour = state.hour;
     lightAt(hour, 0, &height);

@@ -15,8 +15,6 @@ struct State {
     vec3 tint{1};
 };
 State& now();
-/// Light that falls from the sky, 0 at night to 1 at noon.
-float brightness();
 vec3 sunDirection();
 }  // namespace sky
 

@@ -280,11 +280,6 @@ std::vector<ObjectRef> withTag(std::string_view tag) {
     return all;
 }
 
-ObjectRef firstWithTag(std::string_view tag) {
-    auto all = withTag(tag);
-    return all.empty() ? nullptr : all.front();
-}
-
 std::vector<ObjectRef> topLevel() {
     std::vector<ObjectRef> all;
     for (Object* o : world().top)

@@ -33,7 +33,6 @@ ObjectRef find(std::string_view path);
 ObjectRef findAny(std::string_view path);
 /// Active objects with a tag, in hierarchy order on every run.
 std::vector<ObjectRef> withTag(std::string_view tag);
-ObjectRef firstWithTag(std::string_view tag);
 std::vector<ObjectRef> topLevel();
 /// Every component of a type, in the order of the hierarchy, switched-off objects only when asked for.
 template <class T>

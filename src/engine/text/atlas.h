@@ -24,9 +24,6 @@ float advance(Face face, char32_t letter);
 Spot letter(Face face, char32_t letter, int pixels);
 /// An icon on a square field (assets/ui/icons.json), drawn so many pixels high.
 Spot icon(std::string_view name, int pixels);
-bool hasIcon(std::string_view name);
-/// Width of an icon's field for a height of 1.
-float iconWidth(std::string_view name);
 
 struct Atlas {
     static constexpr int size = 2048;

@@ -226,11 +226,6 @@ std::map<std::pair<std::string, int>, Spot, std::less<>>& drawnIcons() {
 }  // namespace
 
 void forgetIcons() { drawnIcons().clear(); }
-bool hasIcon(std::string_view name) { return icons().contains(name); }
-float iconWidth(std::string_view name) {
-    auto found = icons().find(name);
-    return found == icons().end() ? 1 : found->second.size.x / found->second.size.y;
-}
 
 Spot icon(std::string_view name, int pixels) {
     auto found = icons().find(name);

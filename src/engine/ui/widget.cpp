@@ -110,7 +110,6 @@ void Picture::read(const Data& data) {
 }
 
 void Button::onClick(std::function<void()> listener) { listeners_.push_back(std::move(listener)); }
-void Button::clearListeners() { listeners_.clear(); }
 
 void Button::click() {
     if (!usable) return;

@@ -111,7 +111,6 @@ class Button final : public Component {
 public:
     /// Called in the order in which they were added.
     void onClick(std::function<void()> listener);
-    void clearListeners();
     void click();  ///< as if pressed
     bool usable = true;
     bool chosen = false;  ///< the open page, the current one of several
