@@ -51,8 +51,11 @@ int enjoyPlace(Character& who) {
         {who.inBasement, st::basement}, {who.inBeach, st::sea},
         {who.inSki, st::liftStop1},     {who.inShrine && who.type != reimu, st::shrine},
         {who.inAmuse, st::amusument},   {who.inOnsen, st::onsen}};
+    // Delinquents are sent off at night: whoever began anew each second would have no time to eat.
+    const float clock = who.main->datetime;
+    const bool mayStay = isSchoolPerson(who) || (clock >= 7 * 3600 && clock < 20 * 3600);
     for (auto [isThere, state] : places)
-        if (isThere && canDo(state)) return state;
+        if (isThere && canDo(state) && (mayStay || state == st::basement)) return state;
     return st::none;
 }
 

@@ -63,6 +63,7 @@ TEST_CASE_FIXTURE(Chooser, "free time leads out when there is something to go to
         {"a Saturday", lecturer, noon, 5, nullptr, 0, "amusument busStop1 liftStop1 onsen shrine"},
         {"on the beach", student, noon, 0, &Character::inBeach, 0, "sea"},
         {"at the shrine", classTeacher, noon, 0, &Character::inShrine, 0, "shrine"},
+        {"at the shrine by night", badBoy, 21 * 3600, 0, &Character::inShrine, 0, "bad"},
         {"the girl of the shrine works there", reimu, noon, 0, &Character::inShrine, 0, "reimu"},
         {"the clerk of the stands doesn't bathe", standClerk, noon, 0, &Character::inBeach, 0, "StandStoreClerk"},
         {"the hairdresser does at times", hairdresser, noon, 0, &Character::inBeach, 0, "barber sea"},
