@@ -9,23 +9,33 @@ PhysicsParts& parts(bool triggersToo) {
     return all;
 }
 
-/// Does a line enter a box that is grown by `radius` before `reach`?
-bool enters(const btDbvtNode& node, vec3 from, vec3 inverse, float reach, float radius) {
-    Bounds b = PhysicsParts::boundsOf(node).grown(radius);
-    vec3 one = (b.low - from) * inverse, two = (b.high - from) * inverse;
-    vec3 in = glm::min(one, two), out = glm::max(one, two);
-    return std::max({in.x, in.y, in.z, 0.f}) <= std::min({out.x, out.y, out.z, reach});
+constexpr float never = 1e30f;
+
+/// Where a line enters a box that is grown by `radius`; never, if not before `reach`.
+float entry(const btDbvtNode& node, vec3 from, vec3 inverse, float reach, float radius) {
+    const Bounds b = PhysicsParts::boundsOf(node).grown(radius);
+    const vec3 one = (b.low - from) * inverse, two = (b.high - from) * inverse;
+    const vec3 in = glm::min(one, two), out = glm::max(one, two);
+    const float first = std::max(std::max(in.x, in.y), std::max(in.z, 0.f));
+    return first <= std::min(std::min(out.x, out.y), std::min(out.z, reach)) ? first : never;
 }
 
-/// Walks whatever lies near a line, nearer halves first; `visit` shortens `reach` when it found something.
+/// Walks whatever lies near a line, what it enters first before the rest; `visit` shortens `reach` when it found
+/// something.
 template <class F>
-void along(const btDbvtNode* node, vec3 from, vec3 direction, vec3 inverse, float& reach, float radius, F& visit) {
-    if (!enters(*node, from, inverse, reach, radius)) return;
-    if (node->isleaf()) return visit(*static_cast<ColliderPart*>(node->data));
-    vec3 between = fromBullet(node->childs[1]->volume.Center() - node->childs[0]->volume.Center());
-    int first = glm::dot(between, direction) < 0;
-    along(node->childs[first], from, direction, inverse, reach, radius, visit);
-    along(node->childs[1 - first], from, direction, inverse, reach, radius, visit);
+void along(const btDbvtNode* node, vec3 from, vec3 inverse, float& reach, float radius, F& visit) {
+    while (node->isinternal()) {
+        const btDbvtNode *near = node->childs[0], *far = node->childs[1];
+        float toNear = entry(*near, from, inverse, reach, radius), toFar = entry(*far, from, inverse, reach, radius);
+        if (toFar < toNear) std::swap(near, far), std::swap(toNear, toFar);
+        if (toNear == never) return;
+        node = near;
+        if (toFar == never) continue;
+        along(near, from, inverse, reach, radius, visit);
+        if (toFar > reach) return;
+        node = far;
+    }
+    visit(*static_cast<ColliderPart*>(node->data));
 }
 
 /// Shows `look` every part that may lie on the way, and its form.
@@ -42,8 +52,8 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
         if (triggersToo || part.solid()) look(part, all.exact(part));
     };
     for (size_t i = 0; i < all.trees.size(); i++)
-        if (layers >> i % all.layerCount & 1 && all.trees[i].m_root)
-            along(all.trees[i].m_root, from, direction, inverse, reach, radius, visit);
+        if (const btDbvtNode* root = all.trees[i].m_root; layers >> i % all.layerCount & 1 && root)
+            if (entry(*root, from, inverse, reach, radius) != never) along(root, from, inverse, reach, radius, visit);
 }
 
 Hit hitOf(const ColliderPart& part, const Strike& strike) {
