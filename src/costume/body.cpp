@@ -122,6 +122,23 @@ void addLeg(Making& o, float side, const std::vector<LegPoint>& points, Paint pa
     addTube(o, rings, {.sides = sides, .paint = paint, .style = style});
 }
 
+void addSandal(Making& o, float side, Paint sole, Paint strap) {
+    const uint8_t foot = uint8_t(side < 0 ? leftFoot : rightFoot);
+    const float s = o.m.shape.height / 1.58f, x = side * (o.m.legApart() + 0.004f);
+    auto flat = [&](float z, float half) {
+        return Ring{{x, 0.007f * s, z * s}, half * s, 0.007f * s, 0.007f * s, grip(foot)};
+    };
+    auto band = [&](float z, float half, float up) {
+        return Ring{{x, 0.026f * s, z * s}, half * s, up * s, 0.024f * s, grip(foot)};
+    };
+    addTube(o,
+            {flat(-0.064f, 0), flat(-0.060f, 0.032f), flat(0.02f, 0.041f), flat(0.09f, 0.047f), flat(0.135f, 0.036f),
+             flat(0.150f, 0)},
+            {.sides = 8, .paint = sole, .front = {0, 1, 0}, .unit = 0.03f * s});
+    addTube(o, {band(0.044f, 0, 0), band(0.045f, 0.0405f, 0.036f), band(0.068f, 0.0425f, 0.031f), band(0.069f, 0, 0)},
+            {.sides = 8, .paint = strap, .front = {0, 1, 0}, .unit = 0.026f * s});
+}
+
 void addShoe(Making& o, float side, Paint paint, float ankle) {
     uint8_t foot = uint8_t(side < 0 ? leftFoot : rightFoot);
     float s = o.m.shape.height / 1.58f * (o.m.shape.female ? 1.f : 1.1f), x = side * o.m.legApart();

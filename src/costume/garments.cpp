@@ -105,6 +105,7 @@ const Garment garments[] = {
     {"tights",               [](Making& o) { addLegs(o, 1.60f); }},
     {"bare feet",            [](Making& o) { addLegs(o, 0, true); }},
     {"shoes",                shoes},
+    {"sandals",              [](Making& o) { for (float side : {-1.f, 1.f}) addSandal(o, side, o.cloth(colour::shoes), o.cloth(extra)); }},
     {"boots",                [](Making& o) { for (float side : {-1.f, 1.f}) addShoe(o, side, o.cloth(colour::shoes, Surface::shoe), 0.62f); }},
     // over it
     {"bow",                  [](Making& o) { addBow(o, topAccent, 1, 0.012f, 0.010f); }},

@@ -44,6 +44,8 @@ void addEars(Making& o);
 void addHand(Making& o, float side);
 void addLeg(Making& o, float side, const std::vector<LegPoint>& points, Paint paint, int sides = 7, float style = 0);
 void addShoe(Making& o, float side, Paint paint, float ankle = 0);
+/// A flat sole under a bare foot, and a band over it.
+void addSandal(Making& o, float side, Paint sole, Paint strap);
 
 /// The trunk at a height: half width, reach to the front and to the back.
 struct Girth {
