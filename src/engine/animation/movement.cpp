@@ -77,7 +77,8 @@ void Movement::advance(float seconds, float distance) {
     travel(before);
 
     if (changed_) pose_ = due(graph_->poses);
-    if (wish_.state >= 0) takeWish();
+    for (Wish* wish : {&wish_, &upperWish_})
+        if (wish->state >= 0) take(std::exchange(*wish, {}));
     if (!triggers_.empty()) takeTriggers(seconds);  // they act from whatever was just faded to
     const Clip& last = clip(body_.state);
     bool over =
@@ -119,8 +120,8 @@ void Movement::takeTriggers(float seconds) {
     std::erase_if(triggers_, [](const Waiting& waiting) { return waiting.left <= 0; });
 }
 
-void Movement::takeWish() {
-    auto [state, seconds, upper, onlyToStand] = std::exchange(wish_, {});
+void Movement::take(const Wish& wish) {
+    const auto& [state, seconds, upper, onlyToStand] = wish;
     if (onlyToStand && dueState(pose_) != graph_->start) return;
     const Graph::State* known = size_t(state) < graph_->states.size() ? &graph_->states[size_t(state)] : nullptr;
     if (!known || !known->clip) return;

@@ -12,7 +12,7 @@ public:
     float value(int parameter) const { return values_[size_t(parameter)]; }
     void set(int parameter, float value);
     void trigger(int parameter) { triggers_.push_back({parameter, graph_->patience}); }
-    void fadeTo(int state, float seconds, bool upper) { wish_ = {state, seconds, upper}; }
+    void fadeTo(int state, float seconds, bool upper) { (upper ? upperWish_ : wish_) = {state, seconds, upper}; }
     /// Onto one's feet, step by step, if standing is what is due.
     void getUp() { wish_ = {graph_->getUp, 0, false, true}; }
 
@@ -72,7 +72,7 @@ private:
     float speed() const { return values_[0]; }
     void travel(float before);
     void takeTriggers(float seconds);
-    void takeWish();
+    void take(const Wish& wish);
     const Graph::Pose* due(const std::vector<Graph::Pose>& rows) const;
     int dueState(const Graph::Pose* pose) const;
     float fadeOf(int state) const;
@@ -88,7 +88,7 @@ private:
     Track body_, upper_;
     std::vector<float> values_;
     std::vector<Waiting> triggers_;
-    Wish wish_;
+    Wish wish_, upperWish_;  ///< a carrier's hold and its steps are two things
     Step step_;
     const Graph::Pose* pose_ = nullptr;  ///< the row that is due, kept until a parameter changes
     int shown_, shownUpper_ = -1;
