@@ -287,6 +287,8 @@ const Doing doings[] = {
      [](Life& life) {
          life.go(life.main->blackBoard->position() + vec3(-1.2f, -1.2f, 0));
          getOff(life.player());
+         vehicleAt(vehicle::bicycle)
+             ->setPosition(life.player().object().position());  // something else to press (A) for
          startDrawing(*life.main, life.main->blackBoard);
          life.pass(0.5f);
      },

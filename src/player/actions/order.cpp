@@ -10,6 +10,7 @@ constexpr const Actions* order[] = {
     &actions::modes,
     &actions::riding,
     &actions::cardTable,
+    &actions::drawing,
     &actions::detonator,
     &actions::phone,
     &actions::talking,

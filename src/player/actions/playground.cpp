@@ -84,7 +84,7 @@ void swing(Moment& now) {
     if (now.offer(wording("(A)ブランコに乗る", "(A)play on a swing"))) getOnSwing(now.player, seat);
 }
 
-constexpr Action all[] = {chalk, blackboard, slide, wheel, swing, crane, vault};
+constexpr Action chalking[] = {chalk}, all[] = {blackboard, slide, wheel, swing, crane, vault};
 }  // namespace
 
-const Actions actions::playground = all;
+const Actions actions::drawing = chalking, actions::playground = all;
