@@ -227,7 +227,10 @@ Now perform(const Step& step, double since) {
     if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;
     if (what == "type") return input::sendText(joined(w, 1)), Now::done;
     if (what == "picture" && w.size() > 1) return takePicture(w[1], since);
-    if (what == "film") return beginFilm(w), Now::done;
+    if (what == "film") {
+        beginFilm(w);
+        return play.film.empty() && since < 0.05 ? Now::waits : Now::done;  // the last picture is still drawn
+    }
     if (what == "print") {
         std::string fault, found = answer(Words(w.begin() + 1, w.end()), fault);
         std::printf("%s: %s\n", joined(w, 1).c_str(), fault.empty() ? found.c_str() : fault.c_str());
