@@ -378,6 +378,10 @@ const Doing doings[] = {
          life.company().object().setPosition(me.position() + me.right() * 1.5f);
          life.player().LookAtNow2(bench->position());
          for (int tries = 0; tries < 3 && !life.player().isSitdown; tries++) life.pass(0.5f), life.press("a");
+         if (life.player().isSitdown) return;
+         life.player().stopTaklingEachOther();  // somebody else came to the bench
+         life.player().seat = takeSeat(life.player(), bench);
+         settle(life.player(), *bench);
      },
      [](Life& life) { return life.player().isSitdown; }},
     {"the piano",

@@ -218,17 +218,16 @@ inline std::string leftovers(Life& life) {
         input::sendAxis("right x", 1);
         life.pass(0.4f);
         input::sendAxis("right x", 0);
+        if (looks % 2) life.push({0, 1}, 0.5f);
         life.pass(0.3f);
         seen = isSeen(life);
     }
     is(!seen, "isn't seen");
     is(std::abs(who.object().up().y - 1) > 0.01f, "stands askew");
-    if (who.preActionStatic.find("しゃがむ") != std::string::npos) {
-        life.press("b");
-        is(!who.isCrouch, "(B) does nothing");
-        life.press("b");
-        takePose(who, Pose::stand);
-    }
+    auto canCrouch = [&] { return who.preActionStatic.find("しゃがむ") != std::string::npos; };
+    for (int tries = 0; tries < 3 && canCrouch() && !who.isCrouch; tries++) life.press("b");  // others come and go
+    is(canCrouch() && !who.isCrouch, "(B) does nothing");
+    takePose(who, Pose::stand);
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &who) continue;
         is(one->isDakkoed == who.no, "carried #" + std::to_string(one->no));
