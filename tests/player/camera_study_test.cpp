@@ -117,8 +117,8 @@ void print(const char* name, std::vector<Look>& looks) {
 }  // namespace
 
 TEST_CASE("study: the camera everywhere" * doctest::skip()) {
-    Study study;
     for (const Manner& manner : manners) {
+        Study study;  // an hour later somebody would have been sent to bed
         std::vector<Look> looks;
         float facing = 0;
         for (const auto& [name, place] : study.places)
