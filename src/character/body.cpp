@@ -57,12 +57,14 @@ void Character::bindBody() {
 
     skinRender = part(*body, {"mesh", "f02_h_Merged", "m01_schoolwear_000_h", "U_Char", "Naoko_skin", "Body_skin"});
     modelClothes = part(*body, {"Naoko_Maid", "Armor_body"});
+    modelClothes2 = part(*body, {"Soldier_shirt"});
 
     playerHead = figure->bone(Bone::head);
     playerNeck = figure->bone(Bone::neck);
     playerTorso = figure->bone(Bone::spine);
     playerHipmaster = figure->bone(Bone::hips);
     playerRightHand = figure->bone(Bone::rightHand);
+    playerLeftHand = figure->bone(Bone::leftHand);
 }
 
 void Character::setupNPC() {
@@ -171,19 +173,20 @@ void Character::setupNPC2() {
     if (Baloon) return;
     Baloon = object().childNamed("characterUI");
     if (!Baloon) return;
-    auto mark = [&](const char* name, Ref<Sprite>& sprite) {
-        const ObjectRef place = Baloon->childNamed(name);
-        sprite = place ? place->get<Sprite>() : nullptr;
+    auto mark = [&](const char* name, ObjectRef& place, Ref<Sprite>& sprite) {
+        place = Baloon->childNamed(name);
+        if (!place) return;
+        sprite = place->get<Sprite>();
         if (sprite) sprite->setEnabled(false);
     };
-    mark("SmileImage", SmileImage);
-    mark("NamidaImage", NamidaImage);
-    mark("WarnImage", WarnImage);
+    mark("SmileImage", SmileTransform, SmileImage);
+    mark("NamidaImage", NamidaTransform, NamidaImage);
+    mark("WarnImage", WarnTransform, WarnImage);
     Fukidasi = Baloon->childNamed("Fukidasi");
     if (Fukidasi) {
         fukidasi = Fukidasi->get<Label>();
-        fukidasi->setText("");
-        Fukidasi->setOn(false);
+        fukidasi->setText(preTalkText);
+        Fukidasi->setOn(!preTalkText.empty());
     }
     if (ObjectRef name = Baloon->childNamed("StatusText")) StatusText = name->get<Label>();
     if (ObjectRef hearts = Baloon->childNamed("HeartParticle")) heart = hearts->get<Particles>();

@@ -10,14 +10,16 @@ class SoundSource;
 struct BodyParts {
     ObjectRef modelObject;  ///< the body itself
     Ref<Animator> anim;
-    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;  ///< its bones, whoever it is
-    ObjectRef ob1, ob2;                                                               ///< pen and chalk in its hand
+    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerLeftHand,
+        playerNeck;      ///< its bones, whoever it is
+    ObjectRef ob1, ob2;  ///< pen and chalk in its hand
     // On the person, whichever body it has
     Ref<Body> rb;
     Ref<Mover> cc;
     Ref<SoundSource> audioSource;
 
     bool isNoRagDoll = false;  ///< stands or sits; otherwise it lies as it fell
+    bool isRagDoll = false;    ///< counts as limp, however it stands
     bool existHead = true;     ///< zombies can lose theirs
     bool isLeftOut = false;    ///< beyond the number of pupils that the title asks for: away all day
     bool isGone = false;       ///< everything about this person was put away: see Character::leaveScene

@@ -20,6 +20,9 @@ bool Character::isTeacher(int type0) {
     return (type0 >= CharaType::classTeacher && type0 <= CharaType::lecturer) || type0 == CharaType::sakura;
 }
 
+int Character::getMyClassNo(int no2) { return Main::getMyClassNo(no2); }
+bool Character::Random(float val) { return Main::Random(val); }
+
 ObjectRef Character::getLocker(int no2) {
     Ref<Character> who = person(no2);
     if (!who) return nullptr;

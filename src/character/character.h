@@ -75,6 +75,8 @@ public:
     void changeBody(std::string_view model);
     static ObjectRef getLocker(int no2);  ///< the shoe locker
     static bool isTeacher(int type0);     ///< staff, officers included
+    static int getMyClassNo(int no2);
+    static bool Random(float val);  ///< true with about this probability
 
     static std::string getName(int no2);         ///< as every text shows it
     static std::string getLname(int no2);        ///< given name
@@ -139,6 +141,7 @@ public:
     Routine<bool> move(vec3 pos, quat rot);      ///< to a point, ending turned like this
     void personalSpace();                        ///< makes room where several people were put down on one spot
     void personalSpaceMini();                    ///< the same for narrow rooms
+    static vec3 getPosWithY(vec3 pos, float y);  ///< higher by so much, never below the ground
     static bool inSeaWater(int no2);
     float waterDepth() const;  ///< metres of water over the ground on which somebody stands; 0 on land
 
@@ -329,6 +332,7 @@ public:
 
     // --- costume/
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
+    void delayedChange();          ///< saves the new look of the player, and dresses it
     void removeAcce(const std::string& name);
     void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
     bool isUniform(int no2);                        ///< wears what the school, or the job, asks for
@@ -338,6 +342,11 @@ public:
     void smileSakura();
     void angrySakura();
     void sadSakura();
+    // Kept in `emotionFace`.
+    void NormalFace();
+    void AngryFace();
+    void ScaredFace();
+    void DeadFace();
 
     // --- ui/
     void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head

@@ -58,6 +58,7 @@ void Character::onFrame() {
     if (surplus) return stayAway(*this);
     if (isLeftOut) isExit = isLeftOut = false;
     if (!playerHipmaster) setupNPC();
+    if (magicFlag) return;
     if (isPlayer) fallOffToys(*this);
     if (game.isTopMenu && (isPlayer || zomFlag)) return isPlayer ? BaloonUpdate() : void();
     if (!game.loadComplete3) return;
@@ -127,12 +128,12 @@ void Character::onFrame() {
 namespace {
 void dropLimpBody(Character& who) {
     Ref<Character> carried = person(who.isDakko);
-    if (!carried || carried->isDead || carried->isExit) letGo(who);
+    if (!carried || carried->isDead || carried->isExit || carried->isRagDoll) letGo(who);
 }
 
 /// Off whatever swings or turns.
 void fallOffToys(Character& who) {
-    if (!who.isJump && !who.isDead && !who.isSleep) return;
+    if (!who.isJump && !who.isDead && !who.isSleep && !who.isRagDoll) return;
     leaveSwings(who);
     if (std::exchange(who.main->inKrutil, false)) stepOff(who);
 }

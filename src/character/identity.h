@@ -11,6 +11,7 @@ struct Identity {
     int sex = 0;               ///< 0 female, 1 male
     int model = 0;             ///< BodyModel: body model number
     int fname = 0, lname = 0;  ///< Family name and given name, by their places in Main::fnames and Main::lnames
+    int character = 0;         ///< 0..99, by the name
     int clubNo = 0;            ///< ClubCode: club, or council or committee role
     /// The club-style activity used for the current physical-education lesson, keyed like ClubCode; set by
     /// Main::TaikuClass, Main::FreeTime and Main::lunchTime

@@ -11,6 +11,7 @@ inline constexpr float waterSurface = -0.3f;
 struct Looking {
     std::optional<vec3> lookPoint;   ///< in the air, as long as there is something to see
     int lookTarget = -1;             ///< slot of whom it looks at; -1 nobody
+    bool lookTargetFlag = true;      ///< also looks at whoever is near by itself
     int lookTarget2 = -1;            ///< the same at cards, and before anybody else
     float lookWeight = 0;            ///< 0..1: how far the head has turned
     int lookCount = 0;               ///< how often it has: then it has seen enough

@@ -85,7 +85,7 @@ std::string roleOf(const Character& who) {
         }
     }();
     return filled(form,
-                  {{"class", std::to_string(Main::getMyClassNo(who.no))}, {"number", std::to_string(who.no + 1)}});
+                  {{"class", std::to_string(Character::getMyClassNo(who.no))}, {"number", std::to_string(who.no + 1)}});
 }
 }  // namespace
 

@@ -97,7 +97,7 @@ bool goToRestroom(Character& who) {
     if (who.urine >= 100 && who.wait) return false;
     if (!canDo(who.sex ? st::mensToilet : st::actToilet)) return false;
 
-    size_t lesson = size_t(Main::getMyClassNo(who.no) - 1);
+    size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
     bool inLesson = who.type == CharaType::student && who.state == st::gotoClassRoom &&
                     lesson < Main::startStudy.size() && Main::startStudy[lesson];
     who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
@@ -116,6 +116,10 @@ bool goToRestroom(Character& who) {
 
 void grumble(Character& who) {
     if (who.distCamera >= 15 || who.isCommunicate) return;
+    if (who.isBarabara >= 1) {
+        who.emotion -= frameTime;
+        return who.showTalkText(words("痛い", "Ouch!"));
+    }
     if (who.fukidasi && !who.fukidasi->text().empty()) return;
     // Nobody complains of what can't be helped.
     const int restroom = who.sex ? st::mensToilet : st::actToilet;

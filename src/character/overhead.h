@@ -9,13 +9,15 @@ class Particles;
 class Sprite;
 
 struct Overhead {
-    ObjectRef Baloon;                                ///< holds all of it, and turns to the camera
-    Ref<Label> StatusText;                           ///< the name
-    ObjectRef Fukidasi;                              ///< the balloon ...
-    Ref<Label> fukidasi;                             ///< ... what it says ...
-    float ballonTalkTimer = 0;                       ///< ... and for how many seconds
-    Ref<Sprite> SmileImage, NamidaImage, WarnImage;  ///< a smile, tears, a warning
-    Ref<Particles> heart;                            ///< over whoever is in love
+    ObjectRef Baloon;                                          ///< holds all of it, and turns to the camera
+    Ref<Label> StatusText;                                     ///< the name
+    ObjectRef Fukidasi;                                        ///< the balloon ...
+    Ref<Label> fukidasi;                                       ///< ... what it says ...
+    float ballonTalkTimer = 0;                                 ///< ... and for how many seconds
+    std::string preTalkText;                                   ///< what it says at first
+    Ref<Sprite> SmileImage, NamidaImage, WarnImage;            ///< a smile, tears, a warning
+    ObjectRef SmileTransform, NamidaTransform, WarnTransform;  ///< where these hang
+    Ref<Particles> heart;                                      ///< over whoever is in love
     bool isHeartMoving = false;
     float pointTimer = 0;  ///< seconds until the next word may rise beside the head
 };

@@ -45,6 +45,8 @@ vec3 insideRide(const Character& who, vec3 at) {
             std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ)};
 }
 
+vec3 Character::getPosWithY(vec3 pos, float y) { return {pos.x, std::max(0.f, pos.y + y), pos.z}; }
+
 void Character::personalSpace() { giveWay(*this, 1.1f); }
 void Character::personalSpaceMini() { giveWay(*this, 0.5f); }
 

@@ -129,5 +129,5 @@ void Character::LookNearestCharacter() {
     if (distance > 8 || other == lookTarget) return;
     if (state == st::gotoSchool && (!fukidasi || fukidasi->text().empty()))
         showTalkText(words("おはー", "Good morning"));
-    LookAtTarget(other);
+    if (lookTargetFlag) LookAtTarget(other);
 }

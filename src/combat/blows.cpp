@@ -90,6 +90,8 @@ bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
 
 Routine<> strike(Character& who, const Stroke& stroke) {
     const bool isPlayer = who.no == Character::playerNo;
+    bool& first = isPlayer ? who.main->FirstAttack : who.firstAttack;
+    first = true;
     std::vector<int> struck;
     bool knocked = false;
     // The last movement counts until it has faded.
@@ -126,12 +128,15 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 }
                 if (isPlayer) stainPlayer();
                 takeHarm(*other, harm::blow, harm);
+                first = false;
                 if (!isPlayer) co_return;
             }
             if (!knocked && isPlayer) knocked = strikeThing(who, stroke, edge);
         }
         co_await nextFrame();
     }
+    first = false;
+    if (isPlayer) who.main->inAttack = false;
 }
 
 void begin(Character& who, const char* movement) {

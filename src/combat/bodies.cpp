@@ -134,6 +134,7 @@ void Character::dragConnect(int no2, const std::string& name) {
     Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
     const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
     if (!limbs || !grip || !bone) return;
+    dragPart = name;
     limbs->moveBy(playerRightHand->position() - bone->position());
     grip->kind = Joint::Kind::ball;
     grip->connect(limbs->body(name));
@@ -142,6 +143,7 @@ void Character::dragConnect(int no2, const std::string& name) {
 void Character::dragDisConnect(int no2) {
     if (no2 < 0) return;
     if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
+    dragPart.clear();
     for (int* hand : {&isDrag, &isDrag2})
         if (*hand == no2) *hand = -1;
 }

@@ -19,5 +19,6 @@ struct Crime : Deed {
     float crimeTimer = 0;  ///< what is left of that second
     /// Staff member assigned to respond to this character (a body to attend or a culprit to chase), -1 none
     int targetedTeacher = -1;
-    bool isJailed = false;  ///< in the cell, until the next bell
+    bool firstAttack = false;  ///< its first blow at a culprit is still to come
+    bool isJailed = false;     ///< in the cell, until the next bell
 };

@@ -116,6 +116,7 @@ void Character::Heal(int no2) {
     who->restoreRagDoll(true);
     if (who->type != sakura && who->type != naoko && !isBornZombie(*who))
         main->setupHair(no2, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
+    who->NormalFace();
     who->hungry = 0;
     who->o2 = 100;
     who->hp = who->hpMax;

@@ -143,7 +143,7 @@ void hurtUndead(Hurt& h) {
         return;
     }
     who.hp = 0;
-    if (h.kind.isCounted) countZombie(h);
+    if (h.kind.counts == HarmKind::everybody) countZombie(h);
     lootUndead(h);
     if (h.kind.isPlain()) {
         who.killedVoice();
@@ -172,7 +172,8 @@ void killHuman(Hurt& h) {
     h.pays(loot);
     who.kill(h.harm.along, h.harm.push);
     if (who.no == Character::playerNo) return endGame(who);
-    if (h.isPlayers() && h.kind.isCounted && !who.main->isZombie) Main::humanKillerCount++;
+    if (isStaff(who) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
+    if (h.isPlayers() && h.kind.counts == HarmKind::everybody && !who.main->isZombie) Main::humanKillerCount++;
 }
 
 // --- what the victim does
@@ -285,7 +286,7 @@ void hurtHuman(Hurt& h) {
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
-    const bool lies = who.isDead || who.hp <= 0;
+    const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
     const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
                        kind.answer == HarmKind::ofBlows && !who.zomFlag && !lies;
     Hurt h{who, isToy ? harm::toy : kind, harm, by};

@@ -29,7 +29,8 @@ struct HarmKind {
     bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more
     bool isCrime = false;                     ///< the player's; whoever sees it does something about it
     bool isResented = false;                  ///< the victim thinks less of who did it
-    bool isCounted = true;                    ///< the player has one more on its conscience, or to its credit
+    enum Tally : uint8_t { nobody, staff, everybody };
+    Tally counts = everybody;  ///< whose deaths are counted
     enum Spoils : uint8_t { nothing, coins, purse, most };
     Spoils ofUndead = coins;  ///< what a zombie leaves: a few coins for the player, or its money for whoever killed it
     Answer answer = dodge;    ///< what the victim does
@@ -57,7 +58,7 @@ constexpr HarmKind shot{.guard = 0.5f,
                         .lootFrom = 0.1f,
                         .lootTo = 0.1f,
                         .isResented = true,
-                        .isCounted = false,
+                        .counts = HarmKind::nobody,
                         .ofUndead = HarmKind::most,
                         .answer = HarmKind::ofShots};
 constexpr HarmKind blast{.guard = 0.2f,
@@ -65,7 +66,7 @@ constexpr HarmKind blast{.guard = 0.2f,
                          .bleeds = false,
                          .byPart = false,
                          .undeadByPart = false,
-                         .isCounted = false,
+                         .counts = HarmKind::staff,
                          .answer = HarmKind::none};
 constexpr HarmKind fire{.guard = 0.2f,
                         .weight = 1,

@@ -13,11 +13,14 @@ struct Health {
     bool isIced = false, isRocked = false;  ///< in ice, or turned to stone
     bool isBurnt = false;                   ///< black with soot
     int bloody = 0;                         ///< stains
+    int isBarabara = 0;                     ///< from 1 on it feels nothing but pain
+    bool magicFlag = false;                 ///< under a spell that holds it still
     float dropPositionY = 0;                ///< height from which it falls
 
     bool zomFlag = false;     ///< a zombie, by birth or since a bite
     int zomMaster = -1;       ///< slot of the zombie that it follows
     bool killerFlag = false;  ///< a masked killer; also the player in that mask
+    bool vampFlag = false;    ///< a vampire
     bool mayuFlag = false;    ///< a killer's captive
     int zombieKillCount = 0;  ///< so many has it defeated
 };

@@ -16,10 +16,12 @@ struct Horror {
     ObjectRef SpawnZ, SpawnZ2, SpawnZ3;  ///< where they come from; the third calls ten when one steps on it ...
     bool spawnZ3flag = false;            ///< ... once
     Ref<::incinerator> incinerator;
+    ObjectRef Spawn;  ///< where everybody else comes from
 
     // What the player has in use
-    bool isSniper = false;   ///< looks through the scope
-    ObjectRef waterEffect0;  ///< the jet of the water gun
+    bool isSniper = false;                       ///< looks through the scope
+    bool inAttack = false, FirstAttack = false;  ///< strikes, and has hit nobody yet
+    ObjectRef waterEffect0;                      ///< the jet of the water gun
     Ref<Particles> waterEffect;
     bool useDynamite = false;       ///< there is dynamite somewhere, and the player has the detonator
     std::vector<ObjectRef> blades;  ///< that fly about a wand

@@ -122,6 +122,7 @@ Routine<> Character::stateGotoAccident() {
         co_await scaledWait(3, 3);
         if (Ref<Character> body = person(deadNo); body && body->isDead) co_await goToBody(*this);
         kneel(*this, false);
+        NormalFace();
     }
     static_cast<Deed&>(*this) = {};
     goOnWith(st::freetime);
@@ -307,6 +308,7 @@ Routine<> Character::stateGotoCapture() {
         setPace(*this, 0);
         LookAtNow(murderNo);
         co_await scaledWait(3, 3);
+        AngryFace();
     }
     if (culprit) runTo(*this, *culprit);
     if (fights) {
@@ -327,6 +329,7 @@ Routine<> Character::stateGotoCapture() {
             }
             if (bearerOf(*culprit)) break;  // somebody else has it
             const bool gameGoesOn = culprit->no != playerNo || Main::Auto || captureReason == reason::offLimits;
+            NormalFace();
             if (!gameGoesOn) {
                 arrestPlayer(*this, *culprit);
                 co_await standBy(*this, culprit->no);
@@ -336,6 +339,7 @@ Routine<> Character::stateGotoCapture() {
             co_return goOnWith(st::gotoPrison);
         }
     }
+    NormalFace();
     showTalkText("");
     static_cast<Deed&>(*this) = {};
     goOnWith(st::freetime);

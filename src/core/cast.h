@@ -27,11 +27,13 @@ struct Cast {
     std::vector<int> leaders;  ///< captains by club, from 1 on
     int JasonCount = 0;        ///< masked killers that came so far
 
-    /// How many of a kind there are now, for the status line: zombies, pupils, staff, officers, masked killers.
-    static inline int zomCount = 0, stuCount = 0, teaCount = 0, polCount = 0, oniCount = 0;
+    /// How many of a kind there are now, for the status line: zombies, pupils, staff, officers, masked killers,
+    /// vampires.
+    static inline int zomCount = 0, stuCount = 0, teaCount = 0, polCount = 0, oniCount = 0, vampCount = 0;
     /// People whom the player has killed since a witness last saw it.
     static inline int humanKillerCount = 0;
-    Ref<Character> cc;  ///< the player, for the buttons of the panels
+    static inline int teacherKillCount = 0;  ///< staff who were killed
+    Ref<Character> cc;                       ///< the player, for the buttons of the panels
 
     // How newcomers are called and look.
     /// Given and family names, in Japanese and in the second form.

@@ -17,6 +17,10 @@ void Main::playSound(std::string_view au) {
     if (audioSource) audioSource->playOnce(au);
 }
 
+void Main::stopSound() {
+    if (audioSource) audioSource->stop();
+}
+
 void Main::playSoundLoop2(std::string_view au) { loop(audioSource2, au); }
 
 void Main::stopSound2() {

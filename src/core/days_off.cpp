@@ -10,6 +10,7 @@
 #include "npc/activities.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
+#include "world/landmarks.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -96,4 +97,18 @@ bool Main::canChangeEventNPC(int no2) const {
     // Whoever rides up the mountain or skis down goes on arrival.
     if (!who->strapped && (who->freeze || who->object().parent())) return false;
     return !isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison});
+}
+
+void Main::setMyState(int no) {
+    Ref<Character> who = person(no);
+    if (!who) return;
+    ObjectRef goal;
+    if (state == st::gotoSchool || state == st::gotoClassRoom) {
+        goal = getMyDesk(no);
+        if (int teacher = no - TeacherStartNo; state == st::gotoClassRoom && who->type == classTeacher)
+            goal = find("/School/TeacherRoom/Chair" + (teacher ? " (" + std::to_string(teacher) + ")" : ""));
+    } else if (state == st::gotoShop) {
+        goal = landmark(main2, mark::schoolStore);
+    }
+    request(*who, state, goal);
 }

@@ -181,11 +181,15 @@ void Main::gameInit() {
     ScopeFrame = frame("/Canvas/Game/Scope");
     for (size_t i = 0; i < freeSeat.size(); i++)
         freeSeat[i] = find("/School/FreeSeat/Chair (" + std::to_string(i) + ")");
+    waypoint.assign(15, nullptr);
+    for (size_t i = 0; i < waypoint.size(); i++) waypoint[i] = find("/Waypoint/ (" + std::to_string(i) + ")");
     Toilet01Pos = find("/School/Toilet/Toilet01");
     Toilet02Pos = find("/School/Toilet/Toilet02");
     CafeChair = withTag("CafeChair");
     CafeFood = withTag("CafeFood");
     CafeFood2 = withTag("CafeFood3");
+    lights = withTag("LIGHT");
+    LightFlag = true;
     LightOff();
 
     ClockLong2.clear(), ClockShort2.clear();

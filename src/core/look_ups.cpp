@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 
 Ref<Main> gameManager() {
@@ -44,3 +45,7 @@ void Main::CopyTransformRecursively(ObjectRef src, ObjectRef dst) {
     for (Object& part : src->children())
         if (ObjectRef twin = dst->childNamed(part.name().text())) CopyTransformRecursively(part, twin);
 }
+
+bool Main::Random(float val) { return float(randomInt(0, 9999)) <= val * 10000; }
+
+bool Main::isAnime(std::string_view name) const { return cc && cc->anim && cc->anim->playing(name); }

@@ -82,9 +82,12 @@ public:
     /// Places and turns of all parts of the same name.
     static void CopyTransformRecursively(ObjectRef src, ObjectRef dst);
     void playBGM(std::string_view au);    ///< music, in a loop
+    static bool Random(float val);        ///< true with about this probability
     void playSound(std::string_view au);  ///< once, over the music, heard everywhere
+    void stopSound();
     void playSoundLoop2(std::string_view au);  ///< the player's steps and engines
     void stopSound2();
+    bool isAnime(std::string_view name) const;  ///< of the player
     void setSnow(float snow);
     Routine<> makeSnow();  ///< the ground turns white
     void Sunny();
@@ -116,6 +119,7 @@ public:
     void physicalMeasure();
     void Graduation();
     bool canChangeEventNPC(int no2) const;      ///< may an event take this person?
+    void setMyState(int no);                    ///< sends a person where the school is now
     void rideFerrisWheel();                     ///< people get on the lowest gondola
     Routine<> doFireWorks(int type, vec3 pos);  ///< a show of twice as many bursts, with onlookers
     void doFireWorks(std::string_view name, vec3 pos);
@@ -147,6 +151,7 @@ public:
     float joystickLy() const;
     float joystickRx() const;
     float joystickRy() const;
+    float joystickAxis3() const;
 
     // --- items/
     static bool isBag(ObjectRef item);

@@ -24,6 +24,8 @@ struct SchoolDay {
 
     static inline std::vector<ObjectRef> studentChair;  ///< of each pupil, by slot
     static inline std::vector<ObjectRef> freeSeat;      ///< chairs for breaks
+    static inline std::vector<ObjectRef> waypoint;      ///< places to stroll to
+    static inline ObjectRef busStop;                    ///< in the town
     static inline ObjectRef Toilet01Pos, Toilet02Pos;   ///< the cabins of the girls
     std::vector<ObjectRef> points;                      ///< places in the town, by number: see `point`
     std::vector<ObjectRef> myHome;                      ///< houses, by number

@@ -104,6 +104,7 @@ void Main::spawn(int type) {
     if (type <= reimu) {
         newcomer->lname = drawName(English ? lnamesE : lnames, hensu);
         newcomer->fname = drawName(English ? fnamesE : fnames, hensu);
+        newcomer->character = (newcomer->fname + 3 * newcomer->lname) % 100;
         if (type == hairdresser) newcomer->fname = 170;
         newcomer->sex = isBoy(type, slot);
         if (isSlim(slot)) newcomer->model = 1;

@@ -76,7 +76,9 @@ void Main::onStart() {
     for (ObjectRef marker : withTag("Respawn")) hide(marker);
     numberHouses(*this);
     hide(findAny("/SCHOOL_ALL/pool/poolNavMesh"));
+    busStop = anchor("/WayPoint/busStop");
     Things::bus = anchor("/bus");
+    if (Things::bus) bus0 = Things::bus->get<::bus>();
     tram = anchor("/Tram");
 
     setButton();
@@ -110,7 +112,7 @@ void Main::Awake2() {
     isTopMenu = true;
     isBlackBoard = footStep = 0;
     shopperNo = shopperNo2 = shopperNo3 = nurseNo = -1;
-    humanKillerCount = 0;
+    humanKillerCount = teacherKillCount = 0;
 
     loadRecords();
     envCopy();
@@ -140,6 +142,7 @@ void Main::Awake2() {
     netGhostName.assign(15, nullptr);
     netGhostIsItemHave.assign(15, 0);
     mobiles.assign(10, -1);
+    mobilesCC.assign(10, nullptr);
     freeSeat.assign(37, nullptr);
     startStudy.assign(size_t(classMax), false);
     leaders.assign(10, -1);
@@ -178,6 +181,8 @@ void findAnchors(Main& main) {
     }
     main.subCamera = findAny("/Camera/Camera");
     if (main.subCamera) main.subCamera->setOn(false);
+    main.sun = anchor("/Directional light");
+    main.Spawn = anchor("/WayPoint/Spawn");
     main.SpawnZ = anchor("/WayPoint/SpawnZ");
     main.SpawnZ2 = anchor("/WayPoint/SpawnZ2");
     main.SpawnZ3 = anchor("/WayPoint/SpawnZ3");

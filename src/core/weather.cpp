@@ -10,9 +10,11 @@ namespace {
 ObjectRef over(const Ref<Character>& player, const char* effect) {
     return player ? create(effect, player->object()) : nullptr;
 }
-void play(ObjectRef effect, std::string_view name) {
+Ref<Particles> play(ObjectRef effect, std::string_view name) {
     ObjectRef part = effect ? effect->findNamed(name) : nullptr;
-    if (Ref<Particles> particles = part ? part->get<Particles>() : nullptr) particles->play();
+    Ref<Particles> particles = part ? part->get<Particles>() : nullptr;
+    if (particles) particles->play();
+    return particles;
 }
 }  // namespace
 
@@ -30,8 +32,8 @@ void Main::Rainny() {
     whether = 1;
     sky::now().rain = 1;
     whether1 = over(person(playerNo), "Rain Storm Parent Mobile");
-    play(whether1, "RainInner");
-    play(whether1, "RainOuter");
+    RainInner = play(whether1, "RainInner");
+    RainOuter = play(whether1, "RainOuter");
 }
 
 void Main::SunShower() {
@@ -44,8 +46,8 @@ void Main::Snowy() {
     Sunny();
     whether = 1;
     whether1 = over(person(playerNo), "Snow Blizzard Parent Mobile");
-    play(whether1, "SnowInner");
-    play(whether1, "SnowOuter");
+    RainInner = play(whether1, "SnowInner");
+    RainOuter = play(whether1, "SnowOuter");
     settling.stop();
     settling = start(makeSnow());
 }
@@ -70,9 +72,11 @@ Routine<> Main::makeSnow() {
 
 void Main::LightOn() {
     constexpr float low = 0.12f;
+    LightFlag = true;
     sky::now().lamps = isStalked ? low : 1;
 }
 
 void Main::LightOff() {
+    LightFlag = false;
     sky::now().lamps = -1;  // dusk and rain still light some of them
 }

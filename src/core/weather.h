@@ -5,9 +5,15 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/component.h"
 
+class Particles;
+
 struct Weather {
-    int whether = 0;               ///< 1 while rain or snow falls from a dark sky
-    float weatherTimer = 0;        ///< seconds until it changes
-    ObjectRef whether1, whether2;  ///< what falls, and the lightning
-    Running settling;              ///< lets the snow settle
+    int whether = 0;                                    ///< 1 while rain or snow falls from a dark sky
+    float weatherTimer = 0;                             ///< seconds until it changes
+    ObjectRef whether1, whether2;                       ///< what falls, and the lightning
+    Running settling;                                   ///< lets the snow settle
+    static inline Ref<Particles> RainInner, RainOuter;  ///< near the player, and farther off
+    ObjectRef sun;
+    std::vector<ObjectRef> lights;  ///< the lamps ...
+    bool LightFlag = true;          ///< ... and whether they are on
 };

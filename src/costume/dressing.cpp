@@ -110,6 +110,12 @@ ObjectRef boneFor(const Character& who, Name thing) {
 }
 }  // namespace
 
+void Character::delayedChange() {
+    if (!main) return;
+    main->envSave();
+    main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
+}
+
 void Character::AcceEquip(ObjectRef ob) {
     if (!ob) return;
     bindBody();

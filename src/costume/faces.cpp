@@ -38,6 +38,11 @@ void Character::smileSakura() { request(*this, randomInt(0, 9999) <= 4000 ? smil
 void Character::angrySakura() { request(*this, angry); }
 void Character::sadSakura() { request(*this, sad); }
 
+void Character::NormalFace() { emotionFace = 0; }
+void Character::AngryFace() { emotionFace = 1; }
+void Character::ScaredFace() { emotionFace = 2; }
+void Character::DeadFace() { emotionFace = 3; }
+
 void Character::onLateFrame() {
     bool asleep = sleep || isSleep || isDead || (anim && anim->value("Sleep") > 0);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;

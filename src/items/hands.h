@@ -6,6 +6,8 @@
 class Medicine;
 class Syringe;
 class animal;
+class buy;
+class chair;
 class suna;
 
 struct Hands {
@@ -19,6 +21,8 @@ struct Hands {
     ObjectRef pickupItemObj;  ///< to pick up or to use
     int pickupItem = -1;      ///< its number
     Ref<Medicine> pickupMed;
+    Ref<chair> pickupChair;
+    Ref<buy> pickupBuy;
     ObjectRef triggerItemObj;  ///< a place, a door ...
     Ref<suna> sunaObj;         ///< ... a sand pit ...
     Ref<::animal> animal;      ///< ... or an animal

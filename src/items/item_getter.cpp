@@ -81,6 +81,8 @@ void itemGetter::take(Object& thing) {
     }
     player.pickupItem = code;
     player.pickupItemObj = thing;
+    if (thing.name() == "item") player.pickupBuy = thing.get<buy>();
+    if (isOneOf(thing.name(), {"Chair", "bathChair"})) player.pickupChair = thing.getBelow<chair>();
     player.pickupMed = thing.get<Medicine>();
     if (player.pickupMed) player.pickupMed->updateName();
 }
@@ -96,6 +98,8 @@ void itemGetter::clear() {
     player.pickupItem = -1;
     player.pickupItemObj = player.triggerItemObj = nullptr;
     player.pickupMed = nullptr;
+    player.pickupBuy = nullptr;
+    player.pickupChair = nullptr;
     player.sunaObj = nullptr;
     player.animal = nullptr;
 }

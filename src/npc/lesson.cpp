@@ -68,12 +68,12 @@ Routine<> Character::stateGotoClassRoom() {
 
 namespace {
 bool isLessonOpen(const Character& who) {
-    const size_t room = size_t(Main::getMyClassNo(who.no) - 1);
+    const size_t room = size_t(Character::getMyClassNo(who.no) - 1);
     return room < Main::startStudy.size() && Main::startStudy[room];
 }
 
 Routine<> giveLesson(Character& who) {
-    const size_t room = size_t(Main::getMyClassNo(who.no) - 1);
+    const size_t room = size_t(Character::getMyClassNo(who.no) - 1);
     if (isLessonOpen(who) || room >= Main::startStudy.size()) {
         co_await who.scaledWait(3, 3);
         co_return who.showTalkText("");
@@ -118,6 +118,7 @@ Routine<> attendLesson(Character& who) {
     };
     if (who.seat) {
         sit(0.7f);
+        who.NormalFace();
         co_await who.stateGetItemFromDesk();
     } else {
         who.personalSpace();

@@ -13,7 +13,7 @@ namespace {
 Routine<> cryForBag(Character& who);
 
 constexpr int staffLocker = 8;
-int lockerOf(const Character& who) { return who.type == student ? Main::getMyClassNo(who.no) - 1 : staffLocker; }
+int lockerOf(const Character& who) { return who.type == student ? Character::getMyClassNo(who.no) - 1 : staffLocker; }
 /// Eight pairs of shoes, four above four; one for every eighth person.
 struct ShoeDoor {
     ObjectRef locker, door;

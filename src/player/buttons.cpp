@@ -32,3 +32,4 @@ float Main::joystickLy() const {
 }
 float Main::joystickRx() const { return input::axis("right x"); }
 float Main::joystickRy() const { return input::axis("right y"); }
+float Main::joystickAxis3() const { return input::axis("right x"); }

@@ -167,7 +167,7 @@ void Character::Player() {
         main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
     }
     isGround = inSeaWater(no);
-    if (!anim || !isNoRagDoll) return;
+    if (!anim || isRagDoll || !isNoRagDoll) return;
     if (!Main::Auto && !isMobile && !isSki) feelGround(*this);
     if (Main::Auto) {
         if (informationWindow && informationNo >= 0) information(informationNo);

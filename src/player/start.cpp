@@ -29,10 +29,13 @@ void Character::startPlayer() {
     gunTarget = find("GunTarget");
 
     mobiles.clear();
+    if (main) main->mobilesCC.assign(std::size(vehicles) + 1, nullptr);
     for (const Vehicle& row : vehicles) {
         mobiles.push_back(find(std::string("/Mobiles/") + row.name));
-        if (Ref<Mover> mover = mobiles.back() ? mobiles.back()->get<Mover>() : nullptr)
-            mover->setEnabled(false);  // until somebody drives it
+        Ref<Mover> mover = mobiles.back() ? mobiles.back()->get<Mover>() : nullptr;
+        if (!mover || !main) continue;
+        mover->setEnabled(false);  // until somebody drives it
+        main->mobilesCC[mobiles.size() - 1] = mover;
     }
     mobiles.push_back(nullptr);
 

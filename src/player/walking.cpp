@@ -169,10 +169,10 @@ void Character::PlayerControl() {
         if (isMobile) speed = 0;  // the vehicle stands, and hurts nobody
         return;
     }
-    if (!anim || !isNoRagDoll) return;
+    if (!anim || isRagDoll || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
     showTools(*this);
-    ax2 = main->joystickRx();
+    ax2 = main->joystickRx(), ay2 = main->joystickRy();
     if (isSki) return;
     if (isMobile) return drive();
     if (Ref<Character> carrier = person(isStraddle)) return ride(*this, *carrier);

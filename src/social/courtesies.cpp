@@ -75,6 +75,20 @@ Routine<> ThankYou(Ref<Character> who) {
     co_await seconds(3);
 }
 
+Routine<> targeted(Ref<Character> who) {
+    if (!isHere(who)) co_return;
+    const Holding still(*who, &Character::wait);
+    who->LookAtNow(Character::playerNo);
+    who->showTalkText("やばたにえん");
+    who->personalSpace();
+    if (who->anim) who->anim->fadeTo("Pose8");
+    who->isPoseDanceAnime = true;
+    co_await seconds(5);
+    if (!isHere(who)) co_return;
+    who->isPoseDanceAnime = false;
+    if (who->anim) who->anim->fadeTo("idle");
+}
+
 namespace {
 bool givesContacts(const Character& who) { return who.type <= lecturer || who.type == badGirl || who.type == badBoy; }
 }  // namespace

@@ -11,3 +11,5 @@ Routine<> Keirei(Ref<Character> who, Ref<Character> other);
 Routine<> ThankYou(Ref<Character> who);
 /// The player asks for a contact: the account of a pupil, the school mail of staff.
 Routine<> GetEmail(Ref<Character> who, Ref<Character> other);
+/// Cowers before the player for a while.
+Routine<> targeted(Ref<Character> who);

@@ -44,6 +44,13 @@ Routine<> cheerForDish(Character& who, Ref<Character> guest) {
     guest->sendEval0(who.no, 5);
 }
 
+Routine<> cheerUp(Character& who, Ref<Character> other) {
+    auto isThere = [](const Character& one) { return !one.isDead && !one.isExit; };
+    if (!other || !co_await sendStars(who, other, 4, 1.7f, isThere)) co_return;
+    other->hp = float(other->hpMax);
+    other->pointText(words("HP回復", "hp recovery"), 0xFFFFFF);
+}
+
 Routine<> cheerBack(Character& who, Ref<Character> other) {
     auto isUndead = [](const Character& one) { return one.zomFlag && !one.isDead && !one.isExit; };
     if (other && co_await sendStars(who, other, 4, 1.7f, isUndead)) who.RestoreZombie(other->no);

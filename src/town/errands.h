@@ -28,6 +28,8 @@ void thankForBuying(Character& clerk);
 // cheers.cpp
 /// Clerks of the cafe wish a guest a good meal.
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
+/// The same for somebody who is hurt.
+Routine<> cheerUp(Character& who, Ref<Character> other);
 /// The same for somebody who was bitten, and is human again.
 Routine<> cheerBack(Character& who, Ref<Character> other);
 

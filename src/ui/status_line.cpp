@@ -38,7 +38,7 @@ std::string periodName(const Main& main) {
 
 /// Giants are counted beside the rest.
 int countPeople(const Main& main) {
-    Main::stuCount = Main::teaCount = Main::polCount = Main::zomCount = Main::oniCount = 0;
+    Main::stuCount = Main::teaCount = Main::polCount = Main::zomCount = Main::oniCount = Main::vampCount = 0;
     int giants = 0;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isDead || who->isExit) continue;
@@ -48,6 +48,8 @@ int countPeople(const Main& main) {
             Main::zomCount++;
         else if (who->killerFlag)
             Main::oniCount++;
+        else if (who->vampFlag)
+            Main::vampCount++;
         else if (who->type == badGirl || who->type == badBoy || (who->type == student && enrolled))
             Main::stuCount++;
         else if (who->type >= classTeacher && who->type <= lecturer)
@@ -68,6 +70,7 @@ std::string headCount(const Main& main) {
     add(Main::polCount, " 警", " 警");
     add(Main::zomCount, " ゾ", " Zom");
     add(Main::oniCount, " 鬼", " Oni");
+    add(Main::vampCount, " 吸", " Vmp");
     add(giants, " 巨", " Gia");
     return text;
 }

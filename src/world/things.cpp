@@ -7,6 +7,7 @@
 #include "world/incinerator.h"
 
 void findThings(Main& main) {
+    main.sball = find("/item/sball");
     main.baseBall = find("/baseball_stadium01/baseball");
     main.bat0 = find("/bat arm");
     main.liftStart = find("/Mountain/liftStart");

@@ -5,13 +5,16 @@
 #include "engine/scene/component.h"
 
 class CrawTrigger;
+class Mover;
 class bus;
 class trump;
 
 struct Things {
     ObjectRef bus, tram;
+    Ref<::bus> bus0;
     // Vehicles by number, see vehicles.h.
     std::vector<int> mobiles;  ///< slots of their drivers; -1 free
+    std::vector<Ref<Mover>> mobilesCC;
 
     // The playground
     ObjectRef krutil;                        ///< the turning platform
@@ -28,7 +31,7 @@ struct Things {
     int MiniGameMode = 0;  ///< 1 while cards are played
 
     // Batting
-    ObjectRef bat0, baseBall;
+    ObjectRef bat0, baseBall, sball;
     bool inBatterBox = false;                                       ///< the player stands there
     int stateBaseBall = 0;                                          ///< of the pitch, see games/balls.h
     int pitcherNo = -1;                                             ///< slot of who pitches

@@ -65,6 +65,7 @@ void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
     player.isHandShake = lover && !lover->isDead && mayCourt(player, *lover) && now.at(lover->object(), 0.6f);
+    player.HandShakeNo = player.isHandShake ? lover->no : -1;
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }

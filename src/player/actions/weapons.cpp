@@ -22,6 +22,7 @@ void getReady(Moment& now) {
     Character& player = now.player;
     getUp(player);
     player.timer4 = 1.5f;
+    now.main.inAttack = now.main.FirstAttack = true;
     if (Ref<Character> other = now.nearest(); other && now.distance() < 5) {
         player.LookAtNow(other->no);
         player.LookAtTarget(other->no);

@@ -7,6 +7,7 @@
 #include "npc/claims.h"
 
 class Body;
+class Line;
 class Mover;
 
 namespace vehicle {
@@ -25,15 +26,17 @@ struct Riding {
     std::vector<ObjectRef> mobiles;  ///< all that the player can drive, by number
     ObjectRef Mobile;
     Ref<Mover> MobileCC;
+    Ref<Body> MobileRb;
     /// Where hands and feet belong, where the body sits, and what the driver looks at. The grips are also those of
     /// trays.
     ObjectRef BikeRightGrip, BikeLeftGrip, BikeRightFoot, BikeLeftFoot, gravity, BikeLookAt;
-    ObjectRef BikePedal, BikeZenrin, BikeKourin;               ///< what turns on a cycle: pedals, front and back wheel
+    ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;   ///< what turns on a cycle: pedals, handlebar, wheels
     ObjectRef CarZenrinL, CarZenrinR, CarKourinL, CarKourinR;  ///< the wheels of a car
     float bikeAngle = 0;                                       ///< by which they have turned, in degrees
 
     bool isSki = false;  ///< on the player's board
     Ref<Body> skiRb;
+    Ref<Line> skiTrail;   ///< in the snow behind it
     ObjectRef skiBall;    ///< what carries everybody else down the slope
     int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
 };

@@ -67,7 +67,10 @@ void rideBoard(Character& who, const ObjectRef& board0) {
     board(who, board0, vec3(0));
     who.isSki = true;
     who.skiRb = board0->get<Body>();
-    if (ObjectRef trail = board0->findNamed("SkiTrail", true)) trail->setOn(true);
+    if (ObjectRef trail = board0->findNamed("SkiTrail", true)) {
+        trail->setOn(true);
+        who.skiTrail = trail->get<Line>();
+    }
     board0->getOrAdd<SkiBoard>()->rider = &who;
 }
 

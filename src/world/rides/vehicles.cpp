@@ -47,7 +47,7 @@ struct Mark {
 constexpr Mark marks[] = {{"RightGrip", &Character::BikeRightGrip}, {"LeftGrip", &Character::BikeLeftGrip},
                           {"RightFoot", &Character::BikeRightFoot}, {"LeftFoot", &Character::BikeLeftFoot},
                           {"gravity", &Character::gravity},         {"BikeLookAt", &Character::BikeLookAt},
-                          {"PedalPivot", &Character::BikePedal}};
+                          {"PedalPivot", &Character::BikePedal},    {"HandleSet", &Character::BikeHandle}};
 
 void setVehicleRider(Character& who, int slot) {
     const size_t code = size_t(who.mobileNo);
@@ -103,6 +103,7 @@ void mountVehicle(Character& who, int code) {
     who.isJump = false;
     who.Mobile = vehicle;
     who.MobileCC = vehicle->get<Mover>();
+    who.MobileRb = vehicle->get<Body>();
     who.isMobile = true;
     who.mobileNo = code;
     who.speed = who.bikeAngle = 0;
