@@ -81,10 +81,10 @@ TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in
         player->playerStatusUpdate();
         return player->StatusText2->text();
     };
-    CHECK(line() == "HP80 Hunger 0.0 $123.5 Reputation 0.0");
+    CHECK(line() == "HP80 Hunger 0.0 $123.5 Eval 0.0");
     player->takeInHand(create("Pistol"));
     player->reload = 6, player->magazine = 2;
-    CHECK(line() == "Shots 6/2 HP80 $123.5 Reputation 0.0");
+    CHECK(line() == "Shots 6/2 HP80 $123.5 Eval 0.0");
     player->isBus = true, player->busName = "FerrisWheel";
     CHECK(line().ends_with("Altitude0.0m"));
     main->UImode = 1;
