@@ -23,7 +23,7 @@ bool bloodAllowed() {
 }
 
 void splashBlood(vec3 at) {
-    if (bloodAllowed()) create("Eff_Blood_1", at)->destroy(3);
+    if (bloodAllowed()) create(gameManager()->bloodEffect, at)->destroy(3);
 }
 
 void spillBlood(vec3 at) {

@@ -94,7 +94,7 @@ void loseHead(Character& who) {
     const vec3 neck = who.playerHead ? who.playerHead->position() : who.object().position() + vec3(0, 1.4f, 0);
     const bool girl = who.type == zombieGirl;
     who.changeBody(girl ? "Velmora/zgirl_ragNoHead" : "Velmora/ZomOyaji_nohead");
-    ObjectRef head = create(girl ? "Velmora/zgirl_head" : "Velmora/ZomOyaji_head", neck + vec3(0, 0.2f, 0));
+    ObjectRef head = create(girl ? "Velmora/zgirl_head" : who.main->zomHead, neck + vec3(0, 0.2f, 0));
     if (Ref<Body> ball = head->get<Body>()) ball->push({randomFloat(-1, 1), 3, randomFloat(-1, 1)});
 }
 

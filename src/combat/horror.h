@@ -18,6 +18,9 @@ struct Horror {
     Ref<::incinerator> incinerator;
     ObjectRef Spawn;  ///< where everybody else comes from
 
+    // Stored models: what splashes from a wound, and the head that a zombie loses.
+    const char *bloodEffect = "Eff_Blood_1", *zomHead = "Velmora/ZomOyaji_head";
+
     // What the player has in use
     bool isSniper = false;                       ///< looks through the scope
     bool inAttack = false, FirstAttack = false;  ///< strikes, and has hit nobody yet

@@ -155,7 +155,8 @@ void steal(Moment& now) {
     if (button == 'A') talkTo(player, *holder);
     if (button != 'B') return;
     holder->showTalkText(words("ゆるせない！", "I'll never forgive you"));
-    if (Character::isFoods(thing)) now.main.SetMissionComplete(mission::stealFood);
+    constexpr int firstWeapon = 100;  // below it sweets, drinks, and what is counted among them
+    if (player.pickupItem < firstWeapon || Character::isFoods(thing)) now.main.SetMissionComplete(mission::stealFood);
     holder->sendEval0(player.no, -30);
     holder->LookAtNow(player.no);
     player.takeInHand(thing);
