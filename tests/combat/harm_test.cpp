@@ -239,3 +239,19 @@ TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is fr
         main->warp(player, {0, 0, 0});
     }
 }
+
+TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's") {
+    Character& who = victim(of(crowd));
+    who.stopAll();
+    who.isGoal = true;
+    frames(60);
+    player->object().setPosition(who.object().position() + who.object().forward() * 0.7f);
+    player->hp = player->hpMax = 100;
+    main->FirstAttack = true;  // the player's own is still on its way
+    kickAt(who);
+    CHECK(who.firstAttack);
+    for (int i = 0; i < 120 && player->hp == 100; i++) frames(1);
+    CHECK(player->hp < 100);
+    CHECK(!who.firstAttack);
+    CHECK(main->FirstAttack);
+}
