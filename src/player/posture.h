@@ -9,6 +9,7 @@ struct Posture {
 
     // The player
     float ax = 0, ay = 0;          ///< the left stick, -1..1
+    vec3 input{0};                 ///< the same on the ground
     float ax2 = 0, ay2 = 0;        ///< the right one
     float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
     vec3 going{0};                 ///< metres a second by which the own feet carry it

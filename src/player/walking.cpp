@@ -171,6 +171,7 @@ void Character::PlayerControl() {
     }
     if (!anim || isRagDoll || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
+    input = {ax, 0, ay};
     showTools(*this);
     ax2 = main->joystickRx(), ay2 = main->joystickRy();
     if (isSki) return;

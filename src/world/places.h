@@ -5,7 +5,7 @@
 struct Places {
     bool inWater = false, isSwim = false, inPool = false;  ///< in any water, deep water, the school's pool
     bool inMensToilet = false, inWomensToilet = false, inDressingArea = false, inBasement = false;
-    bool inBeach = false, inShrine = false, inSki = false, inAmuse = false, inTennisCourt = false;
+    bool inBeach = false, inShrine = false, inSki = false, inAmuse = false, inIsland = false, inTennisCourt = false;
     bool inBuffets = false;
     bool inOnsen = false, inOnsen2 = false, inOnsen3 = false;  ///< the hot spring, and its baths for girls and for boys
     bool isBus = false;                                        ///< on a floor that moves: the bus, the wheel
