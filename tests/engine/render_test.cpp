@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/render/camera.h"
+#include "engine/render/points.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/render/sky.h"
@@ -39,6 +40,25 @@ TEST_CASE("A camera knows where a point is on the screen, and the way back") {
     CHECK(angleBetween(direction, right - from) < 0.1f);
     CHECK(camera->seesPoint(right));
     CHECK_FALSE(camera->seesPoint(right + eye->right() * 40.f));
+    Engine::stop();
+}
+
+TEST_CASE("Painted detail keeps its size in metres, however a thing is stretched") {
+    Engine::start({});
+    ObjectRef row = createObject("Lockers");
+    row->setLocalSize({4, 1, 1});
+    Ref<Renderer> renderer = row->add<Renderer>();
+    Mesh mesh;
+    mesh.quad({0, 0, 0}, {1, 0, 0}, {1, 1.2f, 0}, {0, 1.2f, 0}, {.surface = Surface::lockers});
+    Points made;
+    made.add(*renderer, mesh);
+    REQUIRE(made.points.size() == 4);
+    for (const Point& point : made.points) {
+        CHECK(point.paint.z == doctest::Approx(4));
+        CHECK(point.paint.w == doctest::Approx(1.2f));
+        CHECK(point.paint.x == doctest::Approx(point.position.x));
+        CHECK(point.paint.y == doctest::Approx(point.position.y));
+    }
     Engine::stop();
 }
 

@@ -25,6 +25,30 @@ Surface surfaceIn(const Material& material, Surface surface) {
         if (from == surface) surface = to;
     return surface >= Surface::skin && surface <= Surface::knit ? Surface::smooth : surface;
 }
+
+/// Cards and lamps' halos have a size of their own, and writing grows with its board.
+bool hasDetail(Surface surface) {
+    using enum Surface;
+    return surface != cards && surface != halo && surface != sign && surface != marking;
+}
+
+/// A face that is stretched one way has more doors or boards beside each other, and not over each other, too.
+void keepDetail(const Mesh& mesh, const glm::mat3& turn, Point* points) {
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        const uint32_t* corners = &mesh.indices[i];
+        const Vertex &a = mesh.vertices[corners[0]], &b = mesh.vertices[corners[1]], &c = mesh.vertices[corners[2]];
+        if (!hasDetail(a.surface) || a.normal != b.normal || a.normal != c.normal) continue;
+        const vec2 ab(b.paint - a.paint), ac(c.paint - a.paint);
+        const float area = ab.x * ac.y - ab.y * ac.x;
+        if (std::abs(area) < 1e-6f) continue;
+        const vec3 along = b.position - a.position, up = c.position - a.position;
+        const vec3 across = (along * ac.y - up * ab.y) / area, upwards = (up * ab.x - along * ac.x) / area;
+        const vec2 stretch(glm::length(turn * across) / glm::length(across),
+                           glm::length(turn * upwards) / glm::length(upwards));
+        for (size_t k = 0; k < 3; k++)
+            points[corners[k]].paint = mesh.vertices[corners[k]].paint * vec4(stretch, stretch);
+    }
+}
 }  // namespace
 
 void Points::clear() {
@@ -58,10 +82,10 @@ void Points::add(const Renderer& renderer, const Mesh& mesh) {
         p.normal[3] = 0;
         p.paint = v.paint;
         if (size != 1) {  // painted detail keeps its size in metres
-            if (v.surface == Surface::cards || v.surface == Surface::halo)
-                p.paint.z *= size;
-            else if (v.surface != Surface::sign && v.surface != Surface::marking)
+            if (hasDetail(v.surface))
                 p.paint *= size;
+            else if (v.surface == Surface::cards || v.surface == Surface::halo)
+                p.paint.z *= size;
         }
         uint32_t rgb = v.palette && v.palette <= Material::colours ? material->palette[v.palette - 1u] : 0;
         if (!rgb) rgb = uint32_t(v.red << 16 | v.green << 8 | v.blue);
@@ -71,6 +95,7 @@ void Points::add(const Renderer& renderer, const Mesh& mesh) {
         p.blue = uint8_t(rgb);
         p.snow = uint8_t(std::clamp(material->snow, 0.f, 1.f) * 255);
     }
+    if (!even) keepDetail(mesh, turn, &points[first]);
     for (const Mesh::Part& part : mesh.parts) {
         Surface surface = surfaceIn(*renderer.material(mesh.vertices[mesh.indices[part.first]].slot), part.surface);
         auto& list = corners[size_t(surface) * Mesh::finenesses + part.fine];
