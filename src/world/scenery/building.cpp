@@ -165,6 +165,7 @@ Plan::Plan(const Data& data) {
         one.complainAboutRest("a window");
     }
     for (const Room& room : rooms) addWindows(room);
+    way.floor = trim;
     for (const Window& window : windows) {
         carving.cut(window.hole);
         finishes.push_back(way);
@@ -256,7 +257,8 @@ void addDetails(Mesh& mesh, const Plan& plan) {
     for (const Window& w : plan.windows) {
         const vec3 aside = glm::abs(vec3(w.out.z, 0, w.out.x)), up(0, 1, 0), deep = glm::abs(w.out);
         const vec3 foot = w.face - up * (w.height / 2);
-        addSill(mesh, foot - up * 0.1f, aside * (w.width + 0.24f) + up * 0.1f + deep * 0.3f, w.out, plan.trim);
+        // It covers the edge of the wall.
+        addSill(mesh, foot - up * 0.1f, aside * (w.width + 0.24f) + up * 0.11f + deep * 0.3f, w.out, plan.trim);
         const int panes = std::max(1, int(w.width / 1.5f + 0.5f));
         const vec3 inside = foot - w.out * 0.09f;
         for (int k = 0; k <= panes; k++) {
@@ -380,7 +382,8 @@ MeshRef pane(const Window& window, Paint paint) {
     MeshRef& mesh = (*known)[{int(window.width * 100), int(window.height * 100), paint.rgb, paint.surface}];
     if (mesh) return mesh;
     Mesh glass;
-    glass.board({0, 0, 0}, {0, 0, 1}, {0, 1, 0}, window.width, window.height, paint);
+    constexpr float rim = 0.02f;  // over the wall: no dark room glitters beside the glass
+    glass.board({0, 0, 0}, {0, 0, 1}, {0, 1, 0}, window.width + rim, window.height + rim, paint);
     return mesh = meshes::keep(std::move(glass));
 }
 
