@@ -74,7 +74,9 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     feel(head, back, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
-    away_ = free > away_ ? blend(away_, free, returnRate * frameTime) : moveTowards(away_, free, nearRate * frameTime);
+    // From over the head, where one doesn't see the player, it hurries.
+    const float rate = returnRate * (1 + 4 * above_);
+    away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime);
 
     // From close by it looks over the player's head instead of into the hair.
     const float near = away_ / wish.size;

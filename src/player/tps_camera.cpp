@@ -64,14 +64,18 @@ void TPSCamera::place(vec3 position, const quat& rotation) {
         other->fieldOfView = cam->fieldOfView;
 }
 
-/// Between the eye and the player.
+/// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
 bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
-    constexpr float breadth = 0.45f, crown = 1.9f, beside = 0.7f;
+    constexpr float breadth = 0.3f, players = 0.2f, crown = 0.2f, chest = 0.4f, beside = 0.7f, filling = 0.6f;
     const vec3 feet = who.object().position() - object().position();
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
     if (along <= 0 || along >= length * (length - beside)) return false;
-    const vec3 crossed = way * (along / (length * length)) - feet;
-    return crossed.y > 0 && crossed.y < crown * who.titan && flatDistance(crossed, vec3(0)) < breadth * who.titan;
+    const float height = facePoint(who).y - who.object().position().y + crown * who.titan;  // less of whoever sits
+    if (feet.y < 0 && -feet.y < height && std::hypot(feet.x, feet.z) < filling * who.titan) return true;
+    const float share = along / (length * length);  // from the eye, where all lines meet, to the player
+    const vec3 crossed = way * share - feet;
+    return flatDistance(crossed, vec3(0)) < breadth * who.titan + players * share && crossed.y > 0 &&
+           crossed.y - chest * share < height;
 }
 
 /// Whoever stands there thins out for as long, and what it holds isn't seen.
@@ -263,7 +267,7 @@ void TPSCamera::onLateFrame() {
 
     Wish now = wish(*player);
     steer(*player, now);
-    if (Main::Auto) findRoom(follows + Offset);
+    if (Main::Auto || player->isSleep) findRoom(follows + Offset);
     vec3 feet = player->object().position();
     if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
         horizontalAngle = player->object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
@@ -345,6 +349,9 @@ void TPSCamera::onLateFrame() {
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player->titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, most) : 0;
-    place(eye, facing * euler(tilt, 0, 0));
+    // Where nothing is left to see of the player, it raises the view to the room.
+    const bool isGone = room.solid() < 0.5f;
+    raised = moveTowards(raised, isGone, (isGone ? 3 : 7) * frameTime);
+    place(eye, facing * euler(tilt * (1 - raised), 0, 0));
     orbits = true;
 }
