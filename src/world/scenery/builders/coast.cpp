@@ -102,29 +102,42 @@ const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
 });
 
 /// Three chutes from the tower toward +x, which end in the pool.
-const MeshBuilder waterSlides("water slides", [](Mesh& mesh, const Data&) {
-    struct Chute {
-        float z, sway;
-        uint32_t rgb;
-    };
-    for (Chute c : {Chute{2.5f, 1.1f, 0xFFC45A}, {0, 0, 0xE8574A}, {-2.5f, -1.1f, 0x4F86C6}}) {
-        auto middle = [&](int k) {
-            float t = float(k) / 14;
-            float y = 4.2f * (1 - t) + 0.25f * std::sin(t * 12.57f) * (1 - t);
-            return vec3(1.6f + t * 13.4f, std::max(y, 0.05f), c.z + c.sway * std::sin(t * 6.28f));
-        };
-        for (int k = 0; k < 14; k++) {
-            vec3 a = middle(k), b = middle(k + 1), side(0, 0, 0.5f), rim(0, 0.45f, 0.1f), up(0, 0.45f, -0.1f);
-            Paint paint{c.rgb, Surface::smooth}, dark{mixColours(c.rgb, 0x2E3550, 0.25f), Surface::smooth};
-            auto both = [&](vec3 p, vec3 q, vec3 r, vec3 s) {
-                mesh.quad(p, q, r, s, paint);
-                mesh.quad(q, p, s, r, dark);
-            };
-            both(a - side, b - side, b + side, a + side);
-            both(a + side, b + side, b + side + rim, a + side + rim);
-            both(b - side, a - side, a - side + up, b - side + up);
-            if (k % 4 == 2) mesh.bar({a.x, 0, a.z}, a - vec3(0, 0.05f, 0), 0.08f, 0.08f, {0xFAF6EE, Surface::smooth}, 5);
-        }
+struct Chute {
+    float z, sway;
+    uint32_t rgb;
+    vec3 middle(int k) const {
+        float t = float(k) / parts;
+        float y = 4.2f * (1 - t) + 0.25f * std::sin(t * 12.57f) * (1 - t);
+        return vec3(1.6f + t * 13.4f, std::max(y, 0.05f), z + sway * std::sin(t * 6.28f));
     }
+    static constexpr int parts = 14;
+};
+constexpr Chute chutes[] = {{2.5f, 1.1f, 0xFFC45A}, {0, 0, 0xE8574A}, {-2.5f, -1.1f, 0x4F86C6}};
+constexpr vec3 chuteSide(0, 0, 0.5f);
+
+void addBothSides(Mesh& mesh, uint32_t rgb, vec3 p, vec3 q, vec3 r, vec3 s) {
+    mesh.quad(p, q, r, s, {rgb, Surface::smooth});
+    mesh.quad(q, p, s, r, {mixColours(rgb, 0x2E3550, 0.25f), Surface::smooth});
+}
+
+const MeshBuilder waterSlides("water slides", [](Mesh& mesh, const Data&) {
+    for (const Chute& c : chutes)
+        for (int k = 0; k < Chute::parts; k++) {
+            const vec3 a = c.middle(k), b = c.middle(k + 1), side = chuteSide;
+            addBothSides(mesh, c.rgb, a - side, b - side, b + side, a + side);
+            if (k % 4 == 2)
+                mesh.bar({a.x, 0, a.z}, a - vec3(0, 0.05f, 0), 0.08f, 0.08f, {0xFAF6EE, Surface::smooth}, 5);
+        }
+});
+
+/// By themselves, as they throw no shadow: so narrow a one, aslant down the chute, would be nothing but teeth.
+const MeshBuilder slideRims("slide rims", [](Mesh& mesh, const Data&) {
+    for (const Chute& c : chutes)
+        for (int k = 0; k < Chute::parts; k++) {
+            const vec3 a = c.middle(k), b = c.middle(k + 1), side = chuteSide;
+            const vec3 left(0, 0.45f, 0.1f), right(0, 0.45f, -0.1f);
+            addBothSides(mesh, c.rgb, a + side, b + side, b + side + left, a + side + left);
+            addBothSides(mesh, c.rgb, b - side, a - side, a - side + right, b - side + right);
+        }
 });
 }  // namespace
