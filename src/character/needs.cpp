@@ -15,6 +15,13 @@ bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
 
 bool inDanger(int state) { return state >= st::escape && state <= st::gotoCapture; }
+
+/// A word to nobody in particular; it doesn't hang in the air like what is said to somebody.
+void mutter(Character& who, const std::string& text) {
+    who.showTalkText(text);
+    who.ballonTalkTimer = 8;
+    who.complaintTimer = 60;
+}
 }  // namespace
 
 bool changeNeeds(Character& who) {
@@ -100,8 +107,8 @@ bool goToRestroom(Character& who) {
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
     bool inLesson = who.type == CharaType::student && who.state == st::gotoClassRoom &&
                     lesson < Main::startStudy.size() && Main::startStudy[lesson];
-    who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
-                              : words("トイレに行こう", "I need\n the restroom."));
+    mutter(who, inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
+                         : words("トイレに行こう", "I need\n the restroom."));
     if (who.sex) {
         who.state = st::mensToilet;
     } else {
@@ -120,15 +127,16 @@ void grumble(Character& who) {
         who.emotion -= frameTime;
         return who.showTalkText(words("痛い", "Ouch!"));
     }
+    if (who.complaintTimer > 0) return;
     if (who.fukidasi && !who.fukidasi->text().empty()) return;
     // Nobody complains of what can't be helped.
     const int restroom = who.sex ? st::mensToilet : st::actToilet;
     if (who.hungry > 75 && (canDo(st::cafe) || canDo(st::gotoShop)))
-        who.showTalkText(words("腹減ったあ", "I'm hungry."));
+        mutter(who, words("腹減ったあ", "I'm hungry."));
     else if (who.power < 15)
-        who.showTalkText(words("疲れた", "I'm tired."));
+        mutter(who, words("疲れた", "I'm tired."));
     else if (who.urine > 75 && who.state != restroom && canDo(restroom))
-        who.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
+        mutter(who, words("トイレ行きたい", "I need\n the restroom."));
 }
 
 bool feedMyself(Character& who) {
