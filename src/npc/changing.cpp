@@ -61,9 +61,14 @@ Routine<> changeIntoUniform(Character& who) {
     co_await changeClothes(who, uniform, false);
 }
 
+namespace {
+int gymSuit(const Character& who) { return who.sex ? 2 : 5; }
+}  // namespace
+
+bool isGymSuit(const Character& who) { return who.model < 2 && who.cosNo == gymSuit(who); }
+
 Routine<bool> changeIntoGymSuit(Character& who) {
-    const int gymSuit = who.sex ? 2 : 5;
-    co_return who.cosNo == gymSuit || co_await changeClothes(who, gymSuit, true);
+    co_return who.cosNo == gymSuit(who) || co_await changeClothes(who, gymSuit(who), true);
 }
 
 /// For a lesson out of the classroom, or else for the club.

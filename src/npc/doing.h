@@ -4,6 +4,7 @@
 
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);
+bool isGymSuit(const Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 // lesson.cpp
 Routine<> goToMyDesk(Character& who);

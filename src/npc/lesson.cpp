@@ -55,6 +55,7 @@ Routine<> Character::stateGotoClassRoom() {
     stackPoint = 0;
     showTalkText(words("授業が始まる", "My class starts soon."));
     standUp();
+    if (type == student && isGymSuit(*this)) setSchoolUniform();  // the bell came before the locker
     co_await goToMyDesk(*this);
     showTalkText("");
     if (!goal) co_return;

@@ -5,6 +5,7 @@
 
 #include "character/everybody.h"
 #include "core/first_day.h"
+#include "npc/requests.h"
 
 namespace {
 struct HealthCheck : FirstDay {
@@ -78,4 +79,17 @@ TEST_CASE("without the nurse the health check ends for everybody") {
     CHECK(day.examined() == 0);
     CHECK(Main::mesure1 < 0);
     CHECK(Main::mesure2 < 0);
+}
+
+TEST_CASE("whom the bell calls before the locker is in uniform at the desk, the autopilot too") {
+    FirstDay day;
+    day.play();
+    Main::Auto = true;
+    Character& player = *person(Character::playerNo);
+    player.cosNo = player.sex ? 2 : 5;
+    day.pass(5);  // the first bell of the day
+    send(player, st::gotoClassRoom);
+    day.pass(1);
+    CHECK(player.isUniform(player.no));
+    Main::Auto = false;
 }
