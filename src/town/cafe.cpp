@@ -188,6 +188,23 @@ Routine<> serveGuest(Character& who, Ref<Character> guest) {
     if (counter == Counter::cafe) co_await cheerForDish(who, guest);
 }
 
+/// Whoever has waited longest and isn't served yet. A clerk without guests helps at the other counter.
+Ref<Character> nextGuest(Counter counter) {
+    constexpr float tooLong = 15;
+    Ref<Character> next;
+    bool isOwn = false;
+    for (Character& guest : everybody()) {
+        const bool own = guest.ordered.counter == counter;
+        if (guest.ordered.counter == Counter::stand || !isWaitingFor(guest, guest.ordered.counter) ||
+            guest.ordered.clerk >= 0 || (!own && (isOwn || guest.ordered.waited < tooLong)))
+            continue;
+        if (next && own == isOwn && guest.ordered.waited <= next->ordered.waited) continue;
+        next = guest;
+        isOwn = own;
+    }
+    return next;
+}
+
 /// The cafe's clerks greet whoever comes, and see off whoever leaves.
 Routine<bool> greetSomebody(Character& who) {
     for (Character& guest : everybody()) {
@@ -232,10 +249,7 @@ Routine<> serveTables(Character& who) {
     constexpr float restless = 60;
     for (float idle = restless;;) {
         if (who.type == student && who.main->isNight()) co_return who.goOnWith(st::afterSchool);  // the shift is over
-        Ref<Character> next;
-        for (Character& guest : everybody())
-            if (!next && isWaitingFor(guest, counter) && guest.ordered.clerk < 0) next = guest;
-        if (next) {
+        if (Ref<Character> next = nextGuest(counter)) {
             co_await serveGuest(who, next);
             idle = restless;  // leaves the guest alone with the meal
         } else if (idle >= restless) {

@@ -16,6 +16,7 @@ struct Order {
     Counter counter = Counter::cafe;
     std::string dish;  ///< what its object is called
     int clerk = -1;    ///< slot of who is busy with it, -1 nobody
+    float waited = 0;  ///< seconds since it was said
 };
 
 struct Needs {

@@ -132,6 +132,7 @@ Routine<bool> askFor(Character& guest, std::string dish) {
             co_await sendBack(guest);
         }
         co_await nextFrame();
+        guest.ordered.waited += frameTime;
         waited = house.hasTables && progress.isSeen() ? 0 : waited + frameTime;
     }
     guest.showTalkText(words("もういいです", "I would like to \ncancel my order"));

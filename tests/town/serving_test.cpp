@@ -87,7 +87,8 @@ struct Town : FirstDay {
 
 TEST_CASE_FIXTURE(Town,
                   "the player heaps up what ten guests of the burger shop ask for; one gets the wrong one first") {
-    keepAway(66);
+    for (const Character& who : everybody())
+        if (who.type == naoko) keepAway(who.no);  // they help each other out
     const int taken = main->env1.shopMoney[1];
     for (int slot = 10; slot < 20; slot++) guestAt(slot, 1);
     for (int slot = 10; slot < 20; slot++) {
@@ -111,6 +112,18 @@ TEST_CASE_FIXTURE(Town,
         CHECK(guest->money == 850);
     }
     CHECK(main->env1.shopMoney[1] == taken + 1500);
+}
+
+TEST_CASE_FIXTURE(Town, "guests are served in turn, if need be by the other counter's clerks") {
+    keepAway(66);
+    for (int slot : {12, 10}) {
+        guestAt(slot, 1);
+        REQUIRE(until(90, [&] { return person(slot)->ordered.stage == Order::asked; }));
+    }
+    const Ref<Character> first = person(12), second = person(10);
+    REQUIRE(until(60, [&] { return first->ordered.clerk >= 0 || second->ordered.clerk >= 0; }));
+    CHECK(first->ordered.clerk >= 0);
+    CHECK(second->ordered.clerk < 0);
 }
 
 TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a stand; one gets the wrong one first") {
