@@ -66,7 +66,7 @@ void TPSCamera::place(vec3 position, const quat& rotation) {
 
 /// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
 bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
-    constexpr float breadth = 0.3f, players = 0.2f, crown = 0.2f, chest = 0.4f, beside = 0.7f, filling = 0.6f;
+    constexpr float breadth = 0.3f, players = 0.2f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 0.6f;
     const vec3 feet = who.object().position() - object().position();
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
     if (along <= 0 || along >= length * (length - beside)) return false;
