@@ -15,14 +15,13 @@ bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
 
 bool inDanger(int state) { return state >= st::escape && state <= st::gotoCapture; }
+}  // namespace
 
-/// A word to nobody in particular; it doesn't hang in the air like what is said to somebody.
 void mutter(Character& who, const std::string& text) {
     who.showTalkText(text);
     who.ballonTalkTimer = 8;
     who.complaintTimer = 60;
 }
-}  // namespace
 
 bool changeNeeds(Character& who) {
     bool atHome = who.state == st::afterSchool || who.state == st::home;
