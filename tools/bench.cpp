@@ -271,7 +271,11 @@ void measureCast() {
     measureMorning();
     auto setOut = [&](size_t from) {
         for (size_t i = from; i < Main::chcc.size(); i++)
-            if (Ref<Character> one = Main::chcc[i]; one && one->no != main->playerNo) one->start(wander(*one));
+            if (Ref<Character> one = Main::chcc[i]; one && one->no != main->playerNo) {
+                one->stopAll();
+                one->standUp();
+                one->start(wander(*one));
+            }
     };
     setOut(0);
     constexpr int frames = 600;

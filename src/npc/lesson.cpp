@@ -110,7 +110,7 @@ Routine<> giveLesson(Character& who) {
 /// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
 Routine<> attendLesson(Character& who) {
     who.hangUpBag(who.holdItem2, who.isItemHave2);
-    const ObjectRef mine = who.myChair ? who.myChair : who.goal->root();
+    const ObjectRef desk = who.goal, mine = who.myChair ? who.myChair : desk->root();
     who.seat = takeSeat(who, mine);
     auto sit = [&](float often) {
         who.pose(chance(often) ? "SitDown" : "SitDown2", true);
@@ -135,7 +135,7 @@ Routine<> attendLesson(Character& who) {
     }
     while (!isLessonOpen(who)) co_await nextFrame();
 
-    who.object().setRotation(who.goal->rotation());
+    if (desk) who.object().setRotation(desk->rotation());
     if (int teacher = who.GetNearestTeacher(); teacher >= 0) {
         who.LookAtTarget(teacher);
         who.standUp();
@@ -148,7 +148,7 @@ Routine<> attendLesson(Character& who) {
             who.seat = takeSeat(who, mine);
             if (!who.seat) co_await nextFrame();
         }
-        sit(0.6f);
+        if (mine && who.seat) sit(0.6f);
     }
     co_await who.scaledWait(3, 3);
     who.showTalkText("");

@@ -1,0 +1,31 @@
+// What a lesson does to those who wait for it.
+#include "engine/render/effects.h"
+#include "npc/requests.h"
+#include "npc/room.h"
+
+TEST_CASE_FIXTURE(Room, "whose chair is gone before the lesson opens greets the teacher, and stays on its feet") {
+    constexpr int slot = 3;
+    const ObjectRef place = createObject("Chair");
+    place->setPosition({2, 0, 3});
+    Main::studentChair.assign(slot + 1, place);
+    Main::startStudy.assign(6, false);
+    const Ref<Character> pupil = add(slot, {}, {2, 0, 0});
+    add(50, {.type = classTeacher}, {4, 0, 4});
+    frames(1);
+    send(*pupil, st::gotoClassRoom);
+    for (int i = 0; i < 600 && !pupil->isSitdown; i++) frames(1);
+    REQUIRE(pupil->isSitdown);
+
+    place->destroy();
+    frames(60);
+    Main::startStudy[0] = true;
+    bool greets = false;
+    for (int i = 0; i < 600 && !pupil->routine.done(); i++) {
+        frames(1);
+        greets |= pupil->fukidasi->text() == "Yes,please.";
+    }
+    CHECK(greets);
+    CHECK(!pupil->isSitdown);
+    Main::startStudy.clear();
+    Main::studentChair.clear();
+}
