@@ -10,6 +10,7 @@
 
 #include "character/everybody.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
@@ -23,6 +24,24 @@ using script::Words;
 
 Ref<Character> named(const Words& words, size_t place) {
     return words.size() > place ? person(std::atoi(words[place].c_str())) : nullptr;
+}
+
+/// Where somebody is talked to: on the same floor, in front or where nobody else is as near.
+vec3 placeBefore(const Character& who) {
+    constexpr float near = 0.8f, enough = 1.2f;
+    const vec3 there = who.object().position(), ahead = who.object().forward() * near;
+    vec3 best = there + ahead;
+    float most = 0;
+    for (float turn = 0; turn < 360; turn += 45) {
+        const vec3 place = there + yaw(turn) * ahead;
+        if (glm::distance(nav::walkStraight(there, place), place) > 0.2f) continue;  // a wall, a stair
+        float room = enough;
+        for (const Character& one : everybody())
+            if (one.no != who.no && one.no != Character::playerNo)
+                room = std::min(room, glm::distance(one.object().position(), place));
+        if (room > most) most = room, best = place;
+    }
+    return best;
 }
 
 /// Whoever is approached doesn't walk off.
@@ -58,14 +77,13 @@ const bool registered = [] {
     script::addStep("approach", [](const Words& words) -> std::string {
         Ref<Character> player = person(Character::playerNo), who = named(words, 0);
         if (!player || !who) return "whom?";
-        constexpr float near = 0.8f;
         for (Character& one : everybody()) one.timer2 = std::max(one.timer2, 10.f);  // nobody interrupts
         who->stopTaklingEachOther();
         who->timer2 = 0;
         who->lastCommunicateNo = -1;
         who->power = 100;
         who->start(stay(who));
-        player->main->warp(player, who->object().position() + who->object().forward() * near);
+        player->main->warp(player, placeBefore(*who));
         player->LookAtNow2(who->object().position());
         return "";
     });

@@ -92,10 +92,16 @@ std::string answer(const Words& question, std::string& fault) {
     return fact->second(Words(question.begin() + 1, question.end()));
 }
 
-bool holds(const Words& words, std::string& found, std::string& fault) {
+/// Between what is asked and the answer.
+size_t signOf(const Words& words) {
     static const char* const signs[] = {"==", "!=", "<", "<=", ">", ">=", "contains"};
     size_t at = words.size();
     for (const char* sign : signs) at = std::min(at, placeOf(words, sign));
+    return at;
+}
+
+bool holds(const Words& words, std::string& found, std::string& fault) {
+    const size_t at = signOf(words);
     found = answer(Words(words.begin(), words.begin() + long(at)), fault);
     if (at >= words.size()) return !found.empty() && found != "0" && found != "no";
     std::string sign = words[at], wanted = at + 1 < words.size() ? words[at + 1] : "";
@@ -121,6 +127,19 @@ void fail(const Step& step, const std::string& why) {
 }
 
 enum class Now { done, waits };
+
+/// The step at the end of the line comes next, or not at all.
+Now consider(const Step& step) {
+    const Words question(step.words.begin() + 1, step.words.end());
+    const size_t end = signOf(question) + 2;
+    std::string found, fault;
+    if (end >= question.size()) return fail(step, "when what is how, and what then?"), Now::done;
+    const bool isSo = holds(Words(question.begin(), question.begin() + long(end)), found, fault);
+    if (!fault.empty()) return fail(step, fault), Now::done;
+    const Step next{step.line, Words(question.begin() + long(end), question.end())};
+    if (isSo) play.steps.insert(play.steps.begin() + long(play.next) + 1, next);
+    return Now::done;
+}
 
 /// Holds something down for the time that a step names.
 Now holdFor(const Words& words, double since, const std::function<void()>& press, std::function<void()> release) {
@@ -236,6 +255,7 @@ Now perform(const Step& step, double since) {
         std::printf("%s: %s\n", joined(w, 1).c_str(), fault.empty() ? found.c_str() : fault.c_str());
         return Now::done;
     }
+    if (what == "when") return consider(step);
     if (what == "expect") {
         std::string found, fault;
         if (!holds(Words(w.begin() + 1, w.end()), found, fault))

@@ -12,6 +12,8 @@
 //     wait 3 s                            frame time
 //     wait until clock >= 08:40 within 600 s
 //     expect text /Canvas/Game/StatusText contains "Mon"
+//     when exists /Canvas/Menu == yes tap /Canvas/Menu/Close
+//                                         a step that is done only if something is so, where chance decides
 //     picture gate.png
 //     film jump each 0.1 s                one picture after the other while the play goes on: jump-000.png ...
 //     film ends
