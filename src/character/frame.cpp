@@ -141,14 +141,11 @@ void fallOffToys(Character& who) {
 void runTalkTimers(Character& who) {
     runDown(who.ballonTalkTimer);
     if (who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
-    runDown(who.lipsTimer);
-    runDown(who.complaintTimer);
     runDown(who.talkTimer);
     if (who.talkTimer < 0 && who.isCommunicate) who.stopTaklingEachOther();
     runDown(who.kissTimer, who.main->env1.greenTimer > 0 ? 2 : 1);
     if (who.no != Character::playerNo || !who.gameMessage) return;
     runDown(who.mesTimer);
-    runDown(who.warningTimer);
     if (who.mesTimer < 0 && !who.gameMessage->text().empty()) who.showMessage("");
 }
 

@@ -17,12 +17,6 @@ bool loseBreath(Character& who);
 bool inDanger(int state) { return state >= st::escape && state <= st::gotoCapture; }
 }  // namespace
 
-void mutter(Character& who, const std::string& text) {
-    who.showTalkText(text);
-    who.ballonTalkTimer = 8;
-    who.complaintTimer = 60;
-}
-
 bool changeNeeds(Character& who) {
     bool atHome = who.state == st::afterSchool || who.state == st::home;
     who.hungry += (atHome ? 0.008f : 0.006f) * frameTime;
@@ -106,8 +100,8 @@ bool goToRestroom(Character& who) {
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
     bool inLesson = who.type == CharaType::student && who.state == st::gotoClassRoom &&
                     lesson < Main::startStudy.size() && Main::startStudy[lesson];
-    mutter(who, inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
-                         : words("トイレに行こう", "I need\n the restroom."));
+    who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
+                              : words("トイレに行こう", "I need\n the restroom."));
     if (who.sex) {
         who.state = st::mensToilet;
     } else {
@@ -126,16 +120,15 @@ void grumble(Character& who) {
         who.emotion -= frameTime;
         return who.showTalkText(words("痛い", "Ouch!"));
     }
-    if (who.complaintTimer > 0) return;
     if (who.fukidasi && !who.fukidasi->text().empty()) return;
     // Nobody complains of what can't be helped.
     const int restroom = who.sex ? st::mensToilet : st::actToilet;
     if (who.hungry > 75 && (canDo(st::cafe) || canDo(st::gotoShop)))
-        mutter(who, words("腹減ったあ", "I'm hungry."));
+        who.showTalkText(words("腹減ったあ", "I'm hungry."));
     else if (who.power < 15)
-        mutter(who, words("疲れた", "I'm tired."));
+        who.showTalkText(words("疲れた", "I'm tired."));
     else if (who.urine > 75 && who.state != restroom && canDo(restroom))
-        mutter(who, words("トイレ行きたい", "I need\n the restroom."));
+        who.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
 }
 
 bool feedMyself(Character& who) {

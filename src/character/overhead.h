@@ -14,7 +14,6 @@ struct Overhead {
     ObjectRef Fukidasi;                                        ///< the balloon ...
     Ref<Label> fukidasi;                                       ///< ... what it says ...
     float ballonTalkTimer = 0;                                 ///< ... and for how many seconds
-    float lipsTimer = 0;                                       ///< seconds for which the lips still move
     std::string preTalkText;                                   ///< what it says at first
     Ref<Sprite> SmileImage, NamidaImage, WarnImage;            ///< a smile, tears, a warning
     ObjectRef SmileTransform, NamidaTransform, WarnTransform;  ///< where these hang

@@ -10,9 +10,7 @@ void Character::showTalkText(const std::string& text) {
     if (type == CharaType::zombie || !Fukidasi) return;
     fukidasi->setText(text);
     Fukidasi->setOn(!text.empty());
-    if (text.empty()) return;
-    ballonTalkTimer = no == playerNo ? 8 : 40;
-    lipsTimer = 2.5f;
+    if (!text.empty()) ballonTalkTimer = no == playerNo ? 8 : 40;
 }
 
 namespace {

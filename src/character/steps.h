@@ -14,7 +14,6 @@ void lieStill(Character& who);
 // Needs
 bool changeNeeds(Character& who);
 void suffer(Character& who);
-void mutter(Character& who, const std::string& text);  ///< doesn't hang in the air like what is said to somebody
 bool goToRestroom(Character& who);
 void grumble(Character& who);
 bool feedMyself(Character& who);

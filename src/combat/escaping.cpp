@@ -30,14 +30,6 @@ void tellPlayer(const std::string& text, const Character& who, const Character& 
             filled(text, {{"who", Character::getName(who.no)}, {"other", Character::getName(other.no)}}));
 }
 
-/// A warning runs from one to the next: the player hears of the first, and of how it spreads now and then.
-void tellOfWarning(const Character& who, const Character& other) {
-    Ref<Character> player = person(Character::playerNo);
-    if (!player || player->warningTimer > 0) return;
-    player->warningTimer = 60;
-    tellPlayer(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, other);
-}
-
 std::string called(const Character& who) { return Character::getName(who.no); }
 
 /// "... killed" is said only when somebody is dead.
@@ -83,7 +75,7 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience
     const bool listens = Character::isTeacher(other->type);
     if (other->type == student) {
         who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
-        tellOfWarning(who, *other);
+        tellPlayer(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
         static_cast<Deed&>(*other) = who;
         request(*other, st::escape);
     } else if (listens) {

@@ -45,7 +45,7 @@ void Character::DeadFace() { emotionFace = 3; }
 
 void Character::onLateFrame() {
     bool asleep = sleep || isSleep || isDead || (anim && anim->value("Sleep") > 0);
-    bool speaks = Fukidasi && Fukidasi->isOn() && lipsTimer > 0;
+    bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;
     Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
     if (!figure) return;

@@ -14,7 +14,6 @@ struct Hud {
     std::string preAction, preAction1, preAction2, preActionStatic;  ///< what they say
     Ref<::Text> gameMessage;                                         ///< news, ...
     float mesTimer = 0;                                              ///< ... shown for so many seconds
-    float warningTimer = 0;                                          ///< until it is news again who warns whom
     Ref<::Text> StatusText2;                                         ///< health, money, what is loaded
     Ref<::Text> Text;                                                ///< about somebody
     /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.

@@ -188,20 +188,13 @@ Routine<> serveGuest(Character& who, Ref<Character> guest) {
     if (counter == Counter::cafe) co_await cheerForDish(who, guest);
 }
 
-/// Whoever has waited longest and isn't served yet. A clerk without guests helps at the other counter.
+/// Whoever has waited longest and isn't served yet.
 Ref<Character> nextGuest(Counter counter) {
-    constexpr float tooLong = 15;
     Ref<Character> next;
-    bool isOwn = false;
-    for (Character& guest : everybody()) {
-        const bool own = guest.ordered.counter == counter;
-        if (guest.ordered.counter == Counter::stand || !isWaitingFor(guest, guest.ordered.counter) ||
-            guest.ordered.clerk >= 0 || (!own && (isOwn || guest.ordered.waited < tooLong)))
-            continue;
-        if (next && own == isOwn && guest.ordered.waited <= next->ordered.waited) continue;
-        next = guest;
-        isOwn = own;
-    }
+    for (Character& guest : everybody())
+        if (isWaitingFor(guest, counter) && guest.ordered.clerk < 0 &&
+            (!next || guest.ordered.waited > next->ordered.waited))
+            next = guest;
     return next;
 }
 

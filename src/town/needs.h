@@ -20,13 +20,12 @@ struct Order {
 };
 
 struct Needs {
-    float power = 0;           ///< 0..100: rest brings it back
-    float hungry = 0;          ///< 0 full .. 250 starving
-    float urine = 0;           ///< 100: at once
-    float o2 = 0;              ///< breath, 0..100
-    int money = 0;             ///< yen, or cents
-    float inteli = 0;          ///< a lesson adds 5
-    float complaintTimer = 0;  ///< until it complains again of what it lacks
+    float power = 0;   ///< 0..100: rest brings it back
+    float hungry = 0;  ///< 0 full .. 250 starving
+    float urine = 0;   ///< 100: at once
+    float o2 = 0;      ///< breath, 0..100
+    int money = 0;     ///< yen, or cents
+    float inteli = 0;  ///< a lesson adds 5
     Order ordered;
     int cafeType = 0;                ///< the counter it goes to, -1 any
     int standNo = 0;                 ///< the stand it buys at

@@ -1,6 +1,5 @@
 // Restrooms: closed cabins, of which there are few.
 #include "character/character.h"
-#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -121,7 +120,7 @@ Routine<> Character::stateGotoToilet() {
 Routine<> Character::stateMensToilet() {
     const ObjectRef room = landmark(main2, mark::boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
-    mutter(*this, words("男子トイレに行きます", "I'll go to\n the boys restroom."));
+    showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
     while (urine >= atEase) {
         if (glm::distance(object().position(), room->position()) > 2) {

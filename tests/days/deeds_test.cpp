@@ -81,9 +81,6 @@ TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the
     INFO(day.all());
     CHECK(day.wasSaid("追跡を始めた"));
     CHECK(day.wasSaid("逮捕した"));
-    CHECK(std::count_if(day.said.begin(), day.said.end(), [](const std::string& one) {
-              return one.find("逃げるように") != one.npos;
-          }) <= 2);  // not each time somebody warns the next
     CHECK(day.within(400, [&] { return !day.who(boy).isJailed; }));
     CHECK(day.who(boy).isDakkoed == -1);
     CHECK(!day.who(boy).freeze);

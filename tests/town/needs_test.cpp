@@ -1,6 +1,5 @@
 // What people do about an empty stomach and a full bladder.
 #include "core/first_day.h"
-#include "engine/render/effects.h"
 #include "npc/room.h"
 #include "world/markers.h"
 
@@ -84,19 +83,4 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     CHECK(player->emotion == doctest::Approx(-20).epsilon(0.01));
     CHECK(player->inWomensToilet);
     CHECK(!player->wait);
-}
-
-TEST_CASE("a complaint is heard now and then, and doesn't hang over anybody's head") {
-    FirstDay day;
-    day.play();
-    Character &player = *person(Character::playerNo), &who = *person(5);
-    int seen = 0;
-    for (int i = 0; i < 40 * 60; i++) {
-        day.main->warp(player, who.object().position() + vec3(2, 0, 0));
-        who.power = 10;
-        Engine::frame();
-        seen += who.fukidasi->text().find("疲れた") != std::string::npos;
-    }
-    CHECK(seen > 60);
-    CHECK(seen < 10 * 60);
 }

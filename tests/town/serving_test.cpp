@@ -87,8 +87,7 @@ struct Town : FirstDay {
 
 TEST_CASE_FIXTURE(Town,
                   "the player heaps up what ten guests of the burger shop ask for; one gets the wrong one first") {
-    for (const Character& who : everybody())
-        if (who.type == naoko) keepAway(who.no);  // they help each other out
+    keepAway(66);
     const int taken = main->env1.shopMoney[1];
     for (int slot = 10; slot < 20; slot++) guestAt(slot, 1);
     for (int slot = 10; slot < 20; slot++) {
@@ -114,12 +113,13 @@ TEST_CASE_FIXTURE(Town,
     CHECK(main->env1.shopMoney[1] == taken + 1500);
 }
 
-TEST_CASE_FIXTURE(Town, "guests are served in turn, if need be by the other counter's clerks") {
+TEST_CASE_FIXTURE(Town, "guests are served in turn") {
     keepAway(66);
     for (int slot : {12, 10}) {
         guestAt(slot, 1);
         REQUIRE(until(90, [&] { return person(slot)->ordered.stage == Order::asked; }));
     }
+    person(66)->wait = person(66)->freeze = false;
     const Ref<Character> first = person(12), second = person(10);
     REQUIRE(until(60, [&] { return first->ordered.clerk >= 0 || second->ordered.clerk >= 0; }));
     CHECK(first->ordered.clerk >= 0);
