@@ -60,7 +60,6 @@ void Main::onCreate() {
     }
 
     Data tips = Data::load("tables/help_tips.json");
-    firstTips = texts(tips.field("first"));
     help = texts(tips.field("help"));
     helpE = texts(tips.field("helpE"));
     HelpSpa = texts(tips.field("HelpSpa"));

@@ -4,22 +4,6 @@
 #include "ui/texts.h"
 
 namespace {
-/// Any tip that wasn't told yet. In the first games those come before that lead on.
-std::string nextTip(Main& main, const std::vector<std::string>& tips) {
-    std::vector<std::string>& told = main.toldTips;
-    auto isNew = [&](const std::string& tip) { return std::find(told.begin(), told.end(), tip) == told.end(); };
-    if (std::none_of(tips.begin(), tips.end(), isNew)) told.clear();
-    std::vector<std::string> left;
-    std::copy_if(tips.begin(), tips.end(), std::back_inserter(left), isNew);
-    std::string tip = anyOf(left);
-    constexpr int newcomer = 3;
-    if (main.env1.playCount <= newcomer)
-        for (size_t i = main.firstTips.size(); i-- > 0;)
-            if (std::find(left.begin(), left.end(), main.firstTips[i]) != left.end()) tip = main.firstTips[i];
-    told.push_back(tip);
-    return tip;
-}
-
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
     const std::vector<std::string>& tips = Main::iOS       ? Main::Spanish   ? main.HelpSpa_iOS
@@ -28,7 +12,7 @@ void showHelp(Main& main, Character& player) {
                                            : Main::Spanish ? main.HelpSpa
                                            : Main::English ? main.helpE
                                                            : main.help;
-    if (!tips.empty()) player.showMessage(Main::TL(nextTip(main, tips)));
+    if (!tips.empty()) player.showMessage(Main::TL(anyOf(tips)));
 }
 
 /// The camera goes near or far for some seconds, and round the player.

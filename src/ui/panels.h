@@ -30,5 +30,4 @@ struct Panels {
     std::vector<std::string> missionJ, missionE;  ///< three texts each: the goal, money, points
     /// What the question mark says, by language and device.
     std::vector<std::string> help, helpE, HelpSpa, help_iOS, helpE_iOS, HelpSpa_iOS;
-    std::vector<std::string> firstTips, toldTips;  ///< those for newcomers; and what the button has told already
 };

@@ -4,7 +4,6 @@
 #include <doctest/doctest.h>
 
 #include <filesystem>
-#include <set>
 
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -311,19 +310,6 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
 
     game.press(UiPanel::DeleteContact, 8);
     CHECK(main.env1.email[8] == 0);
-}
-
-TEST_CASE("every hint is told once before any comes again, and a newcomer hears first what leads on") {
-    Game game("en", true);
-    std::set<std::string> told;
-    for (size_t i = 0; i < game.main->helpE.size(); i++) {
-        game.press(UiPanel::Game, 6);
-        if (i == 0) CHECK(game.player().gameMessage->text() == Main::TL(game.main->firstTips[0]));
-        told.insert(game.player().gameMessage->text());
-    }
-    CHECK(told.size() == game.main->helpE.size());
-    game.press(UiPanel::Game, 6);
-    CHECK(told.contains(game.player().gameMessage->text()));
 }
 
 TEST_CASE("whatever a setting is, its caption fits the button in four languages") {
