@@ -4,6 +4,7 @@
 //     watch 10                         it keeps to that person, three metres ahead
 //     watch 10 from 90 5               on one side, five metres away; 180 is from behind
 //     watch 10 towards 90 5            looking east, however that person turns
+//     watch toKarateClub               somebody who does that, rather with a thing in hand
 //     beside 2 90 3                    what the game shows, and in its right half that person from one side
 //     view -60 2.2 41  -78 4.5 18  to -64 1.6 38  -78 2 18  in 8 s
 //                                      and it travels, also: watch 10 from 90 5 to 40 2 in 8 s
@@ -15,7 +16,7 @@
 //     tour gate beach                  of these
 #include <map>
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
@@ -24,6 +25,7 @@
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "npc/states.h"
 #include "player/tps_camera.h"
 
 namespace {
@@ -116,8 +118,19 @@ ObjectRef takeCamera(bool forPlayer = false) {
     return camera;
 }
 
+/// By number, or by what somebody does; -1: nobody.
+int slotOf(const std::string& whom) {
+    if (whom.empty() || std::isdigit(whom[0])) return whom.empty() ? -1 : std::atoi(whom.c_str());
+    int found = -1, most = -1;
+    for (Character& who : everybody()) {
+        const int worth = 2 * (who.holdItem || who.tempItem) + who.isGoal;
+        if (who.no != Character::playerNo && whom == st::name(who.state) && worth > most) found = who.no, most = worth;
+    }
+    return found;
+}
+
 std::string watch(const Words& words) {
-    const int slot = words.empty() ? -1 : std::atoi(words[0].c_str());
+    const int slot = slotOf(words.empty() ? "" : words[0]);
     ObjectRef camera = takeCamera();
     if (!camera || !person(slot)) return "whom?";
     Ref<Watcher> watcher = camera->getOrAdd<Watcher>();
