@@ -38,7 +38,7 @@ struct CardGame : FirstDay {
             if (one.type == CharaType::student && one.no != player().no && one.clubNo < president && near < 3 &&
                 main->canChangeEventNPC(one.no)) {
                 one.object().setPosition(beside + yaw(120 * float(near++)) * vec3(0, 0, 1.2f));
-                one.stopAll(), one.state = st::idle;
+                one.stopAll(), one.isGoal = true, one.state = st::idle;
             }
         REQUIRE(near == 3);
         player().takeInHand(create("Cards"));

@@ -589,9 +589,10 @@ const Interruption interruptions[] = {
      [](Life& life) { send(somebody(life), st::Call, life.player().object().position() + vec3(6, 0, 0)); }},
     {"somebody's arms",
      [](Life& life) {
-         carry(somebody(life), life.player());
+         Character& carrier = somebody(life);  // others come nearer meanwhile
+         carry(carrier, life.player());
          life.pass(2);
-         letGo(somebody(life));
+         letGo(carrier);
      }},
     {"smallness",
      [](Life& life) {

@@ -33,7 +33,7 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
     day.until(8, 10);
     int first = 0, turned = 0;
     pupils([&](Character& who) {
-        if (who.no % 12 == 5) who.makeZombie(who.no), first++;
+        if (who.no % 3 == 2) who.makeZombie(who.no), first++;
     });
     day.until(11, 40);
     pupils([&](Character& who) { turned += who.zomFlag; });

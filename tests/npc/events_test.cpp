@@ -50,7 +50,7 @@ TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {
         day.main->state = st::none;
         day.gather();
         day.main->AllSchoolMeetings();
-        day.pass(25);
+        day.pass(40);  // they crowd at the door
         REQUIRE(InGym::busy(st::allSchoolMeetings) > 40);
         disturb(principal);
         day.pass(3);

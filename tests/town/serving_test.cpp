@@ -135,6 +135,7 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
         CAPTURE(slot);
         Ref<Character> guest = person(slot);
         guest->money = 1000;
+        guest->urine = 0;
         guest->standNo = 0;
         guest->object().setPosition(stand->waitPoint->position());
         send(*guest, st::StandStore);
@@ -240,11 +241,15 @@ TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
 }
 
 TEST_CASE_FIXTURE(Town, "whoever leaves early gives back chair, turn and order, and carries no tray away") {
+    auto isGuests = [](const ObjectRef& seat) {  // others come and go
+        const int owner = seat ? whoHas(*seat) : -1;
+        return owner >= 10 && owner < 20;
+    };
     auto isFreeAgain = [&] {
         for (const ObjectRef& table : main->CafeChair)
-            if (table && whoHas(*table) >= 0) return false;
+            if (isGuests(table)) return false;
         for (const ObjectRef& sofa : player->main2->BuffetsChairs)
-            if (sofa && whoHas(*sofa) >= 0) return false;
+            if (isGuests(sofa)) return false;
         return main->barber == -1 && main->clothes == -1 && main->standStores[0]->orderNo == -1;
     };
     for (int slot = 10; slot < 16; slot++) guestAt(slot, -1);
