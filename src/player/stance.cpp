@@ -11,7 +11,7 @@ void fitController(Character& player) {
     const float standing = tiny ? 0.6f : 1.2f,
                 height = player.isCrouch ? (tiny ? 0.25f : 0.5f) : standing * (inAir ? 1.3f : 1);
     if (capsule.height == height) return;
-    const bool seated = bool(player.seat);  // it gets up beside the table
+    const bool seated = player.seat || player.isSitdown;  // it gets up beside the table
     if (height > capsule.height && !seated && !capsule.fits(height)) {
         if (capsule.height >= standing) return;
         player.isCrouch = true;
