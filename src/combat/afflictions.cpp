@@ -48,7 +48,7 @@ Routine<> burn(Character& who) {
 void stopShort(Character& who) {
     if (who.isCommunicate) who.stopTaklingEachOther();
     setFree(who);
-    carrierOf(who) ? getOff(who) : stepOff(who);  // nobody is left in the air when the gondola goes on
+    getOff(who);  // nobody is left in the air when the gondola goes on
     who.stopAll();
     who.giveBackClaims();
 }

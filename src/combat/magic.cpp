@@ -82,22 +82,11 @@ Then liftUp(Projectile& shot, Character& who, const std::string&) {
 }
 void fade(Projectile& shot) { create("spell/end", shot.object().position())->destroy(2); }
 
-constexpr ShotKind spells[] = {
-    {.model = "spell/lift", .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = liftUp, .bursts = fade},
-    {.model = "spell/strike",
-     .speed = 1,
-     .life = 30,
-     .thick = 0.2f,
-     .hurts = canPay,
-     .meets = strikeHard,
-     .bursts = fade},
-    {.model = "spell/pierce",
-     .speed = 1,
-     .life = 30,
-     .thick = 0.2f,
-     .hurts = canPay,
-     .meets = pierceThrough,
-     .bursts = fade}};
+constexpr ShotKind spell(const char* model, Then (*meets)(Projectile&, Character&, const std::string&)) {
+    return {.model = model, .speed = 1, .life = 30, .thick = 0.2f, .hurts = canPay, .meets = meets, .bursts = fade};
+}
+constexpr ShotKind spells[] = {spell("spell/lift", liftUp), spell("spell/strike", strikeHard),
+                               spell("spell/pierce", pierceThrough)};
 }  // namespace
 
 std::string magic::name() const {

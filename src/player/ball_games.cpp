@@ -1,11 +1,11 @@
 // What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
-#include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "world/games/balls.h"
 
 namespace {
@@ -14,8 +14,7 @@ bool isReady(const Character& player) {
 }
 
 void begin(Character& player, const char* movement, float pause) {
-    takePose(player, Pose::stand);
-    player.seat.giveBack();
+    getUp(player);
     player.timer4 = pause;
     player.anim->trigger(movement);
 }
@@ -61,10 +60,12 @@ void serve(Moment& now) {
 struct Shot {
     const char *ball, *movement;
     float pause, delay, speed, straight;
+    std::string_view (*text)();
 };
-constexpr Shot shots[] = {{"bball", "BasketShoot", 4, 1, usual / 2, 3},
-                          {"vball", "Swing3", 1, 0.5f, usual, 3},
-                          {"sball", "Kick", 1, 0.5f, usual, 4}};
+constexpr Shot shots[] = {
+    {"bball", "BasketShoot", 4, 1, usual / 2, 3, [] { return wording("(X)シュート", "(X)射击", "(X)Disparar"); }},
+    {"vball", "Swing3", 1, 0.5f, usual, 3, [] { return wording("(X)投げる", "(X)Throw"); }},
+    {"sball", "Kick", 1, 0.5f, usual, 4, [] { return wording("(X)キック", "(X)踢", "(X)Patada"); }}};
 
 Routine<> shootBall(Character& player, const Shot& shot) {
     const ObjectRef thing = player.holdItem;
@@ -80,10 +81,7 @@ Routine<> shootBall(Character& player, const Shot& shot) {
 void shoot(Moment& now) {
     for (const Shot& shot : shots) {
         if (!now.held({shot.ball}) || !isReady(now.player)) continue;
-        const std::string_view text = shot.ball == std::string_view("bball") ? wording("(X)シュート", "(X)射击", "(X)Disparar")
-                                      : shot.ball == std::string_view("sball") ? wording("(X)キック", "(X)踢", "(X)Patada")
-                                                                                : wording("(X)投げる", "(X)Throw");
-        if (!now.press(text) || now.player.isAnime(shot.movement)) return;
+        if (!now.press(shot.text()) || now.player.isAnime(shot.movement)) return;
         begin(now.player, shot.movement, shot.pause);
         now.player.start(shootBall(now.player, shot));
     }
@@ -118,10 +116,9 @@ struct Loose {
     const char *japanese, *second, *movement;
     void (Character::*hit)();
 };
-constexpr Loose looseBalls[] = {
-    {&Haunts::ball, 0.6f, "(A)ボールを蹴る", "(A)Kick ball", "Kick", &Character::kick},
-    {&Haunts::ball2, 1, "(A)ボールを打つ", "(A)Punch ball", "Punch", &Character::punch},
-    {&Haunts::ball3, 1, "(A)ボールを蹴る", "(A)Kick ball", "Kick2", &Character::kick2}};
+constexpr Loose looseBalls[] = {{&Haunts::ball, 0.6f, "(A)ボールを蹴る", "(A)Kick ball", "Kick", &Character::kick},
+                                {&Haunts::ball2, 1, "(A)ボールを打つ", "(A)Punch ball", "Punch", &Character::punch},
+                                {&Haunts::ball3, 1, "(A)ボールを蹴る", "(A)Kick ball", "Kick2", &Character::kick2}};
 
 /// From the whole body: in the pool the ball floats high above the feet.
 bool isNear(const Character& player, const ObjectRef& thing, float reach) {

@@ -1,6 +1,7 @@
 #include "player/stance.h"
 
 #include "character/character.h"
+#include "character/poses.h"
 #include "engine/physics/physics.h"
 
 void fitController(Character& player) {
@@ -21,4 +22,9 @@ void fitController(Character& player) {
     capsule.height = height;
     capsule.centre = {0, height / 2, 0};
     capsule.stepHeight = tiny ? 0.2f : 0.4f;
+}
+
+void getUp(Character& player) {
+    takePose(player, Pose::stand);
+    player.seat.giveBack();
 }

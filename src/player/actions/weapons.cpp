@@ -9,14 +9,10 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "world/incinerator.h"
 
 namespace {
-void getUp(Character& player) {
-    takePose(player, Pose::stand);
-    player.seat.giveBack();
-}
-
 /// Upright, and turned to whoever is nearest.
 void getReady(Moment& now) {
     Character& player = now.player;
