@@ -392,9 +392,8 @@ std::string modelOf(const std::string& thing) {
 /// `quorvane-people folder held Axe chair`
 void held(const std::vector<std::string>& wanted) {
     const int columns = wanted.empty() ? 12 : 9, rows = wanted.empty() ? 5 : 4;
-    const Look bodies[] = {{.hair = 15, .outfit = 1},
-                           {.girl = false, .hair = 1, .outfit = 6},
-                           {.hair = 7, .outfit = 1, .size = 0.6f}};
+    const Look bodies[] = {
+        {.hair = 15, .outfit = 1}, {.girl = false, .hair = 1, .outfit = 6}, {.hair = 7, .outfit = 1, .size = 0.6f}};
     Data names = Data::load("tables/item_names.json").field("held");
     struct View {
         std::string thing;

@@ -69,7 +69,7 @@ public:
     void wearGear();
     static void setTriggerRightFoot(int no2);  ///< the player kicks with the whole right leg
     void takePen();                            ///< pen and chalk, hidden until somebody writes
-    void restoreRagDoll(bool stands);  ///< stands the body up, or lets it fall as it stands
+    void restoreRagDoll(bool stands);          ///< stands the body up, or lets it fall as it stands
     void followFall();
     /// Another body in place of the present one. What is held, worn or carried moves over to it.
     void changeBody(std::string_view model);
@@ -78,11 +78,11 @@ public:
     static int getMyClassNo(int no2);
     static bool Random(float val);  ///< true with about this probability
 
-    static std::string getName(int no2);         ///< as every text shows it
-    static std::string getLname(int no2);        ///< given name
-    static std::string getFname(int no2);        ///< family name
-    void UpdateStatusName();                     ///< the label over the head
-    static std::string getHP(int no2);           ///< health as texts show it: a giant has more
+    static std::string getName(int no2);   ///< as every text shows it
+    static std::string getLname(int no2);  ///< given name
+    static std::string getFname(int no2);  ///< family name
+    void UpdateStatusName();               ///< the label over the head
+    static std::string getHP(int no2);     ///< health as texts show it: a giant has more
     static std::string getHPMax(int no2);
     std::string information0(int no2) const;     ///< what this person can learn about somebody
     void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
@@ -173,7 +173,7 @@ public:
     Routine<> scaledWait(float from, float to);  ///< so many seconds, fewer when the game runs faster
     void sitDown(const Object& seat);            ///< exactly there, turned as it is
     void standUp();
-    Routine<> sayGoodbye();  ///< to whoever is near
+    Routine<> sayGoodbye();       ///< to whoever is near
     ObjectRef getMySeat() const;  ///< at the own desk, or in the staff room
     /// Hangs a school bag from the hand or the back beside the own desk.
     void hangUpBag(ObjectRef& slot, int& code);
@@ -212,11 +212,11 @@ public:
     void punch();
     void kick2();
     // Parts of activities.
-    Routine<> stateKaguChair();   ///< a rest on a chair that the player has placed, now and then
-    Routine<> stateKaguChair2();  ///< the same for a follower, as long as the leader rests
-    Routine<> stateGetItemFromDesk();    ///< finds what the player has put there
-    Routine<> stateSakura2();            ///< an officer lands the helicopter
-    void getFreeTimeGoal();              ///< where to in a break, as the walk request
+    Routine<> stateKaguChair();        ///< a rest on a chair that the player has placed, now and then
+    Routine<> stateKaguChair2();       ///< the same for a follower, as long as the leader rests
+    Routine<> stateGetItemFromDesk();  ///< finds what the player has put there
+    Routine<> stateSakura2();          ///< an officer lands the helicopter
+    void getFreeTimeGoal();            ///< where to in a break, as the walk request
     static ObjectRef getLockerDoor(int no2);
     Ref<OneRoom> getFlat() const;  ///< of those who live in one
 
@@ -245,10 +245,10 @@ public:
     void stopTalking();
     std::string praise(const Character& other) const;  ///< sweet words only for those whom this person may court
     std::string insult() const;
-    std::string answerTo(float value) const;  ///< to a praise (above 0) or an insult
-    static std::string lecture();             ///< a line of a lesson
-    void LookAtMe(int no2);                   ///< turns somebody to this person; those who sit stay as they are
-    Routine<> EmotionMarkMoving(const char* name);  ///< "Smile", "Namida" or "Warn" bobs over the head
+    std::string answerTo(float value) const;         ///< to a praise (above 0) or an insult
+    static std::string lecture();                    ///< a line of a lesson
+    void LookAtMe(int no2);                          ///< turns somebody to this person; those who sit stay as they are
+    Routine<> EmotionMarkMoving(const char* name);   ///< "Smile", "Namida" or "Warn" bobs over the head
     void informationUpdate();                        ///< whom this person likes best and least, and how it is seen
     void sendEval(int no2, float value);             ///< answers a praise or an insult; both think so of each other
     void sendEval0(int no2, float val);              ///< rates somebody without a word
@@ -289,22 +289,22 @@ public:
     void getDamage2b(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage3(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
-    void setNowMurder();           ///< violence, for a second: witnesses act
-    void setNowSwing();            ///< the same of a dangerous swing or throw
-    void clearMurderNo(int no2);   ///< everybody forgives somebody
-    void setDakkoMotion(int no2);  ///< places who is carried as the carrier holds them
+    void setNowMurder();                                 ///< violence, for a second: witnesses act
+    void setNowSwing();                                  ///< the same of a dangerous swing or throw
+    void clearMurderNo(int no2);                         ///< everybody forgives somebody
+    void setDakkoMotion(int no2);                        ///< places who is carried as the carrier holds them
     void dragConnect(int no2, const std::string& name);  ///< takes a body by this bone
     void dragDisConnect(int no2);                        ///< lets go of a dragged body
     void makeDeadbodyToExit(int no2);                    ///< a body is gone: sold, buried, burned
     void ZombieModeCheck();                              ///< is a living zombie or killer near?
-    void makeZombie(int no2);         ///< somebody was bitten, injected, or ate what it shouldn't
-    void RestoreZombie(int no2);      ///< human again, after a moment of wonder
-    Routine<> ZombieAttack(int no2);  ///< a bite; the victim gets up as a zombie
-    void lostTarget();                ///< a zombie forgets whom it hunts
-    void fire();          ///< the player's gun, where the crosshair points
-    bool heliFire();      ///< the same from the helicopter; false while it can't
-    void AimWeaponOn();   ///< the gun is raised, or the helicopter's are loaded
-    void AimWeaponOff();  ///< and lowered
+    void makeZombie(int no2);                            ///< somebody was bitten, injected, or ate what it shouldn't
+    void RestoreZombie(int no2);                         ///< human again, after a moment of wonder
+    Routine<> ZombieAttack(int no2);                     ///< a bite; the victim gets up as a zombie
+    void lostTarget();                                   ///< a zombie forgets whom it hunts
+    void fire();                                         ///< the player's gun, where the crosshair points
+    bool heliFire();                                     ///< the same from the helicopter; false while it can't
+    void AimWeaponOn();                                  ///< the gun is raised, or the helicopter's are loaded
+    void AimWeaponOff();                                 ///< and lowered
     void killedVoice();
     void NPCfire(int no2);  ///< shoots at somebody, half a second later
     void SakuraFire();      ///< an officer shoots at the culprit

@@ -87,12 +87,12 @@ std::string office(const Character& who) {
 }
 
 std::string condition(const Character& who, bool isPlayer) {
-    std::string text = filled(words("知性:{wits} 体力:{power} H.P:{hp}/{most}\n",
-                                    "Inteligence:{wits} Power:{power} H.P:{hp}/{most}\n"),
-                              {{"wits", number(who.inteli)},
-                               {"power", number(who.power)},
-                               {"hp", Character::getHP(who.no)},
-                               {"most", Character::getHPMax(who.no)}});
+    std::string text = filled(
+        words("知性:{wits} 体力:{power} H.P:{hp}/{most}\n", "Inteligence:{wits} Power:{power} H.P:{hp}/{most}\n"),
+        {{"wits", number(who.inteli)},
+         {"power", number(who.power)},
+         {"hp", Character::getHP(who.no)},
+         {"most", Character::getHPMax(who.no)}});
     text += filled(words("空腹:{hungry} トイレ:{urine} O2:{air}\n", "Hungry:{hungry} Restroom:{urine} O2:{air}\n"),
                    {{"hungry", number(who.hungry)}, {"urine", number(who.urine)}, {"air", number(who.o2)}});
     text += Main::English ? "$" + number(who.money / 100.0) + " " : number(who.money) + "円 ";
@@ -115,10 +115,10 @@ std::string feelings(const Character& who) {
         std::max(like, 0.f));
     add(words("嫌いな相手:", "The most hate:"), words("嫌いな相手:特になし", "The most hate:none"), who.HateMaxNo,
         std::min(hate, 0.f));
-    add(words("好かれている人:", "The most being liked:"), words("好かれている人:特になし", "The most being liked:none"),
-        who.LovedMaxNo, std::max(liked, 0.f));
-    add(words("一番嫌われている人:", "The most being hated:"), words("嫌われている人:特になし", "The most being hated:none"),
-        who.HatedMaxNo, std::min(hated, 0.f));
+    add(words("好かれている人:", "The most being liked:"),
+        words("好かれている人:特になし", "The most being liked:none"), who.LovedMaxNo, std::max(liked, 0.f));
+    add(words("一番嫌われている人:", "The most being hated:"),
+        words("嫌われている人:特になし", "The most being hated:none"), who.HatedMaxNo, std::min(hated, 0.f));
     return text + filled(words("総合評価:{total} 平均評価{average}\n", "Total Eval:{total} Avg Eval{average}\n"),
                          {{"total", number(who.TotalEval)}, {"average", number(who.AVGEval)}});
 }

@@ -32,8 +32,8 @@ void dress(Character& player) {
 }  // namespace
 
 void endMovements(Animator& anim) {
-    for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar",
-                                "BlackBoard", "Sanity"})
+    for (const char* lasting :
+         {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "BlackBoard", "Sanity"})
         anim.set(lasting, false);
 }
 

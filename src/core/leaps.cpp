@@ -22,9 +22,9 @@ void forSchool(F&& move) {
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
         constexpr float counter = 2;  // the clerk changes no shoes, and is to be there when somebody wants to buy
-        const bool hasComeIn =
-            who.type == clerk ? who.shop && flatDistance(who.object().position(), who.shop->position()) < counter
-                              : who.shoes == 1;
+        const bool hasComeIn = who.type == clerk
+                                   ? who.shop && flatDistance(who.object().position(), who.shop->position()) < counter
+                                   : who.shoes == 1;
         if (!who.isExit && hasComeIn) return;
         bringBack(who);
         stepOff(who);

@@ -123,7 +123,7 @@ public:
     void rideFerrisWheel();                     ///< people get on the lowest gondola
     Routine<> doFireWorks(int type, vec3 pos);  ///< a show of twice as many bursts, with onlookers
     void doFireWorks(std::string_view name, vec3 pos);
-    Routine<> MakeFence();                      ///< a stone wall round the school, a piece a frame
+    Routine<> MakeFence();                 ///< a stone wall round the school, a piece a frame
     void dropCoin(float value, vec3 pos);  ///< the value only chooses which
     void spawnZombies(int num, vec3 pos);
     Routine<> spawnJason();  ///< a masked killer comes; at most five

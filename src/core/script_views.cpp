@@ -56,9 +56,12 @@ struct Way {
     Way(const Words& words, size_t first) {
         std::vector<float>* end = &from;
         for (size_t i = first; i < words.size() && words[i] != "s"; i++)
-            if (words[i] == "to") end = &to;
-            else if (words[i] == "in" && i + 1 < words.size()) lasts = std::strtod(words[++i].c_str(), nullptr);
-            else end->push_back(std::strtof(words[i].c_str(), nullptr));
+            if (words[i] == "to")
+                end = &to;
+            else if (words[i] == "in" && i + 1 < words.size())
+                lasts = std::strtod(words[++i].c_str(), nullptr);
+            else
+                end->push_back(std::strtof(words[i].c_str(), nullptr));
         if (to.size() != from.size() || lasts <= 0) to = from, lasts = 0;
     }
     vec3 triple(bool end, size_t i) const {
@@ -137,9 +140,7 @@ std::string watch(const Words& words) {
     watcher->slot = slot, watcher->height = -1;
     watcher->turnsAlong = words.size() < 2 || words[1] != "towards";
     Way way(words, 2);
-    auto place = [](const std::vector<float>& of) {
-        return vec2(of.empty() ? 0 : of[0], of.size() < 2 ? 3 : of[1]);
-    };
+    auto place = [](const std::vector<float>& of) { return vec2(of.empty() ? 0 : of[0], of.size() < 2 ? 3 : of[1]); };
     watcher->place = {place(way.from), place(way.to), timeNow(), way.lasts};
     return "";
 }

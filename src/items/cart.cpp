@@ -1,8 +1,8 @@
 #include "items/cart.h"
 
 #include "character/character.h"
-#include "engine/base/random.h"
 #include "engine/base/one_of.h"
+#include "engine/base/random.h"
 #include "engine/physics/ragdoll.h"
 #include "items/holding.h"
 #include "items/kinds.h"

@@ -75,21 +75,20 @@ struct Kind {
     bool (*worksOn)(const Character& who);
     void (*effect)(Character& who, int by);
 };
-constexpr Kind kinds[medicineKinds] = {
-    {"毒薬", "Poison", 0x8E44C8, 5, true, canBePoisoned, poison},
-    {"蘇生薬", "Survive liquid", 0xF5C542, 4, false, isBody, revive},
-    {"睡眠薬", "Sleeping liquid", 0x3F5FC4, 5, false, isAlive, sleep},
-    {"ゾンビ薬", "Zombie liquid", 0x7FA63C, 5, true, isHuman, infect},
-    {"レモネード", "Lemonade", 0xF2E85C, 5, false, isHuman, fillBladder},
-    {"抗ゾンビ薬", "AntiZombie liquid", 0xF08FB4, 5, false, isInfected, cure},
-    {"空腹薬", "Hungry", 0xC77A35, 5, false, isAlive, makeHungry},
-    {"HP回復薬", "HP Recovery", 0xE23D3D, 0, false, isAlive, heal},
-    {"冷凍薬", "Frozen", 0x8FD8F0, 0, false, isAnybody, freeze},
-    {"石化薬", "Petrified", 0x8C8980, 0, false, isAnybody, petrify},
-    {"身長減薬", "Small liquid", 0x49B8A8, 0, false, isAnybody, shorten},
-    {"身長増薬", "Big liquid", 0x2E8F5B, 0, false, isAnybody, lengthen},
-    {"巨人薬", "Giant liquid", 0xB0302E, 0, false, isAnybody, makeGiant},
-    {"小人薬", "Microman liquid", 0xFF9ED8, 0, false, isAnybody, makeTiny}};
+constexpr Kind kinds[medicineKinds] = {{"毒薬", "Poison", 0x8E44C8, 5, true, canBePoisoned, poison},
+                                       {"蘇生薬", "Survive liquid", 0xF5C542, 4, false, isBody, revive},
+                                       {"睡眠薬", "Sleeping liquid", 0x3F5FC4, 5, false, isAlive, sleep},
+                                       {"ゾンビ薬", "Zombie liquid", 0x7FA63C, 5, true, isHuman, infect},
+                                       {"レモネード", "Lemonade", 0xF2E85C, 5, false, isHuman, fillBladder},
+                                       {"抗ゾンビ薬", "AntiZombie liquid", 0xF08FB4, 5, false, isInfected, cure},
+                                       {"空腹薬", "Hungry", 0xC77A35, 5, false, isAlive, makeHungry},
+                                       {"HP回復薬", "HP Recovery", 0xE23D3D, 0, false, isAlive, heal},
+                                       {"冷凍薬", "Frozen", 0x8FD8F0, 0, false, isAnybody, freeze},
+                                       {"石化薬", "Petrified", 0x8C8980, 0, false, isAnybody, petrify},
+                                       {"身長減薬", "Small liquid", 0x49B8A8, 0, false, isAnybody, shorten},
+                                       {"身長増薬", "Big liquid", 0x2E8F5B, 0, false, isAnybody, lengthen},
+                                       {"巨人薬", "Giant liquid", 0xB0302E, 0, false, isAnybody, makeGiant},
+                                       {"小人薬", "Microman liquid", 0xFF9ED8, 0, false, isAnybody, makeTiny}};
 
 const Kind* kindOf(int no) { return no >= 0 && no < medicineKinds ? &kinds[no] : nullptr; }
 

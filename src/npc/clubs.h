@@ -14,5 +14,5 @@ struct Clubs {
     /// Who has a place at tennis: the two who play, and two who wait for a place.
     int tennisPlayer1 = -1, tennisPlayer2 = -1, tennisPlayer1b = -1, tennisPlayer2b = -1;
     int tennisState1 = 0;  ///< so many stand at their ends; the match begins with 2
-    ObjectRef tball1;  ///< The tennis ball in play
+    ObjectRef tball1;      ///< The tennis ball in play
 };

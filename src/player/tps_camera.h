@@ -36,17 +36,17 @@ private:
     Ref<Camera> cam;
     ObjectRef target;
     float watched = 0, around = 0;  ///< seconds since a stick was used; degrees that it still goes round the player
-    float haste = 0;  ///< 0..1: how long the right stick has been at its rim
-    vec2 stick{0};    ///< the right one, or the mouse of who plays with keys, in this frame
-    vec3 Offset{0};   ///< of the point it looks at from the player's feet, calm however the head bobs
-    vec3 follows{0};  ///< where it thinks that the feet are
-    vec3 before{0};   ///< where they were a frame ago
+    float haste = 0;                ///< 0..1: how long the right stick has been at its rim
+    vec2 stick{0};                  ///< the right one, or the mouse of who plays with keys, in this frame
+    vec3 Offset{0};                 ///< of the point it looks at from the player's feet, calm however the head bobs
+    vec3 follows{0};                ///< where it thinks that the feet are
+    vec3 before{0};                 ///< where they were a frame ago
     float distance = 3;
     CameraRoom room;
     float raised = 0;  ///< 0..1: how far it has given up to look down on the player
     bool holdsPhone = false, takesSelfie = false;
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
     std::vector<ObjectRef> unseen;     ///< in their hands
-    bool orbits = false;  ///< in the last frame it looked at the player from outside
-    bool fresh = true;  ///< nothing to follow yet: it takes its place at once
+    bool orbits = false;               ///< in the last frame it looked at the player from outside
+    bool fresh = true;                 ///< nothing to follow yet: it takes its place at once
 };

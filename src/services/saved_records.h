@@ -12,6 +12,6 @@ struct SavedRecords {
     /// Places in the furniture list with gold bought since then. The file leaves them empty, or the gold would stay
     /// while its price comes back with the older game.
     std::vector<size_t> goldSinceSave;
-    User p1, p2;       ///< The game slot in use and as loaded, and their hat and ear companions
+    User p1, p2;  ///< The game slot in use and as loaded, and their hat and ear companions
     User2 p1b, p2b;
 };

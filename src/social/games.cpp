@@ -2,9 +2,9 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
-#include "combat/bodies.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"

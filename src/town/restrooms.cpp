@@ -25,9 +25,11 @@ struct Unseen {
 
 bool isCabinFree(const ObjectRef& cabin, const Character& who) {
     constexpr float inside = 0.9f;
-    return cabin && !isTaken(*cabin, who) && std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& body) {
-        return body && body->isDead && !body->isExit && glm::distance(body->object().position(), cabin->position()) < inside;
-    });
+    return cabin && !isTaken(*cabin, who) &&
+           std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& body) {
+               return body && body->isDead && !body->isExit &&
+                      glm::distance(body->object().position(), cabin->position()) < inside;
+           });
 }
 
 namespace {
@@ -75,8 +77,7 @@ void hurryToRestroom(Character& who) {
     who.showTalkText(words("間に合った…", "I just made it."));
     who.urine = 0;
     who.emotion -= 20;
-    if (who.wait || who.freeze || who.isCommunicate || who.isMobile || who.isSki || who.object().parent())
-        return;
+    if (who.wait || who.freeze || who.isCommunicate || who.isMobile || who.isSki || who.object().parent()) return;
     constexpr size_t atHome = 19;
     const ObjectRef rooms[] = {atHome < who.main->points.size() ? who.main->points[atHome] : nullptr,
                                who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,

@@ -9,8 +9,8 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere; whoever walks off
-/// takes the board along, unseen.
+/// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere; whoever walks
+/// off takes the board along, unseen.
 class SkiRun final : public Component {
 public:
     Ref<Character> rider;

@@ -16,7 +16,7 @@ void switchAutopilot(Character& player) {
     if (player.PanelImage) player.PanelImage->setEnabled(false);
     if (!Main::Auto) {
         player.stopAll();
-        player.showTalkText("");  // what it ordered, or where it was going
+        player.showTalkText("");     // what it ordered, or where it was going
         ::destroy(player.tempItem);  // a broom, an instrument
         player.tempItem = nullptr;
         takePose(player, player.isSleep ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);

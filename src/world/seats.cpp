@@ -70,6 +70,4 @@ void settle(Character& who, const Object& place) {
     takePose(who, rest.pose);
 }
 
-void lieDownOn(Character& who, const Object& bed) {
-    who.object().setPose(bed.position(), bed.rotation() * yaw(180));
-}
+void lieDownOn(Character& who, const Object& bed) { who.object().setPose(bed.position(), bed.rotation() * yaw(180)); }

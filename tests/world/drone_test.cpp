@@ -29,7 +29,8 @@ TEST_CASE_FIXTURE(Flight, "a drone on its way follows a player who has walked on
     CHECK(away() <= 8);
 }
 
-TEST_CASE_FIXTURE(Flight, "a drone strikes whom it was sent after until that one is gone, and forgets an order in vain") {
+TEST_CASE_FIXTURE(Flight,
+                  "a drone strikes whom it was sent after until that one is gone, and forgets an order in vain") {
     main->droneAttack = timeNow() + 10;
     for (int i = 0; i < 600 && other->hp == 1000; i++) frames(1);
     CHECK(other->hp < 1000);

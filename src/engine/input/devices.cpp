@@ -191,7 +191,6 @@ void setPadLayout(int wanted) {
     for (const std::string& stranger : strangers) explain(stranger);
 }
 
-
 void closeDevices() {
     for (SDL_GameController* one : controllers) SDL_GameControllerClose(one);
     controllers.clear(), touches.clear();

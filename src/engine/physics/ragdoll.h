@@ -17,7 +17,7 @@ public:
     void getUp();
     bool fallen() const { return fallen_; }
     static constexpr float noWater = -1e9f;
-    float water = noWater;  ///< height of the surface on which it floats
+    float water = noWater;                  ///< height of the surface on which it floats
     float since() const { return since_; }  ///< seconds since it fell
     bool atRest() const;
     float speed() const;  ///< 0 at rest

@@ -35,7 +35,7 @@ void setTurned(bool right);
 /// Of the last frame.
 struct Cost {
     int draws, triangles, people, across;  ///< the last: points that the world was drawn with
-    double milliseconds;  ///< in which the picture was ordered; the card may still be at work
+    double milliseconds;                   ///< in which the picture was ordered; the card may still be at work
 };
 const Cost& cost();
 long framesDrawn();  ///< since the start; a slow display draws fewer than the game takes

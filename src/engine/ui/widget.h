@@ -177,7 +177,7 @@ public:
     vec2 at{0}, cell{468, 100};  ///< the upper left corner of cell 0; y downwards
     float gap = 12;
     bool closes = false;  ///< the places of children that are switched off go to the next ones
-    void turn(int by);  ///< stops at the first and the last page
+    void turn(int by);    ///< stops at the first and the last page
     void read(const Data& data) override;
 };
 

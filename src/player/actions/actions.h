@@ -92,6 +92,6 @@ extern const Actions powers, closeRange;         ///< magic, bow and knives; nee
 extern const Actions detonator, ammunition;
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
-extern const Actions cardTable, drawing;  ///< whatever else is at hand
+extern const Actions cardTable, drawing;     ///< whatever else is at hand
 extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
 }  // namespace actions

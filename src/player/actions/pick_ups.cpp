@@ -112,7 +112,8 @@ void touchMask(Moment& now) {
     if (!now.offer(wordsFor(mask), "")) return;
     now.player.timer4 = 5;
     now.main.start(now.main.spawnJason());
-    now.player.showMessage(words("面は動かない。持ち主が取り返しに来る", "The mask won't come off the ground.\nIts owner is on the way to you"));
+    now.player.showMessage(words("面は動かない。持ち主が取り返しに来る",
+                                 "The mask won't come off the ground.\nIts owner is on the way to you"));
 }
 
 void take(Moment& now) {

@@ -43,7 +43,8 @@ int drone::getNearest(const Character& player) const {
         const vec3 away = glm::abs(who.object().position() - object().position());
         const float distance = (away.x + away.y + away.z) * 0.7f;
         if (distance > best) continue;
-        if (distance >= close && player.playerHead && lineBlocked(player.playerHead->position(), who.playerHead->position()))
+        if (distance >= close && player.playerHead &&
+            lineBlocked(player.playerHead->position(), who.playerHead->position()))
             continue;
         best = distance;
         found = who.no;

@@ -11,10 +11,10 @@
 namespace {
 ComponentType<baseBall> baseballs("BaseBall");
 
-constexpr float size = 0.05f;     ///< so high it lies
-constexpr float net = 8;          ///< metres; what flies higher is out of the field
-constexpr float longest = 30;     ///< seconds; by then even the best ball has come to rest
-constexpr float toMiddle = 70;    ///< where the bat points, turned by a quarter, when it sends the ball to the middle
+constexpr float size = 0.05f;   ///< so high it lies
+constexpr float net = 8;        ///< metres; what flies higher is out of the field
+constexpr float longest = 30;   ///< seconds; by then even the best ball has come to rest
+constexpr float toMiddle = 70;  ///< where the bat points, turned by a quarter, when it sends the ball to the middle
 
 /// How hard the player hits.
 float strengthOf(const Character& player) {
@@ -25,7 +25,8 @@ float strengthOf(const Character& player) {
 
 /// Best with the thick end.
 float qualityOf(float distance) {
-    constexpr std::pair<float, float> steps[] = {{0.4f, 0.2f}, {0.35f, 0.3f}, {0.3f, 0.5f}, {0.25f, 0.8f}, {0.2f, 0.9f}};
+    constexpr std::pair<float, float> steps[] = {
+        {0.4f, 0.2f}, {0.35f, 0.3f}, {0.3f, 0.5f}, {0.25f, 0.8f}, {0.2f, 0.9f}};
     for (auto [beyond, share] : steps)
         if (distance > beyond) return share;
     return 1;

@@ -57,8 +57,7 @@ void toy::onFrame() {
     constexpr float seen = 8;  // nobody needs to tidy up where nobody is
     const Ref<Body> body = object().get<Body>();
     const Ref<Camera> eye = Camera::main();
-    if (!body || body->kinematic || !eye || glm::distance(eye->object().position(), object().position()) > seen)
-        return;
+    if (!body || body->kinematic || !eye || glm::distance(eye->object().position(), object().position()) > seen) return;
     if (object().up().y < 0.98f) object().setRotation(yaw(object().angles().y));
     if (!walks_) return;
     if ((timer_ -= frameTime) <= 0) {

@@ -12,7 +12,7 @@
 #include "world/rides/rides.h"
 
 namespace {
-constexpr float splash = -0.7f;  ///< under water
+constexpr float splash = -0.7f;     ///< under water
 constexpr vec3 seat(0, -0.08f, 0);  ///< in the ring, whose lower edge is on the chute
 
 class Float final : public Component {

@@ -44,8 +44,9 @@ void bicycle(Mesh& mesh, vec3 at, uint32_t rgb) {
             mesh.bar(-end, end, 0.004f, 0.004f, metal, 3);
         }
         mesh.at = mesh.at * glm::mat4_cast(euler(90, 0, 0));
-        mesh.lathe({0, 0, 0}, {{-0.012f, 0.305f}, {-0.014f, 0.33f}, {0.014f, 0.33f}, {0.012f, 0.305f}, {-0.012f, 0.305f}},
-                   ink, 18);
+        mesh.lathe({0, 0, 0},
+                   {{-0.012f, 0.305f}, {-0.014f, 0.33f}, {0.014f, 0.33f}, {0.012f, 0.305f}, {-0.012f, 0.305f}}, ink,
+                   18);
     }
     mesh.at = upright;
     const vec3 pedal(-0.08f, 0.3f, 0), seat(-0.22f, 0.82f, 0), front(0.36f, 0.8f, 0), back(-0.52f, 0.33f, 0),
