@@ -11,10 +11,6 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
-#include "social/conversations.h"
-#include "social/talk_window.h"
-#include "world/games/crane.h"
-#include "world/landmarks.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -22,28 +18,11 @@ ComponentType<TPSCamera> type("TPSCamera");
 
 constexpr vec3 up{0, 1, 0};
 constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
-constexpr float usualTilt = 12;        ///< degrees that it looks down
 constexpr float stepRate = 7;          ///< how fast it follows the player's steps, a second
 constexpr float leapView = 0.3f;       ///< metres by which jumps and falls may leave it behind
 constexpr float calmRate = 4;          ///< how fast it follows the head within the body
 
-bool isShown(const Ref<Picture>& picture) { return picture && picture->enabled(); }
-bool showsPhone(const Main& main) { return isShown(main.SmartPhoneFrame); }
-
-/// The crane that the player steers.
-ObjectRef craneOf(const Main& main, const Character& player) {
-    constexpr float near = 1.6f;
-    for (const Ref<CrawTrigger>& claw : main.craw)
-        if (claw && claw->crawState != CrawTrigger::idle &&
-            flatDistance(claw->object().position(), player.object().position()) < near)
-            return claw->craw->parent();
-    return nullptr;
-}
-
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
-void setSolid(const Character& player, float share) {
-    if (Ref<Figure> figure = figureOf(player)) figure->solid = share;
-}
 }  // namespace
 
 /// What the present activity asks of the camera.
@@ -58,10 +37,17 @@ void TPSCamera::onStart() {
     target = find("/Target");
 }
 
-void TPSCamera::place(vec3 position, const quat& rotation) {
+bool TPSCamera::showsPhone() const { return main->SmartPhoneFrame && main->SmartPhoneFrame->enabled(); }
+
+void TPSCamera::setSolid(const Character& player, float share) {
+    if (Ref<Figure> figure = figureOf(player)) figure->solid = share;
+}
+
+bool TPSCamera::place(vec3 position, const quat& rotation) {
     object().setPose(position, rotation);
     if (Ref<Camera> other = main->subCamera ? main->subCamera->get<Camera>() : nullptr)  // the second eye
         other->fieldOfView = cam->fieldOfView;
+    return true;
 }
 
 /// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
@@ -112,7 +98,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     const EnvData& settings = main->env1;
     vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
     float speed = settings.cameraSpeed;
-    bool eyeView = showsPhone(*main) || main->MiniGameMode > 0;
+    bool eyeView = showsPhone() || main->MiniGameMode > 0;
     Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4, head - 0.3f * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
@@ -205,153 +191,39 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     horizontalAngle = std::fmod(horizontalAngle + 360, 360.f);
 }
 
-void TPSCamera::placeInHead(const Character& player, const quat& view) {
-    cam->fieldOfView = 52;
-    const quat level = view * euler(-10, 0, 0);  // one looks down on the player, but not out of the head
-    const vec3 head = player.playerHead->position(), at = player.object().position();
-    const vec3 neck(at.x, head.y, at.z), reach = head + view * vec3(0, 0.05f, 0.12f) - neck;
-    const float length = glm::length(reach);
-    // It doesn't press through a wall: there it is drawn back, and out of the head.
-    constexpr float face = 0.14f, crown = 0.45f;
-    const Hit wall = length > 0 ? castSphere(neck, reach / length, face, length, seesStandard) : Hit{};
-    const float share = wall ? wall.distance / length : 1;
-    place(neck + reach * share + up * (crown * (1 - share)), level);
-}
-
-bool TPSCamera::placeBesideTalk(const Character& player) {
-    Ref<Character> other = isTalkWindowOpen(player) ? partnerOf(player) : nullptr;
-    if (!other || Main::vr != 0) return false;
-    constexpr float away = 3.2f, tooNear = 1.5f;
-    const vec3 face = facePoint(player), others = facePoint(*other);
-    const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
-    vec3 best = middle;
-    for (float turn : {-50.f, 50.f}) {
-        const vec3 eye = glideEye(middle, yaw(turn) * back * away);
-        if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
-    }
-    if (glm::distance(best, middle) < tooNear) return false;
-    cam->fieldOfView = 40;
-    cam->through = 0;
-    // The two stand where the window leaves room: in the left third, above the middle.
-    const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
-    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape));
-    place(best, euler(glm::degrees(std::atan(0.3f * half)), yawOf(middle - best) + toTheRight, 0));
-    return true;
-}
-
-void TPSCamera::onLateFrame() {
-    if (!main || !cam) return;
-    Ref<Character> player = person(main->playerNo);
-    if (player) {
-        setSolid(*player, 1);
-        thinOut(*player, std::exchange(orbits, false));
-    }
-    if (Main::isTopMenu) {
-        float shape = screen::size().x / screen::size().y;
-        place({-72, 1.2f, shape >= 2 ? 22.36f : shape < 1.5f ? 22.65f : 22.5f}, euler(3.4f, -253, 0));
-        if (target) target->setPose(object().position(), object().rotation());
-        fresh = true;
-        return;
-    }
-    if (!player || !player->playerHead) return;
-    if (Main::isBlackBoard) {
-        setSolid(*player, 0);  // the own head would hide the drawing
-        return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
-    }
-    if (const ObjectRef lens = main->inPrecra ? landmark(main->main2, mark::photoBoothLens) : nullptr) {
-        cam->fieldOfView = 55;
-        cam->through = 0;
-        return place(lens->position(), yaw(0));
-    }
-    if (!main->loadComplete) return;
-
-    Wish now = wish(*player);
-    steer(*player, now);
-    if (Main::Auto || player->isSleep) findRoom(follows + Offset);
-    vec3 feet = player->object().position();
+/// Turns with the sticks, and comes along with the player.
+bool TPSCamera::follow(Shot& now) {
+    if (!main->loadComplete) return true;
+    const Character& player = *now.player;
+    const Wish wished = wish(player);
+    steer(player, wished);
+    if (Main::Auto || player.isSleep) findRoom(follows + Offset);
+    const vec3 feet = player.object().position();
     if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
-        horizontalAngle = player->object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
+        horizontalAngle = player.object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
         const bool firstGame = fresh && main->env1.playCount == 1;
         if (firstGame) horizontalAngle += 153, verticalAngle = 2;  // the student's face, with the school behind
-        follows = feet, Offset = now.offset, distance = now.distance;
+        follows = feet, Offset = wished.offset, distance = wished.distance;
         room.forget();
         fresh = false;
     }
     before = feet;
-    follows = blend(follows, feet,
-                    frameTime * (Main::vr == 1                       ? 15
-                                 : player->isMobile || player->isSki ? 25
-                                                                     : stepRate));
+    const float rate = Main::vr == 1 ? 15 : player.isMobile || player.isSki ? 25 : stepRate;
+    follows = blend(follows, feet, frameTime * rate);
     follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
-    Offset = blend(Offset, now.offset, frameTime * calmRate);
-    distance = blend(distance, now.distance, frameTime * calmRate);
+    Offset = blend(Offset, wished.offset, frameTime * calmRate);
+    distance = blend(distance, wished.distance, frameTime * calmRate);
+    return false;
+}
 
-    if (placeBesideTalk(*player)) return;
-    const bool phone = showsPhone(*main);
-    if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
-    const bool selfie = phone && main->selfieMode;
-    if (selfie != std::exchange(takesSelfie, selfie) && selfie) horizontalAngle = player->object().angles().y;
-    kick = blend(kick, 0.f, frameTime * 7);
-    quat view = euler(verticalAngle - kick, horizontalAngle, 0);
-    if (Main::vr == 1) view = player->object().rotation();
-    vec3 look = follows + Offset, orbit = look - view * vec3(0, 0, distance);
-    quat facing = distance < 0 ? view * yaw(180) : view;
-    if (quat device; (Main::vr == 1 || Main::vr == 3) && input::gyroscope(device)) {
-        orbit -= facing * vec3(0.2f, 0, 0);  // the left one of two eyes
-        facing = facing * euler(90, 0, 0) * quat(device.w, -device.x, -device.y, device.z);
+void TPSCamera::onLateFrame() {
+    if (!main || !cam) return;
+    Shot now;
+    now.player = person(main->playerNo);
+    if (now.player) {
+        setSolid(*now.player, 1);
+        thinOut(*now.player, std::exchange(orbits, false));
     }
-    // To look up it stays at the player's hips: it sees nobody from below.
-    constexpr float hips = 0.85f;
-    if (distance > 0) orbit.y = std::max(orbit.y, std::min(look.y, feet.y + hips * player->titan));
-    if (target) target->setPose(orbit, facing);
-
-    bool scope = Main::isGunUse && main->isSniper;
-    cam->fieldOfView = scope ? 10 : 40;
-    cam->through = 0;
-    // A phone or a scope is held before the player's eyes, however fast it runs, and not through a wall.
-    const vec3 eyes = feet + Offset + 0.42f * player->titan * up, forward = view * vec3(0, 0, 1);
-    auto holdAt = [&](vec3 place) { return glideEye(eyes, place - eyes); };
-    if (phone && !main->selfieMode) return place(holdAt(eyes + 0.3f * forward), facing);
-    if (main->MiniGameMode > 0) {  // over the player's place: all the others are in the picture
-        setSolid(*player, 0);
-        return place(holdAt(eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f)), facing);
-    }
-    if (phone) {  // at arm's length, and never lower than the face
-        const quat selfie = euler(std::max(verticalAngle, 0.f), horizontalAngle + 180, 0);
-        return place(holdAt(eyes - selfie * vec3(0, 0, 1)), selfie);
-    }
-    if (scope && player->gunfire) return place(holdAt(player->gunfire->position() + forward + 0.2f * up), facing);
-    if (main->env1.Fps) {
-        // Who looks aside turns; who is turned by something else looks along.
-        bool free = !player->isMobile && !player->wait && !player->freeze && !player->object().parent();
-        if (stick.x == 0)
-            horizontalAngle = player->object().angles().y;
-        else if (free)
-            player->object().setRotation(yaw(horizontalAngle));
-        return placeInHead(*player, euler(verticalAngle, horizontalAngle, 0));
-    }
-    if (const ObjectRef crane = craneOf(*main, *player)) {  // through its glass, with claw and prizes in the picture
-        cam->fieldOfView = 62;
-        setSolid(*player, 0);
-        return place(crane->toWorld({0, 1.62f, 1.2f}), yaw(crane->angles().y + 180) * euler(27, 0, 0));
-    }
-    if (main->cameraDistance == 0) return placeInHead(*player, facing);
-
-    vec3 eye = room.eyeFor(
-        {.feet = feet, .look = feet + Offset, .orbit = orbit, .size = player->titan, .aims = Main::isGunUse});
-    cam->fieldOfView = 40 + 24 * room.closeness();
-    setSolid(*player, room.solid());
-    cam->through = glm::distance(eye, feet + Offset) - 0.4f * player->titan;
-    if (player->waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
-    // From over the head it looks down a little, so that the player's hair is in the picture where there is some room,
-    // but never so far that one sees the floor instead of the way.
-    constexpr float crown = 0.45f, inside = 7, most = 25;
-    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player->titan * up - eye);
-    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, most) : 0;
-    // Where nothing is left to see of the player, it raises the view to the room.
-    const bool isGone = room.solid() < 0.5f;
-    raised = moveTowards(raised, isGone, (isGone ? 3 : 7) * frameTime);
-    place(eye, facing * euler(tilt * (1 - raised), 0, 0));
-    orbits = true;
+    for (View view : views)
+        if ((this->*view)(now)) return;
 }

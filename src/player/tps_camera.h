@@ -19,7 +19,26 @@ public:
     void onLateFrame() override;
 
 private:
+    static constexpr float usualTilt = 12;  ///< degrees that it looks down
     struct Wish;
+    /// One frame of the view.
+    struct Shot {
+        Ref<Character> player;
+        quat view{1, 0, 0, 0}, facing{1, 0, 0, 0};  ///< as the sticks turn it, and as the eye looks
+        vec3 orbit{0};                              ///< where the eye would be without walls
+        vec3 eyes{0};                               ///< the player's own
+    };
+
+    // In views.cpp: the first that answers has the frame.
+    using View = bool (TPSCamera::*)(Shot& now);
+    static const std::vector<View> views;
+    bool title(Shot&now), drawing(Shot&now), photoBooth(Shot&now), follow(Shot&now), talk(Shot&now), aim(Shot&now),
+        phone(Shot&now), miniGame(Shot&now), selfie(Shot&now), scope(Shot&now), ownEyes(Shot&now), crane(Shot&now),
+        head(Shot&now), behind(Shot&now);
+    bool place(vec3 position, const quat& rotation);  ///< and answers that it did, as the two below
+    bool placeInHead(const Character& player, const quat& view);
+    bool holdAt(const Shot& now, vec3 position, const quat& rotation);
+
     Wish wish(const Character& player) const;
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
@@ -27,10 +46,8 @@ private:
     bool isInTheWay(const Character& who, vec3 way) const;
     void thinOut(const Character& player, bool looksOn);
     vec2 mouse() const;
-    void place(vec3 position, const quat& rotation);
-    void placeInHead(const Character& player, const quat& view);
-    /// Both faces are seen, beside the window with all there is to say. False where there is no room for that.
-    bool placeBesideTalk(const Character& player);
+    bool showsPhone() const;
+    static void setSolid(const Character& player, float share);
 
     Ref<Main> main;
     Ref<Camera> cam;

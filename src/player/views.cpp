@@ -1,0 +1,192 @@
+// What the player looks at, and from where: a list that is asked in order, at the end of this file. A view is a
+// function. It looks whether it applies, places the eye and answers that it did. A step that only prepares the next
+// ones answers that it didn't.
+#include "character/character.h"
+#include "character/reaching.h"
+#include "core/main_manager.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "player/tps_camera.h"
+#include "social/conversations.h"
+#include "social/talk_window.h"
+#include "world/games/crane.h"
+#include "world/landmarks.h"
+
+namespace {
+constexpr vec3 up{0, 1, 0};
+
+/// The crane that the player steers.
+ObjectRef craneOf(const Main& main, const Character& player) {
+    constexpr float near = 1.6f;
+    for (const Ref<CrawTrigger>& claw : main.craw)
+        if (claw && claw->crawState != CrawTrigger::idle &&
+            flatDistance(claw->object().position(), player.object().position()) < near)
+            return claw->craw->parent();
+    return nullptr;
+}
+}  // namespace
+
+bool TPSCamera::title(Shot& now) {
+    if (!Main::isTopMenu) return !now.player || !now.player->playerHead;  // nobody to look at
+    const float shape = screen::size().x / screen::size().y;
+    place({-72, 1.2f, shape >= 2 ? 22.36f : shape < 1.5f ? 22.65f : 22.5f}, euler(3.4f, -253, 0));
+    if (target) target->setPose(object().position(), object().rotation());
+    return fresh = true;
+}
+
+bool TPSCamera::drawing(Shot& now) {
+    if (!Main::isBlackBoard) return false;
+    setSolid(*now.player, 0);  // the own head would hide the drawing
+    return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
+}
+
+bool TPSCamera::photoBooth(Shot&) {
+    const ObjectRef lens = main->inPrecra ? landmark(main->main2, mark::photoBoothLens) : nullptr;
+    if (!lens) return false;
+    cam->fieldOfView = 55;
+    cam->through = 0;
+    return place(lens->position(), yaw(0));
+}
+
+/// Both faces are seen, beside the window with all there is to say, if there is room for that.
+bool TPSCamera::talk(Shot& now) {
+    Ref<Character> other = isTalkWindowOpen(*now.player) ? partnerOf(*now.player) : nullptr;
+    if (!other || Main::vr != 0) return false;
+    constexpr float away = 3.2f, tooNear = 1.5f;
+    const vec3 face = facePoint(*now.player), others = facePoint(*other);
+    const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
+    vec3 best = middle;
+    for (float turn : {-50.f, 50.f}) {
+        const vec3 eye = glideEye(middle, yaw(turn) * back * away);
+        if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
+    }
+    if (glm::distance(best, middle) < tooNear) return false;
+    cam->fieldOfView = 40;
+    cam->through = 0;
+    // The two stand where the window leaves room: in the left third, above the middle.
+    const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
+    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape));
+    return place(best, euler(glm::degrees(std::atan(0.3f * half)), yawOf(middle - best) + toTheRight, 0));
+}
+
+/// Where the eye would be without walls: all that follows starts from there.
+bool TPSCamera::aim(Shot& now) {
+    const Character& player = *now.player;
+    const bool phone = showsPhone();
+    if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
+    const bool selfie = phone && main->selfieMode;
+    if (selfie != std::exchange(takesSelfie, selfie) && selfie) horizontalAngle = player.object().angles().y;
+    kick = blend(kick, 0.f, frameTime * 7);
+    now.view = Main::vr == 1 ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
+    const vec3 feet = player.object().position(), look = follows + Offset;
+    now.orbit = look - now.view * vec3(0, 0, distance);
+    now.facing = distance < 0 ? now.view * yaw(180) : now.view;
+    if (quat device; (Main::vr == 1 || Main::vr == 3) && input::gyroscope(device)) {
+        now.orbit -= now.facing * vec3(0.2f, 0, 0);  // the left one of two eyes
+        now.facing = now.facing * euler(90, 0, 0) * quat(device.w, -device.x, -device.y, device.z);
+    }
+    // To look up it stays at the player's hips: it sees nobody from below.
+    constexpr float hips = 0.85f;
+    if (distance > 0) now.orbit.y = std::max(now.orbit.y, std::min(look.y, feet.y + hips * player.titan));
+    if (target) target->setPose(now.orbit, now.facing);
+    now.eyes = feet + Offset + 0.42f * player.titan * up;
+    cam->fieldOfView = 40;
+    cam->through = 0;
+    return false;
+}
+
+/// A phone or a scope is held before the player's eyes, however fast it runs, and not through a wall.
+bool TPSCamera::holdAt(const Shot& now, vec3 position, const quat& rotation) {
+    return place(glideEye(now.eyes, position - now.eyes), rotation);
+}
+
+bool TPSCamera::phone(Shot& now) {
+    return holdsPhone && !main->selfieMode && holdAt(now, now.eyes + now.view * vec3(0, 0, 0.3f), now.facing);
+}
+
+/// Over the player's place: all the others are in the picture.
+bool TPSCamera::miniGame(Shot& now) {
+    if (main->MiniGameMode <= 0) return false;
+    setSolid(*now.player, 0);
+    return holdAt(now, now.eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f), now.facing);
+}
+
+/// At arm's length, and never lower than the face.
+bool TPSCamera::selfie(Shot& now) {
+    const quat view = euler(std::max(verticalAngle, 0.f), horizontalAngle + 180, 0);
+    return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, 1), view);
+}
+
+bool TPSCamera::scope(Shot& now) {
+    if (!Main::isGunUse || !main->isSniper) return false;
+    cam->fieldOfView = 10;
+    if (!now.player->gunfire) return false;
+    return holdAt(now, now.player->gunfire->position() + now.view * vec3(0, 0, 1) + 0.2f * up, now.facing);
+}
+
+bool TPSCamera::placeInHead(const Character& player, const quat& view) {
+    cam->fieldOfView = 52;
+    const quat level = view * euler(-10, 0, 0);  // one looks down on the player, but not out of the head
+    const vec3 head = player.playerHead->position(), at = player.object().position();
+    const vec3 neck(at.x, head.y, at.z), reach = head + view * vec3(0, 0.05f, 0.12f) - neck;
+    const float length = glm::length(reach);
+    // It doesn't press through a wall: there it is drawn back, and out of the head.
+    constexpr float face = 0.14f, crown = 0.45f;
+    const Hit wall = length > 0 ? castSphere(neck, reach / length, face, length, seesStandard) : Hit{};
+    const float share = wall ? wall.distance / length : 1;
+    return place(neck + reach * share + up * (crown * (1 - share)), level);
+}
+
+bool TPSCamera::ownEyes(Shot& now) {
+    if (!main->env1.Fps) return false;
+    Character& player = *now.player;
+    // Who looks aside turns; who is turned by something else looks along.
+    const bool free = !player.isMobile && !player.wait && !player.freeze && !player.object().parent();
+    if (stick.x == 0)
+        horizontalAngle = player.object().angles().y;
+    else if (free)
+        player.object().setRotation(yaw(horizontalAngle));
+    return placeInHead(player, euler(verticalAngle, horizontalAngle, 0));
+}
+
+/// Through its glass, with claw and prizes in the picture.
+bool TPSCamera::crane(Shot& now) {
+    const ObjectRef crane = craneOf(*main, *now.player);
+    if (!crane) return false;
+    cam->fieldOfView = 62;
+    setSolid(*now.player, 0);
+    return place(crane->toWorld({0, 1.62f, 1.2f}), yaw(crane->angles().y + 180) * euler(27, 0, 0));
+}
+
+bool TPSCamera::head(Shot& now) { return main->cameraDistance == 0 && placeInHead(*now.player, now.facing); }
+
+/// Behind the player's shoulders.
+bool TPSCamera::behind(Shot& now) {
+    const Character& player = *now.player;
+    const vec3 feet = player.object().position();
+    vec3 eye = room.eyeFor(
+        {.feet = feet, .look = feet + Offset, .orbit = now.orbit, .size = player.titan, .aims = Main::isGunUse});
+    cam->fieldOfView = 40 + 24 * room.closeness();
+    setSolid(player, room.solid());
+    cam->through = glm::distance(eye, feet + Offset) - 0.4f * player.titan;
+    if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
+    // From over the head it looks down a little, so that the player's hair is in the picture where there is some room,
+    // but never so far that one sees the floor instead of the way.
+    constexpr float crown = 0.45f, inside = 7, most = 25;
+    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
+    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
+    const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, most) : 0;
+    // Where nothing is left to see of the player, it raises the view to the room.
+    const bool isGone = room.solid() < 0.5f;
+    raised = moveTowards(raised, isGone, (isGone ? 3 : 7) * frameTime);
+    orbits = true;
+    return place(eye, now.facing * euler(tilt * (1 - raised), 0, 0));
+}
+
+const std::vector<TPSCamera::View> TPSCamera::views = {
+    &TPSCamera::title,   &TPSCamera::drawing, &TPSCamera::photoBooth, &TPSCamera::follow, &TPSCamera::talk,
+    &TPSCamera::aim,     &TPSCamera::phone,   &TPSCamera::miniGame,   &TPSCamera::selfie, &TPSCamera::scope,
+    &TPSCamera::ownEyes, &TPSCamera::crane,   &TPSCamera::head,       &TPSCamera::behind,
+};
