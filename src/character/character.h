@@ -244,9 +244,9 @@ public:
     /// Ends one side of a conversation: what it interrupted goes on, unless something else was asked for meanwhile.
     void stopTalking();
     std::string praise(const Character& other) const;  ///< sweet words only for those whom this person may court
-    std::string insult() const;
-    std::string answerTo(float value) const;         ///< to a praise (above 0) or an insult
-    static std::string lecture();                    ///< a line of a lesson
+    std::string insult(const Character& other) const;  ///< harmless between the old and the young
+    std::string answerTo(const Character& other, float value) const;  ///< to a praise (above 0) or an insult
+    static std::string lecture();                                     ///< a line of a lesson
     void LookAtMe(int no2);                          ///< turns somebody to this person; those who sit stay as they are
     Routine<> EmotionMarkMoving(const char* name);   ///< "Smile", "Namida" or "Warn" bobs over the head
     void informationUpdate();                        ///< whom this person likes best and least, and how it is seen

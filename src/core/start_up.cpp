@@ -220,8 +220,6 @@ void findWidgets(Main& main) {
                    "/Canvas/SetupMenu/Button50"});
         return;
     }
-    Main::SetActive(main.ONOFFUI, "Button8", true);
-    Main::SetActive(main.ONOFFUI, "Button9", true);
     main.ChatNameField = part<InputField>("/Canvas/Chat/NameField");
     main.ChatTextField = part<InputField>("/Canvas/Chat/TextField");
     main.ChatText = part<::Text>("/Canvas/Chat/Text");
@@ -290,7 +288,7 @@ void Main::setVRmode() {
     }
     if (!ONOFFUI) return;
     for (const char* button : {"Button4", "Button6", "Button7"}) SetActive(ONOFFUI, button, pads);
-    SetActive(ONOFFUI, "Button8", pads && hasOnline() && env1.chatOnOff);
-    if (!pads) SetActive(ONOFFUI, "Button9", false);
+    for (const char* meetsOthers : {"Button8", "Button9"})
+        SetActive(ONOFFUI, meetsOthers, pads && hasOnline() && env1.chatOnOff);
     if (pads && UImode) setUImode();  // which shows fewer
 }

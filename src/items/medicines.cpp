@@ -77,7 +77,7 @@ struct Kind {
 };
 constexpr Kind kinds[medicineKinds] = {{"毒薬", "Poison", 0x8E44C8, 5, true, canBePoisoned, poison},
                                        {"蘇生薬", "Survive liquid", 0xF5C542, 4, false, isBody, revive},
-                                       {"睡眠薬", "Sleeping liquid", 0x3F5FC4, 5, false, isAlive, sleep},
+                                       {"眠り薬", "Sleeping liquid", 0x3F5FC4, 5, false, isAlive, sleep},
                                        {"ゾンビ薬", "Zombie liquid", 0x7FA63C, 5, true, isHuman, infect},
                                        {"レモネード", "Lemonade", 0xF2E85C, 5, false, isHuman, fillBladder},
                                        {"抗ゾンビ薬", "AntiZombie liquid", 0xF08FB4, 5, false, isInfected, cure},

@@ -10,19 +10,14 @@
 
 namespace {
 void praisePupils(Character& who) {
-    Ref<Character> best, last;
+    Ref<Character> best;
     for (const Ref<Character>& pupil : Main::chcc) {
         if (!pupil || pupil->type != student || pupil->isDead) continue;
         if (pupil->inteli > (best ? best->inteli : 5)) best = pupil;
-        if (pupil->inteli < (last ? last->inteli : 10000)) last = pupil;
     }
-    if (best && chance(0.5f))
+    if (best)
         who.showTalkText(filled(words("一番学力優秀なのは\n{name}さんですね", "The most excllent\n student is\n{name}"),
                                 {{"name", Character::getName(best->no)}}));
-    else if (last)
-        who.showTalkText(
-            filled(words("一番学力が低いのは\n{name}さんですね", "{name} is\nthe lowest\n academic ability."),
-                   {{"name", Character::getName(last->no)}}));
 }
 void praiseClub(Character& who) {
     size_t club = size_t(randomInt(tennisClub, sadohClub));

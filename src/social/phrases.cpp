@@ -1,5 +1,7 @@
 #include "social/phrases.h"
 
+#include <span>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -12,27 +14,28 @@ const std::vector<std::string> Phrases::goodE{"No such thing.", "Really?\nThank 
                                               "Thank you."};
 
 const std::vector<std::string> Phrases::bad{"ひどい", "まじで言ってる？", "なにそれ？", "うざ",
-                                            "きも",   "いいかげんにして"};
+                                            "うげ",   "いいかげんにして"};
 const std::vector<std::string> Phrases::b_bad{"ひでえ", "まじで言ってる？", "なにそれ？", "うざ",
-                                              "きも",   "いいかげんにしろ"};
+                                              "うげ",   "いいかげんにしろ"};
 const std::vector<std::string> Phrases::badE{"Terrible.", "Are you serious?", "What is that?",
                                              "annoying.", "disgusting.",      "That's enough."};
 
-const std::vector<std::string> Phrases::good2{"かわいいね", "かわいい髪型ね", "やせた？", "君かわいいね", "美人",
-                                              "素敵ね",     "きれい",         "好き",     "・・・好き",   "頭良いね"};
-const std::vector<std::string> Phrases::b_good2{"かわいいね",   "かわいい髪型だね", "やせた？",   "君かわいいね",
-                                                "美人",         "素敵だね",         "きれいだよ", "好きだよ",
+const std::vector<std::string> Phrases::good2{"かわいいね", "かわいい髪型ね", "元気そうだね", "君かわいいね",
+                                              "美人",       "素敵ね",         "きれい",       "好き",
+                                              "・・・好き", "頭良いね"};
+const std::vector<std::string> Phrases::b_good2{"かわいいね",   "かわいい髪型だね", "元気そうだね", "君かわいいね",
+                                                "美人",         "素敵だね",         "きれいだよ",   "好きだよ",
                                                 "・・・好きだ", "頭良いね"};
 const std::vector<std::string> Phrases::good2E{
     "You look cute", "You have \na cute hairstyle.", "You look thinner", "You're so cute", "You look beauty",
     "You're lovely", "You look nice\n today",        "I like you",       "...I love you",  "You're smart"};
 
-const std::vector<std::string> Phrases::bad2{"ブス",   "きもい",           "ださ",   "大飯ぐらい", "あっち行ってよ",
-                                             "うざ",   "寝ぐせついてるよ", "きらい", "バカ",       "あほ",
-                                             "ばーか", "ださださじゃん"};
-const std::vector<std::string> Phrases::b_bad2{"ブス",   "きもい",           "ださ",     "大飯ぐらい", "あっち行けよ",
-                                               "うざ",   "寝ぐせついてるぜ", "きらいだ", "バカ",       "あほ",
-                                               "ばーか", "ださださじゃん"};
+const std::vector<std::string> Phrases::bad2{
+    "へんな顔",         "うげ",   "ださ", "どんくさい", "あっち行ってよ", "うざ",
+    "寝ぐせついてるよ", "きらい", "バカ", "あほ",       "ばーか",         "ださださじゃん"};
+const std::vector<std::string> Phrases::b_bad2{
+    "へんな顔",         "うげ",     "ださ", "どんくさい", "あっち行けよ", "うざ",
+    "寝ぐせついてるぜ", "きらいだ", "バカ", "あほ",       "ばーか",       "ださださじゃん"};
 const std::vector<std::string> Phrases::bad2E{
     "You're Ugly", "disgusting",      "It's unreasonable.", "You're getting bigger.",
     "Go away",     "That's annoying", "You have bed hair",  "I hate you",
@@ -61,24 +64,39 @@ const std::vector<std::string> Phrases::toyName{"Bear00",     "Bear12",      "Bu
                                                 "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"};
 
 namespace {
-std::string line(const std::vector<std::string>& japanese, const std::vector<std::string>& second, size_t index) {
-    return words(japanese[index], second[index]);
-}
 std::string anyLine(const std::vector<std::string>& japanese, const std::vector<std::string>& second) {
-    return line(japanese, second, size_t(randomInt(0, int(second.size()) - 1)));
+    const auto at = size_t(randomInt(0, int(second.size()) - 1));
+    return words(japanese[at], second[at]);
+}
+
+/// What the old and the young say to each other: nothing sweet, and nothing that hurts.
+struct Courtesy {
+    const char *toElders, *toTheYoung, *second;
+};
+constexpr Courtesy praises[] = {{"すてきな髪型ですね", "すてきな髪型ね", "You have \na cute hairstyle."},
+                                {"物知りですね", "頭が良いのね", "You're smart"}};
+constexpr Courtesy teasing[] = {{"寝ぐせがついてますよ", "寝ぐせがついてるよ", "You have bed hair"}};
+constexpr Courtesy thanks[] = {{"そんなことないです", "そんなことないですよ", "No such thing."},
+                               {"ありがとうございます", "ありがとう", "Thank you."}};
+constexpr Courtesy protests[] = {{"ひどいです", "それは失礼ですよ", "Terrible."},
+                                 {"もうやめてください", "いいかげんにしなさい", "That's enough."}};
+
+std::string anyOf(std::span<const Courtesy> lines, const Character& other) {
+    const Courtesy& said = lines[size_t(randomInt(0, int(lines.size()) - 1))];
+    return words(isGrownUp(other) ? said.toElders : said.toTheYoung, said.second);
 }
 }  // namespace
 
 std::string Character::praise(const Character& other) const {
-    const auto& japanese = sex ? b_good2 : good2;
-    if (mayCourt(*this, other)) return anyLine(japanese, good2E);
-    static const std::vector<size_t> plain{1, 9};  // of hair and brains
-    return line(japanese, good2E, anyOf(plain));
+    return mayCourt(*this, other) ? anyLine(sex ? b_good2 : good2, good2E) : anyOf(praises, other);
 }
 
-std::string Character::insult() const { return anyLine(sex ? b_bad2 : bad2, bad2E); }
+std::string Character::insult(const Character& other) const {
+    return isGrownUp(*this) == isGrownUp(other) ? anyLine(sex ? b_bad2 : bad2, bad2E) : anyOf(teasing, other);
+}
 
-std::string Character::answerTo(float value) const {
+std::string Character::answerTo(const Character& other, float value) const {
+    if (isGrownUp(*this) || isGrownUp(other)) return anyOf(value > 0 ? thanks : protests, other);
     return value > 0 ? anyLine(sex ? b_good : good, goodE) : anyLine(sex ? b_bad : bad, badE);
 }
 

@@ -69,7 +69,7 @@ void Character::sendEval(int no2, float value) {
     LookAtNow(no2);
     if (value == 0) return;
     react(*this, value);
-    showTalkText(answerTo(value));
+    if (const Ref<Character> other = person(no2)) showTalkText(answerTo(*other, value));
     setReputation(no, no2, value);
     setReputation(no2, no, value);
 }

@@ -35,7 +35,7 @@ void flatterOrTease(Character& who, Character& other) {
         who.emotion -= 3;
         other.sendEval(who.no, float(randomInt(5, 14)));
     } else {
-        who.showTalkText(who.insult());
+        who.showTalkText(who.insult(other));
         who.emotion += 20;
         other.sendEval(who.no, -float(randomInt(5, 14)));
     }

@@ -36,7 +36,7 @@ void praise(Pair now) {
 
 void tease(Pair now) {
     leaveTalk(now.player);
-    now.player.showTalkText(now.player.insult());
+    now.player.showTalkText(now.player.insult(now.other));
     now.other.sendEval(now.player.no, -float(randomInt(5, 14)));
 }
 

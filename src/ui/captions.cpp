@@ -134,7 +134,9 @@ void Main::setButton() {
     if (shows("Game")) {
         SetActive(panelNamed("Game"), "Button11", false);
         SetActive(panelNamed("Game"), "Button12", false);
-        SetActive(panelNamed("Game")->childNamed("ONOFF"), "Button8", env1.chatOnOff && UImode == 0 && hasOnline());
+        for (const char* meetsOthers : {"Button8", "Button9"})
+            SetActive(panelNamed("Game")->childNamed("ONOFF"), meetsOthers,
+                      env1.chatOnOff && UImode == 0 && hasOnline());
     }
     if (shows("SetupMenu")) {
         showQuality(env1);

@@ -47,5 +47,5 @@ void Main::setUImode() {
     if (!game) return;
     for (const Part& part : parts)
         if (ObjectRef found = game->findPath(part.path, true))
-            found->setOn(UImode <= part.last && (!part.online || hasOnline()));
+            found->setOn(UImode <= part.last && (!part.online || (hasOnline() && env1.chatOnOff)));
 }

@@ -16,7 +16,17 @@ TEST_CASE("praise is sweet only among those who may court") {
     using Lines = std::set<std::string>;
     CHECK(heard(girl, lad) == Lines(Character::good2.begin(), Character::good2.end()));
     CHECK(heard(lad, girl) == Lines(Character::b_good2.begin(), Character::b_good2.end()));
-    CHECK(heard(girl, teacher) == Lines{"かわいい髪型ね", "頭良いね"});
-    CHECK(heard(teacher, lad) == Lines{"かわいい髪型ね", "頭良いね"});
+    CHECK(heard(girl, teacher) == Lines{"すてきな髪型ですね", "物知りですね"});
+    CHECK(heard(teacher, lad) == Lines{"すてきな髪型ね", "頭が良いのね"});
     Main::English = true;
+}
+
+TEST_CASE("teachers and pupils don't insult each other") {
+    People people;
+    Ref<Character> girl = people.add(0, {}), teacher = people.add(3, {.type = classTeacher});
+    std::set<std::string> words;
+    for (int i = 0; i < 200; i++)
+        for (auto [one, other] : {std::pair(girl, teacher), std::pair(teacher, girl)})
+            words.insert(one->insult(*other)), words.insert(other->answerTo(*one, -10));
+    CHECK(words == std::set<std::string>{"You have bed hair", "Terrible.", "That's enough."});
 }
