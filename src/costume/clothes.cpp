@@ -231,9 +231,11 @@ void addSkirt(Making& o, const SkirtCut& cut) {
              .unit = o.m.hipHalf,
              .pleats = o.detail ? 0 : cut.pleats,
              .style = cut.style});
-    if (o.detail > 1) return;
-    // A lining closes it, so that one can't look into it from below.
-    Ring edge = skirtRing(o.m, 0.80f, cut.flare - 0.006f), middle = edge;
+    // A lining closes it at the hem, so that one can't look into it from below.
+    Ring edge = rings.front();
+    edge.centre.y += 0.01f;
+    for (float* wide : {&edge.side, &edge.front, &edge.back}) *wide -= 0.004f;
+    Ring middle = edge;
     middle.side = middle.front = middle.back = 0;
     middle.shade = edge.shade = 0.3f;
     Paint lining = cut.paint;

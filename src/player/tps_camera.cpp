@@ -84,6 +84,10 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
             if (hides && thing) held.push_back(thing);
         return figure->solid == 1;
     });
+    for (const Ref<Character>& who : Main::chcc)  // nothing hangs in the air where a body isn't drawn
+        if (Ref<Figure> figure = who ? figureOf(*who) : nullptr; figure && figure->shown < 0.5f)
+            for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem})
+                if (thing) held.push_back(thing);
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();
     };
@@ -94,12 +98,15 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     unseen = std::move(held);
 }
 
+float TPSCamera::belowHead(const Character& player) { return 0.3f * std::min(player.titan, 1.f); }
+
 TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     const EnvData& settings = main->env1;
     vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
     float speed = settings.cameraSpeed;
     bool eyeView = showsPhone() || main->MiniGameMode > 0;
-    Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4, head - 0.3f * up};
+    Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4,
+              head - belowHead(player) * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
     // From the water it looks over the rim of a pool.

@@ -40,6 +40,7 @@ private:
     bool holdAt(const Shot& now, vec3 position, const quat& rotation);
 
     Wish wish(const Character& player) const;
+    static float belowHead(const Character& player);  ///< from the head down to the point that it looks at
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
     void findRoom(vec3 look);

@@ -91,7 +91,7 @@ bool TPSCamera::aim(Shot& now) {
     constexpr float hips = 0.85f;
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, std::min(look.y, feet.y + hips * player.titan));
     if (target) target->setPose(now.orbit, now.facing);
-    now.eyes = feet + Offset + 0.42f * player.titan * up;
+    now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
     cam->fieldOfView = 40;
     cam->through = 0;
     return false;
@@ -116,7 +116,7 @@ bool TPSCamera::miniGame(Shot& now) {
 /// At arm's length, and never lower than the face.
 bool TPSCamera::selfie(Shot& now) {
     const quat view = euler(std::max(verticalAngle, 0.f), horizontalAngle + 180, 0);
-    return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, 1), view);
+    return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, now.player->titan), view);
 }
 
 bool TPSCamera::scope(Shot& now) {

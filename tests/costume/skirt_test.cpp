@@ -64,3 +64,39 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
     CHECK(red(behind) > 100);
     Engine::stop();
 }
+
+TEST_CASE("nobody is looked at from below the hem") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 36});
+    Wardrobe wardrobe;
+    fillWardrobe(wardrobe);
+    ObjectRef eye = createObject("Eye"), person = createObject("npc"), body = createObject("Body", person);
+    eye->add<Camera>();
+    body->add<Figure>()->build({});
+    body->add<Animator>();
+    Ref<Renderer> dress = createObject("Skin", body)->add<Renderer>();
+    struct {
+        const char* from;
+        vec3 eye;
+        float size, floor;  ///< of who is seen, and how high that one stands
+        bool skirt;
+    } cases[] = {{"before somebody", {0, 1.4f, 2}, 1, 0, true},
+                 {"tiny, at the feet", {0, 0.3f, 1}, 1, 0, false},
+                 {"tiny, some steps away", {0, 0.4f, 4}, 1, 0, true},
+                 {"under a giant", {0, 1.4f, 3}, 4, 0, false},
+                 {"far before a giant", {0, 1.4f, 14}, 4, 0, true},
+                 {"up a stair", {0, 1.4f, 3}, 1, 2, false},
+                 {"under somebody who flies", {0, 1.4f, 0.2f}, 1, 3, false}};
+    for (const auto& one : cases) {
+        CAPTURE(one.from);
+        person->setPosition({0, one.floor, 0});
+        person->setLocalSize(vec3(one.size));
+        eye->setPosition(one.eye);
+        eye->lookAt({0, one.floor + 0.8f * one.size, 0});
+        for (bool trousers : {false, true}) {
+            dress->setMesh(trousers ? wardrobe.sportsSuit : dressFor(wardrobe, 0, 0, 2, 0).mesh);
+            for (int frame = 0; frame < 30; frame++) Engine::frame();
+            CHECK(dress->wasDrawn() == (trousers || one.skirt));
+        }
+    }
+    Engine::stop();
+}

@@ -30,7 +30,7 @@ struct Worn {
     std::vector<MaterialRef> materials;
     BodyShape shape;
     int generation = -1, person = -1;
-    bool mirrored = false;
+    bool mirrored = false, hangs = false;  ///< a skirt or a robe, open below
     int hairSlot = -1, faceSlot = -1;
     uint64_t seen = 0;
 };
@@ -161,11 +161,13 @@ void refresh(Worn& worn, const Renderer& r, const Person& person) {
     worn.person = person.number;
     worn.shape = shape;
     worn.hairSlot = worn.faceSlot = -1;
+    worn.hangs = false;
     const Mesh* coarse = worn.mesh.get();
     while (coarse->coarser) coarse = coarse->coarser.get();
     for (const Vertex& v : coarse->vertices) {
         if (v.surface == Surface::hair) worn.hairSlot = v.slot;
         if (v.surface == Surface::face) worn.faceSlot = v.slot;
+        worn.hangs |= v.boneA == ::skirt;
     }
 }
 
@@ -333,7 +335,7 @@ void write(Person& person) {
     block.eyeForm = {(girl ? 0.110f : 0.104f) * own.eyeWide,
                      (girl ? 0.118f : 0.098f) * (1 - 0.14f * grown) * own.eyeTall, (girl ? 1.f : 0.72f) * own.lashes,
                      0};
-    block.looking = {face.gaze.x, face.gaze.y, 0, figure ? figure->solid : 1};
+    block.looking = {face.gaze.x, face.gaze.y, 0, 1};
     block.hair = {0.2f, 0.17f, 0.19f, 1};
     auto tint = [](uint32_t rgb) {
         return vec4(float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255), 255) / 255.f;
@@ -376,6 +378,17 @@ bool isSeen(Person& person, const View& view) {
     return view.sees(person.middle, person.radius);
 }
 
+/// Nobody is looked at from below the hem: a skirt above the eye thins out with who wears it, and is gone before it is
+/// near. Far up a stair it may stay, as long as one looks at it more from before than from below.
+float shareFor(const Person& person, const View& view) {
+    constexpr float hem = 0.3f, steepest = 0.3f;  // metres below the hips; rise of the look for each metre
+    if (std::none_of(person.wears.begin(), person.wears.end(), [](const Worn* worn) { return worn->hangs; })) return 1;
+    const float size = std::max(std::abs(person.place->size().y), 0.01f);
+    const vec3 way = person.middle - vec3(0, hem * size, 0) - view.eye;
+    const float away = std::max(std::hypot(way.x, way.z), 0.01f), gone = std::min(0.1f * away / size, steepest);
+    return 1 - glm::smoothstep(0.6f * gone, gone, way.y / away);
+}
+
 void collect(const View& view) {
     static std::vector<std::pair<float, Person*>> inView;
     inView.clear();
@@ -388,10 +401,13 @@ void collect(const View& view) {
     const int generation = studio.shelf.generation();
     for (auto [away, person] : inView) {
         person->detail = detailFor(*person, view, away);
+        for (Worn* worn : person->wears) refresh(*worn, *worn->renderer, *person);
+        const float share = shareFor(*person, view);
+        if (person->figure && view.main && !view.mirrored) person->figure->shown = share;
+        if (share <= 0) continue;
         for (Worn* worn : person->wears) {
             Renderer& r = *worn->renderer;
             if ((r.farthest > 0 && away > r.farthest) || !(view.layers >> int(r.object().layer()) & 1)) continue;
-            refresh(*worn, r, *person);
             auto detail = size_t(person->detail);
             Piece& piece = worn->pieces[detail];
             if (!piece.room) {
@@ -404,6 +420,7 @@ void collect(const View& view) {
             RenderParts::setDrawn(r, view);
         }
         write(*person);
+        studio.blocks[person->number].looking.w = share * (person->figure ? person->figure->solid : 1);
         if (view.main) painting::drawn().people++;
     }
     if (generation != studio.shelf.generation()) collect(view);  // the shelf grew: all lies elsewhere now
