@@ -124,8 +124,7 @@ void land(Character& who) {
     vec3 at = who.object().position();
     constexpr float still = 0.05f, hipsAboveGround = 0.3f;
     if (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)) return;
-    float fall = who.dropPositionY - at.y;
-    who.dropPositionY = 0;
+    const float fall = std::exchange(who.dropPositionY, at.y) - at.y;
     if (fall >= 2 && who.main->caniOS()) who.getDamage2(who.no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
     if (who.isDead || who.sleep) return;
     who.restoreRagDoll(true);

@@ -79,7 +79,7 @@ int Character::GetNearest0(int kind) {
     int& kept = nearest[size_t(kind)];
     if (kept == nobody) return nobody;
     if (kept >= 0)
-        if (Ref<Character> c = person(kept); c && fits(kind, *c)) return kept;
+        if (Ref<Character> c = person(kept); c && !c->isExit && fits(kind, *c)) return kept;
 
     // The nearest are asked first, so that hardly anybody has to be looked at.
     struct Candidate {

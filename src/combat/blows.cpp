@@ -1,5 +1,7 @@
 #include "combat/blows.h"
 
+#include <optional>
+
 #include "character/everybody.h"
 #include "combat/blood.h"
 #include "combat/bombs.h"
@@ -53,11 +55,29 @@ bool isProp(const Collider& thing) {
     return body && !body->kinematic && thing.object().layer() == Layer::item;
 }
 
+/// Whoever crawls, crouches or sits is struck from above.
+Edge aimedAt(const Character& other, Edge edge) {
+    if (!other.playerHead || !other.isNoRagDoll) return edge;
+    const float over = std::max(std::min(edge.from.y, edge.to.y) - other.playerHead->position().y, 0.f);
+    edge.from.y -= over;
+    edge.to.y -= over;
+    return edge;
+}
+
+/// What a blade passes is met by any part of it, the tip first.
+std::vector<Ref<Collider>> touchedBy(const Edge& edge) {
+    std::vector<Ref<Collider>> all;
+    for (float along : {1.f, 0.65f, 0.3f})
+        for (Ref<Collider>& thing : touchingSphere(edge.from + (edge.to - edge.from) * along, edge.thick + 0.1f,
+                                                   seesItems | seesStandard | seesPeople, false))
+            all.push_back(std::move(thing));
+    return all;
+}
+
 /// The player's blow on a thing: a car is dented, and what is loose flies off. False when nothing is there.
 bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
     const vec3 ahead = who.object().forward();
-    for (const Ref<Collider>& thing :
-         touchingSphere(edge.to, edge.thick + 0.1f, seesItems | seesStandard | seesPeople, false)) {
+    for (const Ref<Collider>& thing : touchedBy(edge)) {
         if (!thing) continue;
         if (Ref<Goat> goat = thing->object().get<Goat>()) {
             if (!stroke.byFoot && !who.holdItem) return false;
@@ -88,16 +108,25 @@ bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
     return false;
 }
 
+/// The player's, as long as this lives: both feet stay where they are, more or less.
+struct Attack {
+    Main& main;
+    explicit Attack(Main& main) : main(main) { main.inAttack = true; }
+    ~Attack() { main.inAttack = false; }
+};
+
 Routine<> strike(Character& who, const Stroke& stroke) {
     const bool isPlayer = who.no == Character::playerNo;
+    std::optional<Attack> attack;
+    if (isPlayer) attack.emplace(*who.main);
     bool& first = isPlayer ? who.main->FirstAttack : who.firstAttack;
     first = true;
     std::vector<int> struck;
     bool knocked = false;
     // The last movement counts until it has faded.
     for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
-    while (who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand) {
-        const float time = who.anim->stateTime();
+    float time = 0;  // since the stroke began: the legs may walk or stand meanwhile
+    for (; who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand; time += frameTime) {
         // A swing that is just beginning, or is over, hurts nobody.
         if (time > 0.15f && time < 0.9f) {
             Edge edge = edgeOf(who, stroke);
@@ -109,7 +138,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     glm::distance(other->object().position(), who.object().position()) > 3 * std::max(1.f, who.titan))
                     continue;
                 Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
-                const Contact contact = meets(edge, *other);
+                const Contact contact = meets(aimedAt(*other, edge), *other);
                 if (!contact) continue;
                 harm.part = contact.part;
                 harm.at = contact.at;
@@ -136,7 +165,6 @@ Routine<> strike(Character& who, const Stroke& stroke) {
         co_await nextFrame();
     }
     first = false;
-    if (isPlayer) who.main->inAttack = false;
 }
 
 void begin(Character& who, const char* movement) {

@@ -35,13 +35,13 @@ void release(Character& who) {
     Holding::release(one, &Character::freeze);
     one.mayuFlag = false;
     if (one.isDead || one.isExit) return;
-    if (one.anim && one.isNoRagDoll) one.anim->fadeTo("idle");
-    if (one.sleep) return;
-    if (!one.isNoRagDoll) {  // it gets up where it lands
-        one.freeze = true;
+    if (one.sleep && one.isNoRagDoll) one.restoreRagDoll(false);
+    if (!one.isNoRagDoll) {  // it gets up, or sleeps on, where it lands
+        one.freeze = !one.sleep;
         one.dropPositionY = one.object().position().y;
         return;
     }
+    if (one.anim) one.anim->fadeTo("idle");
     vec3 ground;
     if (nav::nearest(one.object().position(), 3, ground)) one.object().setPosition(ground);
     Holding::release(one, &Character::wait);

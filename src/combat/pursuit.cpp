@@ -160,7 +160,7 @@ Routine<> fight(Character& who) {
                 Holding still(who, &Character::wait);
                 setPace(who, 0);
                 who.LookAtNow(culprit->no);
-                if (who.holdItem)
+                if (who.isSwingWeapon())
                     swingAt(who, chance(0.35f) ? "Swing" : "Swing3");
                 else
                     kickAt(who);

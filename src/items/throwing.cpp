@@ -25,6 +25,18 @@ void release(Character& who, ObjectRef thing) {
     putDown(thing);
     arm(*thing);
 }
+
+/// In an arc ahead; whoever stands in the way is hit in the chest, not flown over.
+vec3 throwAt(Character& who, vec3 from) {
+    constexpr float speed = 10, up = 3, gravity = 9.8f, far = 6;
+    const vec3 ahead = who.object().forward();
+    const Ref<Character> target = person(who.GetNearest0(Character::living));
+    if (!target || !target->playerTorso) return ahead * speed + vec3(0, up, 0);
+    const vec3 way = target->playerTorso->position() - from, flat = normalized({way.x, 0, way.z});
+    const float away = flatDistance(way, vec3(0)), time = away / speed;
+    if (away > far || glm::dot(flat, ahead) < 0.85f) return ahead * speed + vec3(0, up, 0);
+    return flat * speed + vec3(0, way.y / std::max(time, 0.05f) + gravity * time / 2, 0);
+}
 }  // namespace
 
 void Character::ItemDrop() {
@@ -47,7 +59,7 @@ Routine<> Character::ItemDrop(bool throws) {
     if (!throws) co_return;
     if (isOneOf(thing->name(), {"Bear", "Bunny", "Cat", "Naoko_toy"})) thing->setRotation(yaw(thing->angles().y));
     makeDangerous(*this, *thing);
-    if (Ref<Body> body = thing->get<Body>()) body->push(object().forward() * 10.f + vec3(0, 3, 0));
+    if (Ref<Body> body = thing->get<Body>()) body->push(throwAt(*this, thing->position()));
 }
 
 Routine<> Character::ItemRolling() {

@@ -19,12 +19,12 @@ void begin(Character& player, const char* movement, float pause) {
     player.anim->trigger(movement);
 }
 
-/// To where the camera looks; straight ahead while it looks the player in the face.
-vec3 aimOf(const Character& player) {
+/// From there to where the camera looks; straight ahead while it looks the player in the face.
+vec3 aimOf(const Character& player, vec3 from) {
     const vec3 ahead = player.object().forward();
     if (!player.gunTarget || !player.mainCamera || glm::dot(ahead, player.mainCamera->object().forward()) < 0)
         return ahead;
-    return normalized(player.gunTarget->position() - player.object().position() - vec3(0, 1, 0));
+    return normalized(player.gunTarget->position() - from);
 }
 
 // --- tennis
@@ -44,7 +44,7 @@ Routine<> serveTennis(Character& player) {
     player.playSound(Main::se27);
     const ObjectRef served = create("tball", player.object().position() + vec3(0, 1, 0));
     co_await nextFrame();  // until then it has no weight, and no speed
-    throwBall(player, served, aimOf(player) * usual, 3);
+    throwBall(player, served, aimOf(player, served->position()) * usual, 3);
     player.main->start(tidyUp(served));
 }
 
@@ -72,7 +72,7 @@ Routine<> shootBall(Character& player, const Shot& shot) {
     co_await seconds(double(shot.delay));
     if (!thing || player.holdItem != thing) co_return;
     player.playSound(Main::se27);
-    const vec3 way = aimOf(player);
+    const vec3 way = aimOf(player, thing->position());
     emptyHand(player);
     throwBall(player, thing, way * shot.speed, shot.straight);
     player.AimWeaponOff();

@@ -59,8 +59,10 @@ void setPace(Character& player) {
     float hunger = player.hungry > 150 ? 0.7f : 1;
     player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger;
     if (const Gun* gun = gunNamed(player.holdItem)) player.speed *= 1 - 0.04f * gun->weight;
-    // Who aims and pulls the stick back walks backwards.
-    bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0);
+    constexpr float whileStriking = 0.15f;
+    if (player.main->inAttack) player.speed *= whileStriking;
+    // Who aims and pulls the stick back walks backwards, and who strikes stays turned to whom it is meant for.
+    bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0) || player.main->inAttack;
     if (!keepsBearing) player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
     if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
 }

@@ -1,8 +1,10 @@
 // What the player does with weapons by buttons, in the real school.
 #include <doctest/doctest.h>
 
+#include "character/everybody.h"
 #include "combat/guns.h"
 #include "core/first_day.h"
+#include "engine/physics/physics.h"
 #include "social/presents.h"
 #include "world/desk.h"
 
@@ -88,4 +90,53 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     CHECK(!bomb);
     CHECK(other.isDead);
     CHECK(!player.isDead);
+}
+
+TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::skip(slow)) {
+    Armed game;
+    Character &player = game.player, &other = game.other;
+    const vec3 place = player.object().position();
+    for (Character& witness : everybody())
+        if (&witness != &player) witness.setEnabled(false);
+    other.isJailed = true;  // who can't get away doesn't strike back either
+    constexpr int blows = 5;
+    const float clock = game.main->datetime;
+    ObjectRef pane;
+    const auto count = [&] {
+        game.stand(place - vec3(0, 0, 1.6f), place);
+        input::sendAxis("left y", 1);  // the thumb is still on the stick
+        for (int i = 0; i < 60 && flatDistance(player.object().position(), place) > 0.9f; i++) Engine::frame();
+        int hits = 0;
+        for (int i = 0; i < blows; i++) {
+            other.hp = other.hpMax = 1000;
+            other.timer3 = 0;
+            if (pane) pane->setOn(true);
+            game.press("x");
+            input::sendAxis("left y", 0);
+            game.pass(1.6f);
+            hits += pane ? !pane->isOn() : other.hp < 1000;
+        }
+        return hits;
+    };
+    for (std::string thing : {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Sword", "chair", "Axe",
+                              "katana", "kodachi", "Claymore", "trashcan", "notepc"}) {
+        CAPTURE(thing);
+        game.main->datetime = clock;  // no bell rings
+        player.takeInHand(create(thing));
+        other.object().setPose(place, yaw(180));
+        const int person = count();
+        other.zomFlag = true;
+        const int zombie = count();
+        other.zomFlag = other.isCrouch = false;  // a wounded one crawls
+        other.object().setPosition(place + vec3(0, 0, 9));
+        pane = createObject("win");
+        pane->setPosition(place + vec3(0, 1.2f, 0));
+        pane->add<Collider>()->setShape(Collider::Shape::box, {2, 2.4f, 0.05f});
+        const int window = count();
+        pane->destroy();
+        CHECK(person == blows);
+        CHECK(zombie == blows);
+        CHECK(window == blows);
+        player.itemDelete();
+    }
 }

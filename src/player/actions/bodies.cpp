@@ -168,6 +168,8 @@ Routine<> throwBody(Character& player, int slot) {
     if (!body || (player.isDrag != slot && player.isDrag2 != slot)) co_return;  // it has got away
     const float force = randomFloat(24, 31) * (player.speed * 0.2f + 1) * player.main->titanSpeed(player.no);
     letGo(player);
+    constexpr float harder = 1.7f * 2.5f;  // than a fall from there
+    body->dropPositionY += harder * player.titan;
     pushBody(*body, player.object().forward(), force, 0.6f);
 }
 
@@ -192,11 +194,11 @@ void putDownCarried(Moment& now) {
     if (!who || !now.offer(wording("(A)離す", "(A)丢"), Main::se22, Moment::Line::lasting)) return;
     letGo(player);
     if (player.isGround) {
-        who->object().setPosition(player.object().position() + player.object().forward() * 0.6f);
+        if (who->isNoRagDoll) who->object().setPosition(player.object().position() + player.object().forward() * 0.6f);
         return;
     }
     who->stopAll();  // a fall
-    who->freeze = true;
+    who->freeze = !who->sleep;
     who->restoreRagDoll(false);
     who->dropPositionY = who->object().position().y;
 }

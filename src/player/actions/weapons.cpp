@@ -18,7 +18,6 @@ void getReady(Moment& now) {
     Character& player = now.player;
     getUp(player);
     player.timer4 = 1.5f;
-    now.main.inAttack = now.main.FirstAttack = true;
     if (Ref<Character> other = now.nearest(); other && now.distance() < 5) {
         player.LookAtNow(other->no);
         player.LookAtTarget(other->no);
@@ -83,8 +82,11 @@ void detonator(Moment& now) {
     }
 }
 
-/// The last of three is another one.
+/// The last of three is another one, if they follow each other.
 bool isThird(Character& player) {
+    constexpr double pause = 3;
+    if (timeNow() > player.comboEnds) player.kickCombo = 0;
+    player.comboEnds = timeNow() + pause;
     if (++player.kickCombo < 3) return false;
     player.kickCombo = 0;
     return true;
