@@ -128,8 +128,8 @@ void houseDoor(Moment& now) {
     const bool inside = glm::dot(now.player.object().position() - door->position(), door->forward()) > 0;
     if (!now.offer(inside ? wording("(A)外に出る", "(A)go out of house") : wording("(A)家に入る", "(A)enter house")))
         return;
-    now.main.warp(Ref<Character>(&now.player),
-                  door->position() + door->forward() * (inside ? -2.f : 2.f) + door->right() * 0.5f);
+    constexpr vec3 porch(0, 0, -0.8f), room(0.5f, 0, 2);  // from the doorway; beside the porch it goes down
+    now.main.warp(Ref<Character>(&now.player), door->toWorld(inside ? porch : room));
 }
 
 /// One that stays as it is left. Its name tells how it stands.

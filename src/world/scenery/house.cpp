@@ -10,7 +10,9 @@ ComponentType<house> houses("House");
 
 constexpr float floorBelow = 0.4838f;
 
+/// Only for the rooms: the house also hears of every wall that the player brushes against.
 Ref<Main> mainOfPlayer(const Touch& touch) {
+    if (!touch.mine || !touch.mine->trigger) return nullptr;
     Ref<Character> who = touch.otherObject ? touch.otherObject->getAbove<Character>() : nullptr;
     return who && who->no == Character::playerNo ? who->main : nullptr;
 }
