@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -98,6 +99,9 @@ void feelGround(Character& player) {
     if (const Hit back = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 0.1f + lift, seesItems);
         back && isSeaAnimal(back))
         player.hit = back;
+    constexpr float lowest = -0.5f;  // of all places with nothing below
+    if (vec3 ground; !player.hit && feet.y < lowest && nav::nearest({feet.x, 0, feet.z}, 40, ground))
+        player.object().setPosition(ground);  // fell out of the world
     if (!player.hit) return;
     if (ObjectRef shadow = player.main->shadow) shadow->setPosition(player.hit.point + vec3(0, 0.01f, 0));
     if (player.hit.distance < 0.1f + lift) player.isGround = true;

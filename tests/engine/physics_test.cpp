@@ -496,6 +496,21 @@ TEST_CASE("the mover") {
         walk({0, 0, 0}, 1);
         CHECK(mover->object().angles().y == doctest::Approx(30));
     }
+    SUBCASE("whatever drives into it pushes it neither through the ground nor through a wall") {
+        box("Bridge", {0, 4.85f, 0}, {20, 0.3f, 20});
+        box("Wall", {0, 6, 2}, {20, 2, 0.1f});
+        auto car = box("Car", vec3(0), {1.7f, 1.2f, 4});
+        for (float high : {0.2f, 0.6f, 1.2f})
+            for (float aside : {0.f, 0.5f, 0.8f}) {
+                mover->object().setPosition({aside, 5, 0});
+                for (int i = 0; i < 60; i++) {
+                    car->object().setPosition({0, 5.6f + high, -2 + float(i) * 0.1f});
+                    const vec3 at = walk(vec3(0), 1);
+                    CHECK(at.y > 4.99f);
+                    CHECK(at.z < 1.95f);
+                }
+            }
+    }
     SUBCASE("keeps its head below a low ceiling") {
         box("Duct", {0, 2.2f, 3}, {4, 1, 2});
         CHECK(mover->fits(1.6f));

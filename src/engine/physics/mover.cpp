@@ -48,14 +48,21 @@ struct Walk {
         return first;
     }
 
-    /// Out of whatever moved into us.
+    /// Out of whatever moved into us: aside where the ground is in the way, and never through a wall.
     void free() {
         for (int i = 0; i < 6; i++) {
             Gap deepest;
+            const ColliderPart* intruder = nullptr;
             for (const ColliderPart* part : around)
-                if (Gap gap = gapBetween(body, part->form); gap.distance < deepest.distance) deepest = gap;
+                if (Gap gap = gapBetween(body, part->form); gap.distance < deepest.distance)
+                    deepest = gap, intruder = part;
             if (deepest.distance > -1e-4f) return;
-            body = body.moved(deepest.normal * (hair - deepest.distance));
+            const vec3 before = body.a, out = deepest.normal * (hair - deepest.distance);
+            fly(out);
+            if (out.y >= 0 || glm::distance(before, body.a) > glm::length(out) / 2) continue;
+            vec3 aside = body.a - intruder->form.centre;
+            aside.y = 0;
+            fly(normalized(aside) * body.radius);
         }
     }
 
