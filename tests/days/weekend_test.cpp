@@ -58,7 +58,7 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
         if (who.type == student && who.no != Character::playerNo) {
             CAPTURE(who.no);
             CAPTURE(std::string(st::name(who.state)));
-            CHECK(who.shoes == 1);
+            CHECK((who.shoes == 1 || who.taikuNo));  // or it has sports outside, and came late
             pupils++;
             dressed += who.isUniform(who.no) || who.taikuNo;
         }
