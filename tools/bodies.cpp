@@ -5,6 +5,11 @@
 //   build/quorvane-bodies folder chaos 5 7
 //                                          so many days in which everybody strikes whoever is near, with this seed,
 //                                          and what is left of the school on the morning after
+//   build/quorvane-bodies folder moving 1 21
+//                                          how everybody moves from 7:30 until that hour: frozen legs, flips, jumps,
+//                                          sliding feet, things in heads; each case in moving.txt
+#include "bodies_moving.h"
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -352,7 +357,7 @@ void chaos(int days) {
 }  // namespace
 
 int main(int count, char** words) {
-    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|chaos\n", stderr), 2;
+    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|moving|chaos\n", stderr), 2;
     folder = words[1];
     std::filesystem::create_directories(folder);
     const std::string data = folder + "/save";
@@ -379,6 +384,7 @@ int main(int count, char** words) {
     if (wanted("carried")) carried();
     if (wanted("falls")) falls();
     if (wanted("rest")) rest();
+    if (wanted("moving")) watchMovements(folder, count > 4 ? float(std::atof(words[4])) : 21);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();
     Engine::stop();

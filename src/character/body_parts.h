@@ -24,10 +24,8 @@ struct BodyParts {
     bool isLeftOut = false;    ///< beyond the number of pupils that the title asks for: away all day
     bool isGone = false;       ///< everything about this person was put away: see Character::leaveScene
     int useLOD = 0;            ///< how little of it is drawn, 0 to 3
-    /// How far the body still is from its place, in the world, and from its direction: see Character::glide
+    /// How far the body still is from its place, in the world: see Character::glide
     vec3 lag{0};
-    quat lagTurn{1, 0, 0, 0};
     vec3 stoodAt{0};  ///< so it was in frame `stoodIn`
-    quat stoodTurn{1, 0, 0, 0};
     long stoodIn = -1;
 };

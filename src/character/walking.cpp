@@ -156,7 +156,7 @@ void walkCorners(Character& who, float step) {
     quat turn = who.object().rotation();
     vec3 ahead = normalized({direction.x, 0, direction.z});
     if (ahead != vec3(0) && glm::dot(ahead, who.transformForward) < 0.9999f)
-        turn = rotateTowards(turn, yaw(yawOf(direction)), 900 * frameTime * std::max(1.f, Main::speed4));
+        turn = rotateTowards(turn, yaw(yawOf(direction)), 450 * frameTime * std::max(1.f, Main::speed4));
 
     if (ended || (follows && distanceOnFloor(at, who.goalPos) < nearEnough)) {
         if (follows && distanceOnFloor(followed(who)->object().position() + who.goalBias, who.goalSeen) > 1)

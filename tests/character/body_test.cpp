@@ -83,20 +83,21 @@ TEST_CASE("who is put on a seat is there at once; the body gets there without a 
     ObjectRef chair = createObject("Chair");
     chair->setPosition({2.6f, 0, 0});
     chair->setRotation(yaw(180));
-    vec3 at = who->modelObject->position(), ahead = who->modelObject->forward();
+    const ObjectRef hips = who->playerHipmaster;
+    vec3 at = hips->position(), ahead = hips->forward();
     who->sitDown(*chair);
     float longest = 0, sharpest = 0;
     for (int i = 0; i < 60; i++) {
         people.frames(1);
-        longest = std::max(longest, glm::distance(at, who->modelObject->position()));
-        sharpest = std::max(sharpest, angleBetween(ahead, who->modelObject->forward()));
-        at = who->modelObject->position(), ahead = who->modelObject->forward();
+        longest = std::max(longest, glm::distance(at, hips->position()));
+        sharpest = std::max(sharpest, angleBetween(ahead, hips->forward()));
+        at = hips->position(), ahead = hips->forward();
         CHECK(who->object().position() == chair->position());
     }
     CHECK(longest < 0.06f);
-    CHECK(sharpest < 20);
+    CHECK(sharpest < 9);  // degrees in a frame
     CHECK(who->modelObject->localPosition() == vec3(0));
-    CHECK(angleBetween(who->modelObject->forward(), chair->forward()) < 0.1f);
+    CHECK(std::abs(angleBetween(yawOf(hips->forward()), yawOf(chair->forward()))) < 5);
 
     who->object().setPosition({40, 0, 0});  // another place: no gliding through the town
     people.frames(1);

@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 
+#include "engine/animation/footwork.h"
 #include "engine/animation/movement.h"
 #include "engine/animation/posture.h"
 #include "engine/base/log.h"
@@ -47,13 +48,12 @@ struct AnimatorParts final : Placer {
     ObjectRef hips;
     Goals goals;
     std::unique_ptr<Lying> lying;
-    vec3 walkedFrom{0}, stoodAt{0};
+    vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0};
     quat faced{0, 0, 0, 0};
-    float behind = 0;  ///< degrees by which the body has yet to follow its person
-    vec3 pace{0};      ///< metres a second that the body is used to: it leans into every change
-    vec2 leaning{0};   ///< degrees: ahead, and to the right
-    float below = 0;   ///< metres by which the hips have yet to follow the feet up a step
-    int stood = 0;     ///< frames in which the person didn't move although it should walk
+    Footwork footwork;
+    vec3 pace{0};     ///< metres a second that the body is used to: it leans into every change
+    vec2 leaning{0};  ///< degrees: ahead, and to the right
+    float below = 0;  ///< metres by which the hips have yet to follow the feet up a step
     bool due = false, hasGoals = false, free = false, strode = false, faded = false, gazed = false;
 
     AnimatorParts(Animator& animator, const Graph& graph) : self(animator), movement(graph, 0) { become(graph); }
@@ -111,17 +111,18 @@ struct AnimatorParts final : Placer {
     }
 
     /// How far the person walked since the last frame, were it as tall as the clips' own: so feet stand still on the
-    /// ground however fast it goes. Who walks on the spot walks by its "speed".
+    /// ground however fast it goes, and before a wall. Backwards is less than nothing.
     float walked(float seconds) {
         Object& who = person();
-        vec3 at = who.localPosition(), by = at - walkedFrom;
-        walkedFrom = at;
+        const vec3 at = who.localPosition();
+        vec3 by = at - std::exchange(walkedFrom, at), ahead = who.localRotation() * vec3(0, 0, 1);
+        if (who.parent()) {  // aboard it counts how far somebody gets there; a carrier is moved by whom it carries
+            const vec3 there = who.position(), moved = there - std::exchange(stoodThere, there);
+            if (by == vec3(0)) by = moved, ahead = who.forward();
+        }
         float size = figure->scale() * std::max(who.localSize().y, 0.01f);
-        float gone = glm::length(vec2(by.x, by.z)), meant = movement.value(0) * seconds / size;
-        if (!strode || gone > 0.5f * size) return meant;
-        if (gone < 1e-4f) return ++stood > 4 ? meant : 0;
-        stood = 0;
-        vec3 ahead = who.localRotation() * vec3(0, 0, 1);
+        const float gone = glm::length(vec2(by.x, by.z));
+        if (!strode || gone > 0.5f * size) return movement.value(0) * seconds / size;  // came from elsewhere
         bool backwards = by.x * ahead.x + by.z * ahead.z < -0.5f * gone;
         return (backwards ? -gone : gone) / size;
     }
@@ -132,7 +133,7 @@ struct AnimatorParts final : Placer {
         Object& who = person();
         vec3 now = (who.localPosition() - stoodAt) / seconds;
         now.y = 0;
-        if (glm::length(now) > 15 || self.rootMotion) now = pace = vec3(0);  // taken elsewhere; or it dances
+        if (!(glm::length(now) < 15) || self.rootMotion) now = pace = vec3(0);  // taken elsewhere; or it dances
         const vec3 change = now - pace;
         if (change == vec3(0) && leaning == vec2(0)) return;
         pace = glm::length(change) < 0.01f ? now : pace + change * std::min(habit * seconds, 1.f);
@@ -146,20 +147,23 @@ struct AnimatorParts final : Placer {
     /// People are turned round from one frame to the next; their bodies take a moment.
     void comeRound(float seconds) {
         Object& who = person();
-        quat now = who.localRotation();
+        const quat now = who.localRotation();
+        float turned = 0;
+        bool follows = true;
         if (now != faced) {
-            vec3 ahead = now * vec3(0, 0, 1), before = faced * vec3(0, 0, 1), at = who.localPosition();
-            float turned = angleBetween(yawOf(before), yawOf(ahead));
-            bool stayed = faced != quat(0, 0, 0, 0) && glm::length(at - stoodAt) < 1;
-            if (std::abs(ahead.y) + std::abs(before.y) > 0.5f || !stayed)
-                behind = 0;
-            else if (std::abs(turned) > 10)
-                behind = angleBetween(turned, behind);
+            const vec3 ahead = now * vec3(0, 0, 1), before = faced * vec3(0, 0, 1);
+            turned = angleBetween(yawOf(before), yawOf(ahead));
+            follows = faced != quat(0, 0, 0, 0) && std::abs(ahead.y) + std::abs(before.y) < 0.5f &&
+                      glm::length(who.localPosition() - stoodAt) < 1;
             faced = now;
         }
+        constexpr float fastest = 4;  // "speed" of whoever runs; more is a game that runs faster
+        if (follows)
+            footwork.advance(seconds, turned, movement.stands(), std::max(1.f, movement.value(0) / fastest));
+        else
+            footwork.stop();
         stoodAt = who.localPosition();
         if (below != 0) below = moveTowards(below * std::exp(-9 * seconds), 0, 0.1f * seconds);
-        if (behind != 0) behind = moveTowards(behind * std::exp(-12 * seconds), 0, 40 * seconds);
     }
 
     void carry() {
@@ -181,7 +185,7 @@ struct AnimatorParts final : Placer {
         Moment moment = movement.moment();
         moment.shift.y -= below;
         if (leaning != vec2(0)) lean(moment, euler(leaning.x, 0, -leaning.y));
-        if (behind != 0) ::carry(moment, vec3(0), yaw(behind));
+        if (footwork.busy()) footwork.place(moment, figure->animal());
         std::array<quat, boneCount> turn;
         vec3 middle;
         if (figure->animal()) {
@@ -294,6 +298,12 @@ void Animator::goOnFrom(const Animator& other) {
     parts_->movement.holds = std::move(holds);
     speed = other.speed;
     rootMotion = other.rootMotion;
+}
+
+std::optional<Limb> Animator::landed() const {
+    const int side = parts_->movement.landed() >= 0 ? parts_->movement.landed() : parts_->footwork.landed();
+    if (side < 0) return std::nullopt;
+    return side ? Limb::rightFoot : Limb::leftFoot;
 }
 
 void Animator::reach(Limb limb, vec3 position, float weight) {

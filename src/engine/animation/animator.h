@@ -7,6 +7,7 @@
 // ask for the bones of seventy people in every frame only with good reason: each body costs some microseconds.
 #pragma once
 #include <memory>
+#include <optional>
 
 #include "engine/scene/object.h"
 
@@ -60,6 +61,8 @@ public:
     bool playing(std::string_view state) const;
     bool changing(std::string_view from, std::string_view to) const;
     float stateTime() const;  ///< seconds since the state began
+    /// The foot that was set down in this frame, by walking, running, sneaking or turning on the spot; seen or not.
+    std::optional<Limb> landed() const;
     float speed = 1;          ///< 0 freezes the pose
     bool rootMotion = false;  ///< the movement carries the person along
     /// Far people's bodies keep their pose until their state changes. Switching the animator off does the same. States

@@ -20,6 +20,7 @@ Movement::Movement(const Graph& graph, int number)
 }
 
 void Movement::set(int parameter, float value) {
+    if (!std::isfinite(value)) return;
     float& old = values_[size_t(parameter)];
     if (old == value) return;
     old = value;
@@ -60,16 +61,21 @@ void Movement::Track::advance(float seconds) {
 
 void Movement::advance(float seconds, float distance) {
     life_ += seconds;
-    if (seconds > 0) pace_ += (distance / seconds - pace_) * std::min(1.f, seconds * 8);
+    if (!std::isfinite(distance)) distance = 0;
+    if (seconds > 0) pace_ += (std::abs(distance) / seconds - pace_) * std::min(1.f, seconds * 8);
+    landed_ = -1;
     float before = body_.time;
     const Clip& now = clip(body_.state);
     if (body_.state == graph_->walk || body_.state == graph_->run) {
+        const float from = phase_;
         phase_ += distance / (glm::mix(clip(graph_->walk).stride, clip(graph_->run).stride, running()) * reach());
+        setDown(from, phase_);
         phase_ -= std::floor(phase_);
         body_.advance(seconds);
     } else if (now.stride > 0) {
         body_.advance(seconds);
         body_.time = before + distance / now.stride * now.length * body_.clock;
+        setDown(before / now.length, body_.time / now.length);
     } else {
         body_.advance(seconds);
     }
@@ -94,6 +100,12 @@ void Movement::advance(float seconds, float distance) {
     legsToo_ = moveTowards(legsToo_, stands ? 1.f : 0.f, seconds * 6);
     shown_ = body_.past[0].left > 0 ? body_.past[0].state : body_.state;
     shownUpper_ = upper_.state;
+}
+
+/// Strides begin with the left heel; the right one follows half a stride later.
+void Movement::setDown(float before, float after) {
+    const float steps = std::floor(std::max(before, after) * 2);
+    if (steps != std::floor(std::min(before, after) * 2)) landed_ = int(steps) & 1;
 }
 
 void Movement::travel(float before) {
@@ -190,7 +202,7 @@ float Movement::reach() const { return std::clamp(std::sqrt(pace_ / walkPace), 0
 
 Moment Movement::gait() const {
     const Clip &walk = clip(graph_->walk), &run = clip(graph_->run);
-    float runs = running(), steps = reach();
+    float runs = running(), steps = reach() * smoothstep(0, 0.12f, pace_);  // who gets nowhere stands
     if (runs >= 1) return run.at(phase_ * run.length);
     Moment m = walk.at(phase_ * walk.length);
     if (runs > 0) return blend(m, run.at(phase_ * run.length), runs);

@@ -16,8 +16,13 @@ public:
     /// Onto one's feet, step by step, if standing is what is due.
     void getUp() { wish_ = {graph_->getUp, 0, false, true}; }
 
-    /// Runs for everybody, in view or not. `distance` is how far the person walked meanwhile, were it 1.60 m tall.
+    /// Runs for everybody, in view or not. `distance` is how far the person walked meanwhile, were it 1.60 m tall;
+    /// backwards it is negative.
     void advance(float seconds, float distance);
+    /// On two feet that stay where they are.
+    bool stands() const { return !strides() && !travelling && !graph_->states[size_t(body_.state)].legsStay; }
+    /// The foot that touched the ground in the last frame, while walking: 0 left, 1 right, -1 none.
+    int landed() const { return landed_; }
     /// Does time pass by the distance gone?
     bool strides() const { return graph_->states[size_t(body_.state)].clip->stride > 0; }
 
@@ -71,6 +76,7 @@ private:
     bool isMove(int state) const;
     float speed() const { return values_[0]; }
     void travel(float before);
+    void setDown(float before, float after);
     void takeTriggers(float seconds);
     void take(const Wish& wish);
     const Graph::Pose* due(const std::vector<Graph::Pose>& rows) const;
@@ -91,7 +97,7 @@ private:
     Wish wish_, upperWish_;  ///< a carrier's hold and its steps are two things
     Step step_;
     const Graph::Pose* pose_ = nullptr;  ///< the row that is due, kept until a parameter changes
-    int shown_, shownUpper_ = -1;
+    int shown_, shownUpper_ = -1, landed_ = -1;
     float life_, phase_ = 0, pace_ = 0;
     float legsToo_ = 1;  ///< how much an upper gesture moves the whole body
     bool changed_ = true, interrupted_ = false, odd_;

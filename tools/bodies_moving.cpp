@@ -1,0 +1,292 @@
+// What a player who looks at people closely would see: legs that stand while their owner glides along, bodies that are
+// somewhere else in the next frame, feet that slide while they carry, things in heads. Told with person, time and
+// place.
+#include "bodies_moving.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <set>
+
+#include "character/everybody.h"
+#include "engine/animation/graph.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/render/figure.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "player/tps_camera.h"
+#include "world/markers.h"
+#include "world/rides/vehicles.h"
+#include "world/seats.h"
+
+namespace {
+constexpr float near = 24;  // farther away bodies are simplified
+
+struct Seen {
+    long frame = -1;
+    vec3 root, hips, ahead, soles[2], bones[boneCount];
+    quat legs[4];
+    float glided = 0, slid[2] = {}, away = 0;
+    std::string pose;
+    std::set<std::string> going;  ///< cases that haven't ended yet: told once
+};
+
+struct Case {
+    std::string what, pose, state, text;
+    float amount;
+};
+
+class Watch {
+public:
+    explicit Watch(Main& main) : main_(main) {}
+    void look(Character& who);
+    void compare();
+    void tell(const std::string& folder) const;
+
+private:
+    void note(Character& who, const char* what, bool is, float amount, const std::string& more = "");
+    void lookAtThings(Character& who);
+    void lookAtPlace(Character& who);
+
+    Main& main_;
+    std::map<int, Seen> seen_;
+    std::vector<Case> cases_;
+    std::vector<Ref<chair>> chairs_;
+    std::map<std::string, double> seconds_;
+};
+
+std::string poseOf(const Character& who) {
+    const NameTable& names = Graph::stateNames();
+    for (int i = 0; i < names.count(); i++)
+        if (who.anim->playing(names[i])) return names[i];
+    return "?";
+}
+
+void Watch::note(Character& who, const char* what, bool is, float amount, const std::string& more) {
+    Seen& seen = seen_[who.no];
+    if (!is) return void(seen.going.erase(what));
+    if (!seen.going.insert(what).second) return;
+    const vec3 at = who.object().position();
+    const std::string pose = poseOf(who), state(st::name(who.state));
+    char text[320];
+    std::snprintf(text, sizeof text, "%-8s %6.2f  %02d:%02d:%02d  #%-3d %-18s %-14s %-18s (%.1f %.1f %.1f) %s%s%s",
+                  what, double(amount), int(main_.datetime) / 3600, int(main_.datetime) / 60 % 60,
+                  int(main_.datetime) % 60, who.no, Character::getName(who.no).c_str(),
+                  (seen.pose + ">" + pose).c_str(), state.c_str(), double(at.x), double(at.y), double(at.z),
+                  who.holdItem ? who.holdItem->name().text().c_str() : "", more.empty() ? "" : " ", more.c_str());
+    cases_.push_back({what, pose, state, text, amount});
+}
+
+/// How deep the deepest point of a thing is in a ball or bar.
+float depthIn(vec3 at, vec3 a, vec3 b, float radius) {
+    const vec3 way = b - a;
+    const float t = std::clamp(glm::dot(at - a, way) / std::max(glm::dot(way, way), 1e-6f), 0.f, 1.f);
+    return radius - glm::distance(at, a + way * t);
+}
+
+void eachPoint(Object& thing, const std::function<void(vec3)>& use) {
+    if (Ref<Renderer> shown = thing.get<Renderer>(); shown && shown->visible() && shown->mesh()) {
+        const mat4 matrix = thing.matrix();
+        const std::vector<Vertex>& all = shown->mesh()->vertices;
+        const size_t each = std::max<size_t>(1, all.size() / 200);
+        for (size_t i = 0; i < all.size(); i += each) use(vec3(matrix * vec4(all[i].position, 1)));
+    }
+    for (Object& child : thing.children())
+        if (child.isOn()) eachPoint(child, use);
+}
+
+void Watch::lookAtThings(Character& who) {
+    const Figure& figure = *who.modelObject->get<Figure>();
+    const float size = who.titan, tall = figure.measures().head * size;
+    auto at = [&](Bone bone) { return figure.bone(bone)->position(); };
+    const vec3 head = who.playerHead->toWorld({0, figure.measures().head * 0.42f, 0});
+    struct Part {
+        const char* what;
+        vec3 a, b;
+        float radius;
+    };
+    const Part parts[] = {
+        {"in head", head, head, tall * 0.34f},
+        {"in leg", at(Bone::leftUpLeg), at(Bone::leftLeg), 0.05f * size},
+        {"in leg", at(Bone::rightUpLeg), at(Bone::rightLeg), 0.05f * size},
+        {"in leg", at(Bone::leftLeg), at(Bone::leftFoot), 0.035f * size},
+        {"in leg", at(Bone::rightLeg), at(Bone::rightFoot), 0.035f * size},
+        {"in chest", at(Bone::spine), at(Bone::neck), 0.07f * size},
+    };
+    std::map<std::string, float> deepest{{"in head", 0.f}, {"in leg", 0.f}, {"in chest", 0.f}};
+    std::string which;
+    for (const ObjectRef& thing : {who.holdItem, who.holdItem2}) {
+        if (!thing || !thing->isOn() || (thing == who.holdItem2 && thing->parent() == who.playerHead)) continue;
+        eachPoint(*thing, [&](vec3 point) {
+            for (const Part& part : parts) {
+                float& deep = deepest[part.what];
+                if (const float now = depthIn(point, part.a, part.b, part.radius); now > deep)
+                    deep = now, which = thing->name().text();
+            }
+        });
+    }
+    for (const auto& [what, deep] : deepest) note(who, what.c_str(), deep > 0.02f, deep, which);
+}
+
+/// Who stands where a chair stands, or in somebody else.
+void Watch::lookAtPlace(Character& who) {
+    if (chairs_.empty())
+        for (const Ref<chair>& seat : everyOf<chair>()) chairs_.push_back(seat);
+    const vec3 at = who.object().position();
+    const bool stands = !who.isSitdown && !who.isSleep && !who.isMobile && !who.object().parent() && !who.isBath;
+    auto inIt = [&](const Ref<chair>& seat) {
+        if (!seat) return false;
+        const vec3 place = seat->object().position();
+        return std::abs(place.y - at.y) < 0.6f && flatDistance(place, at) < 0.2f;
+    };
+    const bool inChair =
+        stands && who.speed * float(!who.isGoal) == 0 && std::any_of(chairs_.begin(), chairs_.end(), inIt);
+    note(who, "in chair", inChair, 0);
+    float nearest = 1;
+    int other = -1;
+    for (Character& one : everybody())
+        if (&one != &who && stands && !one.isSitdown && !one.isSleep && !one.object().parent())
+            if (const float far = glm::distance(one.object().position(), at); far < nearest)
+                nearest = far, other = one.no;
+    note(who, "in other", nearest < 0.22f, nearest, other >= 0 ? Character::getName(other) : "");
+}
+
+void Watch::look(Character& who) {
+    Seen& seen = seen_[who.no];
+    Figure* figure = who.modelObject ? who.modelObject->get<Figure>().get() : nullptr;
+    if (!figure || !who.anim || !who.isNoRagDoll || who.isRagDoll || (who.skinRender && !who.skinRender->visible()))
+        return void(seen.frame = -1);
+    const bool known = seen.frame == frameNumber() - 1;
+    if (!known) seen.glided = seen.slid[0] = seen.slid[1] = seen.away = 0, seen.going.clear();
+    const ObjectRef carrier = who.object().parent();
+    const vec3 root = who.object().position(), moved = root - seen.root;
+    const bool borne = carrier || who.isMobile || who.isDakkoed >= 0;
+
+    vec3 bones[boneCount];
+    bool isNumber = true;
+    for (size_t i = 0; i < boneCount; i++) {
+        bones[i] = figure->bone(Bone(i))->position();
+        isNumber &= std::isfinite(bones[i].x + bones[i].y + bones[i].z);
+    }
+    note(who, "nothing", !isNumber, 0);
+    const vec3 hips = bones[0], ahead = figure->bone(Bone::hips)->forward();
+    quat legs[4];
+    constexpr Bone legBones[] = {Bone::leftUpLeg, Bone::leftLeg, Bone::rightUpLeg, Bone::rightLeg};
+    for (size_t i = 0; i < 4; i++) legs[i] = figure->bone(legBones[i])->localRotation();
+    vec3 soles[2];
+    for (size_t i : {0, 1})
+        soles[i] = figure->bone(i ? Bone::rightFoot : Bone::leftFoot)->toWorld({0, -figure->measures().ankle, 0.03f});
+
+    if (known) {
+        seconds_["watched"] += 1 / 60.;
+        const float gone = glm::length(vec2(moved.x, moved.z));
+        // Hips that jump, and flips
+        const vec3 by = hips - seen.hips - (borne ? moved : vec3(0));
+        note(who, "jump up", std::abs(by.y) > 0.07f * who.titan, by.y);
+        note(who, "jump", glm::length(vec2(by.x, by.z)) > std::max(0.12f, gone > 1 ? 0.f : 1.6f * gone),
+             glm::length(by));
+        const float turned = std::abs(angleBetween(yawOf(seen.ahead), yawOf(ahead)));
+        const bool upright = std::abs(ahead.y) < 0.7f && std::abs(seen.ahead.y) < 0.7f;
+        note(who, "flip", !borne && upright && turned > 9.f, turned * 60);
+        float fastest = 0;
+        size_t which = 0;
+        for (size_t i = 1; i < boneCount; i++)
+            if (const float fast = glm::distance(bones[i] - hips, seen.bones[i] - seen.hips); fast > fastest)
+                fastest = fast, which = i;
+        note(who, "whip", fastest > 0.22f * who.titan, fastest * 60, boneName(Bone(which)));
+        // Legs that stand while the person goes
+        float bent = 0;
+        for (size_t i = 0; i < 4; i++) bent += angleBetween(legs[i] * vec3(0, 1, 0), seen.legs[i] * vec3(0, 1, 0));
+        const bool onFoot = !borne && !who.isSitdown && !who.isSleep && !who.inWater && who.anim->value("FlyMove") == 0;
+        if (onFoot && gone > 0.004f && gone < 0.3f && bent < 40 * gone)
+            seen.glided += gone;
+        else if (bent > 0.5f || gone < 0.001f)
+            seen.glided = 0;
+        if (onFoot && gone > 0.004f) seconds_["walked"] += 1 / 60.;
+        note(who, "frozen", seen.glided > 0.4f, seen.glided);
+        // Feet that carry
+        for (size_t i : {0, 1}) {
+            const bool carries = onFoot && soles[i].y < soles[1 - i].y + 0.004f && soles[i].y < root.y + 0.025f &&
+                                 std::abs(soles[i].y - seen.soles[i].y - moved.y) < 0.002f;
+            const vec3 slip = soles[i] - seen.soles[i];
+            const float slid = glm::length(vec2(slip.x, slip.z));
+            seen.slid[i] = carries && slid > 0.004f ? seen.slid[i] + slid : 0;
+            if (carries) seconds_["feet carried"] += 1 / 60.;
+            if (carries && slid > 0.004f) seconds_["feet slid"] += 1 / 60.;
+        }
+        const float slid = std::max(seen.slid[0], seen.slid[1]);
+        note(who, "slide", slid > 0.12f, slid);
+        // Hands on grips
+        if ((who.isMobile || isCalled(who.holdItem, {"cart", "tray"})) && who.BikeRightGrip && who.BikeLeftGrip) {
+            const float away = std::max(glm::distance(bones[size_t(Bone::rightHand)], who.BikeRightGrip->position()),
+                                        glm::distance(bones[size_t(Bone::leftHand)], who.BikeLeftGrip->position()));
+            seen.away = away > 0.04f ? seen.away + 1 : 0;
+            note(who, "off grip", seen.away > 30, away);
+        }
+        if ((frameNumber() + who.no) % 10 == 0) lookAtThings(who);
+        if ((frameNumber() + who.no) % 30 == 0) lookAtPlace(who);
+    }
+    seen.root = root, seen.hips = hips, seen.ahead = ahead;
+    std::copy(legs, legs + 4, seen.legs);
+    std::copy(soles, soles + 2, seen.soles);
+    std::copy(bones, bones + boneCount, seen.bones);
+    if (frameNumber() % 20 == 0 || !known) seen.pose = poseOf(who);
+    seen.frame = frameNumber();
+}
+
+void Watch::tell(const std::string& folder) const {
+    std::vector<Case> all = cases_;
+    std::sort(all.begin(), all.end(), [](const Case& a, const Case& b) {
+        return std::tie(a.what, a.pose, a.state, a.text) < std::tie(b.what, b.pose, b.state, b.text);
+    });
+    FILE* file = std::fopen((folder + "/moving.txt").c_str(), "w");
+    for (const Case& one : all)
+        if (file) std::fprintf(file, "%s\n", one.text.c_str());
+    if (file) std::fclose(file);
+    for (const auto& [what, time] : seconds_) std::printf("%-12s %9.0f s\n", what.c_str(), time);
+    std::map<std::string, int> counts;
+    for (const Case& one : all) counts[one.what]++;
+    for (const auto& [what, count] : counts) {
+        std::printf("%s: %d\n", what.c_str(), count);
+        std::map<std::pair<std::string, std::string>, std::vector<const Case*>> groups;
+        for (const Case& one : all)
+            if (one.what == what) groups[{one.pose, one.state}].push_back(&one);
+        std::vector<std::vector<const Case*>> sorted;
+        for (auto& [key, group] : groups) sorted.push_back(group);
+        std::sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.size() > b.size(); });
+        for (size_t i = 0; i < std::min<size_t>(sorted.size(), 12); i++)
+            std::printf("  %4zu  %s\n", sorted[i].size(), sorted[i][sorted[i].size() / 2]->text.c_str());
+    }
+}
+
+/// Above whoever has most others around.
+vec3 busiestPlace(long round) {
+    vec3 best(0);
+    float most = -1;
+    for (Character& who : everybody()) {
+        float around = 0;
+        for (Character& other : everybody())
+            around += glm::distance(who.object().position(), other.object().position()) < near * 0.7f;
+        around *= 0.3f + float((size_t(who.no) * 7919 + size_t(round) * 104729) % 100) / 100;  // not always the same
+        if (around > most) most = around, best = who.object().position();
+    }
+    return best;
+}
+}  // namespace
+
+void watchMovements(const std::string& folder, float untilHour) {
+    Ref<Main> main = gameManager();
+    Watch watch(*main);
+    const int day = main->day;
+    vec3 eye(0);
+    for (long i = 0; main->day == day && main->datetime < untilHour * 3600; i++) {
+        if (i % 900 == 0) eye = busiestPlace(i / 900);
+        main->mainCamera->object().setPosition(eye + vec3(0, 2, 0));
+        Engine::frame();
+        for (Character& who : everybody())
+            if (who.distCamera < near) watch.look(who);
+    }
+    watch.tell(folder);
+}

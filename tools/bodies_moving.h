@@ -1,0 +1,6 @@
+#pragma once
+#include <string>
+
+/// Every bone of whoever is near the eye, from frame to frame, until this clock; the eye is where most people are.
+/// Prints what no body does, and writes each case into the folder.
+void watchMovements(const std::string& folder, float untilHour);
