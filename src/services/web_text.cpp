@@ -1,6 +1,7 @@
 #include "services/web_text.h"
 
 #include <cctype>
+#include <cstdint>
 
 std::string web::escape(std::string_view value) {
     constexpr std::string_view reserved = "@&;:<>=?'/\\!#%+$,{}|^[]\"`";

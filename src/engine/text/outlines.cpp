@@ -8,6 +8,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <map>
+#include <type_traits>
 #include <unordered_map>
 
 #include "engine/files/data.h"
@@ -42,6 +43,11 @@ const std::map<std::string, Icon, std::less<>>& icons() {
     return *all;
 }
 
+// FreeType has changed these types.
+using Tag = std::remove_pointer_t<decltype(FT_Outline::tags)>;
+using End = std::remove_pointer_t<decltype(FT_Outline::contours)>;
+using Count = decltype(FT_Outline::n_points);
+
 /// Follows a path and gives its corners and curves, in pixels with y upwards, to FreeType.
 class Pen {
 public:
@@ -62,8 +68,8 @@ public:
     }
 
     std::vector<FT_Vector> points;
-    std::vector<char> tags;  // FT_Outline wants them so
-    std::vector<short> ends;
+    std::vector<Tag> tags;
+    std::vector<End> ends;
     std::vector<bool> closed;
 
 private:
@@ -79,7 +85,7 @@ private:
         float x = number(at), y = number(at);
         return vec2(x, y) + (relative ? now_ : vec2(0));
     }
-    void add(vec2 point, char tag) {
+    void add(vec2 point, Tag tag) {
         vec2 pixel = (point - icon_.from) * scale_;
         float height = icon_.size.y * scale_;
         points.push_back({FT_Pos(pixel.x * 64), FT_Pos((height - pixel.y) * 64)});
@@ -95,7 +101,7 @@ private:
     }
     void end(bool close) {
         if (points.size() > (ends.empty() ? 0 : size_t(ends.back()) + 1)) {
-            ends.push_back(short(points.size() - 1));
+            ends.push_back(End(points.size() - 1));
             closed.push_back(close);
         }
     }
@@ -203,8 +209,8 @@ void stroke(Canvas& canvas, FT_Outline& outline, const std::vector<bool>& closed
     // FT_Stroker_ParseOutline takes all contours for closed or all for open, so each goes alone.
     for (int i = 0, first = 0; i < outline.n_contours; first = outline.contours[i] + 1, i++) {
         int count = outline.contours[i] + 1 - first;
-        short last = short(count - 1);
-        FT_Outline one{1, short(count), outline.points + first, outline.tags + first, &last, 0};
+        End last = End(count - 1);
+        FT_Outline one{1, Count(count), outline.points + first, outline.tags + first, &last, 0};
         FT_Stroker_Rewind(stroker);
         FT_Stroker_ParseOutline(stroker, &one, !closed[size_t(i)]);
         FT_UInt points = 0, contours = 0;
@@ -240,7 +246,7 @@ Spot icon(std::string_view name, int pixels) {
     for (const Stroke& line : icon.strokes) {
         Pen pen(icon, scale);
         pen.draw(line.path);
-        FT_Outline outline{short(pen.ends.size()), short(pen.points.size()), pen.points.data(),
+        FT_Outline outline{Count(pen.ends.size()), Count(pen.points.size()), pen.points.data(),
                            pen.tags.data(),        pen.ends.data(),          0};
         if (line.filled) fill(canvas, outline, line.cut);
         if (line.width > 0) stroke(canvas, outline, pen.closed, line.width * scale, line.cut);
