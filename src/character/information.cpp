@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 
 namespace {
@@ -22,8 +23,7 @@ std::string role(const Character& who) {
     const std::string place = number(Main::getMyClassNo(who.no));
     switch (who.type) {
         case CharaType::student:
-            return filled(words("学籍番号#{number} クラス:{class}組", "#{number} Class {class}"),
-                          {{"number", number(who.no + 1)}, {"class", place}});
+            return classAndNumber(who);
         case CharaType::classTeacher:
             return filled(words("教師 担任:{class}組", "Teacher class{class}"), {{"class", place}}) + "\n";
         case CharaType::clerk:
@@ -95,7 +95,7 @@ std::string condition(const Character& who, bool isPlayer) {
          {"most", Character::getHPMax(who.no)}});
     text += filled(words("空腹:{hungry} トイレ:{urine} O2:{air}\n", "Hungry:{hungry} Restroom:{urine} O2:{air}\n"),
                    {{"hungry", number(who.hungry)}, {"urine", number(who.urine)}, {"air", number(who.o2)}});
-    text += Main::English ? "$" + number(who.money / 100.0) + " " : number(who.money) + "円 ";
+    text += priceText(who.money) + " ";
     if (isPlayer) text += number(who.main->mis1.GP) + "GP ";
     return text + words("感情:", "Emotion:") + number(who.emotion) + "\n";
 }
@@ -131,6 +131,11 @@ std::string rumours(const Character& who) {
            rumour(words("悪い噂:", "bad rumor:"), who.badRumorNo, who.badRumorPower);
 }
 }  // namespace
+
+std::string classAndNumber(const Character& who) {
+    return filled(words("学籍番号#{number} クラス:{class}組", "#{number} Class {class}"),
+                  {{"number", number(who.no + 1)}, {"class", number(Main::getMyClassNo(who.no))}});
+}
 
 std::string activityName(int state) {
     const std::string key = std::string("state ") + st::name(state), name = Main::TL(key);

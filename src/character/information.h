@@ -6,5 +6,7 @@ class Character;
 
 /// Opens the player's panel about somebody, or closes it when it tells of the same person.
 void lookOver(Character& player, int whom);
+/// "Class 2 #17"
+std::string classAndNumber(const Character& who);
 /// What somebody does, in the language in use: "in a lesson".
 std::string activityName(int state);

@@ -59,9 +59,7 @@ std::string kindName(const Character& who) {
 std::string entry(const std::vector<std::string>& japanese, const std::vector<std::string>& second, int number) {
     const auto& table = Main::English ? second : japanese;
     if (number < 0 || size_t(number) >= table.size()) return {};
-    std::string name = table[size_t(number)];
-    if (!name.empty() && name[0] >= 'a' && name[0] <= 'z') name[0] = char(name[0] - 'a' + 'A');
-    return name;
+    return capital(table[size_t(number)]);
 }
 
 /// "(Clerk)", "(Class 3 #17)"

@@ -139,9 +139,8 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
         one.LookAtNow(receiver->no);
         if (one.anim) one.anim->trigger(game.movement);
         one.later(game.delay, game.hit);
-        one.showTalkText(
-            filled(words("{name}にボールをパス", "Pass the ball\n to {name}"),
-                   {{"name", passed ? Character::getName(receiver->no) : Character::getLname(receiver->no)}}));
+        one.showTalkText(filled(words("{name}にボールをパス", "Pass the ball\n to {name}"),
+                                {{"name", Character::getLname(receiver->no)}}));
         co_await seconds(1.5);
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 #include "world/rides/riding.h"
 
@@ -16,15 +17,10 @@ std::string healthText(int slot, float Health::*which) {
     return who ? formatNumber((*who).*which * std::max(who->titan, 1.f)) : std::string();
 }
 
-std::string moneyText(int money) {
-    return Main::English ? "$" + formatNumber(money / 100.0, 1) : std::to_string(money) + "円";
-}
-
 /// What is left of the thing in the hand; nothing for one that doesn't run out.
 std::string supplies(const Character& player) {
     auto count = [](std::string text, int left) { return filled(std::move(text), {{"n", std::to_string(left)}}); };
-    if (isCalled(player.holdItem, {"ThrowingKnife"}))
-        return count(words("残ナイフ{n}", "Knife{n}"), player.reload);
+    if (isCalled(player.holdItem, {"ThrowingKnife"})) return count(words("残ナイフ{n}", "Knife{n}"), player.reload);
     if (isCalled(player.holdItem, {"bow"})) return count(words("残矢{n}", "Arrow{n}"), player.reload);
     if (isCalled(player.holdItem, {"Wand"})) return "MP" + formatNumber(player.mp, 1);
     if (player.isAimWeapon())
@@ -36,7 +32,8 @@ std::string supplies(const Character& player) {
 }
 
 std::string condition(const Character& player) {
-    const std::string health = "HP" + Character::getHP(player.no) + " ", loaded = supplies(player);
+    const std::string health = filled(words("HP{n} ", "HP{n} "), {{"n", Character::getHP(player.no)}}),
+                      loaded = supplies(player);
     if (!loaded.empty()) return loaded + " " + health;
     return health + filled(words("空腹{n}", "Hungry{n}"), {{"n", formatNumber(player.hungry, 1)}}) + " ";
 }
@@ -50,7 +47,9 @@ std::string height(double metres) {
     return filled(words(" 高度{n}m", " Altitude{n}m"), {{"n", formatNumber(metres, 1)}});
 }
 /// The units of the world are small for its vehicles.
-std::string pace(double speed) { return " SPEED" + formatNumber(speed * 10, 1) + "km/h"; }
+std::string pace(double speed) {
+    return filled(words(" SPEED{n}km/h", " SPEED{n}km/h"), {{"n", formatNumber(speed * 10, 1)}});
+}
 
 std::string travel(const Character& player) {
     std::string text;
@@ -88,6 +87,6 @@ void Character::playerStatusUpdate() {
                        {"max", formatNumber(hpMax)},
                        {"hungry", formatNumber(hungry)}});
     else
-        line = condition(*this) + moneyText(money) + " " + reputationOf(*this) + travel(*this) + batting(*main);
+        line = condition(*this) + priceText(money) + " " + reputationOf(*this) + travel(*this) + batting(*main);
     if (line != StatusText2->text()) StatusText2->setText(line);
 }

@@ -99,10 +99,14 @@ bool kissesPlayer(Character& who, Character& player) {
     return true;
 }
 
+const char* invitation(const Character& who, const Character& other) {
+    return isGrownUp(other) && !isGrownUp(who) ? "お話ししてもいいですか" : "お話しよう";
+}
+
 /// A wish, a confession, or just a talk: the player answers as it likes.
 void talkToPlayer(Character& who, Character& player) {
     constexpr float adores = 320;
-    std::string text = words("お話しよう", "Can we talk?");
+    std::string text = words(invitation(who, player), "Can we talk?");
     const bool wishes = !who.isWantAny && who.wantAny < 0 && chance(0.1f) && !Character::foods.empty();
     const bool confesses = !wishes && who.lover != player.no && player.lover != who.no && who.type == student &&
                            mayCourt(who, player) && rating(who, player.no) >= adores;
@@ -135,7 +139,7 @@ void Character::talkNearest() {
     if ((isPlayed && !main->env1.autoTalk) || !Talkable(*other, *this)) return;
     if (isPlayed) {
         if (type != clerk) talkToPlayer(*this, *other);
-    } else if (startTalk(*this, *other, words("お話しよう", "Can we talk?"))) {
+    } else if (startTalk(*this, *other, words(invitation(*this, *other), "Can we talk?"))) {
         stepBefore(*this, *other);
         start(stateTalk(*this));
     }

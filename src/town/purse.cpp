@@ -15,6 +15,8 @@ std::string yen(int price) { return std::to_string(price) + "円"; }
 
 std::string priceText(int price) { return words(yen(price), dollars(price)); }
 
+std::string priceBehind(int price) { return filled(words("({price})", " ({price})"), {{"price", priceText(price)}}); }
+
 bool pay(Character& who, int price) {
     if (who.money < price) return false;
     who.money -= price;

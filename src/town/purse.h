@@ -6,6 +6,8 @@ class Character;
 
 /// "$1.80", "180円", "$100".
 std::string priceText(int price);
+/// The same behind what it buys: " ($1.80)".
+std::string priceBehind(int price);
 /// Takes the money; false, and nothing happens, when there is too little.
 bool pay(Character& who, int price);
 /// Why somebody buys nothing: "Not enough money($1.80)".

@@ -76,12 +76,17 @@ std::string_view wording(std::string_view japanese, std::string_view second) {
     return translated(Main::English ? second : japanese);
 }
 std::string_view wording(std::string_view japanese, std::string_view second, std::string_view spanish) {
-    return Main::Spanish ? spanish : wording(japanese, second);
+    return Main::Spanish ? translated(spanish) : wording(japanese, second);
 }
 
 std::string words(std::string_view japanese, std::string_view second) { return std::string(wording(japanese, second)); }
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish) {
     return std::string(wording(japanese, second, spanish));
+}
+
+std::string capital(std::string name) {
+    if (!name.empty() && name[0] >= 'a' && name[0] <= 'z') name[0] = char(name[0] - 'a' + 'A');
+    return name;
 }
 
 std::string filled(std::string text, std::initializer_list<Hole> holes) {

@@ -14,6 +14,9 @@ std::string words(std::string_view japanese, std::string_view second, std::strin
 std::string_view wording(std::string_view japanese, std::string_view second);
 std::string_view wording(std::string_view japanese, std::string_view second, std::string_view spanish);
 
+/// With a large first letter, as a thing's name stands alone.
+std::string capital(std::string name);
+
 /// Puts values into the holes of a text, so that whole sentences are translated:
 ///     filled(words("{name}を拾う", "Pick up {name}"), {{"name", "Ball"}})
 struct Hole {

@@ -254,6 +254,7 @@ bool splitCaption(std::string_view caption, std::string& name, std::string& valu
         std::string plain(word);
         for (char& c : plain) c = char(std::tolower(uint8_t(c)));
         return plain == "on" || plain == "off" || plain == "ok" || plain == "ng" || plain == "开" || plain == "关" ||
+               plain == "sí" || plain == "no" || plain == "オン" || plain == "オフ" ||
                (!plain.empty() && std::isdigit(uint8_t(plain[0])));
     };
     if (size_t sign = caption.find_last_of(":="); sign != caption.npos) return cutAt(sign);

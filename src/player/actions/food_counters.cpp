@@ -39,7 +39,7 @@ char offerToTake(Moment& now, const ObjectRef& thing, int price = 0) {
         return 0;
     }
     std::string text = filled(words("(A){thing}を選ぶ", "(A)Select {thing}"), {{"thing", thingName(thing)}});
-    if (price) text += "(" + priceText(price) + ")";
+    if (price) text += priceBehind(price);
     return now.offer(text);
 }
 

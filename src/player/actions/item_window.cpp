@@ -72,10 +72,10 @@ void swapHands(Character& player) {
 char offerWith(Moment& now, std::string_view buttons) {
     Character& player = now.player;
     const Use use = useOf(player);
-    std::string text = thingName(player.holdItem);
+    std::string text = capital(thingName(player.holdItem));
     (text += "\n") += buttons;
     text += wordFor(use);
-    if (use == Use::eat && isCalled(player.holdItem, {"tray"})) text += "(" + priceText(burgerPrice) + ")";
+    if (use == Use::eat && isCalled(player.holdItem, {"tray"})) text += priceBehind(burgerPrice);
     const char button = now.offer(text);
     if (button == 'R' && use == Use::turnBag) {
         now.main.rotateInventory();
@@ -94,7 +94,8 @@ void bouquet(Moment& now) {
     const Ref<flowers> bunch = player.itemWindow && player.holdItem ? player.holdItem->get<flowers>() : nullptr;
     if (!bunch) return;
     const std::string name = player.holdItem->name();
-    switch (now.offer(thingName(player.holdItem) + "\n" + words("(B)キャンセル (A)落とす", "(B)Cancel (A)Drop"))) {
+    switch (
+        now.offer(capital(thingName(player.holdItem)) + "\n" + words("(B)キャンセル (A)落とす", "(B)Cancel (A)Drop"))) {
         case 'A':
             if (bunch->unit <= 1) {
                 setWindow(now, false);

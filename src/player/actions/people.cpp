@@ -26,8 +26,9 @@ void meet(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
-    const std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info") + "\n" +
-                             tag(*other) + KissAskOutInterval(player, *other) + lotteryLine(player, *other);
+    std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+    const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
+    if (!isRead) text += "\n" + tag(*other) + KissAskOutInterval(player, *other) + lotteryLine(player, *other);
     switch (now.offer(text)) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
