@@ -18,13 +18,13 @@ TEST_CASE("the panel tells about somebody, and what the others feel") {
         const std::string all = player->information0(about);
         CHECK_MESSAGE(all.find(text) != all.npos, all);
     };
-    says(12, "Club:Cooking");
+    says(12, "Club: Cooking");
     says(12, "Likes most: nobody");
-    says(12, "(#3)Eval:25.0");
-    says(12, "(#14)Eval:-30.0");
-    says(12, "Thinks of you: 64.0");
+    says(12, "(#3): 25.0");
+    says(12, "(#14): -30.0");
+    says(12, "Liking for you: 64.0");
     says(12, "Now: reads in the library");
-    says(2, "Zombies stopped: 0");
+    says(2, "Zombies defeated: 0");
     CHECK(player->information0(-1).empty());
     CHECK(player->information0(90).empty());
 }

@@ -222,7 +222,7 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
         for (Object& part : Main::mission[size_t(no)]->children()) all += part.get<Text>()->text();
         return all;
     };
-    CHECK(row(6) == "#7. Defeat a zombie Not done yet Reward:$5 5GP");
+    CHECK(row(6) == "#7. Defeat a zombie Not done yet Reward: $5 5GP");
     CHECK(row(15) == "#16. [None]");
 
     Main::Auto = true;
@@ -261,10 +261,10 @@ TEST_CASE("the status line") {
         int day, state;
         float hour, period;
         const char* line;
-    } cases[] = {{true, 0, st::gotoSchool, 7.5f, 0, "1st day(Mon) Morning 07:30 Pupils "},
-                 {true, 10, st::gotoClassRoom, 9, 3, "11th day(Thu) Lesson #2 09:00"},
-                 {true, 3, st::freetime, 12, 5, "4th day(Thu) Lunch break 12:00"},
-                 {true, 20, st::freetime, 12, 5, "21th day(Sun) Holiday 12:00"},
+    } cases[] = {{true, 0, st::gotoSchool, 7.5f, 0, "Day 1(Mon) Morning 07:30 Students "},
+                 {true, 10, st::gotoClassRoom, 9, 3, "Day 11(Thu) Lesson #2 09:00"},
+                 {true, 3, st::freetime, 12, 5, "Day 4(Thu) Lunch break 12:00"},
+                 {true, 20, st::freetime, 12, 5, "Day 21(Sun) Holiday 12:00"},
                  {false, 5, st::freetime, 19, 5, "6day(土) 休日 19:00\n生徒"},
                  {false, 4, st::finStudyAll, 18, 5, "5day(金) 放課後 18:00\n生徒"}};
     for (auto& [english, day, state, hour, period, line] : cases) {
@@ -297,7 +297,7 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
     game.press(UiPanel::SmartPhone, 2);
     game.frames(1);
     REQUIRE(rows().size() == 11);
-    CHECK(rows()[7]->text() == Character::getName(8) + " Class2 #9 Tennis [Lover]");
+    CHECK(rows()[7]->text() == Character::getName(8) + " Class 2 #9 Tennis [Sweetheart]");
 
     main.datetime = 7 * 3600 + 5 * 60;
     for (int i = 0; i < 21; i++) game.press(UiPanel::CallContact, 8);

@@ -82,6 +82,7 @@ TEST_CASE_FIXTURE(AtBat, "a swing on time sends the ball to the middle of the fi
 
 TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
     REQUIRE(main->pitcherNo == pitcher->no);
+    Main::MultiLang.clear();
     struct {
         const char* call;
         int balls, strikes, outs, homeRuns;
