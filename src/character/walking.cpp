@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/poses.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
@@ -38,6 +39,7 @@ bool stillBusy(const Animator& anim) {
 void walkOn(Character& who) {
     if (who.isMobile && who.mobileNo == vehicle::helicopter && who.BikeZenrin) turnRotors(who);
     if (who.isCommunicate) return attendPartner(who);
+    if (bearsPlayer(who)) return setPace(who, person(Character::playerNo)->speed);
     if (who.wait || who.speed == 0 || who.isGoal) {
         if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
         makeRoom(who);

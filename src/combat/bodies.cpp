@@ -1,5 +1,6 @@
 #include "combat/bodies.h"
 
+#include "character/poses.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
@@ -27,25 +28,27 @@ const Hold& gripOf(const Character& carrier) {
 }
 constexpr int upperBody = 3;
 
-/// Back on its own feet; the dead and the sleeping lie where they are let go.
-void release(Character& who) {
-    Character& one = who;
+/// Back on its own feet; false for the dead and the sleeping, who lie where they are let go.
+bool setDown(Character& one) {
     one.object().setParent(nullptr);
     one.object().setRotation(yaw(yawOf(one.object().forward())));
     Holding::release(one, &Character::freeze);
     one.mayuFlag = false;
-    if (one.isDead || one.isExit) return;
+    if (one.isDead || one.isExit) return false;
     if (one.sleep && one.isNoRagDoll) one.restoreRagDoll(false);
     if (!one.isNoRagDoll) {  // it gets up, or sleeps on, where it lands
         one.freeze = !one.sleep;
         one.dropPositionY = one.object().position().y;
-        return;
+        return false;
     }
     if (one.anim) one.anim->fadeTo("idle");
     vec3 ground;
     if (nav::nearest(one.object().position(), 3, ground)) one.object().setPosition(ground);
     Holding::release(one, &Character::wait);
-    if (one.no != Character::playerNo) send(one, st::freetime);
+    return true;
+}
+void release(Character& who) {
+    if (setDown(who) && who.no != Character::playerNo) send(who, st::freetime);
 }
 }  // namespace
 
@@ -128,6 +131,19 @@ void rideOn(Character& player, Character& who) {
     who.object().setLocalPose(turn * vec3(-onBack.at.x, 0, -onBack.at.z), turn);
 }
 
+bool bearsPlayer(const Character& who) {
+    const Ref<Character> player = person(Character::playerNo);
+    return player && player->isStraddle == who.no;
+}
+
+void getDown(Character& player) {
+    const Ref<Character> carrier = person(std::exchange(player.isStraddle, -1));
+    takePose(player, Pose::stand);
+    if (!carrier) return;
+    setDown(*carrier);
+    carrier->personalSpace();
+}
+
 void Character::dragConnect(int no2, const std::string& name) {
     Ref<Character> body = person(no2);
     Ref<Ragdoll> limbs = body && body->modelObject ? body->modelObject->get<Ragdoll>() : nullptr;
@@ -161,9 +177,9 @@ void letGo(Character& carrier) {
         *hand = -1;
         if (dragged && !dragged->isDead) release(*dragged);
     }
-    if (Ref<Character> rider = person(std::exchange(carrier.isStraddle, -1))) {
-        carrier.pose("SitDown", false);
-        release(*rider);
+    if (Ref<Character> below = person(carrier.isStraddle)) {
+        getDown(carrier);
+        if (!below->isDead) send(*below, st::freetime);
     }
 }
 

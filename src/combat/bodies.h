@@ -10,6 +10,9 @@ void carry(Character& carrier, Character& who);
 void drag(Character& who, Character& body);
 /// The player on somebody's back; the other one's legs do the walking.
 void rideOn(Character& player, Character& who);
+bool bearsPlayer(const Character& who);
+/// Off that back; `letGo` also gives the other one something to do.
+void getDown(Character& player);
 /// Hands, arms and back are free; the living who were held go on by themselves.
 void letGo(Character& carrier);
 /// Nobody holds this person any more, and it holds nobody.

@@ -1,4 +1,5 @@
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -15,8 +16,7 @@ bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
     if (who.isExit || who.isDead || who.zomFlag || who.type == CharaType::sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
-    Ref<Character> player = person(who.playerNo);
-    if (player && player->isStraddle == who.no) return false;
+    if (bearsPlayer(who)) return false;
     return !who.isAimWeapon() && !who.isSwingWeapon() && !inSwimwear(who);
 }
 }  // namespace

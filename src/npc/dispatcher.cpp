@@ -82,7 +82,7 @@ void Character::newGoal() {
     if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
     if (isDead || isExit) return;
     if (no == playerNo && !Main::Auto) return;
-    if (Ref<Character> rider = person(playerNo); rider && rider->isStraddle == no) return;
+    if (bearsPlayer(*this)) getDown(*person(playerNo));
     if (isCommunicate) stopTaklingEachOther();
     stopAll();
     start(eventSystem());
@@ -177,8 +177,6 @@ void leaveRides(Character& who) {
         getOff(who);
         who.object().setParent(nullptr);
     }
-    if (Ref<Character> player = person(Character::playerNo); player && player->isStraddle == who.no)
-        player->isStraddle = -1;
 }
 
 /// What a lesson's end, a club without its outfit, or a way home in a swimsuit comes to.

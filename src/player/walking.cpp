@@ -9,6 +9,7 @@
 #include "player/stance.h"
 #include "player/steering.h"
 #include "world/markers.h"
+#include "world/rides/rides.h"
 #include "world/swings.h"
 
 namespace {
@@ -106,6 +107,7 @@ void advance(Character& player, vec3 heading) {
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;
     const vec3 went = stepAlong(player, way);
+    stayAboard(player);
     if (!stood || !player.cc->grounded()) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
     if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);
@@ -145,10 +147,8 @@ void walk(Character& player) {
 }
 
 /// On somebody's back.
-void ride(Character& player, Character& carrier) {
+void ride(Character& player) {
     player.speed = push(player);
-    if (!carrier.anim) return;
-    carrier.anim->set("speed", player.speed);
     if (!pushesStick(player)) return;
     quat turn = lookYaw(wayOf(player), player.object().rotation());
     player.object().setRotation(turn);
@@ -178,7 +178,7 @@ void Character::PlayerControl() {
     ax2 = main->joystickRx(), ay2 = main->joystickRy();
     if (isSki) return;
     if (isMobile) return drive();
-    if (Ref<Character> carrier = person(isStraddle)) return ride(*this, *carrier);
+    if (person(isStraddle)) return ride(*this);
     if (cc) cc->setEnabled(true);
     if (zomFlag) return zombieControl();
     walk(*this);

@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "world/landmarks.h"
@@ -125,4 +126,21 @@ void stepOff(Character& who) {
     if (!who.carrier && !who.isMobile && !who.isBus) return;
     endRide(who);
     eachCompanion(who, getOff);
+}
+
+void stayAboard(Character& who) {
+    const ObjectRef car = carrierOf(who);
+    const Ref<Collider> floor = car ? car->get<Collider>() : nullptr;
+    if (!floor || !isOneOf(car->name(), {"liftFloor", "FerrisWheel"}) || who.isJump) return;
+    constexpr vec3 toes(0.2f, 0, 0.2f);
+    const vec3 at = car->toLocal(who.object().position()), room = floor->size / 2.f - toes;
+    vec3 inside = glm::clamp(at, floor->centre - room, floor->centre + room);
+    inside.y = at.y;
+    if (inside == at) return;
+    constexpr float lift = 0.3f, stepDown = 0.6f;
+    if (car->name() == "liftFloor")  // gondolas have walls
+        for (const Hit& ground :
+             castRayThrough(who.object().position() + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
+            if (!ground.object->isBelow(*car)) return;  // a platform: it may walk off
+    who.object().setPosition(car->toWorld(inside));
 }

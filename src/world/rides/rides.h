@@ -24,3 +24,6 @@ ObjectRef carrierOf(const Character& who);
 void getOff(Character& who);
 /// The same, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
 void stepOff(Character& who);
+
+/// Whoever walks about in a car that hangs in the air stays on its floor.
+void stayAboard(Character& who);
