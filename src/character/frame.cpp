@@ -185,7 +185,7 @@ void playerFrame(Character& who, bool refresh) {
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);
-    landEmptyVehicles();
+    settleEmptyVehicles();
     who.Player();
     if (Main::Auto) return;
     if (who.urine >= 100) hurryToRestroom(who);

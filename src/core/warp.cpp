@@ -4,19 +4,44 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "ui/blackboard.h"
+#include "ui/texts.h"
 #include "world/games/cards.h"
 #include "world/rides/rides.h"
+
+namespace {
+/// Where it fits between whatever stands there already.
+vec3 placeFor(const Object& vehicle, vec3 wish) {
+    const Ref<Collider> body = vehicle.get<Collider>();
+    if (!body) return wish;
+    constexpr float kerb = 0.3f;
+    auto isFree = [&](vec3 at) {
+        const vec3 middle =
+            at + vec3(0, kerb + body->size.y / 2, 0) + vehicle.rotation() * vec3(body->centre.x, 0, body->centre.z);
+        const auto there = touchingBox(middle, body->size, vehicle.rotation(), seesStandard | seesItems, false);
+        return std::all_of(there.begin(), there.end(),
+                           [&](const Ref<Collider>& one) { return one->object().isBelow(vehicle); });
+    };
+    for (float away = 0; away <= 12; away += 1.5f)
+        for (float turn = 0; turn < (away > 0 ? 360 : 1); turn += 45)
+            if (vec3 ground; nav::nearest(wish + yaw(turn) * vec3(0, 0, away), 0.7f, ground) && isFree(ground))
+                return ground;
+    return wish;
+}
+}  // namespace
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
     if (cc->no == playerNo) stopDrawing(*this);
     if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
     constexpr int boat = 2;
-    if (cc->isMobile && cc->mobileNo == boat) return;
+    if (cc->isMobile && cc->mobileNo == boat)
+        return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));
 
     // Whoever was held comes along, and is free there.
     const int held[] = {cc->isDakko, cc->isDrag, cc->isDrag2, cc->isStraddle};
@@ -38,7 +63,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     inPrecra = false;  // the zones that it leaves clean up after themselves
 
     if (cc->isMobile && cc->Mobile) {
-        cc->Mobile->setPosition(pos + vec3(0, 0.8f, 0));
+        cc->Mobile->setPosition(placeFor(*cc->Mobile, pos) + vec3(0, 0.8f, 0));
     } else if (cc->isSki) {
         root->root()->setPosition(pos);
     } else {

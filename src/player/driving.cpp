@@ -7,7 +7,6 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
-#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -81,15 +80,6 @@ float roomAhead(const Object& vehicle) {
     return hit && hit.normal.y < wall ? std::max(0.f, hit.distance + bumper - length) : 1;
 }
 
-/// The others in the streets brake for it.
-void tellTraffic(const Character& driver) {
-    const Ref<Collider> body = driver.Mobile->get<Collider>();
-    if (!body) return;
-    RoadUser& me = roadUser(driver, {body->size.z / 2, body->size.x / 2});
-    me.at = driver.Mobile->toWorld({body->centre.x, 0, body->centre.z});
-    me.ahead = driver.Mobile->forward();
-}
-
 void roll(Character& driver, vec3 step) {
     const float room = roomAhead(*driver.Mobile), wish = glm::length(step);
     if (room < wish) {
@@ -98,7 +88,7 @@ void roll(Character& driver, vec3 step) {
     }
     driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
     driver.isGround = driver.MobileCC->grounded();
-    tellTraffic(driver);
+    tellTraffic(*driver.Mobile);
     rollWheels(driver, 600 * driver.speed * frameTime);
 }
 }  // namespace
@@ -109,7 +99,7 @@ void Character::drive() {
     anim->set("speed", 0);
     steer(*this, row);
     accelerate(*this, row);
-    const vec3 ahead = Mobile->forward();
+    const vec3 ahead = Mobile->forward(), before = Mobile->position();
     const vec3 step = normalized(vec3(ahead.x, 0, ahead.z)) * (2 * speed * frameTime);
     if (row.kind == Vehicle::boat)
         sail(*this, step);
@@ -117,6 +107,7 @@ void Character::drive() {
         fly(*this, step);
     else
         roll(*this, step);
+    going = (Mobile->position() - before) / frameTime;
     runOver(*this);
     if (row.sound && audioSource) audioSource->setPitch(row.pitch * (0.8f + 0.5f * speed / row.fastest));
     if (main->shadow)

@@ -46,9 +46,8 @@ std::string reputationOf(const Character& player) {
 std::string height(double metres) {
     return filled(words(" 高度{n}m", " Altitude{n}m"), {{"n", formatNumber(metres, 1)}});
 }
-/// The units of the world are small for its vehicles.
-std::string pace(double speed) {
-    return filled(words(" SPEED{n}km/h", " SPEED{n}km/h"), {{"n", formatNumber(speed * 10, 1)}});
+std::string pace(vec3 speed) {
+    return filled(words(" SPEED{n}km/h", " SPEED{n}km/h"), {{"n", formatNumber(glm::length(speed) * 3.6f, 1)}});
 }
 
 std::string travel(const Character& player) {
@@ -58,9 +57,9 @@ std::string travel(const Character& player) {
     if (player.isMobile) {
         if (player.mobileNo == vehicle::helicopter && player.MobileCC)
             text += height(player.MobileCC->object().position().y);
-        text += pace(player.speed);
+        text += pace(player.going);
     }
-    if (player.isSki && player.skiRb) text += pace(glm::length(player.skiRb->velocity()) * 0.3f);
+    if (player.isSki && player.skiRb) text += pace(player.skiRb->velocity());
     return text;
 }
 

@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "npc/activities.h"
@@ -272,4 +273,36 @@ TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck"
     CHECK(!carrierOf(who));
     CHECK(!who.freeze);
     CHECK(who.object().position().y < 0.5f);
+}
+
+TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out of it in the air") {
+    Trip trip;
+    Character& player = *trip.player;
+    trip.main->warp(&player, {-69, 0.35f, 144});
+    for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
+    REQUIRE(carrierOf(player));
+    trip.pass(3);
+    for (float turn = 0; turn < 360; turn += 45) {
+        input::sendAxis("left x", std::sin(glm::radians(turn)));
+        input::sendAxis("left y", std::cos(glm::radians(turn)));
+        trip.pass(0.8f);
+        CHECK(carrierOf(player));
+    }
+    CHECK(player.object().position().y > 10);
+}
+
+TEST_CASE("a bell reaches whoever has the player on the back") {
+    Trip trip;
+    Character &player = *trip.player, &carrier = *trip.friend_;
+    rideOn(player, carrier);
+    input::sendAxis("left y", 1);
+    trip.pass(1);
+    CHECK(carrier.anim->value("speed") > 1);
+    request(carrier, st::gotoClassRoom);
+    input::sendAxis("left y", 0);
+    trip.pass(1);
+    CHECK(player.isStraddle == -1);
+    CHECK(!player.isPoseDanceAnime);
+    CHECK(carrier.state == st::gotoClassRoom);
+    CHECK(flatDistance(player.object().position(), carrier.object().position()) > 0.5f);
 }

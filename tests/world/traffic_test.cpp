@@ -5,6 +5,7 @@
 #include "combat/blows.h"
 #include "combat/shots.h"
 #include "core/first_day.h"
+#include "engine/physics/physics.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -42,7 +43,8 @@ TEST_CASE("cars, bus and tram get on, and nobody drives into another") {
         }
         CHECK(collisions == 0);
         for (size_t a = 0; a < driven.size(); a++)
-            CHECK_MESSAGE(driven[a] > 250, a << " at " << before[a].x << " " << before[a].z);
+            CHECK_MESSAGE((driven[a] > 250 || streets->users[a].parked),
+                          a << " at " << before[a].x << " " << before[a].z);
         Main::speed4 = 1;
     }
 }
@@ -105,4 +107,45 @@ TEST_CASE("cars brake for the player who drives before them") {
     const float away = glm::distance(other.at, jeep->position());
     CHECK(away > 4);
     CHECK(away < 8);  // it begins to brake three metres before the jeep's bumper
+}
+
+TEST_CASE("what was left in the street is pushed aside, and nobody drives through it") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    day.pass(2);
+    const RoadUser& car = roadUser(*find("/CarAI")->get<CarAI>()->cars[0]->get<Car>(), {2, 0.85f});
+    const ObjectRef jeep = vehicleAt(vehicle::car);
+    jeep->setPose(car.at + car.ahead * 22.f, yaw(yawOf(car.ahead)));
+    day.pass(1);
+    const RoadUser& left = roadUser(*jeep->get<Mover>(), {2, 0.85f});
+    float driven = 0;
+    for (int i = 0; i < 60 * 20; i++) {
+        const vec3 before = car.at;
+        Engine::frame();
+        driven += glm::distance(car.at, before);
+        CHECK(!touch(car, left));
+    }
+    CHECK(driven > 40);
+}
+
+TEST_CASE("bus and tram brake for the player") {
+    FirstDay day;
+    day.play();
+    day.pass(5);
+    Character& player = *person(Character::playerNo);
+    for (const char* name : {"/bus", "/Tram"}) {
+        const ObjectRef carrier = find(name);
+        const vec3 from = carrier->position();
+        for (int i = 0; i < 600 && glm::distance(carrier->position(), from) < 1; i++) Engine::frame();
+        const vec3 ahead = normalized(carrier->position() - from);
+        const vec3 before = carrier->position() + ahead * 9.f;
+        day.main->warp(&player, {before.x, 0.05f, before.z});
+        day.pass(6);
+        CHECK(flatDistance(player.object().position(), before) < 0.1f);
+        day.main->warp(&player, find("/WayPoint/SpawnP")->position());
+        day.pass(3);
+        CHECK(glm::distance(carrier->position(), before) < 40);
+        CHECK(glm::distance(carrier->position(), from) > 9);  // it goes on
+    }
 }

@@ -1,7 +1,9 @@
 #include "player/actions/actions.h"
 
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "player/tps_camera.h"
 
 namespace {
 /// From here on (R) is held, and no longer pressed.
@@ -136,3 +138,8 @@ bool Moment::hold(char letter) const {
 }
 
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }
+
+void turnView(const Character& player, float compass) {
+    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
+        eye->horizontalAngle = compass;
+}

@@ -77,6 +77,9 @@ using Actions = std::span<const Action>;
 /// " #7 Saki": whom a prompt is about.
 std::string tag(const Character& who);
 
+/// From now on the player looks that way.
+void turnView(const Character& player, float compass);
+
 /// (Y) opens a window of words to all who are near. Answers what is pressed there, which closes it; 0 for nothing.
 char chooseCall(Moment& now, std::string_view choices);
 

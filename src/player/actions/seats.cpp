@@ -7,7 +7,6 @@
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
 #include "player/actions/actions.h"
-#include "player/tps_camera.h"
 #include "social/courtship.h"
 #include "town/furniture.h"
 #include "ui/missions.h"
@@ -60,11 +59,6 @@ void sitTogether(Character& player, const Object& bench) {
     lover->object().setPosition(bench.position() + bench.right() * 0.45f);
     player.object().setPosition(bench.position() - bench.right() * 0.3f);
     lover->start(keepCompany(*lover, player));
-}
-
-void turnView(const Character& player, float compass) {
-    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
-        eye->horizontalAngle = compass;
 }
 
 void sit(Moment& now) {

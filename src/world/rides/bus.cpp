@@ -28,8 +28,8 @@ bool canRide(const Character& who) {
 int arrivesFor(const Character& who, vec3 at) {
     if (who.talkingNo == Character::playerNo) return -1;  // it misses its stop
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
-    const int state = who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state
-                                                                     : who.state;
+    const int state =
+        who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state : who.state;
     if (!goesOnAboard(state) && isTown(at)) return state;  // it was called away on the way
     if (state != st::mobile) return -1;
     if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
@@ -101,6 +101,7 @@ void bus::moveOn() {
         index = (index + 1) % int(way.size());
     }
     if (stopFlag) return;
+    speed = std::min(speed, 2 * wayToPlayer(me));
     const float step = std::min(1.5f * speed * frameTime, freeWay(me));
     if (step <= 0) {
         speed = 0;

@@ -38,14 +38,17 @@ vec3 laneOf(vec3 along) { return rightOf(along) * 2.45f; }
 
 /// Metres between the bumpers of two; far for whoever isn't before me.
 float gapTo(const RoadUser& me, const RoadUser& other) {
-    if (me.size.onRails || other.size.onRails) return farAhead;
+    if ((me.size.onRails || other.size.onRails) && !other.parked) return farAhead;
+    constexpr float roof = 2.5f;  // whatever stands up there is in nobody's way
+    if (other.at.y - me.at.y > roof) return farAhead;
     const vec3 way = flat(other.at - me.at);
     const float ahead = glm::dot(way, me.ahead);
     if (ahead <= 0 || ahead > 40) return farAhead;
     const float along = std::abs(glm::dot(other.ahead, me.ahead)), across = std::sqrt(std::max(0.f, 1 - along * along));
     const float wide = other.size.width * along + other.size.length * across;
     const float deep = other.size.length * along + other.size.width * across;
-    if (std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + wide) return farAhead;
+    const float berth = other.parked ? 0.15f : 0;
+    if (std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + wide + berth) return farAhead;
     return ahead - me.size.length - deep - distance;
 }
 
@@ -84,8 +87,14 @@ float freeWay(const RoadUser& me) {
     Ref<CarAI> all = streets();
     if (!all) return farAhead;
     float free = farAhead;
-    for (const RoadUser& other : all->users)
-        if (other.who != me.who) free = std::min(free, gapTo(me, other));
+    for (RoadUser& other : all->users) {
+        if (other.who == me.who) continue;
+        const float gap = gapTo(me, other);
+        constexpr float waiting = 4;
+        if (other.parked && gap < waiting)
+            other.aside = rightOf(me.ahead) * (me.size.onRails ? 1.f : -1.f);  // between the lanes nothing stands
+        free = std::min(free, gap);
+    }
     for (size_t p = 0; p < std::min(all->pt.size(), all->crossing.size()); p++)
         free = std::min(free, wayToCorner(me, all->pt[p]->position(), all->crossing[p]));
     return std::max(free, 0.f);
@@ -102,6 +111,17 @@ Ref<Character> somebodyBefore(const RoadUser& me, float reach) {
         if (!who.isBus && !carrierOf(who)) return who;
     }
     return nullptr;
+}
+
+float wayToPlayer(const RoadUser& me) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || Main::Auto || player->isMobile || player->object().parent()) return farAhead;
+    const vec3 way = player->object().position() - me.at;
+    const float ahead = glm::dot(way, me.ahead);
+    if (std::abs(way.y) > 2 || ahead < 0 || std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + 0.35f)
+        return farAhead;
+    constexpr float respect = 0.7f;
+    return std::max(0.f, ahead - me.size.length - respect);
 }
 
 void CarAI::onStart() { pt = listed(object(), "pt"); }

@@ -19,6 +19,9 @@ struct RoadUser {
     const Component* who = nullptr;
     vec3 at{0}, ahead{0, 0, 1};
     Size size{};
+    bool parked = false;  ///< nobody drives it
+    vec3 aside{0};        ///< ... and somebody wants to get by: where it should roll
+    float hinders = 0;    ///< seconds for which they have been waiting
 };
 
 /// On "/CarAI", parent of the cars. Its child "pt" holds the 16 road points, the corners of the streets.
@@ -40,6 +43,8 @@ void leaveRoad(const Component& who);
 float freeWay(const RoadUser& me);
 /// Somebody on foot who stands or walks there; never the player, who has to take care.
 Ref<Character> somebodyBefore(const RoadUser& me, float reach);
+/// Metres to the player who stands there: bus and tram brake. Far when there is none.
+float wayToPlayer(const RoadUser& me);
 
 /// A car that drives from road point to road point, on the right.
 class Car final : public Component {

@@ -19,7 +19,8 @@ void tram::onFrame() {
     const vec3 at = object().position(), goal = cars->pt[size_t(next)]->position();
     RoadUser& me = roadUser(*this, size);
     me.at = at, me.ahead = normalized(goal - at);
-    const float step = std::min(speed * Main::speed2 * Main::speed4 * frameTime, freeWay(me));
+    const float pace = std::min(speed * Main::speed2 * Main::speed4, 2 * wayToPlayer(me));
+    const float step = std::min(pace * frameTime, freeWay(me));
     if (step > 0) object().setPosition(moveTowards(at, goal, step));
     if (glm::distance(object().position(), goal) < 0.6f) next = next == 13 ? 2 : 13;
 }

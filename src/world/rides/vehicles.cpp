@@ -144,7 +144,7 @@ void leaveVehicle(Character& who) {
     }
     if (who.no != Character::playerNo) return;
     if (flew) who.AimWeaponOff();
-    leaveRoad(who);
+    who.going = vec3(0);
     who.stopSound();
     if (who.audioSource) who.audioSource->setPitch(1);
     if (who.cc) who.cc->setEnabled(true);
@@ -206,12 +206,41 @@ void turnRotors(Character& driver) {
     turn(driver.BikeKourin, {driver.bikeAngle, 0, 0});
 }
 
-void landEmptyVehicles() {
+namespace {
+RoadUser& entryOf(const Object& vehicle) {
+    const Ref<Collider> body = vehicle.get<Collider>();
+    const vec3 size = body ? body->size : vec3(2), middle = body ? body->centre : vec3(0);
+    RoadUser& me = roadUser(*vehicle.get<Mover>(), {size.z / 2, size.x / 2});
+    me.at = vehicle.toWorld({middle.x, 0, middle.z});
+    me.ahead = vehicle.forward();
+    return me;
+}
+
+/// Whoever can't get by waits a moment, then pushes it to the side.
+void makeWay(Mover& mover) {
+    constexpr float patience = 3, muchPatience = 12, pace = 1.2f;
+    RoadUser& me = entryOf(mover.object());
+    me.parked = true;
+    const vec3 aside = std::exchange(me.aside, vec3(0));
+    me.hinders = aside == vec3(0) ? 0 : me.hinders + frameTime;
+    if (me.hinders < patience) return;
+    mover.setEnabled(true);
+    const vec3 step = aside * (pace * frameTime);
+    if (glm::length(mover.move(step)) < glm::length(step) / 2 && me.hinders > muchPatience)
+        mover.object().setPosition(mover.object().position() + step);  // over whatever holds it there
+}
+}  // namespace
+
+void tellTraffic(const Object& vehicle) { entryOf(vehicle).parked = false; }
+
+void settleEmptyVehicles() {
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         if (vehicles[code].kind == Vehicle::boat || driverOf(code) >= 0) continue;
         const ObjectRef vehicle = vehicleAt(code);
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
-        if (!mover || !mover->enabled()) continue;
+        if (!mover) continue;
+        makeWay(*mover);
+        if (!mover->enabled()) continue;
         mover->move({0, -fall * frameTime, 0});
         if (mover->grounded()) mover->setEnabled(false);  // until somebody drives it again
     }

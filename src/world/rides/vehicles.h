@@ -38,5 +38,7 @@ void holdOnToDriver(const Character& passenger);
 void rollWheels(Character& driver, float degrees);
 /// One frame of the helicopter's; they reach their full speed after some seconds.
 void turnRotors(Character& driver);
-/// Once a frame: what was left in the air comes down.
-void landEmptyVehicles();
+/// The others in the streets brake for it.
+void tellTraffic(const Object& vehicle);
+/// Once a frame: what was left in the air comes down, and what was left in the street rolls aside when somebody waits.
+void settleEmptyVehicles();
