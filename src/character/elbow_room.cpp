@@ -36,7 +36,7 @@ void mindOthers(Character& who) {
     // On stairs there is no overtaking, and a satchel between two people.
     const float inView = 1.6f, behind = who.isSakamichi ? 1.3f : 0.9f, tooClose = who.isSakamichi ? 0.75f : 0.5f;
     who.crowding = 1;
-    who.sidestep = 0;
+    const bool stepped = std::exchange(who.sidestep, 0.f) != 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
     const bool hunts = isHunter(who), flees = who.state == st::escape || who.state == st::escape2;
     auto followAt = [&](const Character& other, float distance) {
@@ -63,6 +63,11 @@ void mindOthers(Character& who) {
         who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
         if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
     }
+    // Led aside, it may have something between itself and the next corner: a fountain.
+    const size_t next = size_t(who.index);
+    if (stepped && who.sidestep == 0 && !who.isSakamichi && here.y > -0.5f && next < who.path.corners.size() &&
+        !isFree(here, who.path.corners[next]))
+        who.calcPath();
 }
 
 /// Many people go the same way, but not in each other's steps: each has a distance to keep from the corners.

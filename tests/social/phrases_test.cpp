@@ -24,6 +24,7 @@ TEST_CASE("praise is sweet only among those who may court") {
 TEST_CASE("teachers and pupils don't insult each other") {
     People people;
     Main::MultiLang.clear();
+    Main::English = true;
     Ref<Character> girl = people.add(0, {}), teacher = people.add(3, {.type = classTeacher});
     std::set<std::string> words;
     for (int i = 0; i < 200; i++)
