@@ -13,6 +13,7 @@
 #include "engine/script/script.h"
 #include "services/online.h"
 #include "services/web.h"
+#include "ui/buttons.h"
 
 namespace {
 constexpr const char* usage = R"(quorvane [options]
@@ -143,6 +144,7 @@ int main(int count, char** words) {
         return 2;
     }
     Engine::start(options.settings);
+    if (options.script.empty() && !options.newGame) Engine::onClose(askBeforeLeaving);
     if (!screen::works()) {
         std::fprintf(stderr, "Nothing can be shown here. --headless plays without pictures.\n");
         return 1;

@@ -58,7 +58,6 @@ int main(int count, char** words) {
         out.close();
         if (!out) return std::fprintf(stderr, "%s can't be written\n", fresh.c_str()), 1;
         fs::rename(fresh, target);
-        std::printf("%s: %zu solids, %zu KB\n", name.c_str(), ground.solids.size(), mesh.size() / 1024);
     }
     Engine::stop();
     return 0;

@@ -1,7 +1,8 @@
 // A place for friends to meet: quorvane-host [port (8080)] [file (host.json)]
+#include <charconv>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
+#include <cstring>
 
 #include "hosting.h"
 
@@ -10,7 +11,12 @@ std::atomic<bool> stop = false;
 }  // namespace
 
 int main(int count, char** words) {
-    const int wanted = count > 1 ? std::atoi(words[1]) : 8080;
+    uint16_t wanted = 8080;
+    if (count > 1) {
+        const char* end = words[1] + std::strlen(words[1]);
+        if (auto [read, error] = std::from_chars(words[1], end, wanted); error != std::errc() || read != end)
+            return std::fputs("quorvane-host [port (8080)] [file (host.json)]\n", stderr), 2;
+    }
     Host host(count > 2 ? words[2] : "host.json");
     HostServer server(std::bind_front(&Host::answer, &host), wanted);
     if (!server.port()) {

@@ -22,6 +22,7 @@
 namespace {
 Settings current;
 bool wantsToQuit = false;
+std::function<bool()> asksFirst;
 double physicsDue = 0;
 int drawEvery = 1;    ///< of so many frames one is drawn
 bool behind = false;  ///< a slow display draws fewer frames; the game takes all of them
@@ -86,6 +87,10 @@ void Engine::start(const Settings& settings) {
 
 const Settings& Engine::settings() { return current; }
 void Engine::quit() { wantsToQuit = true; }
+void Engine::onClose(std::function<bool()> asks) { asksFirst = std::move(asks); }
+void Engine::close() {
+    if (!asksFirst || !asksFirst()) quit();
+}
 bool Engine::quitting() { return wantsToQuit; }
 
 std::span<const FrameCost> Engine::costs() { return spent; }

@@ -34,6 +34,9 @@ public:
     /// Who only wants a picture now and then draws one frame in so many. The game takes all of them.
     static void drawOneIn(int frames);
     static void quit();
+    /// The window is closed: the game ends, unless `asks`, called for each click, says that it asks first.
+    static void onClose(std::function<bool()> asks);
+    static void close();
     static bool quitting();
     static void stop();
     static std::span<const FrameCost> costs();

@@ -65,7 +65,7 @@ Routine<bool> takeBite(Character& who, double lifts, double chews) {
     if (!food || food != who.holdItem) co_return false;
     who.EatOrDrinkSound();
     co_await seconds(chews);
-    co_return food&& food == who.holdItem;
+    co_return (food && food == who.holdItem);
 }
 
 /// Some things one regrets.

@@ -47,7 +47,7 @@ Routine<bool> goToCounter(Character& who) {
     const bool there = co_await who.walkNear(who.goal ? who.getEscapePos(who.goal->position(), 2) : who.goalPos);
     who.personalSpaceMini();
     who.showTalkText("");
-    co_return who.hungry >= isFull&& there;
+    co_return (there && who.hungry >= isFull);
 }
 }  // namespace
 

@@ -39,10 +39,12 @@ PanelButtons phoneButtons();
 PanelButtons moveButtons();
 
 /// What the dialog asks about, and so what a "yes" does.
-enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd };
+enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd, LeaveGame };
 /// Opens the dialog with a question; with KakuninMode::none it only tells something.
 void ask(Main& main, KakuninMode mode, const std::string& question);
 void answerDialog(Main& main, bool yes);
+/// The window is closed: in the middle of a game this asks, once. False when the program can end.
+bool askBeforeLeaving();
 
 /// A button that opens a window, or closes the one that is open. True when it opened.
 bool toggleWindow(Main& main, std::string_view panel);

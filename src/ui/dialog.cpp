@@ -1,8 +1,10 @@
 // The dialog that asks for a yes or no.
+#include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
+#include "ui/texts.h"
 
 void ask(Main& main, KakuninMode mode, const std::string& question) {
     main.KakuninMode = int(mode);
@@ -24,6 +26,10 @@ void answerDialog(Main& main, bool yes) {
         main.envSave();
         return loadScene(sceneName());
     }
+    if (yes && mode == KakuninMode::LeaveGame) {
+        main.envSave();
+        return Engine::quit();
+    }
     Main::SetActive(Main::canvas, "Kakunin", false);
     if (yes && mode == KakuninMode::WatchAdForItem) {
         if (main.ads) main.ads->ShowRewardedAd(main.KakuninVAR);
@@ -34,4 +40,20 @@ void answerDialog(Main& main, bool yes) {
         main.afterLookingAd();
     }
     main.pause = false;
+}
+
+bool askBeforeLeaving() {
+    Ref<Main> main = gameManager();
+    if (!main || !main->loadComplete) return false;
+    const bool asked = isOpen("Kakunin") && main->KakuninMode == int(KakuninMode::LeaveGame);
+    main->allWindowFalse();  // settings that are open keep what was changed
+    if (asked || Main::isTopMenu) {
+        main->envSave();
+        return false;
+    }
+    ask(*main, KakuninMode::LeaveGame,
+        words("ゲームを終了しますか？\n保存していないことは消えます。",
+              "Leave the game?\nWhat you have not saved is lost."));
+    main->pause = true;
+    return true;
 }

@@ -92,6 +92,24 @@ TEST_CASE("a game is begun from the title alone, and once") {
     CHECK(game.main->loadGameMode == 2);
 }
 
+TEST_CASE("closing the window in the middle of a game asks first, keeps open settings, and ends at the second click") {
+    Game game("en", true);
+    Engine::onClose(askBeforeLeaving);
+    game.press(UiPanel::Game, 1);
+    game.main->PlayerNameField->get<InputField>()->text = "Momo";
+    Engine::close();
+    CHECK(!Engine::quitting());
+    CHECK(game.main->env1.userName == "Momo");
+    CHECK(game.text("Kakunin/Text").starts_with("Leave the game?"));
+    game.press(UiPanel::Kakunin, 2);  // stays
+    CHECK(!game.main->pause);
+    Engine::close();
+    CHECK(!Engine::quitting());
+    Engine::close();
+    CHECK(Engine::quitting());
+    Engine::onClose({});
+}
+
 TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
     Game game;
     game.main->env1.lockItem.fill(1);

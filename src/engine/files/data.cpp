@@ -22,10 +22,11 @@ using Json = Data::Json;
 std::string& folder() {
     static std::string path = [] {
         if (const char* set = std::getenv("QUORVANE_ASSETS")) return std::string(set);
-        std::error_code none;  // started from elsewhere, the program looks beside its own folder
+        std::error_code none;  // beside the program's folder, whatever lies where it was started
         const auto program = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-        if (!std::filesystem::exists("assets", none) && std::filesystem::exists(program / "../assets", none))
-            return (program.parent_path() / "assets").string();
+        const auto own = program.parent_path() / "assets";
+        if (std::filesystem::exists(own, none) && !std::filesystem::equivalent(own, "assets", none))
+            return own.string();
         return std::string("assets");
     }();
     return path;

@@ -106,7 +106,7 @@ void close(SDL_JoystickID which) {
 void translate(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            Engine::quit();
+            Engine::close();
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:

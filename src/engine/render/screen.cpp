@@ -315,6 +315,7 @@ void screen::start() {
     }
     const bool offscreen = Engine::settings().mode == Settings::Mode::offscreen;
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // Ctrl-C ends the program; it doesn't close the window
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return logFault(std::string("no screen: ") + SDL_GetError());
     // Where there is no display the library takes a driver that shows nothing.
     for (const std::string blind : {"offscreen", "dummy", "evdev"})
