@@ -33,6 +33,9 @@ int number(std::string_view text, int wrong) {
     return error == std::errc() && end == text.data() + text.size() ? value : wrong;
 }
 
+/// What a game keeps for good: "x7F" of "Anna:x7F". The name before it is typed anew each time.
+std::string_view letters(std::string_view id) { return id.substr(id.rfind(':') + 1); }
+
 /// As many lines as a game reads, from the latest on.
 std::string together(const std::vector<std::string>& lines) {
     std::string reply;
@@ -54,7 +57,7 @@ void Host::newNumber() {
     number_ = std::uniform_int_distribution(0, 9999)(chance);
 }
 
-bool Host::answer(std::string_view query, int64_t now, std::string& reply) {
+bool Host::answer(std::string_view query, std::string_view from, int64_t now, std::string& reply) {
     reply.clear();
     forget(now);
     const size_t mark = query.find('?');
@@ -63,7 +66,7 @@ bool Host::answer(std::string_view query, int64_t now, std::string& reply) {
     const std::string_view act = field(given, "act"), value = field(given, "val");
     if (page == "/share.cgi") {
         const int room = number(field(given, "no"), 0);
-        return room >= 0 && size_t(room) < rooms_.size() && share(act, room, value, now, reply);
+        return room >= 0 && size_t(room) < rooms_.size() && share(act, room, value, from, now, reply);
     }
     if (page != "/kuji.cgi") return false;
     if (act == "kuji3") {
@@ -83,7 +86,8 @@ bool Host::answer(std::string_view query, int64_t now, std::string& reply) {
     return true;
 }
 
-bool Host::share(std::string_view act, int room, std::string_view value, int64_t now, std::string& reply) {
+bool Host::share(std::string_view act, int room, std::string_view value, std::string_view from, int64_t now,
+                 std::string& reply) {
     constexpr size_t longestName = 32, longestWords = 100;
     constexpr std::string_view separators = "<>,";
     std::vector<std::string> values;
@@ -119,8 +123,8 @@ bool Host::share(std::string_view act, int room, std::string_view value, int64_t
         write();
     } else if (act == "pos" && values.size() == 2) {
         const std::string id = web::plain(values[0], longestName, separators);
-        if (id.empty() || (places_.size() >= mostPlaces && !places_.contains(id))) return false;
-        places_[id] = {room, web::plain(values[1], 100, "<>"), now};
+        if (id.empty()) return false;
+        stand(id, {room, web::plain(values[1], 100, "<>"), now, std::string(from)});
         write();
     } else if (act == "set" && values.size() == 3) {
         if (gifts_.size() >= mostGifts) gifts_.erase(gifts_.begin());
@@ -129,12 +133,33 @@ bool Host::share(std::string_view act, int room, std::string_view value, int64_t
                           now});
         write();
     } else if (act == "unset" && values.size() == 1) {
-        std::erase_if(gifts_, [&](const Gift& gift) { return gift.to == values[0]; });
+        std::erase_if(gifts_, [&](const Gift& gift) { return letters(gift.to) == letters(values[0]); });
         write();
     } else {
         return false;
     }
     return true;
+}
+
+/// Each game stands in one place, whatever it calls itself. Invented ones push out their own kind: an address has room
+/// for a family.
+void Host::stand(const std::string& id, Place place) {
+    constexpr long family = 10;
+    std::erase_if(places_, [&](const auto& one) { return letters(one.first) == letters(id); });
+    auto leaveOldest = [&](auto&& counts) {
+        auto oldest = places_.end();
+        for (auto one = places_.begin(); one != places_.end(); ++one)
+            if (counts(one->second) && (oldest == places_.end() || one->second.at < oldest->second.at)) oldest = one;
+        if (oldest != places_.end()) places_.erase(oldest);
+    };
+    const auto isNeighbour = [&](const Place& other) { return other.from == place.from; };
+    const long neighbours =
+        std::count_if(places_.begin(), places_.end(), [&](const auto& one) { return isNeighbour(one.second); });
+    if (neighbours >= family)
+        leaveOldest(isNeighbour);
+    else if (places_.size() >= mostPlaces)
+        leaveOldest([](const Place&) { return true; });
+    places_[id] = std::move(place);
 }
 
 void Host::forget(int64_t now) {
@@ -149,7 +174,8 @@ void Host::read() {
         const nlohmann::json all = nlohmann::json::parse(in);
         all.at("rooms").get_to(rooms_);
         for (const auto& one : all.at("places"))
-            places_[one.at(0).get<std::string>()] = {std::clamp(one.at(1).get<int>(), 0, 4), one.at(2), one.at(3)};
+            places_[one.at(0).get<std::string>()] = {std::clamp(one.at(1).get<int>(), 0, 4), one.at(2), one.at(3),
+                                                     one.size() > 4 ? one.at(4).get<std::string>() : ""};
         for (const auto& one : all.at("gifts")) gifts_.push_back({one.at(0), one.at(1), one.at(2), one.at(3)});
         number_ = all.at("number");
         tickets_ = all.at("tickets");
@@ -164,7 +190,7 @@ void Host::read() {
 void Host::write() const {
     if (file_.empty()) return;
     nlohmann::json places = nlohmann::json::array(), gifts = places;
-    for (const auto& [id, place] : places_) places.push_back({id, place.room, place.record, place.at});
+    for (const auto& [id, place] : places_) places.push_back({id, place.room, place.record, place.at, place.from});
     for (const Gift& gift : gifts_) gifts.push_back({gift.from, gift.to, gift.what, gift.at});
     const nlohmann::json all = {{"rooms", rooms_},   {"places", places},    {"gifts", gifts},
                                 {"number", number_}, {"tickets", tickets_}, {"lottery", lottery_}};
@@ -185,6 +211,7 @@ constexpr auto patience = std::chrono::seconds(5);
 /// A game that has connected; it asks once.
 struct HostServer::Guest {
     int socket;
+    std::string address;
     Clock::time_point since;
     std::string asked, left;  ///< so much has come, and so much of the answer is still to go
     bool answered = false, gone = false;
@@ -199,7 +226,7 @@ HostServer::HostServer(Answer answer, int port, bool onlyHere) : answer_(std::mo
     address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(onlyHere ? INADDR_LOOPBACK : INADDR_ANY);
     socklen_t size = sizeof address;
-    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) || listen(socket_, 64)) return;
+    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) || listen(socket_, SOMAXCONN)) return;
     getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
     port_ = ntohs(address.sin_port);
 }
@@ -223,7 +250,7 @@ void HostServer::read(Guest& guest) {
     std::string reply;
     const int64_t now =
         std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-    const bool good = whole && words.size() == 3 && words[0] == "GET" && answer_(words[1], now, reply);
+    const bool good = whole && words.size() == 3 && words[0] == "GET" && answer_(words[1], guest.address, now, reply);
     guest.left = std::string("HTTP/1.1 ") + (good ? "200 OK" : "400 Bad Request") +
                  "\r\nContent-Type: text/plain; charset=utf-8\r\nCache-Control: no-store\r\nConnection: close\r\n"
                  "Content-Length: " +
@@ -233,7 +260,7 @@ void HostServer::read(Guest& guest) {
 
 void HostServer::serve(const std::atomic<bool>& stop) {
     while (!stop) {
-        std::vector<pollfd> watched{{socket_, short(guests_.size() < mostGuests ? POLLIN : 0), 0}};
+        std::vector<pollfd> watched{{socket_, POLLIN, 0}};
         for (const Guest& guest : guests_)
             watched.push_back({guest.socket, short(guest.answered ? POLLOUT : POLLIN), 0});
         constexpr int lookUp = 100;  // milliseconds
@@ -250,8 +277,24 @@ void HostServer::serve(const std::atomic<bool>& stop) {
             if (guest.gone) close(guest.socket);
         }
         std::erase_if(guests_, [](const Guest& guest) { return guest.gone; });
-        if (!(watched[0].revents & POLLIN)) continue;
-        const int came = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-        if (came >= 0) guests_.push_back({came, Clock::now(), {}, {}});
+        if (watched[0].revents & POLLIN) welcome();
+    }
+}
+
+/// Lets in whoever waits at the door. When the room is full, whoever has been there longest leaves: those who ask are
+/// answered at once, and not so many come in between that somebody would leave unheard.
+void HostServer::welcome() {
+    for (size_t i = 0; i < mostGuests / 2; i++) {
+        sockaddr_in address{};
+        socklen_t size = sizeof address;
+        const int came = accept4(socket_, reinterpret_cast<sockaddr*>(&address), &size, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        if (came < 0) return;
+        if (guests_.size() >= mostGuests) {
+            close(guests_.front().socket);
+            guests_.erase(guests_.begin());
+        }
+        char name[INET_ADDRSTRLEN] = "";
+        inet_ntop(AF_INET, &address.sin_addr, name, sizeof name);
+        guests_.push_back({came, name, Clock::now(), {}, {}});
     }
 }

@@ -14,21 +14,24 @@ class Host {
 public:
     /// All of it is kept in this file; without one it ends with the program.
     explicit Host(std::string file = "");
-    /// The answer to what a game asks, such as "/share.cgi?act=chat&no=0"; `now` in seconds. False for what nobody
-    /// asks.
-    bool answer(std::string_view query, int64_t now, std::string& reply);
+    /// The answer to what a game asks, such as "/share.cgi?act=chat&no=0"; `from` is its address, `now` in seconds.
+    /// False for what nobody asks.
+    bool answer(std::string_view query, std::string_view from, int64_t now, std::string& reply);
 
 private:
     struct Place {
         int room;
         std::string record;
         int64_t at;
+        std::string from;
     };
     struct Gift {
         std::string from, to, what;
         int64_t at;
     };
-    bool share(std::string_view act, int room, std::string_view value, int64_t now, std::string& reply);
+    bool share(std::string_view act, int room, std::string_view value, std::string_view from, int64_t now,
+               std::string& reply);
+    void stand(const std::string& id, Place place);
     void forget(int64_t now);
     void newNumber();
     void read();
@@ -44,7 +47,7 @@ private:
 /// Answers games on a port until told to stop.
 class HostServer {
 public:
-    using Answer = std::function<bool(std::string_view query, int64_t now, std::string& reply)>;
+    using Answer = std::function<bool(std::string_view query, std::string_view from, int64_t now, std::string& reply)>;
     /// Port 0 takes any free one.
     HostServer(Answer answer, int port, bool onlyHere = false);
     ~HostServer();
@@ -56,6 +59,7 @@ public:
 private:
     struct Guest;
     void read(Guest& guest);
+    void welcome();
 
     Answer answer_;
     int socket_ = -1, port_ = 0;

@@ -6,10 +6,13 @@
 
 namespace {
 Routine<> say(Main& main, std::string query, std::string text) {
-    if (co_await web::ask(std::move(query)))
+    if (co_await web::ask(std::move(query))) {
         main.start(main.ChatUpdateNow());
-    else if (main.preChatText == text)
-        main.preChatText.clear();  // nobody has read it: it can be sent again
+    } else if (main.preChatText == text) {
+        // Nobody has read it: it stands there again, and can be sent again.
+        main.preChatText.clear();
+        if (main.ChatTextField && main.ChatTextField->text.empty()) main.ChatTextField->text = text;
+    }
 }
 
 std::string asText(std::string_view reply) {
@@ -21,8 +24,9 @@ std::string asText(std::string_view reply) {
 }  // namespace
 
 void Main::webChat(const std::string& name, const std::string& text) {
-    start(say(*this, "/share.cgi?act=add&no=" + std::to_string(env1.chatRoomNo) + "&val=" +
-                         web::escape(web::plainName(name)) + "<>" + web::escape(env1.uniqueStr + ":" + text),
+    start(say(*this,
+              "/share.cgi?act=add&no=" + std::to_string(env1.chatRoomNo) + "&val=" + web::escape(web::plainName(name)) +
+                  "<>" + web::escape(env1.uniqueStr + ":" + text),
               text));
 }
 

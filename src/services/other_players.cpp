@@ -151,6 +151,7 @@ bool isGift(const Main& main, const ObjectRef& thing) {
 Routine<> handOver(Main& main, std::string target) {
     const Ref<Character> player = person(main.playerNo);
     const ObjectRef food = player->holdItem;
+    const std::string name = openName(main);
     main.givenFood = food;
     const auto reply = co_await web::ask(std::string(record) + "set&val=" + web::escape(onlineId(main)) + "<>" +
                                          web::escape(target) + "<>" + web::escape("give," + food->name().text()));
@@ -162,6 +163,7 @@ Routine<> handOver(Main& main, std::string target) {
         player->holdItem = nullptr;
         player->isItemHave = -1;
         destroy(food);
+        main.webPosSendNow(name);  // with an empty hand
     }
 }
 }  // namespace
@@ -178,10 +180,7 @@ int ghostToGive(const Main& main, const Character& player) {
     return -1;
 }
 
-void giveToGhost(Main& main, int ghost) {
-    main.webPosSendNow(openName(main));
-    main.start(handOver(main, main.netGhostName[size_t(ghost)]->text()));
-}
+void giveToGhost(Main& main, int ghost) { main.start(handOver(main, main.netGhostName[size_t(ghost)]->text())); }
 
 namespace {
 /// "giver<>receiver<>give,Cola". False when it has to wait.
@@ -220,7 +219,7 @@ Routine<> Main::CmdUpdate() {
         bool waiting = false;
         for (std::string_view line : web::split(*reply, "\n")) {
             const auto parts = web::split(line, "<>");
-            if (parts.size() < 3 || parts[1] != id) continue;
+            if (parts.size() < 3 || !isOwn(*this, parts[1])) continue;
             if (auto found = std::find(known.begin(), known.end(), line); found != known.end())
                 known.erase(found);
             else if (take(*this, *player, line))

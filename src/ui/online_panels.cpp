@@ -35,6 +35,7 @@ void nextRoom(Main& main) {
 
 void Main::openChat() {
     open(*this, "Chat", ChatNameField);
+    if (ChatTextField) ChatTextField->entered = [this] { chatButtonClick(1); };
     chatRoutine = start(ChatUpdate());
     start(ChatUpdateNow());
 }
@@ -43,8 +44,9 @@ void Main::openGhosts() { open(*this, "Ghost", GhostNameField); }
 
 void Main::chatButtonClick(int button) {
     if (!ChatNameField || !ChatTextField) return;
-    if (button == 1 && ChatTextField->text != preChatText) {
-        preChatText = ChatTextField->text;
+    const std::string& typed = ChatTextField->text;
+    if (button == 1 && !typed.empty() && typed != preChatText) {
+        preChatText = std::exchange(ChatTextField->text, "");
         webChat(ChatNameField->text, preChatText);
         webPosSendNow(ChatNameField->text);
     } else if (button == 2) {

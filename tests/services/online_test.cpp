@@ -1,5 +1,8 @@
 // A game, a host, and whoever else might answer.
+#include <arpa/inet.h>
 #include <doctest/doctest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <mutex>
 #include <thread>
@@ -21,9 +24,9 @@
 namespace {
 int64_t now = 1'800'000'000;
 
-std::string ask(Host& host, const std::string& query, int64_t at = now) {
+std::string ask(Host& host, const std::string& query, int64_t at = now, std::string_view from = "") {
     std::string reply;
-    return host.answer(query, at, reply) ? reply : "refused";
+    return host.answer(query, from, at, reply) ? reply : "refused";
 }
 
 /// A game with its panels, whose server answers on this machine.
@@ -34,10 +37,10 @@ struct Visitor : People {
     std::atomic<const char*> deaf = "nothing";  ///< questions with this in them are refused ...
     std::atomic<int> refused = 0;               ///< ... and counted
     std::mutex turn;
-    HostServer server{[this](std::string_view query, int64_t at, std::string& reply) {
+    HostServer server{[this](std::string_view query, std::string_view from, int64_t at, std::string& reply) {
                           std::lock_guard hold(turn);
                           if (query.find(deaf.load()) != std::string_view::npos) return refused++, false;
-                          return lie.empty() ? host.answer(query, at, reply) : (reply = lie, true);
+                          return lie.empty() ? host.answer(query, from, at, reply) : (reply = lie, true);
                       },
                       0, true};
     std::atomic<bool> stop = false;
@@ -114,6 +117,18 @@ TEST_CASE("the host hands on what it is given, and nothing else") {
     ask(host, "/share.cgi?act=pos&no=3&val=A<>1", now - 60);
     ask(host, "/share.cgi?act=pos&no=3&val=B<>1", now);
     CHECK(ask(host, "/share.cgi?act=user&no=3") == "B>1\nA>1");
+
+    // One game stands in one place whatever it calls itself, and invented ones push nobody else out.
+    const std::string place = "/share.cgi?act=pos&no=4&val=";
+    ask(host, place + web::escape(":c4t") + "<>1", now - 30, "10.0.0.1");
+    ask(host, place + web::escape("Cat:c4t") + "<>2", now - 20, "10.0.0.1");
+    for (int i = 0; i < 1200; i++)
+        ask(host, place + web::escape("x:" + std::to_string(i)) + "<>3", now + i / 100, "10.0.0.2");
+    CHECK(ask(host, "/share.cgi?act=user&no=4").ends_with("\nCat:c4t>2"));
+    CHECK(ask(host, "/share.cgi?act=user&no=4").find(">1") == std::string::npos);
+    ask(host, set + web::escape("A:1") + "<>" + web::escape(":c4t") + "<>" + web::escape("give,Cake"));
+    ask(host, "/share.cgi?act=unset&val=" + web::escape("Cat:c4t"));
+    CHECK(ask(host, "/share.cgi?act=cmd").find("c4t") == std::string::npos);
 
     for (int i = 0; i < 300; i++)
         ask(host, "/share.cgi?act=add&no=0&val=a<>" + web::escape("1:" + std::to_string(i) + std::string(300, 'x')));
@@ -200,6 +215,23 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     game.deaf = "nothing";
     CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty(); }));
     CHECK(!game.player->holdItem);
+}
+
+TEST_CASE("whoever connects and says nothing keeps nobody out") {
+    Visitor game;
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(uint16_t(game.server.port()));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    std::vector<int> silent;
+    for (int i = 0; i < 400; i++) {
+        silent.push_back(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0));
+        connect(silent.back(), reinterpret_cast<sockaddr*>(&address), sizeof address);
+    }
+    const auto before = std::chrono::steady_clock::now();
+    CHECK(game.ask("/kuji.cgi?act=kuji3") == "0/1");
+    CHECK(std::chrono::steady_clock::now() - before < std::chrono::seconds(4));  // the silent ones leave after five
+    for (int one : silent) close(one);
 }
 
 TEST_CASE("a ticket costs what it says, and only when it was answered") {

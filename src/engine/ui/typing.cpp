@@ -74,7 +74,11 @@ void UiParts::handleTyping() {
         }
     }
     if (text != old && field->changed) Scene::guarded(*field, [&] { field->changed(field->text); });
-    bool done = input::keyPressed("return") || input::keyPressed("escape") || input::padPressed("b");
+    const bool entered = input::keyPressed("return");
+    const bool done = entered || input::keyPressed("escape") || input::padPressed("b");
     input::silence(true);
-    if (done && input::composing().empty()) leave();
+    if (!done || !input::composing().empty()) return;
+    const Ref<InputField> left = field;
+    leave();
+    if (entered && left && left->entered) Scene::guarded(*left, [&] { left->entered(); });
 }
