@@ -1,6 +1,6 @@
 // The frame of every person, in its order: who takes part at all, timers, needs, thoughts, what is seen, the next step.
 // Whatever costs more than a few additions has its turn only now and then, and never for everybody in one frame.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
@@ -101,7 +101,10 @@ void Character::onFrame() {
     if (zomFlag && ownWill) return Zombie(*this);
     if (!zomFlag && (type == CharaType::crowd || type == CharaType::crowd2 || type == CharaType::zombie ||
                      type == CharaType::zombieGirl)) {
-        if (refresh && (goToRestroom(*this) || feedMyself(*this))) return;
+        // Ten times a second is often enough to notice something.
+        const bool looks = refresh || (frameNumber() + no) % 6 == 0;
+        if (ownWill && looks && witnessCrime(*this)) return;
+        if (refresh && (noticeAlarms(*this) || goToRestroom(*this) || feedMyself(*this))) return;
         return Mob(*this);
     }
     if (isPlayer) {
@@ -109,7 +112,6 @@ void Character::onFrame() {
         if (!ownWill) return;
     }
 
-    // Ten times a second is often enough to notice something.
     if (refresh || (frameNumber() + no) % 6 == 0) {
         if (!isPlayer) LOD();
         if (witnessCrime(*this)) return;
@@ -181,6 +183,9 @@ void wakeUp(Character& who) {
 }
 
 void playerFrame(Character& who, bool refresh) {
+    if (refresh && Main::humanKillerCount > 0)
+        for (const Character& one : everybody())
+            if (one.murderNo == who.no && one.captureReason == reason::violence) Main::humanKillerCount = 0;
     if (refresh && !who.nowMurder)  // whoever saw it has said so by then
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})

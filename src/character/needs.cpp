@@ -1,6 +1,7 @@
 // Hunger, tiredness, breath and mood: how they change, and what people do about them.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -87,7 +88,7 @@ void suffer(Character& who) {
 
 bool goToRestroom(Character& who) {
     if (who.urine < 80 || who.zomFlag || inDanger(who.state)) return false;
-    if (isOneOf(who.state, {st::home, st::home2})) {  // where there is one next door
+    if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who)) {  // where there is one next door
         who.urine = 0;
         return false;
     }
@@ -115,7 +116,7 @@ bool goToRestroom(Character& who) {
 }
 
 void grumble(Character& who) {
-    if (who.distCamera >= 15 || who.isCommunicate) return;
+    if (who.distCamera >= 15 || who.isCommunicate || isCaptive(who)) return;
     if (who.isBarabara >= 1) {
         who.emotion -= frameTime;
         return who.showTalkText(words("痛い", "Ouch!"));
@@ -133,7 +134,7 @@ void grumble(Character& who) {
 
 bool feedMyself(Character& who) {
     const float limit = who.main->state == st::gotoShop ? 50 : 80;  // at lunch there is time for a second helping
-    if (who.hungry < limit || who.isCommunicate || inDanger(who.state) ||
+    if (who.hungry < limit || who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
         return false;

@@ -1,6 +1,7 @@
 // What people see of others' misdeeds and misfortunes, and what they do about it: run, tell a teacher, give chase.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -40,6 +41,7 @@ void fleeFrom(Character& who, int no2) {
 
 namespace {
 void chase(Character& who, int no2, int why) {
+    if (Ref<Character> masked = person(no2); masked && masked->killerFlag) return;  // from those one runs
     who.captureReason = why;
     who.murderNo = who.goalNo = no2;
     Ref<Character> culprit = person(no2);
@@ -51,7 +53,7 @@ void chase(Character& who, int no2, int why) {
 
 bool witnessCrime(Character& who) {
     Ref<Character> player = person(Character::playerNo);
-    if (!player || who.no == Character::playerNo) return false;
+    if (!player || who.no == Character::playerNo || who.killerFlag || isCaptive(who)) return false;
     bool racing = player->isMobile && player->speed > 0.5f;
     if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day
 
@@ -127,6 +129,7 @@ bool witnessCrime(Character& who) {
 }
 
 void guardPrivacy(Character& who) {
+    if (who.killerFlag) return;
     struct Room {
         bool Places::*inside;
         int guests;  ///< the sex that belongs there
@@ -186,7 +189,7 @@ bool isAnybodyFeared() {
 }  // namespace
 
 bool noticeAlarms(Character& who) {
-    if (who.killerFlag || who.zomFlag) return false;
+    if (who.killerFlag || who.zomFlag || isCaptive(who)) return false;
     int monster = inSight(who, Character::undead), near = isAnybodyFeared() ? inSight(who, Character::human) : -1,
         body = inSight(who, Character::humanDead);
     if (monster < 0 && near < 0 && body < 0) return false;

@@ -61,7 +61,11 @@ void Character::kill(vec3 forward, float attackpower) {
     Ref<Character> companion = person(lover);
     const bool ridesAlong = companion && companion->ridesWith == no;
     leaveRide(*this);
-    if (ridesAlong) companion->showTalkText(words("うわーー!", "Oh!\nno!!!"));
+    if (ridesAlong) {  // and nothing else matters now
+        companion->LookAtNow(no);
+        send(*companion, st::Call, object().position());
+        companion->showTalkText(words("うわーー!", "Oh!\nno!!!"));
+    }
     if (heart) heart->stop();
     isHeartMoving = false;
     isDead = true;

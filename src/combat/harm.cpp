@@ -14,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "npc/requests.h"
+#include "social/courtesies.h"
 #include "social/ratings.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -101,8 +102,7 @@ void countZombie(Hurt& h) {
         for (auto [mission, from] :
              {std::pair(mission::zombies10, 10), {mission::zombies100, 100}, {mission::zombies200, 200}})
             if (kills >= from) main.SetMissionComplete(mission);
-        if (Ref<Character> saved = person(who.goalNo); saved && saved != h.by)
-            saved->showTalkText(words("ありがとう", "Thank you"));
+        if (Ref<Character> saved = person(who.goalNo); saved && saved != h.by) saved->start(ThankYou(saved));
     } else if (h.by && who.type == student) {
         main.SetMissionComplete(mission::classmateWins);
     }
@@ -283,9 +283,17 @@ void hurtHuman(Hurt& h) {
 }
 }  // namespace
 
+bool isArrested(const Character& who) {
+    if (who.no == Character::playerNo && Main::isGameOver) return !who.isDead;
+    const Ref<Character> captor = person(who.isDakkoed);
+    return who.isJailed || (captor && captor->state == st::gotoPrison);
+}
+
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
+    const bool isLawless = by && (by->no == Character::playerNo || by->zomFlag || by->killerFlag);
+    if (isArrested(who) && !isLawless) return;  // a shot may still be on its way
     const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
     const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
                        kind.answer == HarmKind::ofBlows && !who.zomFlag && !lies;

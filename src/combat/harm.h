@@ -79,6 +79,8 @@ constexpr HarmKind fire{.guard = 0.2f,
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm);
 
+/// Is somebody in the hands of whoever caught it, or in the cell? Nobody strikes those any more.
+bool isArrested(const Character& who);
 /// Whose deed it was no longer matters: forgiven, in the cell, or dead. Whoever fled or gave chase has free time.
 void forgetCulprit(int no2);
 /// The body is alive again, or gone.

@@ -9,10 +9,12 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 #include "npc/claims.h"
 #include "npc/requests.h"
 #include "npc/running.h"
 #include "ui/texts.h"
+#include "world/doors.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -97,17 +99,19 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     struct Captive {
         Character& who;
         explicit Captive(Character& who) : who(who) { who.mayuFlag = who.freeze = true; }
-        ~Captive() { who.mayuFlag = false; }
+        ~Captive() { who.mayuFlag = who.freeze = false; }
     };
     constexpr float patience = 20;
+    const auto isWatched = [&] { return who.freeze && killer && !killer->isDead; };
+    bool isLost;
     {
         const Captive captive(who);
         takePose(who, Pose::bathe);  // on the floor, with stretched legs
-        for (float time = 0; time < patience && who.freeze && killer && !killer->isDead; time += frameTime)
-            co_await nextFrame();
+        for (float time = 0; time < patience && isWatched(); time += frameTime) co_await nextFrame();
+        isLost = isWatched();
     }
     takePose(who, Pose::stand);
-    if (who.freeze && killer && !killer->isDead) {
+    if (isLost) {
         who.ItemDrop();
         who.ItemDrop2();
         who.killerFlag = true;
@@ -115,7 +119,6 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
         who.wearGear();
         who.UpdateStatusName();
     }
-    Holding::release(who, &Character::freeze);
     send(who, st::freetime);
 }
 
@@ -126,7 +129,9 @@ void putDown(Character& who) {
     if (captive->no == Character::playerNo) {  // one of them, as long as the mask is on
         captive->ItemDrop2();
         captive->killerFlag = true;
-        return captive->wearGear();
+        captive->wearGear();
+        return captive->showMessage(words("仮面の下では、あなたが殺人鬼。\n(A)、(R)で外せる",
+                                          "Behind this mask you are the killer.\n(A), then (R) takes it off"));
     }
     who.sadSakura();
     captive->stopAll();
@@ -134,10 +139,23 @@ void putDown(Character& who) {
     captive->start(awaitMask(*captive, who));
 }
 
+/// Somebody may have shut it.
+Ref<HutDoor> ownDoor(const Character& who) {
+    constexpr float hut = 6;
+    const ObjectRef lair = landmark(who.main2, mark::killersLair);
+    return lair ? HutDoor::shutNear(lair->position(), hut) : nullptr;
+}
+
 Routine<> retreat(Character& who) {
     const ObjectRef lair = landmark(who.main2, mark::killersLair);
     if (!lair) co_return;
     for (;;) {
+        if (Ref<HutDoor> door = ownDoor(who)) {
+            runTo(who, door->object().position());
+            while (!hasArrived(who)) co_await nextFrame();
+            if (door && door->isShut()) door->turn();
+            co_await seconds(0.5);  // until there is a way
+        }
         who.speed = randomFloat(4, 5);
         runTo(who, lair->position());
         while (!hasArrived(who)) co_await nextFrame();
@@ -169,6 +187,21 @@ Routine<> strike(Character& who, Ref<Character> prey) {
     co_await who.scaledWait(0.5f, 1);
 }
 }  // namespace
+
+void takeOffMask(Character& who) {
+    if (!who.killerFlag || who.type == killer || who.no == Character::playerNo) return;
+    who.killerFlag = false;
+    if (who.isDakko >= 0) letGo(who);
+    if (isCalled(who.holdItem, {"Axe"})) who.itemDelete();
+    if (isCalled(who.holdItem2, {"JasonMask"})) {
+        destroy(who.holdItem2);
+        who.holdItem2 = nullptr;
+        who.isItemHave2 = -1;
+    }
+    who.targetNo = -1;
+    who.UpdateStatusName();
+    if (!who.isDead) send(who, st::freetime);
+}
 
 void tread(Character& killer) {
     constexpr float stride = 0.85f;
@@ -204,6 +237,10 @@ Routine<> Character::stateJason() {
             }
         }
         if (!hasArrived(*this)) continue;
+        constexpr float arm = 2.5f;
+        if (Ref<HutDoor> door = isGoal2 ? ownDoor(*this) : nullptr;
+            door && glm::distance(door->object().position(), object().position()) < arm)
+            door->turn();
         if (prey) {
             comeFor(*this, *prey);
             continue;

@@ -15,6 +15,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/running.h"
+#include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
@@ -45,7 +46,7 @@ void shootAtCulprit(Character& officer) {
 
 void Character::SakuraFire() {
     Ref<Character> culprit = person(murderNo);
-    const ObjectRef muzzle = isDead || !culprit ? nullptr : gunfire;
+    const ObjectRef muzzle = isDead || !culprit || isArrested(*culprit) ? nullptr : gunfire;
     if (!muzzle) return;
     const bool rifle = isCalled(holdItem, {"M4a1"});
     if (!rifle) timer4 = randomFloat(5, 7);
@@ -130,15 +131,21 @@ void Soldier::onFrame() {
     const float away = glm::distance(player->object().position(), object().position());
     if (away > 60) return;
     if (away < 10) follows_ = true;
-    if (away > 25) follows_ = false;
+    if (away > 25) follows_ = hasWarned_ = false;
     if (anim_) anim_->set("speed", 0);
     pause_ -= frameTime;
     look_ -= frameTime;
     if (look_ <= 0 && !Main::isGameOver) {
         look_ = 1;
         if (pause_ <= 0 && sees(*player)) {
-            pause_ = 5;
+            constexpr float patience = 8;
+            pause_ = hasWarned_ ? 5 : patience;
             turnTo(player->object().position());
+            if (!std::exchange(hasWarned_, true)) {
+                player->playSound(Main::se46, 0.4f);
+                return player->showMessage(
+                    words("兵士「止まりなさい！ ここは立入禁止だ」", "Soldier: Stop! Turn back, or I shoot."));
+            }
             if (anim_) anim_->trigger("Fire");
             return later(0.5f, &Soldier::fire);
         }

@@ -11,7 +11,8 @@ Routine<> takeHelicopter(Character& captain);
 /// Aims, and shoots half a second later.
 void shootAtCulprit(Character& officer);
 
-/// Nobody of the cast: guards the heliport, shoots at the player in sight, and follows whoever came too near.
+/// Nobody of the cast: guards the heliport, warns the player in sight once before it shoots, and follows whoever came
+/// too near.
 class Soldier final : public Component {
 public:
     /// Struck or shot: it is hard to hurt, and never dies.
@@ -26,7 +27,7 @@ private:
     void fire();
     void follow(const Character& who);
     Ref<Animator> anim_;
-    bool follows_ = false;
+    bool follows_ = false, hasWarned_ = false;
     float look_ = 0, pause_ = 0;  ///< seconds until it looks round, and until it walks again
     float glance_ = 0;            ///< how far the head has turned
     int glances_ = 0;

@@ -151,7 +151,7 @@ Routine<> fight(Character& who) {
         Ref<Character> culprit = culpritOf(who);
         if (!culprit) co_return;
         while (isPetrified(who)) co_await nextFrame();
-        if (!culprit) co_return;
+        if (!culprit || isArrested(*culprit)) co_return;
         const float away = apart(who, *culprit);
         if (hasArrived(who) && away > 1) runTo(who, *culprit);
         if (away < room) who.isGoal = true;
@@ -215,7 +215,7 @@ Routine<bool> chase(Character& who) {
         const float away = apart(who, *culprit);
         if (away < reach) co_return true;
         if (time > patience) co_return false;  // got away
-        if (officer && who.timer4 <= 0 && who.lookable(culprit->no, 20)) {
+        if (officer && who.timer4 <= 0 && !isArrested(*culprit) && who.lookable(culprit->no, 20)) {
             who.timer4 = who.cosNo ? randomFloat(1, 1.5f) : randomFloat(3, 6);
             shootAtCulprit(who);
         } else if (Ref<Character> body = officer ? fallenComrade(who) : nullptr) {
@@ -225,6 +225,8 @@ Routine<bool> chase(Character& who) {
         }
         if (hasArrived(who)) {
             const bool blocked = who.isGoal2;
+            constexpr float beside = 2.5f;  // of several pursuers; whoever is so near comes all the way
+            if (away < beside) who.goalBias = vec3(0);
             if (blocked) co_await who.scaledWait(1, 3);
             if (culprit) runTo(who, *culprit);
         }
@@ -247,6 +249,7 @@ void arrestPlayer(Character& who, Character& player) {
     who.showTalkText(words("捕まえたあ", "I got you!"));
     who.emotion += 50;
     player.captureReason = who.captureReason;
+    if (player.titan > 1) who.main->setTitan(player.no, 1);
     player.sadSakura();
     endGame(player);
 }
@@ -318,7 +321,7 @@ Routine<> Character::stateGotoCapture() {
         while (co_await chase(*this)) {
             culprit = culpritOf(*this);
             if (!culprit) break;
-            if (officer && cosNo == 1) {  // the first two never arrest anybody
+            if (officer && cosNo == 1 && !isArrested(*culprit)) {  // the first two never arrest anybody
                 if (timer4 <= 0) {
                     timer4 = randomFloat(2, 3);
                     if (anim) anim->trigger("Claw");

@@ -273,6 +273,8 @@ void changeSkin(Character& who) {
 }
 
 void becomeHuman(Character& who) {
+    for (const Ref<Character>& led : Main::chcc)  // nobody follows a human
+        if (led && led->zomMaster == who.no) led->zomMaster = -1;
     who.zomFlag = who.isSitdown = who.isCrouch = false;
     who.zomMaster = -1;
     constexpr float peckish = 70;

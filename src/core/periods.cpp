@@ -1,5 +1,6 @@
 // The periods of a school day: who goes where when one begins.
 #include "combat/afflictions.h"
+#include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
 #include "combat/undead.h"
@@ -81,8 +82,11 @@ void beginDay(Main& main) {
     constexpr int enough = 1500;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who) continue;
+        leaveCell(*who);
         bringBack(*who);
         sleepOffBite(*who);
+        takeOffMask(*who);
+        if (!who->isDead && isPetrified(*who)) uncover(*who);
         const bool isPaid = who->type < zombie && (who->no != Main::playerNo || !main.isWeekend());
         if (isPaid) who->money = std::max(who->money, enough);
     }

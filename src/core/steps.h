@@ -9,6 +9,9 @@ void findThings(Main& main);  ///< rides, games and machines
 void passTime(Main& main);
 void zombieWave(Main& main);
 
+/// When a bell rings next that lets people out of the cell, as seconds of the day.
+float nextBell(const Main& main);
+
 // What several periods do.
 void chime(Main& main);
 void endLessons();

@@ -1,6 +1,7 @@
 // The timetable: what part of the day begins when, and what people do about the time.
 #include "core/steps.h"
 #include "core/whole_cast.h"
+#include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -87,6 +88,16 @@ void settle(Main& main, float before) {
 void Main::leapTo(float clock) {
     if (leaptFrom < 0) leaptFrom = datetime;
     datetime = clock;
+}
+
+float nextBell(const Main& main) {
+    const Rules rules = rulesOf(main);
+    float next = float(at(7));  // the morning does, too
+    for (const Rule& rule : rules)
+        if (float(rule.from) > main.datetime &&
+            !isOneOf(rule.begin, {&Main::FreeTime, &Main::holiday, &Main::AfterSchool2}))
+            next = float(rule.from);  // the latest stands first
+    return next;
 }
 
 void passTime(Main& main) {

@@ -48,7 +48,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     setFree(*cc);
     ObjectRef root = cc->object();
     if (!cc->isMobile && !cc->isSki) stepOff(*cc);
-    cc->isJump = false;
+    cc->isJump = cc->isJailed = false;
     if (!cc->isMobile && !cc->isSki && (cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();

@@ -8,12 +8,17 @@
 #include "ui/texts.h"
 
 /// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
-/// `spared`, or will be back at it.
+/// `spared`, or will be back at it. Masked killers end whatever it is, and hunt.
 template <class F>
 void wholeCast(std::initializer_list<int> spared, F&& visit) {
     for (size_t s = 0; s < Main::chcc.size(); s++) {
         Ref<Character> who = Main::chcc[s];
-        if (!who || who->zomFlag || who->killerFlag || isOneOf(who->state, spared)) continue;
+        if (!who || who->zomFlag) continue;
+        if (who->killerFlag) {
+            if (!isOneOf(who->state, {st::jason, st::escape2})) request(*who, st::freetime);
+            continue;
+        }
+        if (isOneOf(who->state, spared)) continue;
         if (isOneOf(who->event, spared) && goesOn(who->event)) continue;
         if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison})) continue;
         who->event = st::none;

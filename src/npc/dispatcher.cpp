@@ -78,9 +78,14 @@ std::string wordFor(int state) {
 
 void Character::newGoal() {
     if (!main) return;
-    Ref<Character> culprit = person(murderNo);
-    if (state == st::gotoCapture && culprit && culprit->killerFlag) return;
     if (isDead || isExit) return;
+    // A mask hides who one was, and nobody runs after one. Whoever asked has written the state already.
+    const Ref<Character> culprit = person(murderNo);
+    const bool isPolice = isOneOf(state, {st::gotoCapture, st::gotoAccident, st::gotoPrison, st::escape, st::attack});
+    if ((state == st::gotoCapture && culprit && culprit->killerFlag) || (killerFlag && isPolice)) {
+        static_cast<Deed&>(*this) = {};
+        state = st::freetime;
+    }
     if (no == playerNo && !Main::Auto) return;
     if (bearsPlayer(*this)) getDown(*person(playerNo));
     if (isCommunicate) stopTaklingEachOther();
@@ -89,7 +94,7 @@ void Character::newGoal() {
 }
 
 void Character::newGoal0(int state0, ObjectRef goal0) {
-    if (!main || sleep || isDead || isExit) return;
+    if (!main || isDead || isExit) return;
     leaveCell(*this);
     if (isCaptive(*this)) return;  // no bell reaches the basement
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
@@ -99,7 +104,7 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     goalNo = -1;
     state = state0;
     goal = goal0;
-    newGoal();
+    if (!sleep) newGoal();  // or with that it goes on when it wakes
 }
 
 Routine<> Character::eventSystem() {

@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "town/goods.h"
+#include "world/doors.h"
 #include "world/seats.h"
 
 namespace {
@@ -21,8 +22,8 @@ void setTriggers(const ObjectRef& piece, bool on) {
 /// In nobody's way any more.
 void pickUp(const ObjectRef& piece) {
     setTriggers(piece, true);
-    if (Ref<Kagu> mark = piece->get<Kagu>(); mark && mark->obstacle >= 0)
-        nav::removeObstacle(std::exchange(mark->obstacle, -1));
+    if (Ref<Kagu> mark = piece->get<Kagu>())
+        for (int one : std::exchange(mark->obstacles, {})) nav::removeObstacle(one);
 }
 
 /// Chairs let people through; they walk round the rest.
@@ -30,11 +31,11 @@ void settle(const ObjectRef& piece) {
     pickUp(piece);
     if (isSeat(*piece)) return;
     setTriggers(piece, false);
-    const Ref<Collider> shape = piece->get<Collider>();
-    const bool isRoom = piece->getAllBelow<Collider>(true).size() > 1;
-    if (shape && !isRoom)
-        piece->getOrAdd<Kagu>()->obstacle =
-            nav::addObstacle(piece->toWorld(shape->centre), shape->size, piece->angles().y);
+    const Ref<Kagu> mark = piece->getOrAdd<Kagu>();
+    for (const Ref<Collider>& shape : piece->getAllBelow<Collider>(true))
+        if (!shape->object().get<HutDoor>())  // which sees to itself
+            mark->obstacles.push_back(
+                nav::addObstacle(shape->object().toWorld(shape->centre), shape->size, piece->angles().y));
 }
 
 /// Its place in the saved list; none for a piece that found no room there.

@@ -1,6 +1,7 @@
 // What shops sell, and the furniture that the player has bought.
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/scene/component.h"
 
@@ -17,6 +18,6 @@ public:
 /// A piece of furniture that stands where the player put it.
 class Kagu final : public Component {
 public:
-    int no = -1;        ///< its place in the saved list; -1 for a piece that found no room there
-    int obstacle = -1;  ///< people walk round it
+    int no = -1;                 ///< its place in the saved list; -1 for a piece that found no room there
+    std::vector<int> obstacles;  ///< people walk round it; a room has walls
 };

@@ -77,7 +77,9 @@ void hurryToRestroom(Character& who) {
     who.showTalkText(words("間に合った…", "I just made it."));
     who.urine = 0;
     who.emotion -= 20;
-    if (who.wait || who.freeze || who.isCommunicate || who.isMobile || who.isSki || who.object().parent()) return;
+    if (who.wait || who.freeze || who.isJailed || who.isCommunicate || who.isMobile || who.isSki ||
+        who.object().parent())
+        return;
     constexpr size_t atHome = 19;
     const ObjectRef rooms[] = {atHome < who.main->points.size() ? who.main->points[atHome] : nullptr,
                                who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,

@@ -1,5 +1,6 @@
 // The settings. Each shows at once what it does.
 #include "combat/afflictions.h"
+#include "combat/undead.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
@@ -95,6 +96,7 @@ void makeGiants(Main& main) {
 void removeMasks() {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == who->playerNo) continue;
+        takeOffMask(*who);
         for (const char* mask : {"healthMask2", "healthMask3", "healthMask", "Anbumask", "musk"}) who->removeAcce(mask);
     }
 }
@@ -148,7 +150,7 @@ constexpr PanelButton buttons[] = {
     {44,
      [](Main& main, Character&) {
          for (const Ref<Character>& who : Main::chcc)
-             if (who && !who->zomFlag && (who->isDead || who->isExit)) revive(main, *who);
+             if (who && !who->zomFlag && who->type != killer && (who->isDead || who->isExit)) revive(main, *who);
      }},
     {63, [](Main& main, Character&) { makeGiants(main); }},
     {39, [](Main& main, Character&) { askForBoost(main); }},

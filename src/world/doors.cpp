@@ -3,6 +3,8 @@
 #include "character/character.h"
 #include "core/sound_numbers.h"
 #include "engine/files/data.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 
@@ -10,6 +12,7 @@ namespace {
 ComponentType<DoorOpen> sliding("DoorOpen");
 ComponentType<DoorOpen2> swinging("DoorOpen2");
 ComponentType<DoorOpen3> swingingDouble("DoorOpen3");
+ComponentType<HutDoor> huts("HutDoor");
 
 constexpr float travel = 0.8f, staysOpen = 3;
 
@@ -90,3 +93,35 @@ void DoorOpen3::onTouchStay(const Touch& touch) {
     openFlag = true;
 }
 void DoorOpen3::onFrame() { swing({doorL, doorR}, openAngle, closeAngle, openFlag, timer); }
+
+// --- huts
+
+bool HutDoor::isShut() const { return object().name() == "Door"; }
+
+void HutDoor::turn() {
+    const bool opens = isShut();
+    object().rename(opens ? "DoorClose" : "Door");
+    object().setLocalPose(opens ? vec3(0.334f, 0.14f, -2.5f) : vec3(-0.089f, 0.14f, -1.936f), yaw(opens ? 90 : 0));
+}
+
+void HutDoor::onFrame() {
+    const vec3 at = object().position();
+    if (isShut() == (obstacle_ != 0) && (!obstacle_ || at == stands_)) return;
+    if (obstacle_) nav::removeObstacle(std::exchange(obstacle_, 0));
+    const Ref<Collider> leaf = object().get<Collider>();
+    if (!isShut() || !leaf) return;
+    constexpr vec3 thick(0.3f);
+    stands_ = at;
+    obstacle_ =
+        nav::addObstacle(object().toWorld(leaf->centre), glm::max(leaf->size, thick), yawOf(object().forward()));
+}
+
+void HutDoor::onDestroy() {
+    if (obstacle_) nav::removeObstacle(obstacle_);
+}
+
+Ref<HutDoor> HutDoor::shutNear(vec3 place, float reach) {
+    for (const Ref<Collider>& thing : touchingSphere(place, reach, seesItems, false))
+        if (Ref<HutDoor> door = thing ? thing->object().get<HutDoor>() : nullptr; door && door->isShut()) return door;
+    return nullptr;
+}

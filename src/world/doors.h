@@ -44,3 +44,18 @@ public:
     void onFrame() override;
     void read(const Data& data) override;
 };
+
+/// A leaf that stays as it is left; its name tells how it stands. While it is shut, people look for another way.
+class HutDoor final : public Component {
+public:
+    bool isShut() const;
+    void turn();  ///< open, or shut
+    void onFrame() override;
+    void onDestroy() override;
+    /// The nearest shut one within reach.
+    static Ref<HutDoor> shutNear(vec3 place, float reach);
+
+private:
+    int obstacle_ = 0;  ///< of the walking mesh; 0 none
+    vec3 stands_{0};    ///< where that is: huts can be moved
+};

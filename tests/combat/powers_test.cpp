@@ -68,6 +68,7 @@ TEST_CASE_FIXTURE(Ground, "each spell does its own, and costs ten points") {
 }
 
 TEST_CASE_FIXTURE(Ground, "ten blades come back before they fly again, and lost ones are made anew") {
+    player->takeInHand(create("Wand"));
     player->start(bladeWorks(*player));
     frames(110);
     CHECK(areHere());

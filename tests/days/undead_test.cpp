@@ -39,11 +39,14 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
     pupils([&](Character& who) { turned += who.zomFlag; });
     CHECK(turned > first);
 
-    for (Character& who : everybody())
-        if (isBornZombie(who))
-            who.kill(who.object().forward(), 0);
-        else
-            who.RestoreZombie(who.no);
+    for (int minute : {41, 43}) {  // whoever is being eaten rises a moment later
+        for (Character& who : everybody())
+            if (isBornZombie(who))
+                who.kill(who.object().forward(), 0);
+            else
+                who.RestoreZombie(who.no);
+        day.until(11, minute);
+    }
     day.until(13, 22);
     int living = 0, seated = 0;
     pupils([&](Character& who) {

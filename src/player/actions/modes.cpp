@@ -1,6 +1,7 @@
 // What goes on whatever the player stands at: danger, an aimed gun, flight.
 #include "character/poses.h"
 #include "combat/guns.h"
+#include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -118,7 +119,17 @@ void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);
 }
 
-constexpr Action all[] = {forgive, inform, aimGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff},
+void sitInCell(Moment& now) {
+    if (!now.player.isJailed) return;
+    const int minutes = int(nextBell(now.main)) / 60;
+    char clock[8];
+    std::snprintf(clock, sizeof clock, "%d:%02d", minutes / 60, minutes % 60);
+    now.suggest(
+        filled(words("{time}のチャイムまで、ここで反省", "You stay here until the bell at {time}"), {{"time", clock}}),
+        "", Moment::Line::lasting);
+}
+
+constexpr Action all[] = {sitInCell, forgive, inform, aimGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff},
                  leaping[] = {leap};
 }  // namespace
 

@@ -1,18 +1,24 @@
 // Whoever stands before the player: a word, a walk together.
 #include "character/information.h"
+#include "character/poses.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/affection.h"
 #include "social/company.h"
 #include "social/conversations.h"
+#include "social/courtesies.h"
 #include "social/ratings.h"
 #include "ui/lottery.h"
 
 namespace {
 void askAlong(Character& player, Character& other) {
-    if (rating(other, player.no) < 0 || isBeyondCall(other)) return other.showTalkText(words("嫌です", "No!"));
+    const bool isSaved = other.mayuFlag;
+    if (!isSaved && (rating(other, player.no) < 0 || isBeyondCall(other)))
+        return other.showTalkText(words("嫌です", "No!"));
     player.showTalkText(words("ついてきて", "跟我来"));
+    if (isSaved) takePose(other, Pose::stand);
     send(other, st::FollowMe, player);
+    if (isSaved) other.start(ThankYou(&other));
 }
 
 bool canTalk(const Character& who) {

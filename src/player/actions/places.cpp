@@ -11,6 +11,7 @@
 #include "player/actions/actions.h"
 #include "town/errands.h"
 #include "town/purse.h"
+#include "world/doors.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -132,14 +133,13 @@ void houseDoor(Moment& now) {
     now.main.warp(Ref<Character>(&now.player), door->toWorld(inside ? porch : room));
 }
 
-/// One that stays as it is left. Its name tells how it stands.
+/// One that stays as it is left.
 void door(Moment& now) {
     const ObjectRef leaf = now.player.triggerItemObj;
-    const bool shut = leaf && leaf->name() == "Door";
-    if (!shut && !(leaf && leaf->name() == "DoorClose")) return;
-    if (!now.offer(shut ? wording("(A)ドアを開ける", "(A)开门") : wording("(A)ドアを閉める", "(A)Close door"))) return;
-    leaf->rename(shut ? "DoorClose" : "Door");
-    leaf->setLocalPose(shut ? vec3(0.334f, 0.14f, -2.5f) : vec3(-0.089f, 0.14f, -1.936f), yaw(shut ? 90 : 0));
+    const Ref<HutDoor> hut = leaf ? leaf->get<HutDoor>() : nullptr;
+    if (hut &&
+        now.offer(hut->isShut() ? wording("(A)ドアを開ける", "(A)开门") : wording("(A)ドアを閉める", "(A)Close door")))
+        hut->turn();
 }
 
 void cabin(Moment& now) {

@@ -27,6 +27,7 @@ void castSpell(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.held({"Wand"});
     const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
+    if (!wand && !player.reachesFor) dismissBlades(player);  // it has been put away
     if (!wand) return;
     if (!now.other() && now.press(wording("(L)魔法を変える", "(L)Other spell"))) {  // beside somebody (L) is about them
         player.playSound(Main::se22);

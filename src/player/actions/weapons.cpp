@@ -40,6 +40,10 @@ bool canAim(const Moment& now) {
 void shootGun(Moment& now) {
     Character& player = now.player;
     const Gun* gun = gunNamed(player.holdItem);
+    if (gun && gun->is(Gun::squads) && now.press('X')) {
+        player.playSound(Main::se9);
+        return player.showMessage(words("この銃は警察官にしか撃てない", "Only an officer's hand can fire this rifle"));
+    }
     if (!gun || !canFire(player) || !canAim(now)) return;
     const bool pressed = now.press(wording("(X)射撃", "(X)射击", "(X)Disparar"));
     if (player.timer4 > 0 || !(pressed || (gun->is(Gun::automatic) && now.hold('X')))) return;
