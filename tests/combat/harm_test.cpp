@@ -4,6 +4,7 @@
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
+#include "combat/undead.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "npc/room.h"
@@ -254,4 +255,73 @@ TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's")
     CHECK(player->hp < 100);
     CHECK(!who.firstAttack);
     CHECK(main->FirstAttack);
+}
+
+TEST_CASE_FIXTURE(Fight, "nobody strikes whom somebody has arrested") {
+    Character& who = victim(of(student));
+    add(7, of(sakura), {0, 0, -3});
+    frames(2);
+    const auto isHurt = [&](Character& one, int by) {
+        one.hp = one.hpMax = 100;
+        one.timer3 = 0;
+        takeHarm(one, harm::shot, {.by = by, .damage = 5});
+        return one.hp < 100;
+    };
+    CHECK(isHurt(*player, 7));
+    Main::isGameOver = true;
+    CHECK(!isHurt(*player, 7));
+    CHECK(!isHurt(*player, soldierNo));  // the shot was on its way
+    Main::isGameOver = false;
+    who.isJailed = true;
+    CHECK(!isHurt(who, 7));
+    CHECK(isHurt(who, 2));
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever is let go asleep falls, and is hurt by that once") {
+    Character& who = victim(of(student));
+    who.sleep = true;
+    who.sleepTimer = 100;
+    carry(*player, who);
+    player->object().setPosition({0, 6, 0});
+    frames(2);
+    letGo(*player);
+    player->object().setPosition({9, 0, 0});
+    frames(300);
+    const float left = who.hp;
+    CHECK(left < 90);
+    CHECK(left > 0);
+    frames(120);
+    CHECK(who.hp == left);
+}
+
+TEST_CASE_FIXTURE(Fight, "passers-by notice violence, but not from behind a mask") {
+    const struct {
+        bool violence, masked, notices;
+    } cases[] = {{false, false, false}, {true, false, true}, {true, true, false}};
+    for (auto& c : cases) {
+        Character& who = victim(of(crowd2));
+        who.killerFlag = c.masked;
+        who.state = st::freetime;
+        player->object().setPosition(who.object().position() + who.object().forward() * 3.f);
+        player->nowMurder = c.violence;
+        player->crimeTimer = 3;
+        frames(150);
+        CHECK((who.state == st::escape2) == c.notices);
+    }
+}
+
+TEST_CASE_FIXTURE(Fight, "a night without the mask makes a pupil of a killer, but not of one who was born so") {
+    for (bool born : {false, true}) {
+        Character& who = victim(of(born ? killer : student));
+        who.killerFlag = true;
+        who.wearGear();
+        REQUIRE(who.holdItem);
+        who.state = st::gotoCapture;  // whoever wrote that: nobody runs after culprits in a mask
+        who.newGoal();
+        CHECK(who.state != st::gotoCapture);
+        takeOffMask(who);
+        CHECK(who.killerFlag == born);
+        CHECK(bool(who.holdItem) == born);
+        CHECK(bool(who.holdItem2) == born);
+    }
 }

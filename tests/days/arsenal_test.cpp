@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "combat/guns.h"
 #include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "social/presents.h"
 #include "world/desk.h"
@@ -65,6 +66,16 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     CHECK(other.magazine == spare - 1);
     undead.zomFlag = false;
     other.itemDelete();
+
+    // Of three kicks in a row the last is a flying one.
+    undead.object().setPosition({0, 0, 900});
+    for (float pause : {1.5f, 4.f}) {
+        game.pass(4);
+        for (int i = 0; i < 2; i++) game.press("x"), game.pass(1.4f);
+        game.pass(pause - 1.4f);
+        game.press("x");
+        CHECK(player.anim->playing("Kick2") == (pause < 3));
+    }
 
     // A bomb in a desk goes off once its owner has found it.
     const vec3 table = other.myDesk->position();
