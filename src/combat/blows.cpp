@@ -58,9 +58,11 @@ bool isProp(const Collider& thing) {
 /// Whoever crawls, crouches or sits is struck from above.
 Edge aimedAt(const Character& other, Edge edge) {
     if (!other.playerHead || !other.isNoRagDoll) return edge;
-    const float over = std::max(std::min(edge.from.y, edge.to.y) - other.playerHead->position().y, 0.f);
-    edge.from.y -= over;
-    edge.to.y -= over;
+    const float over = std::min(edge.from.y, edge.to.y) - other.playerHead->position().y;
+    if (over <= 0) return edge;
+    const float toChest = over + 0.25f * other.titan;
+    edge.from.y -= toChest;
+    edge.to.y -= toChest;
     return edge;
 }
 

@@ -27,6 +27,9 @@ float push(const Character& player) {
     return std::min(fullSpeed * (player.ax * player.ax + player.ay * player.ay), fullSpeed);
 }
 
+/// Both feet stay where they are, more or less, while one strikes.
+float footing(const Character& player) { return player.main->inAttack ? 0.15f : 1; }
+
 void showTools(Character& player) {
     if (pushesStick(player)) {
         if (player.OnOffUiTimer > 0) player.OnOffUiTimer -= frameTime;
@@ -58,10 +61,8 @@ bool canAct(const Animator& anim) {
 
 void setPace(Character& player) {
     float hunger = player.hungry > 150 ? 0.7f : 1;
-    player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger;
+    player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger * footing(player);
     if (const Gun* gun = gunNamed(player.holdItem)) player.speed *= 1 - 0.04f * gun->weight;
-    constexpr float whileStriking = 0.15f;
-    if (player.main->inAttack) player.speed *= whileStriking;
     // Who aims and pulls the stick back walks backwards, and who strikes stays turned to whom it is meant for.
     bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0) || player.main->inAttack;
     if (!keepsBearing) player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
@@ -98,7 +99,8 @@ void advance(Character& player, vec3 heading) {
     float giant = player.main->titanSpeed(player.no);
     vec3 way(0);
     if (steers(player)) {
-        if (player.ay * player.ay > player.ax * player.ax) way = player.object().forward() * (player.ay * 3 * giant);
+        if (player.ay * player.ay > player.ax * player.ax)
+            way = player.object().forward() * (player.ay * 3 * giant * footing(player));
     } else {
         if (player.isSleep) player.upspeed = 0;
         way = heading * (stride * player.speed * giant);
