@@ -24,6 +24,19 @@ void leaveRide(Character& who) {
     who.object().setParent(nullptr);
 }
 
+/// Whatever else is due, whoever rode along stays.
+Routine<> mourn(Character& who, Ref<Character> dead) {
+    const Holding still(who, &Character::wait);
+    who.deadNo = dead->no;
+    co_await seconds(0.4);  // until it stands
+    who.showTalkText(words("うわーー!", "Oh!\nno!!!"));
+    who.sadSakura();
+    while (dead && dead->isDead && !who.isDead) {
+        who.LookAtNow(dead->no);
+        co_await nextFrame();
+    }
+}
+
 /// Nobody learns more from the dead.
 void forgetEverything(Character& who) {
     static_cast<Deed&>(who) = {};
@@ -61,11 +74,6 @@ void Character::kill(vec3 forward, float attackpower) {
     Ref<Character> companion = person(lover);
     const bool ridesAlong = companion && companion->ridesWith == no;
     leaveRide(*this);
-    if (ridesAlong) {  // and nothing else matters now
-        companion->LookAtNow(no);
-        send(*companion, st::Call, object().position());
-        companion->showTalkText(words("うわーー!", "Oh!\nno!!!"));
-    }
     if (heart) heart->stop();
     isHeartMoving = false;
     isDead = true;
@@ -81,6 +89,7 @@ void Character::kill(vec3 forward, float attackpower) {
     for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
     restoreRagDoll(false);
     pushBody(*this, forward, attackpower);
+    if (ridesAlong) befall(*companion, mourn(*companion, Ref<Character>(this)));
     UpdateStatusName();
     if (isBornZombie(*this))
         ztimer = 600;
