@@ -7,6 +7,7 @@
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -184,8 +185,8 @@ void wakeUp(Character& who) {
 
 void playerFrame(Character& who, bool refresh) {
     if (refresh && Main::humanKillerCount > 0)
-        for (const Character& one : everybody())
-            if (one.murderNo == who.no && one.captureReason == reason::violence) Main::humanKillerCount = 0;
+        for (const Character& one : everybody())  // whoever saw the first wound, too, and runs to tell
+            if (one.murderNo == who.no && isOneOf(one.state, {st::escape, st::gotoCapture})) Main::humanKillerCount = 0;
     if (refresh && !who.nowMurder)  // whoever saw it has said so by then
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})

@@ -182,6 +182,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
          [&] {
              other.setEnabled(true);
              game.defeat(player, third);
+             player.clearMurderNo(player.no);
              other.setEnabled(false);
              other.stopAll();
          }},

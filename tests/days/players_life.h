@@ -79,7 +79,7 @@ struct Life : FirstDay {
                 one.state = st::idle;
                 one.timer2 = 0;
                 one.lastCommunicateNo = -1;
-                one.power = 100;
+                one.power = 100, one.urine = one.hungry = 0;
                 vec3 place = player().object().position() + player().object().forward() * away;
                 one.object().setPosition(place);
                 one.LookAtNow(player().no);
