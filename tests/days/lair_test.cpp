@@ -1,0 +1,53 @@
+// The masked killer's cabin: its door, and whoever is brought there.
+#include "days/players_life.h"
+#include "world/doors.h"
+
+namespace {
+struct Lair : Life {
+    const vec3 place = landmark(player().main2, mark::killersLair)->position();
+    /// Somebody is carried there by a killer, who then leaves.
+    Character& captive() {
+        main->start(main->spawnJason());
+        pass(1);
+        Character& killer = *Main::chcc.back();
+        Character& who = meet();
+        killer.object().setPosition(place + vec3(12, 0, 0));
+        carry(killer, who);
+        send(killer, st::jason);
+        killer.emotion = 0;
+        REQUIRE(within(60, [&] { return who.isDakkoed < 0; }));
+        killer.stopAll();
+        killer.setEnabled(false);
+        return who;
+    }
+};
+}  // namespace
+
+TEST_CASE("a shut door keeps people out, unless the cabin is theirs" * doctest::skip(slow)) {
+    Lair lair;
+    const vec3 outside = lair.place + vec3(9, 0, 0);
+    CHECK(nav::canReach(outside, lair.place));
+    lair.go(lair.place + vec3(3.6f, 0, 0.6f), 90);
+    REQUIRE(lair.player().preAction1.find("ドアを閉める") != std::string::npos);
+    lair.press("a");
+    lair.pass(1);
+    CHECK(!nav::canReach(outside, lair.place));
+    lair.go("/WayPoint/way2");
+    const Character& who = lair.captive();
+    CHECK(glm::distance(who.object().position(), lair.place) < 2);
+    CHECK(nav::canReach(outside, lair.place));
+}
+
+TEST_CASE("whoever is freed from the lair says thanks, and comes along" * doctest::skip(slow)) {
+    Lair lair;
+    Character& who = lair.captive();
+    CHECK(who.freeze);
+    lair.go(who.object().position() + vec3(0.8f, 0, 0), 270);
+    lair.press("b");
+    CHECK(!who.freeze);
+    CHECK(who.state == st::FollowMe);
+    lair.go(lair.place + vec3(9, 0, 0));
+    CHECK(
+        lair.within(30, [&] { return glm::distance(who.object().position(), lair.player().object().position()) < 3; }));
+    CHECK(!who.killerFlag);
+}
