@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "ui/buttons.h"
 #include "world/swings.h"
 
 bool pushesStick(const Character& player) { return player.ax != 0 || player.ay != 0; }
@@ -69,8 +70,7 @@ void endPoses(Character& player) {
     anim.set("Crouch", false);
     anim.fadeTo("idle");
     player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
-    for (const char* button : {"/Canvas/Game/Button11", "/Canvas/Game/Button12"})
-        if (ObjectRef tool = find(button)) tool->setOn(false);
+    showZoom(false);
 }
 
 vec3 slide(Character& player, vec3 by) {

@@ -9,6 +9,7 @@
 #include "engine/ui/widget.h"
 #include "npc/claims.h"
 #include "ui/buttons.h"
+#include "ui/texts.h"
 
 static ComponentType<AdsScript> type("AdsScript");
 
@@ -121,6 +122,6 @@ void AdsScript::revivePlayer() {
         c->murderNo = -1;
         c->isCrouch = false;
         if (c->anim) c->anim->set("Crouch", false);
-        c->showTalkText("Lucky you!");
+        c->showTalkText(words("運がいいね！", "Lucky you!"));
     }
 }

@@ -73,8 +73,8 @@ std::string anyLine(const std::vector<std::string>& japanese, const std::vector<
 struct Courtesy {
     const char *toElders, *toTheYoung, *second;
 };
-constexpr Courtesy praises[] = {{"すてきな髪型ですね", "すてきな髪型ね", "You have \na cute hairstyle."},
-                                {"物知りですね", "頭が良いのね", "You're smart"}};
+constexpr Courtesy praises[] = {{"すてきな髪型ですね", "すてきな髪型だね", "You have \na cute hairstyle."},
+                                {"物知りですね", "頭が良いね", "You're smart"}};
 constexpr Courtesy teasing[] = {{"寝ぐせがついてますよ", "寝ぐせがついてるよ", "You have bed hair"}};
 constexpr Courtesy thanks[] = {{"そんなことないです", "そんなことないですよ", "No such thing."},
                                {"ありがとうございます", "ありがとう", "Thank you."}};

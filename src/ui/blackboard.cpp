@@ -18,10 +18,11 @@ struct Chalk {
 };
 constexpr Chalk chalks[] = {{0, 8}, {0xFFFFFFFF, 1}, {0xFFB2B2FF, 1}, {0xFFFFB2FF, 1}};  // the first is the sponge
 
-void showPads(bool on) {
+void showPads(const Main& main, bool on) {
+    constexpr int lastWithPads = 1;
     const ObjectRef game = panelNamed("Game"), pads = game ? game->childNamed("Joypad") : nullptr;
     if (!pads) return;
-    for (const char* pad : {"PadL", "PadR"}) Main::SetActive(pads, pad, on);
+    for (const char* pad : {"PadL", "PadR"}) Main::SetActive(pads, pad, on && main.UImode <= lastWithPads);
 }
 
 void stamp(const Main& main, int x, int y) {
@@ -46,14 +47,14 @@ void startDrawing(Main& main, const ObjectRef& board) {
     }
     Main::isBlackBoard = isGlass ? 2 : 1;
     main.strokes = false;
-    showPads(false);
+    showPads(main, false);
 }
 
 void stopDrawing(Main& main) {
     if (!Main::isBlackBoard) return;
     Main::isBlackBoard = 0;
     main.strokes = false;
-    showPads(true);
+    showPads(main, true);
 }
 
 void drawWithFinger(Main& main) {

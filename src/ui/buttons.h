@@ -60,11 +60,13 @@ public:
 /// Warps the player there; false for a button that stands for no place.
 bool goTo(Main& main, Character& player, int button);
 void switchAutopilot(Character& player);
-/// Opens the phone or closes it. The first time it lists the contacts.
+/// Opens the phone with its contacts, or closes it.
 void togglePhone(Main& main, Character& player);
 /// The phone is held up as a camera, and put away again.
 void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
+/// The buttons that take the camera near and far: whoever dances has them.
+void showZoom(bool on);
 /// Back to the game.
 void closeWindows(Main& main);
 ObjectRef panelNamed(std::string_view name);

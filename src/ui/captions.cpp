@@ -132,8 +132,7 @@ void showQuality(EnvData& env) {
 void Main::setButton() {
     auto shows = [&](std::string_view panel) { return panelNamed(panel) && (!loadComplete || isOpen(panel)); };
     if (shows("Game")) {
-        SetActive(panelNamed("Game"), "Button11", false);
-        SetActive(panelNamed("Game"), "Button12", false);
+        showZoom(false);
         for (const char* meetsOthers : {"Button8", "Button9"})
             SetActive(panelNamed("Game")->childNamed("ONOFF"), meetsOthers,
                       env1.chatOnOff && UImode == 0 && hasOnline());

@@ -22,6 +22,7 @@ void zoom(Main& main, float from, float to) {
     main.cameraEffectRotateSpeed = randomFloat(-15, 15);
 }
 
+constexpr int nearer = 11, farther = 12;
 constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMenuOpenClose(); }},
                                    {2,
                                     [](Main& main, Character&) {
@@ -39,12 +40,16 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
                                    {8, [](Main& main, Character&) { main.openChat(); }},
                                    {9, [](Main& main, Character&) { main.openGhosts(); }},
                                    {10, [](Main& main, Character&) { toggleMoveMenu(main); }},
-                                   {11, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
-                                   {12, [](Main& main, Character&) { zoom(main, 10, 15); }},
+                                   {nearer, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
+                                   {farther, [](Main& main, Character&) { zoom(main, 10, 15); }},
                                    {13, lowerCamera}};
 }  // namespace
 
 PanelButtons gameButtons() { return buttons; }
+
+void showZoom(bool on) {
+    for (int button : {nearer, farther}) Main::SetActive(panelNamed("Game"), "Button" + std::to_string(button), on);
+}
 
 PanelButtons missionButtons() {
     static constexpr PanelButton close[] = {{1, [](Main& main, Character&) { closeWindows(main); }}};

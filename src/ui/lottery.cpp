@@ -49,7 +49,7 @@ void lock(Main& main, int seconds) {
 }
 
 int prize(const Main& main) { return main.kujiPrize * 100 + 2000; }
-std::string prizeText(const Main& main) { return std::to_string(Main::Lang == 1 ? prize(main) : prize(main) / 100); }
+std::string prizeText(const Main& main) { return std::to_string(Main::English ? prize(main) / 100 : prize(main)); }
 
 /// "37/5": so many tickets were played, in the fifth lottery.
 void readDraw(Main& main, std::string_view reply) {

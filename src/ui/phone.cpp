@@ -80,8 +80,7 @@ void lowerCamera(Main& main, Character& player) {
 PanelButtons phoneButtons() { return buttons; }
 
 void togglePhone(Main& main, Character& player) {
-    if (toggleWindow(main, "SmartPhone") && main.MobileView && !main.MobileView->childCount())
-        listContacts(main, player);
+    if (toggleWindow(main, "SmartPhone")) listContacts(main, player);
 }
 
 void Main::showTimeline(int b) {

@@ -17,7 +17,7 @@ TEST_CASE("praise is sweet only among those who may court") {
     CHECK(heard(girl, lad) == Lines(Character::good2.begin(), Character::good2.end()));
     CHECK(heard(lad, girl) == Lines(Character::b_good2.begin(), Character::b_good2.end()));
     CHECK(heard(girl, teacher) == Lines{"すてきな髪型ですね", "物知りですね"});
-    CHECK(heard(teacher, lad) == Lines{"すてきな髪型ね", "頭が良いのね"});
+    CHECK(heard(teacher, lad) == Lines{"すてきな髪型だね", "頭が良いね"});
     Main::English = true;
 }
 

@@ -312,7 +312,7 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
     main.env1.email[55] = 1;
     person(8)->clubNo = 1;
     person(8)->lover = main.playerNo;
-    game.press(UiPanel::SmartPhone, 2);
+    for (int press = 0; press < 2; press++) game.press(UiPanel::Game, 7);  // put away, and taken out again
     game.frames(1);
     REQUIRE(rows().size() == 11);
     CHECK(rows()[7]->text() == Character::getName(8) + " Class 2 #9 Tennis [Sweetheart]");

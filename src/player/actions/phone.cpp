@@ -130,7 +130,7 @@ void enterBooth(Moment& now) {
 
 void dance(Moment& now) {
     Main::dance(now.player.no);
-    for (const char* button : {"Button11", "Button12"}) Main::SetActive(panelNamed("Game"), button, true);
+    showZoom(true);
     for (Character& who : everybody())
         if (who.state == st::FollowMe && who.goalNo == now.player.no && isFree(who)) Main::dance(who.no);
 }
