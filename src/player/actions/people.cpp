@@ -34,7 +34,10 @@ void meet(Moment& now) {
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
-    if (!isRead) text += "\n" + tag(*other) + KissAskOutInterval(player, *other) + lotteryLine(player, *other);
+    if (!isRead) {
+        const std::string affection = KissAskOutInterval(player, *other);
+        text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
+    }
     switch (now.offer(text)) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
