@@ -294,19 +294,24 @@ TEST_CASE_FIXTURE(Fight, "whoever is let go asleep falls, and is hurt by that on
     CHECK(who.hp == left);
 }
 
-TEST_CASE_FIXTURE(Fight, "passers-by notice violence, but not from behind a mask") {
+TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from behind a mask") {
     const struct {
-        bool violence, masked, notices;
-    } cases[] = {{false, false, false}, {true, false, true}, {true, true, false}};
+        bool violence, undead, masked, notices;
+    } cases[] = {{false, false, false, false},
+                 {true, false, false, true},
+                 {true, false, true, false},
+                 {false, true, false, true}};
     for (auto& c : cases) {
         Character& who = victim(of(crowd2));
         who.killerFlag = c.masked;
         who.state = st::freetime;
         player->object().setPosition(who.object().position() + who.object().forward() * 3.f);
+        player->zomFlag = c.undead;
         player->nowMurder = c.violence;
         player->crimeTimer = 3;
-        frames(150);
-        CHECK((who.state == st::escape2) == c.notices);
+        bool runs = false;
+        for (int i = 0; i < 240; i++) frames(1), runs = runs || who.state == st::escape2;
+        CHECK(runs == c.notices);
     }
 }
 

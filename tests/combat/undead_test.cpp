@@ -141,6 +141,9 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(alone.state == st::freetime);
     CHECK(led.zomFlag);
     CHECK(player->zomFlag);
+    player->RestoreZombie(player->no);
+    beginDay(*main);
+    CHECK(!led.zomFlag);  // nobody leads it any more
 }
 
 TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive") {
