@@ -112,15 +112,18 @@ bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
 
 /// The player's, as long as this lives: both feet stay where they are, more or less.
 struct Attack {
-    Main& main;
-    explicit Attack(Main& main) : main(main) { main.inAttack = true; }
-    ~Attack() { main.inAttack = false; }
+    Ref<Main> main;
+    explicit Attack(const Ref<Main>& main) : main(main) { main->inAttack = true; }
+    Attack(const Attack&) = delete;
+    ~Attack() {
+        if (main) main->inAttack = false;
+    }
 };
 
 Routine<> strike(Character& who, const Stroke& stroke) {
     const bool isPlayer = who.no == Character::playerNo;
     std::optional<Attack> attack;
-    if (isPlayer) attack.emplace(*who.main);
+    if (isPlayer) attack.emplace(who.main);
     bool& first = isPlayer ? who.main->FirstAttack : who.firstAttack;
     first = true;
     std::vector<int> struck;

@@ -81,8 +81,8 @@ void Character::newGoal() {
     if (isDead || isExit) return;
     // A mask hides who one was, and nobody runs after one. Whoever asked has written the state already.
     const Ref<Character> culprit = person(murderNo);
-    const bool isPolice = isOneOf(state, {st::gotoCapture, st::gotoAccident, st::gotoPrison, st::escape, st::attack});
-    if ((state == st::gotoCapture && culprit && culprit->killerFlag) || (killerFlag && isPolice)) {
+    const bool keepsOrder = isOneOf(state, {st::gotoCapture, st::gotoAccident, st::gotoPrison, st::escape, st::attack});
+    if ((state == st::gotoCapture && culprit && culprit->killerFlag) || (killerFlag && keepsOrder)) {
         static_cast<Deed&>(*this) = {};
         state = st::freetime;
     }

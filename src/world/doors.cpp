@@ -106,12 +106,12 @@ void HutDoor::turn() {
 
 void HutDoor::onFrame() {
     const vec3 at = object().position();
-    if (isShut() == (obstacle_ != 0) && (!obstacle_ || at == stands_)) return;
-    if (obstacle_) nav::removeObstacle(std::exchange(obstacle_, 0));
+    const bool stands = std::exchange(was_, at) == at;
+    if ((isShut() && stands) == (obstacle_ != 0)) return;
+    if (obstacle_) return nav::removeObstacle(std::exchange(obstacle_, 0));
     const Ref<Collider> leaf = object().get<Collider>();
-    if (!isShut() || !leaf) return;
+    if (!leaf) return;
     constexpr vec3 thick(0.3f);
-    stands_ = at;
     obstacle_ =
         nav::addObstacle(object().toWorld(leaf->centre), glm::max(leaf->size, thick), yawOf(object().forward()));
 }

@@ -57,5 +57,5 @@ public:
 
 private:
     int obstacle_ = 0;  ///< of the walking mesh; 0 none
-    vec3 stands_{0};    ///< where that is: huts can be moved
+    vec3 was_{0};       ///< a frame ago: huts can be carried
 };
