@@ -1,4 +1,5 @@
 // The X button: what the hand holds is fired, thrown or swung, and an empty hand leaves it to the feet.
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/blows.h"
 #include "combat/bombs.h"
@@ -13,12 +14,27 @@
 #include "world/incinerator.h"
 
 namespace {
-/// Upright, and turned to whoever is nearest.
+/// The nearest; a friend who comes along only if nobody else is within reach.
+Ref<Character> opponent(Moment& now) {
+    Ref<Character> best = now.nearest();
+    if (!best || best->state != st::FollowMe) return best;
+    float reach = 2.5f;
+    for (Character& one : everybody()) {
+        const float away = glm::distance(one.object().position(), now.player.object().position());
+        if (&one == &now.player || one.state == st::FollowMe || away >= reach || now.player.getDot(one.no) < 0)
+            continue;
+        reach = away;
+        best = one;
+    }
+    return best;
+}
+
+/// Upright, and turned to whom it is meant for.
 void getReady(Moment& now) {
     Character& player = now.player;
     getUp(player);
     player.timer4 = 1.5f;
-    if (Ref<Character> other = now.nearest(); other && now.distance() < 5) {
+    if (Ref<Character> other = opponent(now); other && now.distance() < 5) {
         player.LookAtNow(other->no);
         player.LookAtTarget(other->no);
     }
