@@ -1,6 +1,6 @@
 // Stands before everything that the player might use, with an empty hand, a full one and a bag, presses what the screen
-// names, and prints the place, the prompt and what changed: see tools/look. A button without effect, a name from the
-// code and a thing that is never offered show there.
+// names, and prints the place, the prompt and what changed: see tools/look. Then it comes walking and presses without
+// letting go of the stick. A button without effect, a name from the code and a thing that is never offered show there.
 //     quorvane-prompts [part of a name ...]
 //     quorvane-prompts cost
 #include <chrono>
@@ -9,8 +9,9 @@
 #include <map>
 #include <set>
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
@@ -22,12 +23,16 @@
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "npc/requests.h"
 #include "player/tps_camera.h"
+#include "social/talk_window.h"
 #include "town/goods.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 
 namespace {
+constexpr float morning = 7.6f * 3600;
+
 void frames(int count) {
     for (int i = 0; i < count; i++) Engine::frame();
 }
@@ -76,6 +81,14 @@ std::vector<Place> everything(const Main& main) {
     return places;
 }
 
+/// Looks for the thing, or it would stand at the rim of the picture.
+void lookAt(const Character& player, vec3 thing) {
+    Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr;
+    if (!eye) return;
+    eye->horizontalAngle = player.object().angles().y;
+    eye->verticalAngle = std::clamp(42 - 38 * (thing.y - player.object().position().y), -20.f, 50.f);
+}
+
 /// In front of it, or wherever one can stand near by.
 bool standBefore(Character& player, const Object& thing) {
     const vec3 at = thing.position();
@@ -89,21 +102,40 @@ bool standBefore(Character& player, const Object& thing) {
             if (flatDistance(ground, wish) > 0.15f || at.y - ground.y > 2 || ground.y - at.y > 0.7f) continue;
             player.main->warp(&player, ground);
             player.object().setPose(ground, lookYaw(at - ground, player.object().rotation()));
-            if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr) {
-                const float high = at.y - ground.y;
-                eye->horizontalAngle = player.object().angles().y;
-                eye->verticalAngle = std::clamp(42 - 38 * high, -20.f, 50.f);
-            }
+            lookAt(player, at);
             return true;
         }
     return false;
 }
 
-std::map<std::string, std::string> stateOf(const Character& player) {
-    auto name = [](const ObjectRef& thing) { return thing ? thing->name().text() : "nothing"; };
-    const vec3 at = player.object().position();
+/// The same, from some steps away and with the thumb on the stick, until the prompt shows.
+bool walkUpTo(Character& player, const Object& thing, const std::string& prompt) {
+    if (!standBefore(player, thing)) return false;
+    constexpr float run = 1.6f;
+    const vec3 there = player.object().position(), ahead = player.object().forward();
+    player.main->warp(&player, nav::walkStraight(there, there - ahead * run));
+    player.object().setRotation(lookYaw(there - player.object().position(), player.object().rotation()));
+    lookAt(player, thing.position());
+    frames(25);
+    input::sendAxis("left y", 0.8f);
+    for (int i = 0; i < 120; i++) {
+        if (player.preAction1 + player.preAction2 == prompt) return true;
+        Engine::frame();
+    }
+    input::sendAxis("left y", 0);
+    return false;
+}
+
+std::string placeOf(const Object& thing) {
+    const vec3 at = thing.position();
     char place[60];
     std::snprintf(place, sizeof place, "%.0f %.0f %.0f", double(at.x), double(at.y), double(at.z));
+    return place;
+}
+
+std::map<std::string, std::string> stateOf(Character& player, const Object& thing) {
+    auto name = [](const ObjectRef& thing) { return thing ? thing->name().text() : "nothing"; };
+    const Ref<Character> nearest = person(player.GetNearestAll());
     return {{"hand", name(player.holdItem)},
             {"back", name(player.holdItem2)},
             {"money", std::to_string(player.money)},
@@ -122,10 +154,17 @@ std::map<std::string, std::string> stateOf(const Character& player) {
             {"wears", std::to_string(std::ranges::count_if(player.main->env1.acceList,
                                                            [](const std::string& name) { return !name.empty(); }))},
             {"held still", player.freeze || player.wait ? "yes" : "no"},
+            {"talks with", std::to_string(player.talkingNo)},
+            {"carries", std::to_string(std::max({player.isDakko, player.isDrag, player.isDrag2, player.isStraddle}))},
+            {"flies", player.isJump ? "yes" : "no"},
+            {"reads", player.gameMessage ? player.gameMessage->text() : ""},
+            {"answer", nearest && nearest->fukidasi ? nearest->fukidasi->text() : ""},
+            {"it is at", placeOf(thing)},
+            {"health", Main::isGameOver ? "the game is over" : "well"},
             {"rides", player.isMobile || player.isBus || player.isSki ? "yes" : "no"},
             {"says", player.fukidasi ? player.fukidasi->text() : ""},
             {"near", name(player.triggerItemObj)},
-            {"at", place}};
+            {"at", placeOf(player.object())}};
 }
 
 std::string oneLine(std::string text) {
@@ -133,18 +172,26 @@ std::string oneLine(std::string text) {
     return text;
 }
 
-void press(char letter) {
+void press(char letter, bool walks) {
     static const std::map<char, const char*> pad = {
         {'A', "a"}, {'B', "b"}, {'X', "x"}, {'Y', "y"}, {'L', "left shoulder"}, {'R', "right shoulder"}};
     input::sendPad(pad.at(letter), true);
     frames(4);
     input::sendPad(pad.at(letter), false);
-    frames(70);
+    frames(walks ? 12 : 0);
+    input::sendAxis("left y", 0);
+    frames(walks ? 58 : 70);
 }
 
 /// As before: on its feet, with these things and enough money.
 void prepare(Character& player, const char* inHand, const char* onBack) {
+    input::sendAxis("left y", 0);
+    if (const Ref<Character> other = person(player.talkingNo)) waveOff(player, *other);
+    if (player.isCommunicate) player.stopTaklingEachOther();
+    setFree(player);
     getOff(player);
+    player.main->datetime = morning;
+    player.hp = float(player.hpMax);
     for (int i = 0; i < 400 && (player.freeze || player.wait || player.isStateEat); i++) Engine::frame();
     for (ObjectRef thing : {player.holdItem, player.holdItem2}) destroy(thing);
     player.holdItem = player.holdItem2 = nullptr;
@@ -157,6 +204,22 @@ void prepare(Character& player, const char* inHand, const char* onBack) {
     player.showTalkText("");
     if (*onBack) player.stow(create(onBack));
     if (*inHand) player.takeInHand(create(inHand));
+    for (Character& other : everybody()) {  // whoever passes has prompts of its own
+        if (other.state == st::FollowMe) send(other, st::freetime);
+        if (other.type == student && other.no != player.no &&
+            glm::distance(other.object().position(), player.object().position()) < 4)
+            other.object().setPosition(other.home ? other.home->position() : vec3(0));
+    }
+}
+
+/// A new game; also after "Try again", which makes the world anew.
+Ref<Main> begin() {
+    if (!gameManager()) loadScene("Velmora");
+    frames(3);
+    const Ref<Main> main = gameManager();
+    main->afterLookingAd();
+    while (!main->loadComplete3) Engine::frame();
+    return main;
 }
 
 /// What it takes to find out what can be done, among 30 loose things and among 3,000.
@@ -192,68 +255,105 @@ int main(int count, char** words) {
                    .platform = "desktop",
                    .clock = "2027-04-05 07:30",
                    .data = data});
-    loadScene("Velmora");
-    frames(3);
-    Main& main = *gameManager();
-    main.afterLookingAd();
-    while (!main.loadComplete3) Engine::frame();
-    Character& player = *person(Character::playerNo);
+    Ref<Main> main = begin();
     const struct {
         const char *name, *inHand, *onBack;
     } hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
-    if (!wanted.empty() && wanted[0] == "cost") return cost(player);
-    int dumb = 0, silent = 0;
-    for (const Place& place : everything(main)) {
-        if (!wanted.empty() && std::none_of(wanted.begin(), wanted.end(), [&](const std::string& part) {
-                return place.name.find(part) != part.npos;
-            }))
+    if (!wanted.empty() && wanted[0] == "cost") return cost(*person(Character::playerNo));
+    int dumb = 0, silent = 0, rough = 0;
+    std::vector<Place> places = everything(*main);
+    for (size_t next = 0; next < places.size(); next++) {
+        const std::string name = places[next].name;
+        if (!wanted.empty() && std::none_of(wanted.begin(), wanted.end(),
+                                            [&](const std::string& part) { return name.find(part) != part.npos; }))
             continue;
-        bool offered = false;
-        std::string instead;
-        for (const auto& hand : hands) {
-            if (!place.thing) break;
-            const ObjectRef thing = place.thing, hungOn = thing->parent();
-            const vec3 at = thing->position();
-            const quat turn = thing->rotation();
-            std::string asked;
-            for (char letter : {'A', 'B', 'X', 'L', 'R'}) {
-                prepare(player, hand.inHand, hand.onBack);
-                if (!thing || !standBefore(player, *thing)) break;
-                frames(25);
-                const std::string prompt = player.preAction1 + player.preAction2, button = {'(', letter, ')'};
-                const bool own = prompt.empty() || prompt.find("tem menu") != prompt.npos ||
-                                 prompt.find("of the bag") != prompt.npos;
-                if (!own) instead = prompt;
-                if (letter == 'A' && own) break;
-                if (prompt.find(button) == prompt.npos && !(letter == 'A' && prompt.find('(') == prompt.npos)) continue;
-                const auto before = stateOf(player);
-                press(letter);
-                std::string changed;
-                for (const auto& [what, now] : stateOf(player))
-                    if (now != before.at(what)) changed += " " + what + ": " + oneLine(now) + ";";
-                const std::string after = player.preAction1 + player.preAction2;
-                if (after != prompt) changed += " prompt: " + oneLine(after) + ";";
-                offered = true;
-                const bool refuses = prompt.find('(') == prompt.npos || prompt.find("enough") != prompt.npos;
-                if (changed.empty() && !refuses) dumb++;
-                std::printf("%-28s %-6s %s  %s\n        ->%s\n", place.name.c_str(), hand.name, button.c_str(),
-                            oneLine(prompt).c_str(), changed.empty() ? " NOTHING" : changed.c_str());
-                if (!thing) break;
-                if (player.holdItem == thing) player.ItemDrop();
-                if (player.holdItem2 == thing) player.ItemDrop2();
-                if (thing->position() != at) {
-                    putDown(thing);
-                    thing->setParent(hungOn);
-                    thing->setPose(at, turn);
-                }
-                if (refuses) break;
+        /// Where it is by now: the last press may have ended the game, and this one is of a new world.
+        auto find = [&]() -> ObjectRef {
+            if (main && Main::isGameOver) loadScene("Velmora"), frames(2);
+            if (!main) {
+                main = begin();
+                std::map<std::string, ObjectRef> now;
+                for (const Place& one : everything(*main)) now[one.name] = one.thing;
+                for (Place& one : places) one.thing = now[one.name];
             }
-        }
+            return places[next].thing;
+        };
+        bool offered = false;
+        std::string instead = "nowhere to stand before it";
+        for (const auto& hand : hands)
+            for (char letter : {'A', 'B', 'X', 'L', 'R'}) {
+                std::string prompt;
+                bool did = false;
+                for (bool walks : {false, true}) {
+                    const ObjectRef thing = find();
+                    if (!thing) break;
+                    Character& player = *person(Character::playerNo);
+                    prepare(player, hand.inHand, hand.onBack);
+                    if (!thing) break;
+                    if (walks) {
+                        if (!did || !walkUpTo(player, *thing, prompt)) break;
+                    } else {
+                        if (!standBefore(player, *thing)) break;
+                        if (instead.starts_with("nowhere")) instead.clear();
+                        frames(25);
+                        prompt = player.preAction1 + player.preAction2;
+                    }
+                    if (!thing) offered = true;  // a coin is picked up by whoever steps on it
+                    if (!thing) break;
+                    const std::string button = {'(', letter, ')'};
+                    const bool own = prompt.empty() || prompt.find("tem menu") != prompt.npos ||
+                                     prompt.find("of the bag") != prompt.npos;
+                    if (!own) instead = prompt;
+                    const bool refuses = prompt.find('(') == prompt.npos || prompt.find("enough") != prompt.npos;
+                    if (own || (prompt.find(button) == prompt.npos && !(letter == 'A' && refuses))) break;
+                    const auto before = stateOf(player, *thing);
+                    const ObjectRef taken = player.pickupItemObj ? player.pickupItemObj : thing,
+                                    hungOn = taken->parent();
+                    const vec3 at = taken->position();
+                    const quat turn = taken->rotation();
+                    const vec3 from = player.object().position();
+                    press(letter, walks);
+                    std::string changed;
+                    if (!main) {
+                        changed = " a new game;";
+                    } else {
+                        const bool strolls = walks && flatDistance(player.object().position(), from) < 2.5f;
+                        for (const auto& [what, now] : stateOf(player, thing ? *thing : player.object()))
+                            if (now != before.at(what) && !(strolls && what == "at") && !(walks && what == "near"))
+                                changed += " " + what + ": " + oneLine(now) + ";";
+                        const std::string after = player.preAction1 + player.preAction2;
+                        if (after != prompt && !walks) changed += " prompt: " + oneLine(after) + ";";
+                    }
+                    offered = true;
+                    if (main && taken) {  // as before, for the next one
+                        if (player.holdItem == taken) player.ItemDrop();
+                        if (player.holdItem2 == taken) player.ItemDrop2();
+                        if (taken->position() != at) {
+                            putDown(taken);
+                            taken->setParent(hungOn);
+                            taken->setPose(at, turn);
+                        }
+                    }
+                    if (walks) {
+                        if (!changed.empty()) break;
+                        rough++;
+                        std::printf("        -> NOTHING for who walks on\n");
+                        break;
+                    }
+                    did = !changed.empty() && !refuses;
+                    if (changed.empty() && !refuses) dumb++;
+                    std::printf("%-28s %-6s %s  %s\n        ->%s\n", name.c_str(), hand.name, button.c_str(),
+                                oneLine(prompt).c_str(), changed.empty() ? " NOTHING" : changed.c_str());
+                    std::fflush(stdout);
+                }
+            }
         if (offered) continue;
         silent++;
-        std::printf("%-28s NEVER OFFERED %s\n", place.name.c_str(), oneLine(instead).c_str());
+        const vec3 at = places[next].thing ? places[next].thing->position() : vec3(0);
+        std::printf("%-28s NEVER OFFERED at %.1f %.1f %.1f: %s\n", name.c_str(), at.x, at.y, at.z,
+                    oneLine(instead).c_str());
         std::fflush(stdout);
     }
-    std::printf("%d buttons without effect, %d things never offered\n", dumb, silent);
+    std::printf("%d buttons without effect, %d for who walks on; %d things never offered\n", dumb, rough, silent);
     Engine::stop();
 }
