@@ -89,8 +89,8 @@ void lookAt(const Character& player, vec3 thing) {
     eye->verticalAngle = std::clamp(42 - 38 * (thing.y - player.object().position().y), -20.f, 50.f);
 }
 
-/// In front of it, or wherever one can stand near by.
-bool standBefore(Character& player, const Object& thing) {
+/// In front of it, or wherever one can stand near by; the first places are passed over.
+bool standBefore(Character& player, const Object& thing, int passOver = 0) {
     const vec3 at = thing.position();
     const float ahead = yawOf(thing.forward());
     const bool isSpot = thing.components().empty();
@@ -100,6 +100,7 @@ bool standBefore(Character& player, const Object& thing) {
             vec3 ground;
             if (!nav::nearest(wish - vec3(0, std::min(0.9f, std::max(0.f, at.y - wish.y)), 0), 1.3f, ground)) continue;
             if (flatDistance(ground, wish) > 0.15f || at.y - ground.y > 2 || ground.y - at.y > 0.7f) continue;
+            if (passOver-- > 0) continue;
             player.main->warp(&player, ground);
             player.object().setPose(ground, lookYaw(at - ground, player.object().rotation()));
             lookAt(player, at);
@@ -109,8 +110,8 @@ bool standBefore(Character& player, const Object& thing) {
 }
 
 /// The same, from some steps away and with the thumb on the stick, until the prompt shows.
-bool walkUpTo(Character& player, const Object& thing, const std::string& prompt) {
-    if (!standBefore(player, thing)) return false;
+bool walkUpTo(Character& player, const Object& thing, int passOver, const std::string& prompt) {
+    if (!standBefore(player, thing, passOver)) return false;
     constexpr float run = 1.6f;
     const vec3 there = player.object().position(), ahead = player.object().forward();
     player.main->warp(&player, nav::walkStraight(there, there - ahead * run));
@@ -278,6 +279,17 @@ int main(int count, char** words) {
             }
             return places[next].thing;
         };
+        int spot = 0;  // from which something is offered: a chair stands at its desk
+        for (const int last = 12; spot < last; spot++) {
+            const ObjectRef thing = find();
+            if (!thing) break;
+            Character& player = *person(Character::playerNo);
+            prepare(player, "", "");
+            if (!thing || !standBefore(player, *thing, spot)) spot = last;
+            frames(25);
+            if (!player.preAction1.empty()) break;
+        }
+        if (spot >= 12) spot = 0;
         bool offered = false;
         std::string instead = "nowhere to stand before it";
         for (const auto& hand : hands)
@@ -291,9 +303,9 @@ int main(int count, char** words) {
                     prepare(player, hand.inHand, hand.onBack);
                     if (!thing) break;
                     if (walks) {
-                        if (!did || !walkUpTo(player, *thing, prompt)) break;
+                        if (!did || !walkUpTo(player, *thing, spot, prompt)) break;
                     } else {
-                        if (!standBefore(player, *thing)) break;
+                        if (!standBefore(player, *thing, spot)) break;
                         if (instead.starts_with("nowhere")) instead.clear();
                         frames(25);
                         prompt = player.preAction1 + player.preAction2;
