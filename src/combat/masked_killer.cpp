@@ -237,10 +237,15 @@ Routine<> Character::stateJason() {
             }
         }
         if (!hasArrived(*this)) continue;
-        constexpr float arm = 2.5f;
-        if (Ref<HutDoor> door = isGoal2 ? ownDoor(*this) : nullptr;
-            door && glm::distance(door->object().position(), object().position()) < arm)
-            door->turn();
+        if (Ref<HutDoor> door = isGoal2 ? ownDoor(*this) : nullptr) {
+            constexpr float arm = 2, aroundTheHut = 14;
+            const float away = glm::distance(door->object().position(), object().position());
+            if (away < arm) door->turn();
+            if (away >= arm && away < aroundTheHut) {
+                runTo(*this, door->object().position());
+                continue;
+            }
+        }
         if (prey) {
             comeFor(*this, *prey);
             continue;
