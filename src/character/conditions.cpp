@@ -5,6 +5,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
@@ -117,20 +118,30 @@ void lookAroundFromArms(Character& who) {
     who.lookCount = 0;
 }
 
-/// A thrown or falling person gets up where the ground is.
+/// On the water long enough to know where one is.
+bool floats(const Character& who) {
+    const Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
+    constexpr float daze = 2, near = 0.4f;
+    return limbs && limbs->since() > daze && std::abs(who.object().position().y - limbs->water) < near;
+}
+
+/// A thrown or falling person gets up where the ground is, and swims where there is none.
 void land(Character& who) {
     Ref<Body> hips = who.playerHipmaster ? who.playerHipmaster->get<Body>() : nullptr;
     float falls = hips ? hips->velocity().y : 0;
     vec3 at = who.object().position();
     constexpr float still = 0.05f, hipsAboveGround = 0.3f;
-    if (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)) return;
-    const float fall = std::exchange(who.dropPositionY, at.y) - at.y;
+    const bool swims = floats(who);
+    if (!swims && (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)))
+        return;
+    const float deep = std::exchange(who.dropPositionY, at.y) - at.y, fall = swims ? 0 : deep;
     if (fall >= 2 && who.main->caniOS()) who.getDamage2(who.no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
     if (who.isDead || who.sleep) return;
     who.restoreRagDoll(true);
+    if (swims) who.object().setPosition(footing(who, at));
     who.timer5 = -1;
     Holding::release(who, &Character::freeze);
-    if (who.anim) who.anim->trigger("damage");
+    if (who.anim && !swims) who.anim->trigger("damage");
     who.state = st::freetime;
     who.newGoal();
 }

@@ -2,9 +2,11 @@
 #include "character/character.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
+#include "engine/physics/physics.h"
 
 namespace {
 void giveWay(Character& who, float radius);
+bool findShore(vec3 from, vec3& found);
 
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
 }  // namespace
@@ -28,7 +30,7 @@ void Character::calcPath() {
 
     vec3 from = object().position();
     nav::findPath(from, goalPos, path);
-    if (path.corners.empty() && nav::nearest(from, 6, found)) {  // off the mesh, in a pond perhaps: back to it first
+    if (path.corners.empty() && findShore(from, found)) {  // off the mesh, at sea perhaps: back to it first
         nav::findPath(found, goalPos, path);
         index = 0;
     } else {
@@ -37,6 +39,22 @@ void Character::calcPath() {
     }
     length = int(path.corners.size());
     NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(index, length - 1))];
+}
+
+namespace {
+/// The nearest ground from which a way leads on. Whoever is out at sea swims to the beach rather than to a pier.
+bool findShore(vec3 from, vec3& found) {
+    constexpr float beach = -203;
+    if (from.z < beach) from = {from.x, waterSurface, beach};
+    return nav::nearest(from, 6, found) || nav::nearest(from, 60, found);
+}
+}  // namespace
+
+vec3 footing(const Character& who, vec3 at) {
+    const Hit ground = castRay({at.x, waterSurface, at.z}, {0, -1, 0}, 3);
+    const float deepest = -1.6f * who.titan;
+    at.y = ground ? std::max(ground.point.y, deepest) : deepest;
+    return at;
 }
 
 vec3 insideRide(const Character& who, vec3 at) {

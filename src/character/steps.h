@@ -41,3 +41,5 @@ void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);
 bool mayFollow(const Character& who, const Character& other);  ///< not into the restroom of the others
 vec3 insideRide(const Character& who, vec3 at);
+/// In the water: on its ground, or as deep as one swims.
+vec3 footing(const Character& who, vec3 at);

@@ -127,7 +127,8 @@ void walkCorners(Character& who, float step) {
     int last = int(who.path.corners.size()) - 1;
     who.index = std::clamp(who.index, 0, last);
     vec3 at = who.object().position(), direction(0);
-    if (Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
+    const bool wades = who.index == 0 && who.waterDepth() > 0;  // off the mesh, and back to it
+    if (wades || Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
     // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
     const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;
     if (isClose) direction = normalized(who.goalPos - at);
@@ -170,6 +171,10 @@ void walkCorners(Character& who, float step) {
     }
     bool swims = isSea(at, who.titan);
     if (swims) at.y = -1.6f * who.titan;
+    if (wades && !ended && who.index == 0) {
+        at = footing(who, at);
+        swims = waterSurface - at.y > 0.95f * who.titan;
+    }
     if (who.anim) who.anim->set("Swim", swims && who.speed > 0.6f);
     who.object().setPose(at, turn);
 

@@ -80,8 +80,18 @@ float roomAhead(const Object& vehicle) {
     return hit && hit.normal.y < wall ? std::max(0.f, hit.distance + bumper - length) : 1;
 }
 
+/// Chest-high water ahead: wheels go no farther out to sea.
+bool isTooDeep(const Object& vehicle) {
+    constexpr float beach = -200, chest = 0.95f, ahead = 0.5f;
+    const vec3 at = vehicle.position(), next = at + vehicle.forward() * ahead;
+    if (next.z > beach || next.z > at.z) return false;
+    for (const Hit& ground : castRayThrough(next + vec3(0, 0.5f, 0), {0, -1, 0}, 6, seesStandard))
+        if (!ground.object->isBelow(vehicle)) return ground.point.y < waterSurface - chest;
+    return true;
+}
+
 void roll(Character& driver, vec3 step) {
-    const float room = roomAhead(*driver.Mobile), wish = glm::length(step);
+    const float room = isTooDeep(*driver.Mobile) ? 0 : roomAhead(*driver.Mobile), wish = glm::length(step);
     if (room < wish) {
         step *= room / wish;
         driver.speed = std::min(driver.speed, 1.f);
