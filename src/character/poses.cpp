@@ -42,6 +42,7 @@ void takePose(Character& who, Pose pose) {
     if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dress(who);
     who.sitType = 0;
     who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
+    who.stickWaits = pose != Pose::stand && pose != Pose::crouch;
     const PoseRow& row = rows[size_t(pose)];
     if (row.flag) who.*row.flag = true;
     if (!who.anim) return;

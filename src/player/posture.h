@@ -10,6 +10,7 @@ struct Posture {
     // The player
     float ax = 0, ay = 0;          ///< the left stick, -1..1
     vec3 input{0};                 ///< the same on the ground
+    bool stickWaits = false;       ///< it doesn't count until it has rested: who sat down on the move stays there
     float ax2 = 0, ay2 = 0;        ///< the right one
     float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
     vec3 going{0};                 ///< metres a second by which the own feet carry it
@@ -17,4 +18,5 @@ struct Posture {
     bool isJump = false, isJump2 = false;  ///< flies; leaps
     float upspeed = 0;                     ///< metres a second
     float heldR = 0;                       ///< seconds for which (R) has been held
+    bool hasLifted = false;                ///< ... which has lifted the player off: no press any more
 };

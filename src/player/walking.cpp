@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 #include "player/stance.h"
 #include "player/steering.h"
 #include "world/markers.h"
@@ -80,12 +81,13 @@ void flyLevel(Character& player) {
     player.upspeed = 0;
 }
 
-/// In the batter's box the feet slide along two fixed ways, and the eyes stay on the pitcher.
+/// In the batter's box the feet go sideways, too, and the eyes stay on the pitcher.
 void stepInBox(Character& player) {
     constexpr float toMound = -110;
     player.object().setRotation(yaw(toMound));
     player.anim->set("speed", pushesStick(player) ? 1 : 0);
-    slide(player, vec3(-player.ay - player.ax, player.upspeed / 2, -player.ay + player.ax) * (2 * frameTime));
+    constexpr float pace = 2.5f;
+    slide(player, (wayOf(player) * pace + vec3(0, player.upspeed, 0)) * frameTime);
 }
 
 /// On a chair, in a bed or in a bath the body stays where it was put.
@@ -120,7 +122,7 @@ void walk(Character& player) {
     Main& main = *player.main;
     sweep(player);
     const bool acts = canAct(anim);
-    if (acts && main.inBatterBox && holds(player, "Bat")) return stepInBox(player);
+    if (acts && main.inBatterBox && isCalled(player.holdItem, {"Bat", "Bat2"})) return stepInBox(player);
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
     if (acts && pushesStick(player)) {
@@ -148,12 +150,16 @@ void walk(Character& player) {
     stayAfloat(player);
 }
 
-/// On somebody's back.
+/// On somebody's back. In first person the stick steers, as in vehicles.
 void ride(Character& player) {
     player.speed = push(player);
     if (!pushesStick(player)) return;
-    quat turn = lookYaw(wayOf(player), player.object().rotation());
-    player.object().setRotation(turn);
+    if (steers(player)) {
+        turnBy(player, player.ax);
+        if (player.ay <= 0) return;
+    } else {
+        player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
+    }
     player.anim->fadeTo("Onbu");
     player.isPoseDanceAnime = true;
     float pace = player.speed * player.main->titanSpeed(player.no) * frameTime;
@@ -175,6 +181,8 @@ void Character::PlayerControl() {
     }
     if (!anim || isRagDoll || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
+    if (!pushesStick(*this)) stickWaits = false;
+    if (stickWaits && !isMobile && !isSki) ax = ay = 0;
     input = {ax, 0, ay};
     showTools(*this);
     ax2 = main->joystickRx(), ay2 = main->joystickRy();

@@ -17,9 +17,12 @@ bool isOnItsFeet(const Character& who) {
 
 Together::Side::Side(Character& who)
     : who((who.stopTaklingEachOther(), who)),
-      seat(who.isSitdown ? who.seat.place : nullptr),
+      at(who.object().position()),
+      turn(who.object().rotation()),
+      state(who.state),
       still(who, &Character::freeze) {
     who.showTalkText("");
+    if (who.isSitdown) sat = who.anim && who.anim->value("typing") ? Pose::type : Pose::sit;
     if (!who.isNoRagDoll || isPetrified(who)) return;  // it keeps still anyway
     takePose(who, Pose::stand);
     who.routine.hold();  // what it did goes on afterwards
@@ -27,7 +30,11 @@ Together::Side::Side(Character& who)
 
 Together::Side::~Side() {
     if (who) who->routine.resume();
-    if (isHere(who) && who->isNoRagDoll && who->isDakkoed < 0 && seat && who->seat.place == seat) who->sitDown(*seat);
+    constexpr float near = 3;
+    if (!sat || !isHere(who) || !who->isNoRagDoll || who->isDakkoed >= 0 || who->state != state) return;
+    if (glm::distance(who->object().position(), at) > near) return;
+    who->object().setPose(at, turn);
+    takePose(*who, *sat);
 }
 
 Together::Together(Character& a, Character& b) : one(a), other(b), first_(a), second_(b) {}

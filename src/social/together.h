@@ -1,5 +1,8 @@
 // What two people do with each other for some seconds. Both are held meanwhile, whatever ends it.
 #pragma once
+#include <optional>
+
+#include "character/poses.h"
 #include "npc/claims.h"
 
 class Character;
@@ -9,7 +12,7 @@ bool isHere(const Ref<Character>& who);
 /// Nobody is courted who is asleep, carried, captive, or held by something else.
 bool isOnItsFeet(const Character& who);
 
-/// Ends their talk and holds both. Whoever sat goes back to the seat afterwards.
+/// Ends their talk and holds both. Whoever sat sits there again afterwards.
 class Together {
 public:
     Together(Character& one, Character& other);
@@ -24,7 +27,10 @@ private:
         Side& operator=(const Side&) = delete;
         ~Side();
         Ref<Character> who;
-        ObjectRef seat;
+        std::optional<Pose> sat;
+        vec3 at;
+        quat turn;
+        int state;  ///< what it did; who is called away meanwhile doesn't come back
         Holding still;
     };
     Side first_, second_;

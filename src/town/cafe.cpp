@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "npc/requests.h"
 #include "social/conversations.h"
 #include "town/errands.h"
 #include "town/service.h"
@@ -48,6 +49,12 @@ std::vector<ObjectRef> freeTables(const Character& who, int wish) {
     return found;
 }
 
+Routine<> dine(Character& player, Counter counter, std::string dish) {
+    Visit visit(player, counter);
+    if (!co_await askFor(player, std::move(dish))) co_return;
+    while (player.isSitdown) co_await nextFrame();
+}
+
 /// At lunch there is still the school store.
 void eatElsewhere(Character& who) {
     if (who.main->state != st::gotoShop || who.hungry < 30) return who.goOnWith(st::freetime);
@@ -58,6 +65,18 @@ void eatElsewhere(Character& who) {
 }  // namespace
 
 bool isTableFree(const Character& who) { return !freeTables(who, -1).empty(); }
+
+void orderAtTable(Character& player, const Object& table) {
+    const Counter counter = counterOf(table);
+    const std::vector<ObjectRef>& menu = menuOf(*player.main, counter);
+    if (table.tag() != "CafeChair" || menu.empty() || player.holdItem || player.money < price) return;
+    player.start(dine(player, counter, menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text()));
+    for (Character& friendly : everybody())
+        if (friendly.state == st::FollowMe && friendly.goalNo == player.no) {
+            friendly.cafeType = int(counter);
+            send(friendly, st::cafe);
+        }
+}
 
 Routine<> eatOut(Character& who) {
     if (who.money < price) who.showTalkText(words("お金がない", "Not enough money"));

@@ -18,6 +18,9 @@ void hurryToRestroom(Character& who);                 ///< what a full bladder c
 
 // cafe.cpp
 bool isTableFree(const Character& who);  ///< in the canteen, where somebody serves
+/// For the player, who has just sat down there: a dish of the house, if it can pay for it and has a hand free. Whoever
+/// follows comes to eat, too.
+void orderAtTable(Character& player, const Object& table);
 
 // stands.cpp
 Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says

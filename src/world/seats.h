@@ -9,7 +9,11 @@
 struct Seat : Claim {
     Seat() = default;
     Seat(Claim&& claim, ObjectRef where) : Claim(std::move(claim)), place(std::move(where)) {}
-    ObjectRef place;
+    void giveBack() {
+        Claim::giveBack();
+        place = nullptr;
+    }
+    ObjectRef place;  ///< none as soon as it is given back
 };
 
 /// Does somebody else have it, or sit on it?

@@ -103,7 +103,7 @@ void water::onTouch(const Touch& touch) {
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
     if (isBath(zone)) changeForBath();
     if (zone == "tennisCourt" && !cc->holdItem) takeRacket();
-    if (zone == "inBatterBox" && !main->inBatterBox && cc->holdItem && cc->holdItem->name() == "Bat") startBatting();
+    if (zone == "inBatterBox" && !main->inBatterBox && isCalled(cc->holdItem, {"Bat", "Bat2"})) startBatting();
 }
 
 void water::onTouchEnd(const Touch& touch) {

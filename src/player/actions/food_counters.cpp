@@ -116,32 +116,6 @@ void standOrder(Moment& now) {
 }
 
 // --- at the tables
-/// As everybody does: a dish of the house for whoever sits down there with an empty hand.
-Routine<> orderAtTable(Character& player, Counter counter) {
-    const std::vector<ObjectRef>& menu = counter == Counter::cafe ? player.main->CafeFood : player.main->CafeFood2;
-    Visit visit(player, counter);
-    if (!co_await askFor(player, menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text())) co_return;
-    while (player.isSitdown) co_await nextFrame();
-}
-
-void sitAtTable(Moment& now) {
-    constexpr int price = 150;
-    Character& player = now.player;
-    const ObjectRef table = player.isSitdown ? player.seat.place : nullptr;
-    if (!table || table->tag() != "CafeChair" || player.ordered.stage != Order::none || player.holdItem ||
-        player.money < price)
-        return;
-    Ref<chair> mark = table->getBelow<chair>();
-    const Counter counter = mark && mark->type ? Counter::burgerShop : Counter::cafe;
-    if ((counter == Counter::cafe ? now.main.CafeFood : now.main.CafeFood2).empty()) return;
-    player.start(orderAtTable(player, counter));
-    for (Character& friendly : everybody())
-        if (friendly.state == st::FollowMe && friendly.goalNo == player.no) {
-            friendly.cafeType = int(counter);
-            send(friendly, st::cafe);
-        }
-}
-
 int worth(const std::string& dish) {
     constexpr std::pair<const char*, int> prices[] = {
         {"double_cheese_burger", 1000}, {"double_burger", 600}, {"cheese_burger", 300}, {"fish_burger", 400}};
@@ -206,8 +180,8 @@ void fittingSpot(Moment& now) {
     if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
 
-constexpr Action all[] = {clearTray, sitAtTable, bringDish,  buffet,     burger,
-                          cafeDish,  standGoods, standOrder, salonChair, fittingSpot};
+constexpr Action all[] = {clearTray,  bringDish,  buffet,     burger,     cafeDish,
+                          standGoods, standOrder, salonChair, fittingSpot};
 }  // namespace
 
 const Actions actions::foodCounters = all;

@@ -8,6 +8,7 @@
 #include "npc/claims.h"
 #include "player/actions/actions.h"
 #include "social/courtship.h"
+#include "town/errands.h"
 #include "town/furniture.h"
 #include "ui/missions.h"
 #include "world/landmarks.h"
@@ -47,7 +48,7 @@ Ref<Character> partner(const Character& player, float near) {
 /// As long as the player sits there, or until something else calls.
 Routine<> keepCompany(Character& lover, Ref<Character> player) {
     Holding still(lover, &Character::wait);
-    while (player && player->isSitdown) co_await nextFrame();
+    while (player && (player->isSitdown || player->freeze)) co_await nextFrame();  // a kiss is no reason to go
     lover.standUp();
 }
 
@@ -79,6 +80,7 @@ void sit(Moment& now) {
     player.seat = takeSeat(player, place);
     if (!player.seat) return;
     settle(player, *place);
+    orderAtTable(player, *place);
     if (place == own) {
         constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
         turnView(player, own->angles().y + pastTheNext);

@@ -8,6 +8,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
+#include "player/steering.h"
 #include "world/rides/rides.h"
 
 /// A thin board would cut into the snow: under a rider it slides as a ball does.
@@ -50,8 +51,13 @@ void SkiBoard::onPhysicsStep() {
     if (rider->anim) rider->anim->set("FlyMove", 0);
     const float push = rider->ax * rider->ax + rider->ay * rider->ay;
     if (push == 0 || !rider->cameraTransform) return;
-    const vec3 way = yaw(yawOf(rider->cameraTransform->forward())) * vec3(rider->ax, 0, rider->ay);
-    object().setRotation(blend(object().rotation(), yaw(yawOf(way)), 10 * physicsTime));
+    if (gyroView() || rider->main->env1.Fps) {  // the eyes turn with the board: the stick steers
+        object().setRotation(yaw(rider->cameraRotateSpeed * rider->ax * physicsTime) * object().rotation());
+    } else {
+        const quat view = yaw(yawOf(rider->cameraTransform->forward()));
+        const vec3 way = view * vec3(rider->ax, 0, rider->ay);
+        object().setRotation(blend(object().rotation(), yaw(yawOf(way)), 10 * physicsTime));
+    }
     const float wish = push * 3.5f;
     rider->speed = wish < 3 ? wish : 3.5f;
     constexpr float swift = 5;  // metres a second
