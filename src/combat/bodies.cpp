@@ -11,6 +11,8 @@
 #include "engine/scene/scene.h"
 #include "items/cart.h"
 #include "npc/requests.h"
+#include "world/animals/animals.h"
+#include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -49,6 +51,27 @@ bool setDown(Character& one) {
 }
 void release(Character& who) {
     if (setDown(who) && who.no != Character::playerNo) send(who, st::freetime);
+}
+
+/// Out of the arms, to where one can walk: aboard a bus it rides on, and from the air it falls.
+void putDown(Character& carrier, Character& one) {
+    const ObjectRef ride = carrierOf(carrier);
+    const vec3 at = carrier.object().position();
+    const bool falls = carrier.no == Character::playerNo && !carrier.isGround && !ride && carrier.isNoRagDoll;
+    one.object().setParent(nullptr);
+    if (falls && !one.isDead) {
+        one.stopAll();
+        one.restoreRagDoll(false);
+    }
+    if (one.isNoRagDoll && !one.sleep) one.object().setPosition(at);
+    release(one);
+    if (one.isDead || !one.isNoRagDoll) return;
+    if (ride && carrier.isBus && carrier.busName == "bus") {
+        boardBus(one, st::FollowMe, -1);
+        return rideWith(one, carrier);
+    }
+    const vec3 feet = one.object().position();
+    one.object().setPosition(nav::walkStraight(feet, feet + carrier.object().forward() * 0.6f));
 }
 }  // namespace
 
@@ -160,15 +183,22 @@ void Character::dragDisConnect(int no2) {
     if (no2 < 0) return;
     if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
     dragPart.clear();
+    if (isDrag == no2 && isCrouch) {  // one stoops for the dead
+        isCrouch = false;
+        pose("Crouch", false);
+    }
     for (int* hand : {&isDrag, &isDrag2})
         if (*hand == no2) *hand = -1;
 }
 
+bool hasBurden(const Character& who) { return who.isDakko != -1 || who.isDrag >= 0 || who.isDrag2 >= 0; }
+
 void letGo(Character& carrier) {
+    if (carrier.isDakko == petInArms && carrier.dakkoAnimal) carrier.dakkoAnimal->drop(carrier.no);
     if (Ref<Character> carried = person(std::exchange(carrier.isDakko, -1));
         carried && carried->isDakkoed == carrier.no) {
         carried->isDakkoed = -1;
-        release(*carried);
+        putDown(carrier, *carried);
         if (carrier.anim) carrier.anim->fadeTo("idle", 0.2f, upperBody);
     }
     for (int* hand : {&carrier.isDrag, &carrier.isDrag2}) {
@@ -198,7 +228,7 @@ void setFree(Character& who) {
         if (dragged && !who.isDead) release(who);
     }
     who.isDakkoed = -1;
-    if (who.isDakko >= 0 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0) letGo(who);
+    if (hasBurden(who) || who.isStraddle >= 0) letGo(who);
 }
 
 void bury(Character& who) {

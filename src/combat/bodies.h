@@ -13,8 +13,10 @@ void rideOn(Character& player, Character& who);
 bool bearsPlayer(const Character& who);
 /// Off that back; `letGo` also gives the other one something to do.
 void getDown(Character& player);
-/// Hands, arms and back are free; the living who were held go on by themselves.
+/// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
+/// Has it somebody in its arms or in tow, or a pet?
+bool hasBurden(const Character& who);
 /// Nobody holds this person any more, and it holds nobody.
 void setFree(Character& who);
 /// Who carries, drags or bears this person; none for who is free.

@@ -11,6 +11,7 @@
 #include "npc/claims.h"
 #include "ui/blackboard.h"
 #include "ui/texts.h"
+#include "world/animals/animals.h"
 #include "world/games/cards.h"
 #include "world/rides/rides.h"
 
@@ -45,6 +46,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
 
     // Whoever was held comes along, and is free there.
     const int held[] = {cc->isDakko, cc->isDrag, cc->isDrag2, cc->isStraddle};
+    const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);
     ObjectRef root = cc->object();
     if (!cc->isMobile && !cc->isSki) stepOff(*cc);
@@ -80,6 +82,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
             other->object().setPosition(pos);
         other->dropPositionY = pos.y;
     }
+    if (pet) pet->drop(cc->no);
     if (cc->cc) cc->cc->setEnabled(true);
     cc->personalSpace();
 

@@ -1,5 +1,6 @@
 // Three stands with sweets, and one clerk for all of them, unless the player stands behind the counter.
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -52,10 +53,7 @@ Ref<Store> whereToServe(const Main& main) {
 
 void standBehind(Character& clerk, const Object& stand) {
     if (glm::distance(clerk.object().position(), stand.position()) < 0.05f) return;
-    if (Ref<Character> player = person(Character::playerNo); player && player->isDakko == clerk.no) {
-        player->isDakko = -1;
-        clerk.isDakkoed = -1;
-    }
+    setFree(clerk);
     clerk.object().setParent(nullptr);
     clerk.object().setPose(stand.position(), stand.rotation());
     if (clerk.anim) clerk.anim->fadeTo("idle", 0);

@@ -14,8 +14,6 @@
 #include "world/markers.h"
 
 namespace {
-bool hasFreeHands(const Character& player) { return player.isDakko == -1 && player.isDrag < 0 && player.isDrag2 < 0; }
-
 /// Something in it makes bitten people human again.
 void cureWithCauldron(Moment& now) {
     Character& player = now.player;
@@ -29,7 +27,7 @@ void cureWithCauldron(Moment& now) {
 void takeHold(Moment& now) {
     Character& player = now.player;
     Ref<Character> body = now.nearest();
-    if (!body || !body->isDead || now.distance() >= 2 || !hasFreeHands(player) || player.isStraddle >= 0 ||
+    if (!body || !body->isDead || now.distance() >= 2 || hasBurden(player) || player.isStraddle >= 0 ||
         isCalled(player.holdItem, {"cart"}) || player.isSitdown)
         return;
     const std::string text =
@@ -49,7 +47,7 @@ void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
-        other->titan > player.titan || !hasFreeHands(player) || player.isStraddle >= 0 || player.isSitdown ||
+        other->titan > player.titan || hasBurden(player) || player.isStraddle >= 0 || player.isSitdown ||
         player.isSleep || player.isJump || player.isMobile)
         return;
     const bool drags = other->sleep || other->titan < player.titan;
@@ -98,11 +96,11 @@ Routine<> digOrFill(Character& player, ObjectRef pit, Ref<suna> sand) {
 void dig(Moment& now) {
     Character& player = now.player;
     const ObjectRef pit = player.triggerItemObj;
-    if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"}) ||
-        player.isAnime("Dig"))
-        return;
-    if (!now.offer(player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘"), Main::se36))
-        return;
+    if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"})) return;
+    const std::string_view text = player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘");
+    if (player.timer4 > 0) return now.refuse(text);  // one after the other
+    if (!now.offer(text, Main::se36)) return;
+    player.timer4 = 1.1f;
     player.anim->trigger("Dig");
     player.start(digOrFill(player, pit, player.sunaObj));
 }
@@ -132,7 +130,7 @@ void getDown(Moment& now) {
 void getUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
-    if (!other || other->zomFlag || other->isDead || other->freeze || !hasFreeHands(player) || player.isStraddle >= 0 ||
+    if (!other || other->zomFlag || other->isDead || other->freeze || hasBurden(player) || player.isStraddle >= 0 ||
         (!other->isAnime("CrouchIdle") && !other->isAnime("CrouchWalk")))
         return;
     if (!now.offer(words("(A)おんぶ", "(A)Piggyback") + tag(*other))) return;
@@ -180,8 +178,6 @@ void putDownBody(Moment& now) {
     if (!body || player.isAnime("Swing3")) return;
     switch (now.offer(wording("(A)離す (L)投げる", "(A)Drop (L)Throw"), Main::se22, Moment::Line::lasting)) {
         case 'A':
-            player.isCrouch = false;
-            player.pose("Crouch", false);
             return letGo(player);
         case 'L':
             player.start(throwBody(player, slot));
@@ -190,17 +186,8 @@ void putDownBody(Moment& now) {
 
 void putDownCarried(Moment& now) {
     Character& player = now.player;
-    Ref<Character> who = person(player.isDakko);
-    if (!who || !now.offer(wording("(A)離す", "(A)丢"), Main::se22, Moment::Line::lasting)) return;
-    letGo(player);
-    if (player.isGround) {
-        if (who->isNoRagDoll) who->object().setPosition(player.object().position() + player.object().forward() * 0.6f);
-        return;
-    }
-    who->stopAll();  // a fall
-    who->freeze = !who->sleep;
-    who->restoreRagDoll(false);
-    who->dropPositionY = who->object().position().y;
+    if (player.isDakko != -1 && now.offer(wording("(A)離す", "(A)丢"), Main::se22, Moment::Line::lasting))
+        letGo(player);
 }
 
 constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, patShoulders},
@@ -208,3 +195,5 @@ constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, 
 }  // namespace
 
 const Actions actions::bodies = all, actions::burdens = held;
+
+std::string orPutDown(const Character& player) { return hasBurden(player) ? words(" (B)離す", " (B)Put down") : ""; }

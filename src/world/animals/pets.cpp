@@ -155,7 +155,10 @@ void animal::drop(int no2) {
     wait = false;
     if (!who) return;
     who->isDakko = -1;
-    object().setPose(who->object().position() + who->object().forward() * 0.6f, yaw(who->object().angles().y));
+    // Where one can walk; from a roof or out of the water it finds the ground by itself.
+    vec3 feet = who->object().position();
+    nav::nearest(feet, 3, feet);
+    object().setPose(nav::walkStraight(feet, feet + who->object().forward() * 0.6f), yaw(who->object().angles().y));
     home = object().position();
     trail.stop();
 }
