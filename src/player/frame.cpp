@@ -199,6 +199,7 @@ void Character::restControls() {
         showActionText1("");
         showActionText2("");
         showActionStatic("");
+        if (std::exchange(UIoff, 0) && main->ONOFFUI) main->ONOFFUI->setOn(true);  // its menus are there
     }
     if (Main::footStep) stopSteps(*main);
 }

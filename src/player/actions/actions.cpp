@@ -6,7 +6,7 @@
 #include "player/tps_camera.h"
 
 namespace {
-/// From here on (R) is held, and no longer pressed.
+/// From here on (R) is held, and lifts off.
 constexpr float longPress = 0.25f;
 
 bool isPressed(const Character& player, char letter) {
@@ -23,7 +23,7 @@ bool isPressed(const Character& player, char letter) {
         case 'L':
             return main.buttonL();
         case 'R':
-            return main.buttonR() && player.heldR < longPress;
+            return main.buttonR() && !player.hasLifted;
         default:
             return false;
     }
@@ -37,8 +37,8 @@ ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> name
 Moment::Moment(Character& player) : player(player), main(*player.main) {
     if (main.buttonRdown())
         player.heldR += frameTime;
-    else if (!main.buttonR())  // in the frame of the release it still tells how long that was
-        player.heldR = 0;
+    else if (!main.buttonR())  // in the frame of the release it still tells what became of it
+        player.heldR = 0, player.hasLifted = false;
 }
 
 ObjectRef Moment::thing(std::initializer_list<const char*> names) const { return called(player.pickupItemObj, names); }
@@ -73,6 +73,8 @@ char Moment::pressedOf(std::string_view text) const {
 void Moment::show(std::string_view text, Line line) {
     static std::string shown;  // keeps its room: this happens in every frame
     shown = text;
+    for (size_t i = 0; i < helped.size(); i++)
+        if (text.find(std::string{'(', helped[i], ')'}) != text.npos) isOffered_[i] = true;
     line == Line::usual ? player.showActionText1(shown) : player.showActionText2(shown);
 }
 
@@ -102,12 +104,15 @@ bool Moment::press(char letter) {
 }
 
 bool Moment::press(std::string_view text) {
-    help(text);
+    // Whoever comes first would also have the press.
+    if (const size_t place = helped.find(text[1]); place != helped.npos && !isWanted_[place]) {
+        help_[place] = text;
+        isWanted_[place] = true;
+    }
     return press(text[1]);
 }
 
 void Moment::help(std::string_view text) {
-    // Whoever comes first would also have the press.
     if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) help_[place] = text;
 }
 
@@ -116,8 +121,8 @@ void Moment::showHelp() const {
     if (!pressed_) {  // or the line would blink at every press
         text.clear();
         if (Main::vr != 1 && !Main::isBlackBoard)
-            for (const std::string_view line : help_)
-                if (!line.empty()) (text += text.empty() ? "" : "\n") += line;
+            for (size_t i = 0; i < help_.size(); i++)
+                if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
     }
     player.showActionStatic(text);
 }

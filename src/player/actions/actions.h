@@ -54,8 +54,8 @@ public:
     /// The same for a button that is free wherever one stands, "(B)Crouch": the help line names it as long as nothing
     /// that comes before takes the frame.
     bool press(std::string_view text);
-    void help(std::string_view text);  ///< only names it there
-    /// Is it held down? A held (R) is no press of (R).
+    void help(std::string_view text);  ///< only names it there, unless a press of the button does something else
+    /// Is it held down? An (R) that has lifted the player off is no press of (R).
     bool hold(char letter) const;
     void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
     bool isOver() const { return over_; }
@@ -67,6 +67,7 @@ private:
 
     static constexpr std::string_view helped = "BXYRL";  ///< buttons of the help line, in their order
     std::array<std::string_view, helped.size()> help_{};
+    std::array<bool, helped.size()> isWanted_{}, isOffered_{};  ///< by a press; by a line that is shown
     Ref<Character> nearest_;
     bool looked_ = false, over_ = false, pressed_ = false;
 };
@@ -79,6 +80,8 @@ std::string tag(const Character& who);
 
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);
+/// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
+std::string orPutDown(const Character& player);
 
 /// (Y) opens a window of words to all who are near. Answers what is pressed there, which closes it; 0 for nothing.
 char chooseCall(Moment& now, std::string_view choices);

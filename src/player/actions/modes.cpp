@@ -75,6 +75,7 @@ void fly(Moment& now) {
     Character& player = now.player;
     if (!player.isJump || player.isMobile || player.isSki) return;
     if (now.main.buttonRdown()) {
+        player.hasLifted = true;
         player.anim->set("FlyMove", 1);
         player.upspeed = 2 * now.main.titanSpeed(player.no);
     } else if (player.ax == 0 && player.ay == 0) {
@@ -113,7 +114,9 @@ void liftOff(Moment& now) {
     if (!mayTakeOff(now)) return;
     now.help(now.main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto")
                                         : wording("(R)飛行", "(R)飞", "(R)Vuelo"));
-    if (now.hold('R')) takeOff(now);
+    if (!now.hold('R')) return;
+    now.player.hasLifted = true;
+    takeOff(now);
 }
 void leap(Moment& now) {
     if (mayTakeOff(now) && now.press('R')) takeOff(now);

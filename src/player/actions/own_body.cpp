@@ -1,5 +1,6 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
@@ -20,9 +21,10 @@ void leaveSeat(Character& player) {
 void changePosture(Moment& now) {
     Character& player = now.player;
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
-    const int last = now.main.caniOS() ? 5 : 2;
+    const int last = hasBurden(player) ? 1 : now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
-    const bool rests = player.isSitdown || player.isSleep;
+    const bool rests =
+        player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
     const int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     if (!now.press(next == 0 ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                              : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))

@@ -1,6 +1,7 @@
 // Whoever stands before the player: a word, a walk together.
 #include "character/information.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/affection.h"
@@ -9,6 +10,7 @@
 #include "social/courtesies.h"
 #include "social/ratings.h"
 #include "ui/lottery.h"
+#include "world/rides/rides.h"
 
 namespace {
 void askAlong(Character& player, Character& other) {
@@ -32,7 +34,10 @@ void meet(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
-    std::string text = words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+    const bool isLaden = hasBurden(player);
+    std::string text = isLaden        ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
+                       : player.isBus ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
+                                      : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
     if (!isRead) {
         const std::string affection = KissAskOutInterval(player, *other);
@@ -42,7 +47,7 @@ void meet(Moment& now) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
-            return askAlong(player, *other);
+            return isLaden ? letGo(player) : player.isBus ? getOff(player) : askAlong(player, *other);
         case 'L':
             return lookOver(player, other->no);
     }

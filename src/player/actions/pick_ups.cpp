@@ -1,4 +1,5 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
+#include "combat/bodies.h"
 #include "combat/magic.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -119,7 +120,7 @@ void touchMask(Moment& now) {
 void take(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
-    if (!thing || holderOf(thing) || isBulky(player.holdItem)) return;
+    if (!thing || holderOf(thing) || isBulky(player.holdItem) || hasBurden(player)) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
     const char button = now.offer(wordsFor(thing));

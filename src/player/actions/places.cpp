@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "costume/bathing_suit.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -165,7 +166,11 @@ void homeAndSchool(Moment& now) {
     const bool leaves = now.at(player.home);
     if (!leaves && !now.at(player.spawnp)) return;
     const ObjectRef to = leaves ? player.spawnp : player.home;
-    if (!to || !now.offer(leaves ? wording("(A)学校へ行く", "(A)去学校") : wording("(A)家に帰る", "(A)去我家"))) return;
+    if (!to) return;
+    const char button = now.offer((leaves ? words("(A)学校へ行く", "(A)去学校") : words("(A)家に帰る", "(A)去我家")) +
+                                  orPutDown(player));
+    if (button == 'B') return letGo(player);
+    if (!button) return;
     takePose(player, Pose::stand);
     now.main.warp(Ref<Character>(&player), to->position());
 }

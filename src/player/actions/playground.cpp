@@ -61,7 +61,7 @@ void crane(Moment& now) {
             if (now.offer(words("(A)↓降下", "(A)降下"))) claw->crawState = CrawTrigger::down;
             return;
         default:
-            return now.end();  // it works, and one watches
+            return;  // it works by itself, and one may do anything else
     }
 }
 

@@ -1,4 +1,5 @@
 // (X) with the spray can and the wand.
+#include "combat/bodies.h"
 #include "combat/fire.h"
 #include "combat/magic.h"
 #include "engine/render/effects.h"
@@ -29,7 +30,9 @@ void castSpell(Moment& now) {
     const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
     if (!wand && !player.reachesFor) dismissBlades(player);  // it has been put away
     if (!wand) return;
-    if (!now.other() && now.press(wording("(L)魔法を変える", "(L)Other spell"))) {  // beside somebody (L) is about them
+    if (!now.other() && !hasBurden(player) &&
+        now.press(wording("(L)魔法を変える",
+                          "(L)Other spell"))) {  // beside somebody, or with somebody in tow, (L) is about them
         player.playSound(Main::se22);
         if (wand->type == magic::blades) dismissBlades(player);
         wand->type = (wand->type + 1) % magic::spells;

@@ -1,4 +1,5 @@
 // Getting on and off whatever carries the player.
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "items/holding.h"
 #include "items/kinds.h"
@@ -52,7 +53,8 @@ void drive(Moment& now) {
 
 void skiLift(Moment& now) {
     Character& player = now.player;
-    if (player.isMobile || !isNear(now, now.main.liftStart, 2)) return;
+    constexpr float reach = 1.5f;  // it hangs above the ground, and those who wait talk
+    if (player.isMobile || hasBurden(player) || !isNear(now, now.main.liftStart, reach)) return;
     if (now.offer(wording("(A)リフトに乗る", "(A)ride lift"))) player.start(rideSkiLift(player));
 }
 
@@ -103,10 +105,15 @@ void leave(Moment& now) {
     Character& player = now.player;
     if (!player.isBus) return;
     const std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
-    if (now.offer(text, Main::se22, Moment::Line::lasting)) getOff(player);
+    switch (now.offer(text + orPutDown(player), Main::se22, Moment::Line::lasting)) {
+        case 'A':
+            return getOff(player);
+        case 'B':
+            return letGo(player);
+    }
 }
 
-constexpr Action going[] = {fireAboard, drive, skiLift, ski}, gettingOn[] = {takeBus, mount, takeBoard},
+constexpr Action going[] = {fireAboard, drive}, gettingOn[] = {skiLift, ski, takeBus, mount, takeBoard},
                  stepping[] = {leave};
 }  // namespace
 

@@ -94,7 +94,13 @@ void throwWeapon(Moment& now) {
 /// Somewhere lies dynamite that the player has set.
 void detonator(Moment& now) {
     if (!now.main.useDynamite || now.player.holdItem) return;
-    switch (now.suggest(wording("(B)起爆 (Y)キャンセル", "(B)explode (Y)cancel"), Main::se22, Moment::Line::lasting)) {
+    const bool hasMore = Main::isBag(now.player.holdItem2) && !now.main.emptyInventory();
+    const std::string_view text =
+        hasMore ? wording("(A)カバンから出す (B)起爆 (Y)キャンセル", "(A)Take out of bag (B)explode (Y)cancel")
+                : wording("(B)起爆 (Y)キャンセル", "(B)explode (Y)cancel");
+    switch (now.offer(text, Main::se22, Moment::Line::lasting)) {
+        case 'A':
+            return now.main.rotateInventory();
         case 'B':
             return detonate(now.main);
         case 'Y':
