@@ -127,7 +127,8 @@ void walkCorners(Character& who, float step) {
     int last = int(who.path.corners.size()) - 1;
     who.index = std::clamp(who.index, 0, last);
     vec3 at = who.object().position(), direction(0);
-    const bool wades = who.index == 0 && who.waterDepth() > 0;  // off the mesh, and back to it
+    constexpr float beach = -203;
+    const bool wades = who.index == 0 && (who.waterDepth() > 0 || at.z < beach);  // off the mesh, and back to it
     if (wades || Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
     // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
     const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;

@@ -59,8 +59,9 @@ Routine<> Character::tobibako() {
     ax = ay = 0;
     playSound(Main::se27);
     Holding still(*this, &Character::freeze);
-    vec3 forward = box->forward();
-    object().setPose(box->position() - forward, box->rotation());
+    const bool isBehind = glm::dot(object().position() - box->position(), box->forward()) > 0;
+    const vec3 forward = box->forward() * (isBehind ? -1.f : 1.f);  // from the side where it stands to the other
+    object().setPose(box->position() - forward, yaw(yawOf(forward)));
     anim->trigger("Tobibako");
     float ay0 = 1.15f;
     constexpr float lowest = 0.9f;
