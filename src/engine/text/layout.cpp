@@ -60,6 +60,7 @@ std::vector<Piece> piecesOf(const std::u32string& text) {
     return pieces;
 }
 
+constexpr float slack = 0.001f;                       ///< a text fits the room that it was measured for
 constexpr float badgeSize = 1.38f, badgeGap = 0.32f;  // shares of the text's size
 
 struct Line {
@@ -71,12 +72,17 @@ class Breaker {
 public:
     Breaker(const std::vector<Piece>& pieces, Face face, bool wraps) : pieces_(pieces), face_(face), wraps_(wraps) {}
 
-    bool keepsWords = false;  ///< also Japanese ones, which have no blanks between them
+    bool keepsWords = false;    ///< also Japanese ones, which have no blanks between them
+    bool keepsActions = false;  ///< a key and all that it does: "(A)Put down"
 
     /// Most Japanese words begin with a kanji or are written in katakana alone.
     bool splitsWord(const Line& line) const {
         return line.from > 0 && line.from < pieces_.size() &&
                isWithinWord(pieces_[line.from - 1].letter, pieces_[line.from].letter);
+    }
+
+    bool splitsAction(const Line& line) const {
+        return line.from > 0 && line.from < pieces_.size() && isWithinAction(line.from);
     }
 
     float width(const Piece& piece) const { return piece.key ? badgeSize + badgeGap : advance(face_, piece.letter); }
@@ -101,7 +107,7 @@ public:
             length += width(pieces_[i]);
             if (c == ' ') continue;
             inked = length;
-            if (wraps_ && inked > room + 0.001f && cut > start) {
+            if (wraps_ && inked > room + slack && cut > start) {
                 end(cut, upToCut, cut);
                 length -= afterCut, inked -= afterCut;
             }
@@ -114,9 +120,15 @@ private:
     static bool isWithinWord(char32_t before, char32_t next) {
         return (isHiragana(next) && (isKana(before) || isHan(before))) || (isKatakana(before) && isKatakana(next));
     }
+    bool isWithinAction(size_t i) const {
+        if (pieces_[i].key) return false;
+        while (i > 0 && !pieces_[i - 1].key && pieces_[i - 1].letter != '\n') i--;
+        return i > 0 && pieces_[i - 1].key;
+    }
     bool mayBreak(size_t i) const {
         const Piece &before = pieces_[i - 1], &next = pieces_[i];
         if (next.key) return !before.key;
+        if (keepsActions && isWithinAction(i)) return false;
         if (before.key || next.letter == ' ') return false;
         // "<< Hairstyle" stays on one line.
         if (before.letter == ' ') return next.letter != '>' && (i < 2 || pieces_[i - 2].letter != '<');
@@ -144,21 +156,29 @@ std::vector<Line> balanced(const Breaker& breaker, float room) {
     for (int i = 0; i < 7; i++) {
         float middle = (low + high) / 2;
         std::vector<Line> tried = breaker.lines(middle);
-        bool good = tried.size() <= best.size() && widest(tried) <= room;
+        bool good = tried.size() <= best.size() && widest(tried) <= room + slack;
         (good ? high : low) = middle;
         if (good) best = std::move(tried);
     }
     return best;
 }
 
-/// Words stay whole where that takes no further line.
+/// Actions and words stay whole where that takes no further line.
 std::vector<Line> broken(Breaker& breaker, float room) {
     std::vector<Line> lines = balanced(breaker, room);
-    if (std::ranges::none_of(lines, [&](const Line& line) { return breaker.splitsWord(line); })) return lines;
-    breaker.keepsWords = true;
-    std::vector<Line> whole = balanced(breaker, room);
-    breaker.keepsWords = false;
-    return whole.size() <= lines.size() && widest(whole) <= room ? whole : lines;
+    auto keep = [&](bool Breaker::*whole, bool (Breaker::*splits)(const Line&) const) {
+        if (std::ranges::none_of(lines, [&](const Line& line) { return (breaker.*splits)(line); })) return;
+        breaker.*whole = true;
+        std::vector<Line> kept = balanced(breaker, room);
+        if (kept.size() <= lines.size() && widest(kept) <= room + slack)
+            lines = std::move(kept);
+        else
+            breaker.*whole = false;
+    };
+    keep(&Breaker::keepsActions, &Breaker::splitsAction);
+    keep(&Breaker::keepsWords, &Breaker::splitsWord);
+    breaker.keepsActions = breaker.keepsWords = false;
+    return lines;
 }
 }  // namespace
 
