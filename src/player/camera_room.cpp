@@ -11,24 +11,24 @@ constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is roo
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
-float freeTo(vec3 from, vec3 direction, float reach, uint32_t layers = seesStandard) {
-    const Hit wall = castSphere(from, direction, eyeSize, reach, layers);
+float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers = seesStandard) {
+    const Hit wall = castSphere(from, direction, eyeSize, reach, layers, false, own);
     return wall ? std::max(wall.distance - 0.02f, 0.f) : reach;
 }
 /// It may graze a wall that it touches already.
-bool isFree(vec3 from, vec3 to) {
+bool isFree(vec3 from, vec3 to, const ObjectRef& own) {
     const float length = glm::length(to - from);
-    return !castSphere(from, (to - from) / length, eyeSize / 2, length, seesStandard);
+    return !castSphere(from, (to - from) / length, eyeSize / 2, length, seesStandard, false, own);
 }
 }  // namespace
 
-vec3 glideEye(vec3 from, vec3 by) {
+vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
     const float length = glm::length(by);
-    return length < 0.01f ? from : from + by * (freeTo(from, by / length, length) / length);
+    return length < 0.01f ? from : from + by * (freeTo(from, by / length, length, own) / length);
 }
 
 /// Looks at some of the ways around the view, and at doors that close. All of them matter again within a few frames.
-void CameraRoom::feel(vec3 head, vec3 back, bool all) {
+void CameraRoom::feel(vec3 head, vec3 back, const ObjectRef& own, bool all) {
     constexpr int aside = 14;
     const bool changed = glm::distance(head, felt_) > 0.01f || std::abs(angleBetween(yawOf(back), feltTo_)) > 0.5f;
     const int atOnce = changed ? 10 : 3;
@@ -39,7 +39,7 @@ void CameraRoom::feel(vec3 head, vec3 back, bool all) {
         next_ = (next_ + 1) % (2 * aside + 1);
         const int way = middle + next_ - aside;
         const vec3 direction = yaw(float(way) * 360 / ways - heading) * back / length;
-        free_[size_t((way % ways + ways) % ways)] = freeTo(head, direction, length, seesStandard | seesEffects);
+        free_[size_t((way % ways + ways) % ways)] = freeTo(head, direction, length, own, seesStandard | seesEffects);
     }
 }
 
@@ -54,11 +54,11 @@ float CameraRoom::freeWay(float heading) const {
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
-vec3 CameraRoom::hurry(vec3 goal, float step) const {
+vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     constexpr float speed = 16;
     const float most = speed * frameTime + step;
     const vec3 by = goal - eye_;
-    if (glm::length(by) <= most || !isFree(eye_, goal)) return goal;
+    if (glm::length(by) <= most || !isFree(eye_, goal, own)) return goal;
     return eye_ + by * (most / glm::length(by));
 }
 
@@ -67,11 +67,11 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     if (fresh) *this = {};
     used_ = frameNumber();
     // The head may lean over to a wall; the middle of the body never does.
-    const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), head = glideEye(middle, wish.look - middle);
+    const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), head = glideEye(middle, wish.look - middle, wish.own);
     const vec3 back = wish.orbit - head;
     const float length = glm::length(back);
     if (length < 0.01f) return head;
-    feel(head, back, fresh);
+    feel(head, back, wish.own, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
     // From over the head, where one doesn't see the player, it hurries.
@@ -82,17 +82,20 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float near = away_ / wish.size;
     close_ = 1 - glm::smoothstep(0.3f, 2.4f, near);
     above_ = wish.aims ? 0 : 1 - glm::smoothstep(0.1f, 1.7f, near);
-    constexpr float rise = 0.7f;
+    constexpr float rise = 1.3f;
     const float wantedRise = rise * above_ * wish.size;
-    const vec3 over = glideEye(head, up * wantedRise), goal = glideEye(over, back * (away_ / length));
+    const vec3 over = glideEye(head, up * wantedRise, wish.own),
+               goal = glideEye(over, back * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
     away_ = std::min(away_, glm::distance(over, goal) + 0.02f);
-    const vec3 eye = fresh ? goal : hurry(goal, glm::distance(wish.feet, feet_));
+    const vec3 eye = fresh ? goal : hurry(goal, glm::distance(wish.feet, feet_), wish.own);
     feet_ = wish.feet, eye_ = eye;
     constexpr float crown = 0.3f;
     const vec3 body(wish.feet.x, std::min(eye.y, wish.look.y + crown * wish.size), wish.feet.z);
     const float far = glm::distance(eye, body) / wish.size;
     fills_ = far < (fills_ ? 0.6f : 0.5f);
-    solid_ = fresh ? !fills_ : moveTowards(solid_, !fills_, 7 * frameTime);
+    constexpr float least = 0.35f;
+    const float solid = fills_ ? least : 1;
+    solid_ = fresh ? solid : moveTowards(solid_, solid, 7 * frameTime);
     return eye;
 }

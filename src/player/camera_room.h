@@ -2,7 +2,7 @@
 #pragma once
 #include <array>
 
-#include "engine/base/maths.h"
+#include "engine/scene/object.h"
 
 class CameraRoom {
 public:
@@ -12,6 +12,7 @@ public:
         vec3 orbit;         ///< where the eye would like to be
         float size = 1;     ///< of the player: 1 is usual
         bool aims = false;  ///< along the view, which has to stay as it is
+        ObjectRef own;      ///< vehicle: no wall for whoever drives it
     };
     /// Where it is instead: in front of whatever is between it and the player, and a little higher from close by.
     vec3 eyeFor(const Wish& wish);
@@ -25,9 +26,9 @@ public:
     void forget() { *this = {}; }
 
 private:
-    void feel(vec3 head, vec3 back, bool all);
+    void feel(vec3 head, vec3 back, const ObjectRef& own, bool all);
     float freeWay(float heading) const;
-    vec3 hurry(vec3 goal, float step) const;
+    vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
     static constexpr int ways = 60;
@@ -42,5 +43,5 @@ private:
     bool fills_ = false;  ///< the picture, from so near
 };
 
-/// As far as the eye can go on a straight way.
-vec3 glideEye(vec3 from, vec3 by);
+/// As far as the eye can go on a straight way; the object named is no wall.
+vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own = nullptr);

@@ -61,7 +61,6 @@ private:
     vec3 before{0};                 ///< where they were a frame ago
     float distance = 3;
     CameraRoom room;
-    float raised = 0;  ///< 0..1: how far it has given up to look down on the player
     bool holdsPhone = false, takesSelfie = false;
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
     std::vector<ObjectRef> unseen;     ///< in their hands

@@ -166,23 +166,25 @@ bool TPSCamera::head(Shot& now) { return main->cameraDistance == 0 && placeInHea
 bool TPSCamera::behind(Shot& now) {
     const Character& player = *now.player;
     const vec3 feet = player.object().position();
-    vec3 eye = room.eyeFor(
-        {.feet = feet, .look = feet + Offset, .orbit = now.orbit, .size = player.titan, .aims = Main::isGunUse});
-    cam->fieldOfView = 40 + 24 * room.closeness();
+    vec3 eye = room.eyeFor({.feet = feet,
+                            .look = feet + Offset,
+                            .orbit = now.orbit,
+                            .size = player.titan,
+                            .aims = Main::isGunUse,
+                            .own = player.isMobile ? player.Mobile : nullptr});
+    cam->fieldOfView = 40 + 30 * room.closeness();
     setSolid(player, room.solid());
     cam->through = glm::distance(eye, feet + Offset) - 0.4f * player.titan;
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
-    // From over the head it looks down a little, so that the player's hair is in the picture where there is some room,
-    // but never so far that one sees the floor instead of the way.
-    constexpr float crown = 0.45f, inside = 7, most = 25;
+    orbits = true;
+    if (room.above() <= 0) return place(eye, now.facing);
+    // From over the head it looks down as far as it takes to keep the player's hair in the picture, unless one wants to
+    // look up.
+    constexpr float crown = 0.45f, inside = 10, lookUp = -8, most = 60;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float tilt = room.above() > 0 ? std::clamp(below - edge - std::max(verticalAngle, usualTilt), 0.f, most) : 0;
-    // Where nothing is left to see of the player, it raises the view to the room.
-    const bool isGone = room.solid() < 0.5f;
-    raised = moveTowards(raised, isGone, (isGone ? 3 : 7) * frameTime);
-    orbits = true;
-    return place(eye, now.facing * euler(tilt * (1 - raised), 0, 0));
+    const float wanted = below - edge - verticalAngle - 4 * std::max(0.f, lookUp - verticalAngle);
+    return place(eye, now.facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
 }
 
 const std::vector<TPSCamera::View> TPSCamera::views = {

@@ -1,6 +1,6 @@
-// Where the camera is at its worst, found by program: the player stands at some hundred places, turns once round at
-// each, and runs about. The frames say whether the player was in sight and how far the eye jumped. To be read, not
-// passed:
+// Where the camera is at its worst, found by program: at some hundred places in school, town and on the stairs the
+// player turns once round, runs about, and drives each vehicle forth and back. The frames say whether the player was in
+// sight, for how long not, and how far the eye jumped. To be read, not passed:
 //     build/quorvane-tests -ns -tc="study: the camera everywhere"
 #include <doctest/doctest.h>
 
@@ -13,6 +13,8 @@
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "player/tps_camera.h"
+#include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 struct Manner {
@@ -25,19 +27,22 @@ constexpr Manner manners[] = {{"turning round", 0.9f, 12},
                               {"looking down", 0.5f, 60},
                               {"running about", 0.6f, 12, true}};
 
-/// What one saw at a place. All figures but the last two count frames.
+/// What one saw at a place. The whole numbers count frames.
 struct Look {
     std::string where;
     vec3 at{0};
     int frames = 0, hidden = 0, faint = 0, inside = 0;
+    int longest = 0;   ///< without the player, at a stretch
     float leap = 0;    ///< metres by which the eye came nearer or went away within a frame
     float lowest = 9;  ///< of the eye, over the player's feet
-    float badness() const { return float(hidden + 2 * inside) + 0.2f * float(faint) + 20 * leap; }
+    float badness() const { return float(longest + 2 * inside) + 0.2f * float(hidden + faint) + 20 * leap; }
 };
 
 struct Study : FirstDay {
     Ref<Character> player;
     std::vector<std::pair<std::string, vec3>> places;
+    int unseen = 0;    ///< frames since the player was seen
+    float before = 0;  ///< how far away the eye was in the last frame
 
     Study() {
         play();
@@ -48,7 +53,7 @@ struct Study : FirstDay {
                 places.emplace_back("desk " + std::to_string(slot), desk->position() - desk->forward() * 0.7f);
         // And a net over school and town, on every floor.
         const vec3 gate = player->object().position();
-        for (float floor : {0.f, 4.4f, 8.8f, 12.2f})
+        for (float floor : {0.f, 2.2f, 4.4f, 6.2f, 8.8f, 12.2f})
             for (float x = -160, step = floor > 0 ? 5 : 9; x < 60; x += step)
                 for (float z = -60; z < 70; z += step)
                     if (vec3 found; nav::nearest({x, floor, z}, 1.5f, found) && nav::canReach(gate, found))
@@ -60,12 +65,30 @@ struct Study : FirstDay {
         const vec3 eye = camera.object().position();
         const vec3 feet = player->object().position(), head = player->playerHead->position();
         for (vec3 point : {head + vec3(0, 0.2f, 0), head - vec3(0, 0.35f, 0), glm::mix(feet, head, 0.4f)})
-            if (camera.seesPoint(point) && !lineBlocked(eye, point)) return true;
+            if (camera.seesPoint(point) && !lineBlocked(eye, point, seesStandard, player->Mobile)) return true;
         return false;
+    }
+    /// The study lasts for hours of the game.
+    void keepWell() { player->hungry = 0, player->hp = player->hpMax; }
+    /// One frame more, and what it showed.
+    void watch(Look& look) {
+        Engine::frame();
+        const vec3 at = player->cameraTransform->position();
+        const float away = glm::distance(at, player->playerHead->position());
+        if (look.frames++ > 0) look.leap = std::max(look.leap, std::abs(away - before));
+        before = away;
+        unseen = isSeen() ? 0 : unseen + 1;
+        look.hidden += unseen > 0;
+        look.longest = std::max(look.longest, unseen);
+        look.faint += player->modelObject->get<Figure>()->solid < 0.5f;
+        for (const Ref<Collider>& one : touchingSphere(at, 0.1f, seesStandard, false))
+            look.inside += !player->Mobile || !one->object().isBelow(*player->Mobile);
+        look.lowest = std::min(look.lowest, at.y - player->object().position().y);
     }
 
     Look lookRound(const std::string& where, vec3 place, float facing, const Manner& manner) {
         Look look{.where = where, .at = place};
+        keepWell();
         main->warp(player, place);
         player->object().setRotation(yaw(facing));
         Engine::frame();
@@ -75,21 +98,33 @@ struct Study : FirstDay {
         for (int i = 0; i < 20; i++) Engine::frame();
         input::sendAxis("right x", manner.turns);
         if (manner.runs) input::sendAxis("left y", 1);
-        float turned = 0, angle = camera->horizontalAngle, before = -1;
-        for (; turned < 360 && look.frames < 900; look.frames++) {
-            Engine::frame();
+        float turned = 0, angle = camera->horizontalAngle;
+        for (unseen = 0; turned < 360 && look.frames < 900;) {
+            watch(look);
             turned += std::abs(angleBetween(angle, camera->horizontalAngle));
             angle = camera->horizontalAngle;
-            const vec3 at = eye.position();
-            const float away = glm::distance(at, player->playerHead->position());
-            if (before >= 0) look.leap = std::max(look.leap, std::abs(away - before));
-            before = away;
-            look.hidden += !isSeen();
-            look.faint += player->modelObject->get<Figure>()->solid < 0.5f;
-            look.inside += !touchingSphere(at, 0.1f, seesStandard, false).empty();
-            look.lowest = std::min(look.lowest, at.y - player->object().position().y);
         }
         for (const char* stick : {"right x", "left y"}) input::sendAxis(stick, 0);
+        Engine::frame();
+        return look;
+    }
+
+    /// Away from the eye, towards it and aside, from a place in the open.
+    Look drive(int code, vec3 place, float facing) {
+        Look look{.where = vehicles[code].name, .at = place};
+        keepWell();
+        mountVehicle(*player, code);
+        if (!player->isMobile) return look;
+        player->Mobile->setPose(place, yaw(facing));
+        player->cameraTransform->get<TPSCamera>()->horizontalAngle = facing;
+        for (int i = 0; i < 60; i++) Engine::frame();
+        unseen = 0;
+        for (vec2 stick : {vec2(0, 1), vec2(0, -1), vec2(1, 0.2f), vec2(0), vec2(-0.7f, -0.7f)}) {
+            input::sendAxis("left x", stick.x), input::sendAxis("left y", stick.y);
+            for (int i = 0; i < 120; i++) watch(look);
+        }
+        input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+        getOff(*player);
         Engine::frame();
         return look;
     }
@@ -98,20 +133,21 @@ struct Study : FirstDay {
 void print(const char* name, std::vector<Look>& looks) {
     std::sort(looks.begin(), looks.end(), [](const Look& a, const Look& b) { return a.badness() > b.badness(); });
     Look all;
-    int leaps = 0;
+    int leaps = 0, without = 0;
     for (const Look& look : looks) {
+        without += look.longest >= 60;
         all.frames += look.frames, all.hidden += look.hidden, all.inside += look.inside, all.faint += look.faint;
         leaps += look.leap > 0.4f;
     }
     std::printf(
         "\n%s at %zu places, %d frames: without the player %d, with a faint one %d, inside something %d; "
-        "places with a leap %d\n",
-        name, looks.size(), all.frames, all.hidden, all.faint, all.inside, leaps);
+        "places with a leap %d, with a second without the player %d\n",
+        name, looks.size(), all.frames, all.hidden, all.faint, all.inside, leaps, without);
     for (size_t i = 0; i < std::min<size_t>(looks.size(), 12); i++) {
         const Look& look = looks[i];
-        std::printf("%-8s %7.1f %5.1f %6.1f  hidden %3d  faint %3d  inside %3d  leap %.2f  lowest %.2f\n",
+        std::printf("%-8s %7.1f %5.1f %6.1f  hidden %3d (%3d)  faint %3d  inside %3d  leap %.2f  lowest %.2f\n",
                     look.where.c_str(), double(look.at.x), double(look.at.y), double(look.at.z), look.hidden,
-                    look.faint, look.inside, double(look.leap), double(look.lowest));
+                    look.longest, look.faint, look.inside, double(look.leap), double(look.lowest));
     }
 }
 }  // namespace
@@ -125,4 +161,19 @@ TEST_CASE("study: the camera everywhere" * doctest::skip()) {
             looks.push_back(study.lookRound(name, place, facing += 77, manner));
         print(manner.name, looks);
     }
+    Study study;
+    std::vector<Look> drives;
+    float facing = 0;
+    size_t next = 0;
+    for (const auto& [name, place] : study.places) {
+        constexpr float roomAbove = 8;
+        const int code = int(next % std::size(vehicles));
+        if (place.y > 1 || code == vehicle::boat || castRay(place + vec3(0, 1, 0), {0, 1, 0}, roomAbove)) {
+            next += code == vehicle::boat;
+            continue;
+        }
+        next++;
+        drives.push_back(study.drive(code, place, facing += 77));
+    }
+    print("driving", drives);
 }

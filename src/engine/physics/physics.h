@@ -166,8 +166,9 @@ Hit castRay(vec3 from, vec3 direction, float reach, uint32_t layers = seesStanda
 std::vector<Hit> castRayThrough(vec3 from, vec3 direction, float reach, uint32_t layers, bool triggersToo = false);
 /// Anything between two points? The object named is looked through.
 bool lineBlocked(vec3 from, vec3 to, uint32_t layers = seesStandard, ObjectRef lookThrough = nullptr);
-/// A sphere that flies: for balls and bullets, however fast they are.
-Hit castSphere(vec3 from, vec3 direction, float radius, float reach, uint32_t layers, bool triggersToo = false);
+/// A sphere that flies: for balls and bullets, however fast they are. It passes the object named.
+Hit castSphere(vec3 from, vec3 direction, float radius, float reach, uint32_t layers, bool triggersToo = false,
+               ObjectRef passes = nullptr);
 std::vector<Ref<Collider>> touchingSphere(vec3 centre, float radius, uint32_t layers, bool triggersToo = true);
 std::vector<Ref<Collider>> touchingBox(vec3 centre, vec3 size, const quat& turn, uint32_t layers,
                                        bool triggersToo = true);

@@ -99,11 +99,13 @@ bool lineBlocked(vec3 from, vec3 to, uint32_t layers, ObjectRef lookThrough) {
     return blocked;
 }
 
-Hit castSphere(vec3 from, vec3 direction, float radius, float reach, uint32_t layers, bool triggersToo) {
+Hit castSphere(vec3 from, vec3 direction, float radius, float reach, uint32_t layers, bool triggersToo,
+               ObjectRef passes) {
     const ColliderPart* nearest = nullptr;
     Strike best;
     alongLine(from, direction, reach, layers, radius, triggersToo, [&](const ColliderPart& part, const Form& form) {
         Strike strike;
+        if (passes && part.object.isBelow(*passes)) return;
         if (!flightMeets(form, {from, from, radius}, direction, reach, strike)) return;
         reach = strike.distance;
         best = strike;
