@@ -52,7 +52,7 @@ bool TPSCamera::place(vec3 position, const quat& rotation) {
 
 /// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
 bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
-    constexpr float breadth = 0.3f, players = 0.2f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 0.6f;
+    constexpr float breadth = 0.22f, players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 0.5f;
     const vec3 feet = who.object().position() - object().position();
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
     if (along <= 0 || along >= length * (length - beside)) return false;
@@ -69,16 +69,18 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     constexpr float least = 0.2f, rate = 4;
     constexpr long often = 6;  // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
+    const vec3 other = listener ? facePoint(*listener) - object().position() : way;
+    auto isBetween = [&](const Character& who) {
+        return who.no != player.no && listener != &who && (isInTheWay(who, way) || isInTheWay(who, other));
+    };
     if (looksOn && frameNumber() % often == 0)
         for (const Ref<Character>& who : Main::chcc)
-            if (who && who->no != player.no && isInTheWay(*who, way) &&
-                std::find(thin.begin(), thin.end(), who) == thin.end())
-                thin.push_back(who);
+            if (who && isBetween(*who) && std::find(thin.begin(), thin.end(), who) == thin.end()) thin.push_back(who);
     std::vector<ObjectRef> held;
     std::erase_if(thin, [&](const Ref<Character>& who) {
         Ref<Figure> figure = who ? figureOf(*who) : nullptr;
         if (!figure) return true;
-        const bool hides = looksOn && isInTheWay(*who, way);
+        const bool hides = looksOn && isBetween(*who);
         figure->solid = moveTowards(figure->solid, hides ? least : 1, rate * frameTime);
         for (const ObjectRef& thing : {who->holdItem, who->holdItem2})
             if (hides && thing) held.push_back(thing);

@@ -32,9 +32,21 @@ private:
     // In views.cpp: the first that answers has the frame.
     using View = bool (TPSCamera::*)(Shot& now);
     static const std::vector<View> views;
-    bool title(Shot&now), drawing(Shot&now), photoBooth(Shot&now), follow(Shot&now), talk(Shot&now), aim(Shot&now),
-        phone(Shot&now), miniGame(Shot&now), selfie(Shot&now), scope(Shot&now), ownEyes(Shot&now), crane(Shot&now),
-        head(Shot&now), behind(Shot&now);
+    bool title(Shot& now);
+    bool drawing(Shot& now);
+    bool photoBooth(Shot& now);
+    bool follow(Shot& now);
+    bool talk(Shot& now);
+    bool crane(Shot& now);
+    bool lesson(Shot& now);
+    bool aim(Shot& now);
+    bool phone(Shot& now);
+    bool miniGame(Shot& now);
+    bool selfie(Shot& now);
+    bool scope(Shot& now);
+    bool ownEyes(Shot& now);
+    bool head(Shot& now);
+    bool behind(Shot& now);
     bool place(vec3 position, const quat& rotation);  ///< and answers that it did, as the two below
     bool placeInHead(const Character& player, const quat& view);
     bool holdAt(const Shot& now, vec3 position, const quat& rotation);
@@ -46,6 +58,8 @@ private:
     void findRoom(vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
     void thinOut(const Character& player, bool looksOn);
+    bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends
+    bool hasAnswered(const Character& player) const;
     vec2 mouse() const;
     bool showsPhone() const;
     static void setSolid(const Character& player, float share);
@@ -62,6 +76,12 @@ private:
     float distance = 3;
     CameraRoom room;
     bool holdsPhone = false, takesSelfie = false;
+    Ref<Character> listener;           ///< whom the player talks with, or who still answers
+    int talkNo = -1;                   ///< their talk
+    float aside = 0;                   ///< 0..1: how far the two make room for the talk window
+    ObjectRef machine;                 ///< the crane that is or was just played
+    float watches = 0;                 ///< seconds that it stays in view
+    bool attends = false;              ///< a lesson
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
     std::vector<ObjectRef> unseen;     ///< in their hands
     bool orbits = false;               ///< in the last frame it looked at the player from outside

@@ -13,6 +13,7 @@
 #include "social/talk_window.h"
 #include "world/games/crane.h"
 #include "world/landmarks.h"
+#include "world/markers.h"
 
 namespace {
 constexpr vec3 up{0, 1, 0};
@@ -25,6 +26,13 @@ ObjectRef craneOf(const Main& main, const Character& player) {
             flatDistance(claw->object().position(), player.object().position()) < near)
             return claw->craw->parent();
     return nullptr;
+}
+
+/// Sits the player at its own desk, while the class is taught?
+bool isInLesson(const Character& player) {
+    const size_t room = size_t(Character::getMyClassNo(player.no) - 1);
+    return player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
+           room < Main::startStudy.size() && Main::startStudy[room];
 }
 }  // namespace
 
@@ -50,25 +58,74 @@ bool TPSCamera::photoBooth(Shot&) {
     return place(lens->position(), yaw(0));
 }
 
-/// Both faces are seen, beside the window with all there is to say, if there is room for that.
+bool TPSCamera::movesOn() const { return stick != vec2(0) || main->joystickLx() != 0 || main->joystickLy() != 0; }
+
+bool TPSCamera::hasAnswered(const Character& player) const {
+    if (movesOn() || Main::isGunUse || showsPhone() || listener->isDead || listener->isExit) return true;
+    const bool embrace = player.freeze && listener->freeze;
+    return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
+}
+
+/// Both faces are seen, if there is room for that: beside the window with all there is to say, and until the other one
+/// has finished its answer.
 bool TPSCamera::talk(Shot& now) {
-    Ref<Character> other = isTalkWindowOpen(*now.player) ? partnerOf(*now.player) : nullptr;
-    if (!other || Main::vr != 0) return false;
+    const Character& player = *now.player;
+    const bool chooses = isTalkWindowOpen(player);
+    if (Ref<Character> partner = chooses ? partnerOf(player) : nullptr) {
+        if (!listener) aside = 1;
+        listener = partner, talkNo = partner->talk;
+    } else if (listener && hasAnswered(player)) {
+        listener = nullptr;
+    }
+    if (!listener || Main::vr != 0) return false;
+    aside = blend(aside, float(chooses), 4 * frameTime);
     constexpr float away = 3.2f, tooNear = 1.5f;
-    const vec3 face = facePoint(*now.player), others = facePoint(*other);
+    const vec3 face = facePoint(player), others = facePoint(*listener);
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
-    for (float turn : {-50.f, 50.f}) {
+    for (float turn : {-50.f, 50.f, -80.f, 80.f}) {
         const vec3 eye = glideEye(middle, yaw(turn) * back * away);
         if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
     }
     if (glm::distance(best, middle) < tooNear) return false;
     cam->fieldOfView = 40;
     cam->through = 0;
-    // The two stand where the window leaves room: in the left third, above the middle.
+    orbits = true;
+    // Beside the window the two stand in the left third, above the middle.
     const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
-    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape));
-    return place(best, euler(glm::degrees(std::atan(0.3f * half)), yawOf(middle - best) + toTheRight, 0));
+    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape)), low = glm::degrees(std::atan(0.3f * half));
+    return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
+}
+
+/// Through its glass, with claw and prizes in the picture, until one has seen what fell.
+bool TPSCamera::crane(Shot& now) {
+    constexpr float longEnough = 3.5f;
+    if (const ObjectRef played = craneOf(*main, *now.player))
+        machine = played, watches = longEnough;
+    else if ((watches -= frameTime) <= 0 || movesOn())
+        machine = nullptr;
+    if (!machine || main->env1.Fps) return false;
+    cam->fieldOfView = 62;
+    cam->through = 0;
+    setSolid(*now.player, 0);
+    return place(machine->toWorld({0, 1.62f, 1.2f}), yaw(machine->angles().y + 180) * euler(27, 0, 0));
+}
+
+/// From the own desk over all heads: blackboard and teacher are in the middle of the picture, below the panels.
+bool TPSCamera::lesson(Shot& now) {
+    const Character& player = *now.player;
+    const ObjectRef desk = isInLesson(player) && !showsPhone() && Main::vr == 0 ? player.myChair : nullptr;
+    if (!std::exchange(attends, bool(desk)) && desk) {
+        const ObjectRef teacher = find("/School/ClassRoom/Teacher");
+        horizontalAngle = teacher ? yawOf(teacher->position() - desk->position()) : desk->angles().y;
+        verticalAngle = usualTilt;
+    }
+    if (!desk || main->env1.Fps) return false;
+    cam->fieldOfView = 52;
+    cam->through = 0;
+    const quat heading = yaw(horizontalAngle);
+    const vec3 face = facePoint(player);
+    return place(glideEye(face, heading * vec3(0, 0.5f, -0.6f)), heading * euler(verticalAngle - usualTilt, 0, 0));
 }
 
 /// Where the eye would be without walls: all that follows starts from there.
@@ -151,15 +208,6 @@ bool TPSCamera::ownEyes(Shot& now) {
     return placeInHead(player, euler(verticalAngle, horizontalAngle, 0));
 }
 
-/// Through its glass, with claw and prizes in the picture.
-bool TPSCamera::crane(Shot& now) {
-    const ObjectRef crane = craneOf(*main, *now.player);
-    if (!crane) return false;
-    cam->fieldOfView = 62;
-    setSolid(*now.player, 0);
-    return place(crane->toWorld({0, 1.62f, 1.2f}), yaw(crane->angles().y + 180) * euler(27, 0, 0));
-}
-
 bool TPSCamera::head(Shot& now) { return main->cameraDistance == 0 && placeInHead(*now.player, now.facing); }
 
 /// Behind the player's shoulders.
@@ -174,7 +222,10 @@ bool TPSCamera::behind(Shot& now) {
                             .own = player.isMobile ? player.Mobile : nullptr});
     cam->fieldOfView = 40 + 30 * room.closeness();
     setSolid(player, room.solid());
-    cam->through = glm::distance(eye, feet + Offset) - 0.4f * player.titan;
+    // What stands between gives way, but for the own vehicle.
+    const float before = player.isMobile ? 3 : 0.4f * player.titan;
+    cam->subject = feet + Offset;
+    cam->through = std::max(0.f, glm::distance(eye, cam->subject) - before);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
     if (room.above() <= 0) return place(eye, now.facing);
@@ -187,8 +238,22 @@ bool TPSCamera::behind(Shot& now) {
     return place(eye, now.facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
 }
 
+// clang-format off
 const std::vector<TPSCamera::View> TPSCamera::views = {
-    &TPSCamera::title,   &TPSCamera::drawing, &TPSCamera::photoBooth, &TPSCamera::follow, &TPSCamera::talk,
-    &TPSCamera::aim,     &TPSCamera::phone,   &TPSCamera::miniGame,   &TPSCamera::selfie, &TPSCamera::scope,
-    &TPSCamera::ownEyes, &TPSCamera::crane,   &TPSCamera::head,       &TPSCamera::behind,
+    &TPSCamera::title,
+    &TPSCamera::drawing,
+    &TPSCamera::photoBooth,
+    &TPSCamera::follow,
+    &TPSCamera::talk,
+    &TPSCamera::crane,
+    &TPSCamera::lesson,
+    &TPSCamera::aim,
+    &TPSCamera::phone,
+    &TPSCamera::miniGame,
+    &TPSCamera::selfie,
+    &TPSCamera::scope,
+    &TPSCamera::ownEyes,
+    &TPSCamera::head,
+    &TPSCamera::behind,
 };
+// clang-format on

@@ -6,7 +6,9 @@ class Camera final : public Component {
 public:
     float fieldOfView = 60;  ///< vertical, degrees
     float nearest = 0.1f, farthest = 1000;
-    float through = 0;          ///< metres to what it looks at: leaves before that don't hide it
+    /// What it looks at, and metres before the eye up to which nothing hides that: things between the two thin out.
+    vec3 subject{0};
+    float through = 0;
     vec4 viewport{0, 0, 1, 1};  ///< x, y, width, height as shares of the screen, from the lower left
     int depth = 0;              ///< higher ones are drawn later, over the others
     int texture = 0;            ///< draws into this texture (see textures.h) instead of the screen

@@ -25,7 +25,7 @@ struct View {
     bool mirrored = false;  ///< seen in a mirror: only what is large counts
     bool main = true;       ///< the view of the player, by which details are chosen
     float open = 1;         ///< 0 when the eye is in a room
-    float through = 0;      ///< see Camera
+    vec4 subject{0};        ///< towards what nothing may hide, and how far: see Camera
     std::array<vec4, 6> planes;
     void findPlanes();
     bool sees(vec3 middle, float radius) const {
@@ -88,7 +88,7 @@ struct alignas(16) Frame {
     float shine;        ///< how much polished floors mirror
     float snowfall;
     float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
-    float through = 0;    ///< metres within which leaves in the middle of the picture give way
+    vec4 subject{0};      ///< the way from the eye to its subject, and metres within which what lies on it thins out
 };
 Frame& frame();
 /// Sends `frame()` to the card.

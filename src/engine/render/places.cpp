@@ -8,12 +8,17 @@
 #include "engine/render/things.h"
 
 namespace {
-constexpr Glsl nothing = "void main() {}";
+constexpr Glsl solidDepth = R"glsl(
+    in vec3 pos;
+    void main() {
+        if (givesWay(pos, gl_FragCoord.xy)) discard;
+    }
+)glsl";
 constexpr Glsl leafDepth = R"glsl(
     in vec4 uv;
     void main() {
         if (leafAt(uv) < 0.0) discard;
-        if (1.0 / gl_FragCoord.w > through) return;
+        if (1.0 / gl_FragCoord.w > subject.w) return;
         float aside = length((gl_FragCoord.xy - screen * vec2(0.5, 0.45)) / screen.y);
         if (scattered(gl_FragCoord.xy) > smoothstep(0.25, 0.5, aside)) discard;
     }
@@ -102,7 +107,7 @@ GLuint softProgram(Surface surface) {
 
 void start() {
     things::start();
-    depth = gl::program("depth", {glsl::placeVertex}, {nothing}, constants(Surface::plain));
+    depth = gl::program("depth", {glsl::placeVertex}, {solidDepth}, constants(Surface::plain));
     leaves = gl::program("leaves", {glsl::placeVertex}, {glsl::holes, leafDepth}, constants(Surface::cards));
     pictured = gl::program("picture", {glsl::placeVertex},
                            {glsl::light, glsl::holes, glsl::canvas, pictureText, glsl::lit}, constants(Surface::plain));
@@ -111,11 +116,16 @@ void start() {
     throughPlace = glGetUniformLocation(pictured, "seeThrough");
 }
 
+/// What is nearer hides much, or stands between the eye and its subject: its depth comes first, with the holes through
+/// which one sees that.
+float nearPart(const View& view) { return std::max(view.subject.w, 0.f); }
+
 void drawDepth(const View& view) {
     things::choose(view);
     if (!view.mirrored) {
         glUseProgram(depth);
-        things::draw(Surface::plain, Surface::glass, 0);
+        things::draw(Surface::plain, Surface::sea, -1, nearPart(view));
+        things::draw(Surface::snow, Surface::glass, -1, nearPart(view));
     }
     if (!things::has(Surface::cards)) return;
     glUseProgram(leaves);
@@ -152,7 +162,15 @@ void drawSolid(const View& view) {
         glUseProgram(programFor(look, view.mirrored                                         ? reflected
                                       : painting::frame().wet + painting::frame().shine > 0 ? mirroring
                                                                                             : dry));
-        things::draw(look.surface, Surface(int(look.surface) + 1));
+        const auto next = Surface(int(look.surface) + 1);
+        const bool isWater = look.surface == Surface::sea || look.surface == Surface::water;
+        if (view.mirrored || isWater || look.surface > Surface::glass) {
+            things::draw(look.surface, next);
+            continue;
+        }
+        things::draw(look.surface, next, nearPart(view));
+        glDepthFunc(GL_EQUAL);
+        things::draw(look.surface, next, -1, nearPart(view));
     }
     if (view.main && !view.mirrored) makeReady();
     glDepthFunc(GL_LEQUAL);

@@ -104,7 +104,7 @@ View viewOf(const Camera& camera, int width, int height) {
     view.height = height;
     view.pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / float(height);
     view.layers = camera.sees;
-    view.through = camera.through;
+    view.subject = vec4(normalized(camera.subject - view.eye), camera.through);
     view.main = Camera::main() == &camera;
     view.open = 1 - roofOver(view.eye);
     view.findPlanes();
@@ -130,7 +130,7 @@ void drawView(const View& view) {
     frame.screen = vec2(view.width, view.height);
     frame.mirroring = view.mirrored;
     frame.detail = 0.2f / view.pixel;
-    frame.through = view.mirrored ? 0 : view.through;
+    frame.subject = view.mirrored ? vec4(0) : view.subject;
     painting::sendFrame();
     normalState();
     if (view.mirrored && !now.mirrors) {  // wet ground shows at least the sky

@@ -25,11 +25,21 @@ constinit const Glsl glsl::common = R"glsl(
         float mirrorHeight;
         vec4 map;
         vec2 screen;
-        float top, bottom, shore, shine, snowfall, detail, through;
+        float top, bottom, shore, shine, snowfall, detail;
+        vec4 subject;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
     // 0..1 for each pixel, in an order that leaves no pattern: what thins out loses its pixels by it.
     float scattered(vec2 pixel) { return fract(dot(floor(pixel), vec2(0.7549, 0.5698))); }
+    /// Does what is drawn here stand between the eye and what it looks at? The hole is high, and narrower
+    /// than the way that the eye keeps between walls.
+    bool givesWay(vec3 p, vec2 pixel) {
+        vec3 way = p - eye;
+        float ahead = dot(way, subject.xyz);
+        if (ahead >= subject.w) return false;
+        float aside = length((way - subject.xyz * ahead) * vec3(1, 0.5, 1)) / (0.12 + 0.12 * ahead / subject.w);
+        return scattered(pixel) > smoothstep(0.6, 1.0, aside) * 0.92 + 0.08;
+    }
     float hash(vec2 p) {
         p = fract(p * vec2(123.34, 456.21));
         p += dot(p, p + 45.32);

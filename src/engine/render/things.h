@@ -15,8 +15,9 @@ void remove(int thing);
 
 /// Chooses what a view sees; `draw` then draws that.
 void choose(const View& view);
-/// Surfaces `first` up to, but without, `end`.
-void draw(Surface first, Surface end, float farthest = 1e9f);
+/// Surfaces `first` up to, but without, `end`: of batches beyond `from` metres, as far as `to`. What moves counts as
+/// near.
+void draw(Surface first, Surface end, float from = -1, float to = 1e9f);
 /// Some triangle, for trying out a program.
 void drawOne();
 bool has(Surface surface);  ///< is any of it chosen?

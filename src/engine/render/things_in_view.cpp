@@ -43,12 +43,13 @@ bool things::has(Surface surface) {
                        [&](auto& s) { return s.second->from[end] > s.second->from[first]; });
 }
 
-void things::draw(Surface first, Surface end, float farthest) {
+void things::draw(Surface first, Surface end, float nearest, float farthest) {
     all.counts.clear();
     all.offsets.clear();
     all.bases.clear();
     for (auto [away, b] : all.seen) {
         if (away > farthest) break;
+        if (away <= nearest) continue;
         size_t fine = away < all.detail * 0.5f ? 0 : away < all.detail ? 1 : away < all.detail * 3.5f ? 2 : 3;
         uint32_t from = b->from[listOf(first, fine)], to = b->from[listOf(end)];
         if (to == from) continue;
@@ -64,7 +65,7 @@ void things::draw(Surface first, Surface end, float farthest) {
         painting::drawn().calls += int(all.counts.size());
     }
     uint32_t from = all.movedFrom[listOf(first)], to = all.movedFrom[listOf(end)];
-    if (to == from) return;
+    if (to == from || nearest >= 0) return;
     glBindVertexArray(all.moving);
     glDrawElements(GL_TRIANGLES, GLsizei(to - from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(from) * 4));
     painting::drawn().triangles += int(to - from) / 3;
