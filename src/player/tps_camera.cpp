@@ -17,10 +17,9 @@ namespace {
 ComponentType<TPSCamera> type("TPSCamera");
 
 constexpr vec3 up{0, 1, 0};
-constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
-constexpr float stepRate = 7;          ///< how fast it follows the player's steps, a second
-constexpr float leapView = 0.3f;       ///< metres by which jumps and falls may leave it behind
-constexpr float calmRate = 4;          ///< how fast it follows the head within the body
+constexpr float stepRate = 7;     ///< how fast it follows the player's steps, a second
+constexpr float leapView = 0.3f;  ///< metres by which jumps and falls may leave it behind
+constexpr float calmRate = 4;     ///< how fast it follows the head within the body
 
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
 }  // namespace

@@ -19,7 +19,8 @@ public:
     void onLateFrame() override;
 
 private:
-    static constexpr float usualTilt = 12;  ///< degrees that it looks down
+    static constexpr float usualTilt = 12;        ///< degrees that it looks down
+    static constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
     struct Wish;
     /// One frame of the view.
     struct Shot {

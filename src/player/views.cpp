@@ -14,6 +14,7 @@
 #include "world/games/crane.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 constexpr vec3 up{0, 1, 0};
@@ -53,7 +54,7 @@ bool TPSCamera::drawing(Shot& now) {
 bool TPSCamera::photoBooth(Shot&) {
     const ObjectRef lens = main->inPrecra ? landmark(main->main2, mark::photoBoothLens) : nullptr;
     if (!lens) return false;
-    cam->fieldOfView = 55;
+    cam->fieldOfView = 42;
     cam->through = 0;
     return place(lens->position(), yaw(0));
 }
@@ -214,10 +215,12 @@ bool TPSCamera::head(Shot& now) { return main->cameraDistance == 0 && placeInHea
 bool TPSCamera::behind(Shot& now) {
     const Character& player = *now.player;
     const vec3 feet = player.object().position();
+    // Close to a wall the eye looks over a car, not out of its bonnet.
+    const float size = player.isMobile ? vehicles[player.mobileNo].view / usualDistance : player.titan;
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
                             .orbit = now.orbit,
-                            .size = player.titan,
+                            .size = size,
                             .aims = Main::isGunUse,
                             .own = player.isMobile ? player.Mobile : nullptr});
     cam->fieldOfView = 40 + 30 * room.closeness();

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
+#include "engine/files/images.h"
 #include "engine/render/camera.h"
 #include "engine/render/points.h"
 #include "engine/render/renderer.h"
@@ -122,6 +123,44 @@ TEST_CASE("Who stands behind a wall isn't drawn, and is there in time when stepp
         Engine::frame();
     }
     CHECK(seen->wasDrawn());
+    Engine::stop();
+}
+
+TEST_CASE("Scenes that have ended leave room for the people of the next") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
+    ObjectRef eye = createObject("Eye");
+    eye->setPosition({0, 1, -4});
+    eye->add<Camera>();
+    const std::string file = (std::filesystem::temp_directory_path() / "quorvane-people-test.png").string();
+    auto picture = [&] {
+        Engine::frame();
+        screen::savePicture(file);
+        Engine::frame();
+        screen::finishPictures();
+        return readImage(file, 3);
+    };
+    const Image empty = picture();
+    auto bodyAt = [](float x) {
+        ObjectRef body = create("Velmora/f02_h_noRagNPC");
+        body->setPosition({x, 0, 0});
+        return body;
+    };
+    for (int scene = 0; scene < 3; scene++) {
+        std::vector<ObjectRef> cast;
+        for (int i = 0; i < 100; i++) cast.push_back(bodyAt(0));
+        Engine::frame();
+        for (const ObjectRef& one : cast) one->destroy();
+        Engine::frame();
+    }
+    bodyAt(-1), bodyAt(1);
+    const Image full = picture();
+    REQUIRE(full.bytes.size() == empty.bytes.size());
+    int changed[2] = {0, 0};  // pixels of the left and of the right half
+    for (size_t i = 0; i < full.bytes.size(); i += 3)
+        changed[i / 3 % 160 >= 80] += std::abs(full.bytes[i] - empty.bytes[i]) > 20;
+    CHECK(changed[0] > 100);
+    CHECK(changed[1] > 100);
+    std::filesystem::remove(file);
     Engine::stop();
 }
 

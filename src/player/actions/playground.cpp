@@ -43,6 +43,15 @@ Ref<CrawTrigger> craneAt(const Moment& now) {
     return nullptr;
 }
 
+/// What has become of a round is seen through the glass, and said.
+Routine<> tellResult(Character& player, Ref<CrawTrigger> claw) {
+    while (claw && claw->crawState != CrawTrigger::idle) co_await nextFrame();
+    if (claw)
+        player.showMessage(claw->hasWon
+                               ? words("取れた！ 景品は取り出し口にあります", "You won a toy! It lies in the chute")
+                               : words("残念！ 何も取れなかった", "Bad luck! Nothing was won"));
+}
+
 void crane(Moment& now) {
     constexpr int price = 50;
     const Ref<CrawTrigger> claw = craneAt(now);
@@ -53,6 +62,7 @@ void crane(Moment& now) {
             if (!now.offer(words("(A)↑前進(50円)", "(A)FORWARD($0.5)"), Main::se11)) return;
             pay(now.player, price);
             claw->start(claw->ToyCrawMoving());
+            now.player.start(tellResult(now.player, claw));
             return;
         case CrawTrigger::back:
             if (now.offer(words("(B)→右", "(B)右"))) claw->crawState = CrawTrigger::aside;

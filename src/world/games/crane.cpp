@@ -118,6 +118,7 @@ void CrawTrigger::dropItem() {
     const ObjectRef machine = craw->parent();
     fallen->setParent(won || !machine ? nullptr : machine->childNamed("prizes"));
     fallen->setTag(won ? "Untagged" : "Toy");
+    hasWon |= won;
     if (won) fallen->rename(toyKind(fallen->name()));
     setSolid(fallen, true);
 }
@@ -129,6 +130,7 @@ Routine<> CrawTrigger::ToyCrawMoving() {
         ~Ends() { machine.crawState = idle; }
     } ends{*this};
     catchToy = nullptr;
+    hasWon = false;
     resetCraw();
     crawState = back;
     for (float closed = 0; crawState != idle;) {

@@ -12,6 +12,7 @@ public:
     ObjectRef craw;                 ///< the head of the claw
     ObjectRef RightCraw, LeftCraw;  ///< its arms, which turn about z
     ObjectRef catchToy;             ///< what it holds
+    bool hasWon = false;            ///< in the last round: a toy fell into the chute
     void onStart() override;
     void resetCraw();  ///< back over the chute, arms shut
     /// One round, from the coin to the chute. The machine finishes it, whatever happens to who has paid.

@@ -50,7 +50,8 @@ struct Person {
     uint64_t seen = 0, written = 0;
 };
 
-constexpr int mostPeople = 256, personsUnit = painting::unitCount, palettesUnit = personsUnit + 1,
+constexpr uint16_t spareNumber = 255;  ///< for all who come when nobody makes room
+constexpr int mostPeople = spareNumber + 1, personsUnit = painting::unitCount, palettesUnit = personsUnit + 1,
               lightUnit = palettesUnit + 1;
 
 struct Studio {
@@ -120,6 +121,7 @@ constexpr Glsl placeLight = R"glsl(
 )glsl";
 void start() {
     studio.shelf.start();
+    for (uint16_t number = spareNumber; number-- > 0;) studio.freeNumbers.push_back(number);
     for (int i = 0; i <= int(Surface::knit); i++) {
         auto surface = Surface(i);
         if (onPeople(surface) != surface) continue;
@@ -182,18 +184,37 @@ void locate(Person& person, bool exactly) {
     person.radius = (person.located ? 1.35f : 2.4f) * size;
 }
 
+using People = decltype(studio.people);
+People::iterator forget(People::iterator gone) {
+    hidden::forget(gone->second.sight);
+    if (gone->second.number != spareNumber) studio.freeNumbers.push_back(gone->second.number);
+    return studio.people.erase(gone);
+}
+
+/// Whoever hasn't been drawn for longest makes room: the people of a scene that has ended, above all.
+uint16_t takeNumber() {
+    if (studio.freeNumbers.empty()) {
+        const auto longest = std::min_element(studio.people.begin(), studio.people.end(),
+                                              [](auto& a, auto& b) { return a.second.seen < b.second.seen; });
+        if (longest->second.seen == studio.frame) return spareNumber;
+        forget(longest);
+        if (studio.freeNumbers.empty()) return spareNumber;
+    }
+    const uint16_t number = studio.freeNumbers.back();
+    studio.freeNumbers.pop_back();
+    return number;
+}
+
 Person& personOf(Figure* figure, Renderer& r) {
     const void* key = figure ? static_cast<const void*>(figure) : &r;
-    auto [found, isNew] = studio.people.try_emplace(key);
-    Person& person = found->second;
-    if (isNew) {
-        if (studio.freeNumbers.empty()) {
-            person.number = uint16_t(std::min<size_t>(studio.people.size() - 1, mostPeople - 1));
-        } else {
-            person.number = studio.freeNumbers.back();
-            studio.freeNumbers.pop_back();
-        }
+    auto found = studio.people.find(key);
+    if (found == studio.people.end()) {
+        const uint16_t number = takeNumber();
+        found = studio.people.try_emplace(key).first;
+        found->second.number = number;
     }
+    Person& person = found->second;
+    if (person.number == spareNumber && !studio.freeNumbers.empty()) person.number = takeNumber();
     if (person.seen != studio.frame) {
         person.seen = studio.frame;
         person.wears.clear();
@@ -217,13 +238,8 @@ void forgetTheGone() {
         it = gone ? studio.worn.erase(it) : std::next(it);
     }
     for (auto it = studio.people.begin(); it != studio.people.end();) {
-        Person& person = it->second;
-        const bool gone = person.seen + 600 <= studio.frame;
-        if (gone) {
-            hidden::forget(person.sight);
-            studio.freeNumbers.push_back(person.number);
-        }
-        it = gone ? studio.people.erase(it) : std::next(it);
+        const bool gone = it->second.seen + 600 <= studio.frame;
+        it = gone ? forget(it) : std::next(it);
     }
 }
 

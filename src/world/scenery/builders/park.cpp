@@ -8,7 +8,7 @@ vec3 round(float degrees, float radius, float y = 0) {
     return {std::sin(a) * radius, y, std::cos(a) * radius};
 }
 
-/// Rims and spokes about local z; the gondolas hang on arms of their own.
+/// Rims and spokes about local z; the gondolas hang on arms of their own, between the rims.
 const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
     const uint32_t colours[] = {0xE8574A, 0xFFC45A, 0x3FA39B, 0x4F86C6};
     const Paint white{0xFAF6EE, Surface::smooth};
@@ -16,7 +16,8 @@ const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
         float a = float(k) * 0.2617994f;  // 15 degrees
         return vec3(std::sin(a) * radius, std::cos(a) * radius, z);
     };
-    for (float z : {-0.9f, 0.9f}) {
+    constexpr float side = 1.35f;
+    for (float z : {-side, side}) {
         for (int k = 0; k < 24; k++) {
             mesh.bar(on(k, 12, z), on(k + 1, 12, z), 0.14f, 0.14f, {colours[k / 2 % 4], Surface::smooth}, 5);
             // One shade all round: from afar, lit and dark edges of thin bars would break into dots.
@@ -25,11 +26,11 @@ const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
             if (k % 2 == 0) mesh.bar(on(k, 0.5f, z), on(k, 12, z), 0.09f, 0.09f, white, 4);
             for (size_t v = first; v < mesh.vertices.size(); v++) mesh.vertices[v].normal = {0, 0, z > 0 ? 1.f : -1.f};
         }
-        mesh.disc({0, 0, z * 1.2f}, {0, 0, z}, 1.5f, {0xE8574A, Surface::smooth}, 16);
-        mesh.disc({0, 0, z * 1.22f}, {0, 0, z}, 1.1f, {0xFFE2A8, Surface::lamp}, 16);
+        mesh.disc({0, 0, z * 1.13f}, {0, 0, z}, 1.5f, {0xE8574A, Surface::smooth}, 16);
+        mesh.disc({0, 0, z * 1.14f}, {0, 0, z}, 1.1f, {0xFFE2A8, Surface::lamp}, 16);
     }
     for (int k = 0; k < 24; k++) {
-        mesh.bar(on(k, 12, -0.9f), on(k, 12, 0.9f), 0.05f, 0.05f, white, 4);
+        mesh.bar(on(k, 12, -side), on(k, 12, side), 0.05f, 0.05f, white, 4);
         mesh.ball(on(k, 12.25f, 0), vec3(0.14f), {0xFFE2A8, Surface::lamp}, 5);
     }
     mesh.bar({0, 0, -2.4f}, {0, 0, 2.4f}, 0.4f, 0.4f, {0x8E9AA6}, 10, true);
