@@ -15,14 +15,24 @@ bool isOnItsFeet(const Character& who) {
            !who.isIced && !who.isRocked && who.isNoRagDoll && who.isDakkoed < 0 && !who.isMobile;
 }
 
+namespace {
+/// None for whoever stands.
+std::optional<Pose> restOf(const Character& who) {
+    if (!who.anim) return {};
+    if (who.isSitdown) return who.anim->value("typing") ? Pose::type : Pose::sit;
+    if (!who.seat || !who.isPoseDanceAnime) return {};
+    return who.anim->playing("Sleep2") ? Pose::lie : who.anim->playing("Seiza") ? Pose::kneel : Pose::soak;
+}
+}  // namespace
+
 Together::Side::Side(Character& who)
     : who((who.stopTaklingEachOther(), who)),
+      sat(restOf(who)),
       at(who.object().position()),
       turn(who.object().rotation()),
       state(who.state),
       still(who, &Character::freeze) {
     who.showTalkText("");
-    if (who.isSitdown) sat = who.anim && who.anim->value("typing") ? Pose::type : Pose::sit;
     if (!who.isNoRagDoll || isPetrified(who)) return;  // it keeps still anyway
     takePose(who, Pose::stand);
     who.routine.hold();  // what it did goes on afterwards

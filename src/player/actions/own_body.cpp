@@ -9,17 +9,24 @@
 #include "ui/buttons.h"
 
 namespace {
-/// Nobody stands in the chair that it gets up from.
+/// Nobody stands in the chair, or on the lounger, that it gets up from.
 void leaveSeat(Character& player) {
     leavePlaces(player);
+    if (player.object().parent()) return;
     const vec3 seat = player.object().position();
+    constexpr float high = 0.2f, step = 0.8f;
     vec3 beside;
-    if (!player.object().parent() && nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f)
-        player.object().setPosition(beside);
+    for (float turn : {90.f, -90.f, 0.f, 180.f}) {  // down from what is high
+        const vec3 to = seat + player.object().rotation() * yaw(turn) * vec3(0, 0, step);
+        if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high)
+            return player.object().setPosition(beside);
+    }
+    if (nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f) player.object().setPosition(beside);
 }
 
 void changePosture(Moment& now) {
     Character& player = now.player;
+    if (player.isBus && hasBurden(player)) return;  // there (B) puts it down
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const int last = hasBurden(player) ? 1 : now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up

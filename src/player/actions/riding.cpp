@@ -107,6 +107,7 @@ void leave(Moment& now) {
     const std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     switch (now.offer(text + orPutDown(player), Main::se22, Moment::Line::lasting)) {
         case 'A':
+            player.standUp();
             return getOff(player);
         case 'B':
             return letGo(player);

@@ -1,0 +1,96 @@
+// What is pressed on the move, and what remains of it: a chair, a kiss, a pit, the sea.
+#include "engine/nav/navigation.h"
+#include "player/tps_camera.h"
+#include "players_life.h"
+#include "social/affection.h"
+#include "social/courtship.h"
+#include "world/seats.h"
+
+namespace {
+/// The stick points there, as long as the player walks.
+void headFor(Life& life, vec3 place) {
+    const vec3 way = place - life.player().object().position();
+    life.player().mainCamera->object().get<TPSCamera>()->horizontalAngle = yawOf(way);
+}
+bool offers(Life& life, const char* words) { return life.player().preAction1.find(words) != std::string::npos; }
+}  // namespace
+
+TEST_CASE("whoever sits down on the move stays there until the stick has rested") {
+    Life life;
+    Character& player = life.player();
+    const ObjectRef chair = player.myChair;
+    vec3 start;
+    REQUIRE(nav::nearest(chair->position() - chair->forward() * 2.f, 1.5f, start));
+    life.go(start);
+    input::sendAxis("left y", 1);
+    REQUIRE(life.within(4, [&] {
+        headFor(life, chair->position());
+        return offers(life, "座る");
+    }));
+    life.press("a");
+    life.pass(2);
+    CHECK(player.isSitdown);
+    input::sendAxis("left y", 0);
+    life.pass(0.2f);
+    life.push({0, 1}, 1);
+    CHECK(!player.isSitdown);
+}
+
+TEST_CASE("after a kiss both sit where they sat, and a former seat calls nobody back") {
+    Life life;
+    Character& player = life.player();
+    const std::vector<ObjectRef>& seats = player.main2->SeaChairs;
+    REQUIRE(seats.size() > 1);
+    player.seat = takeSeat(player, seats.back());  // earlier that day
+    player.seat.giveBack();
+    life.go(seats[0]->position() + seats[0]->forward());
+    Character& lover = life.meet();
+    becomeLovers(player, lover);
+    REQUIRE(mayCourt(player, lover));
+    player.seat = takeSeat(player, seats[0]);
+    settle(player, *seats[0]);
+    life.pass(0.5f);
+    const vec3 here = player.object().position(), there = lover.object().position();
+    player.start(kiss(&player, &lover));
+    REQUIRE(player.freeze);
+    CHECK(life.within(15, [&] { return !player.freeze && !lover.freeze; }));
+    CHECK((player.isSitdown || player.isPoseDanceAnime));
+    CHECK(glm::distance(player.object().position(), here) < 0.1f);
+    CHECK(glm::distance(lover.object().position(), there) < 2);
+}
+
+TEST_CASE("five digs open the pit, and five more bury who lies there, however impatient one is") {
+    Life life;
+    Character& player = life.player();
+    const ObjectRef pit = find("gravel");
+    REQUIRE(pit);
+    player.takeInHand(create("Shovel"));
+    life.go(pit->position() + vec3(0, 0.1f, 1.6f), 180);
+    Character& body = life.meet();
+    life.main->warp(body, pit->position());
+    body.kill({0, 0, 1}, 0);
+    for (const char* button : {"a", "b"})
+        for (int times = 0; times < 5; times++) {
+            life.press(button);
+            life.press(button);  // does nothing
+            life.pass(1);
+        }
+    CHECK(body.isExit);
+    CHECK(!player.itemWindow);
+    CHECK(player.holdItem);
+}
+
+TEST_CASE("whoever falls limp into the water swims ashore") {
+    Life life;
+    std::vector<Ref<Character>> fallen;
+    for (const vec3 place : {vec3(-134, 1, -68), vec3(0, 1, -230)}) {
+        Character& one = life.meet();
+        life.main->warp(one, place);
+        one.freeze = true;
+        one.restoreRagDoll(false);
+        fallen.push_back(&one);
+        life.pass(0.5f);
+    }
+    for (const Ref<Character>& one : fallen)
+        CHECK(life.within(60, [&] { return !one->freeze && one->isNoRagDoll && one->waterDepth() == 0; }));
+}
