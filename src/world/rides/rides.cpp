@@ -2,9 +2,9 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
 #include "world/landmarks.h"
 #include "world/rides/vehicles.h"
 
@@ -128,19 +128,28 @@ void stepOff(Character& who) {
     eachCompanion(who, getOff);
 }
 
+namespace {
+/// Cars in the air, and where one can stand between their benches: half its size.
+constexpr struct {
+    std::string_view name;
+    vec3 room;
+    bool isOpen;  ///< on the side of the platform
+} cars[] = {{"liftFloor", {0.6f, 0, 0.38f}, true}, {"FerrisWheel", {0.33f, 0, 0.75f}, false}};
+}  // namespace
+
 void stayAboard(Character& who) {
     const ObjectRef car = carrierOf(who);
-    const Ref<Collider> floor = car ? car->get<Collider>() : nullptr;
-    if (!floor || !isOneOf(car->name(), {"liftFloor", "FerrisWheel"}) || who.isJump) return;
-    constexpr vec3 toes(0.2f, 0, 0.2f);
-    const vec3 at = car->toLocal(who.object().position()), room = floor->size / 2.f - toes;
-    vec3 inside = glm::clamp(at, floor->centre - room, floor->centre + room);
+    const auto row =
+        std::find_if(std::begin(cars), std::end(cars), [&](auto& one) { return car && car->name() == one.name; });
+    if (row == std::end(cars) || who.isJump) return;
+    const vec3 at = car->toLocal(who.object().position());
+    vec3 inside = glm::clamp(at, -row->room, row->room);
     inside.y = at.y;
     if (inside == at) return;
-    constexpr float lift = 0.3f, stepDown = 0.6f;
-    if (car->name() == "liftFloor")  // gondolas have walls
-        for (const Hit& ground :
-             castRayThrough(who.object().position() + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
+    constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;
+    const vec3 beside = car->toWorld(at + normalized(at - inside) * step);
+    if (row->isOpen)
+        for (const Hit& ground : castRayThrough(beside + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
             if (!ground.object->isBelow(*car)) return;  // a platform: it may walk off
-    who.object().setPosition(car->toWorld(inside));
+    who.object().setPosition(car->toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));
 }
