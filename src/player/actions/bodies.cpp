@@ -166,6 +166,7 @@ Routine<> throwBody(Character& player, int slot) {
     if (!body || (player.isDrag != slot && player.isDrag2 != slot)) co_return;  // it has got away
     const float force = randomFloat(24, 31) * (player.speed * 0.2f + 1) * player.main->titanSpeed(player.no);
     letGo(player);
+    body->showTalkText("");  // it asked to be let go
     constexpr float harder = 1.7f * 2.5f;  // than a fall from there
     body->dropPositionY += harder * player.titan;
     pushBody(*body, player.object().forward(), force, 0.6f);
