@@ -72,7 +72,7 @@ void bite(Moment& now) {
     constexpr float reach = 0.7f;
     Ref<Character> other = person(player.GetNearest0(Character::human));
     if (!other || player.isAnime("ZomAttack") || !now.at(other->object(), reach)) return;
-    if (!now.offer("(X)Attack", "") || player.timer4 > 0) return;
+    if (!now.offer(wording("(X)攻撃", "(X)Attack"), "") || player.timer4 > 0) return;
     player.timer4 = 2;
     stainPlayer();
     player.start(player.ZombieAttack(other->no));
