@@ -81,7 +81,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         if (!figure) return true;
         const bool hides = looksOn && isBetween(*who);
         figure->solid = moveTowards(figure->solid, hides ? least : 1, rate * frameTime);
-        for (const ObjectRef& thing : {who->holdItem, who->holdItem2})
+        for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem})
             if (hides && thing) held.push_back(thing);
         return figure->solid == 1;
     });

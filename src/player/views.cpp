@@ -54,7 +54,7 @@ bool TPSCamera::drawing(Shot& now) {
 bool TPSCamera::photoBooth(Shot&) {
     const ObjectRef lens = main->inPrecra ? landmark(main->main2, mark::photoBoothLens) : nullptr;
     if (!lens) return false;
-    cam->fieldOfView = 42;
+    cam->fieldOfView = 40;
     cam->through = 0;
     return place(lens->position(), yaw(0));
 }

@@ -7,9 +7,9 @@
 #include "engine/input/queue.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
-#include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "player/tps_camera.h"
+#include "social/conversations.h"
 #include "world/markers.h"
 
 namespace {
@@ -208,6 +208,8 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
         ground.block({0, 2, wall - 0.1f}, {50, 4, 0.2f});
         ground.pass(1 / 60.f);
         CHECK(eye->position().z > wall);
+        ground.pass(1);
+        CHECK(eye->get<Camera>()->seesPoint(ground.player->playerHead->position()));
     }
     ground.stick(1, 0);
     input::sendAxis("right x", 1);
@@ -228,7 +230,6 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
     REQUIRE(ground.at().z > 4.2f);
     ground.stick(1, 0);  // and along its other side
     const Object& eye = ground.eye->object();
-    const Figure& body = *ground.player->modelObject->get<Figure>();
     vec3 before = eye.position() - ground.at();
     float fastest = 0;
     for (int i = 0; i < 60; i++) {
@@ -236,7 +237,7 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
         const vec3 now = eye.position() - ground.at();
         fastest = std::max(fastest, glm::distance(now, before));
         before = now;
-        if (glm::distance(eye.position(), ground.player->playerHead->position()) < 0.25f) CHECK(body.solid < 0.1f);
+        CHECK(glm::distance(eye.position(), ground.player->playerHead->position()) > 0.25f);
     }
     CHECK(eye.position().z > 4.1f);
     CHECK(fastest < 0.6f);
@@ -269,6 +270,37 @@ TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the pla
         CHECK(hidden == 0);
         CHECK(fastest < 0.3f);
         CHECK(lowest > 0.7f);  // nobody is seen from below
+    }
+}
+
+TEST_CASE("the view of a talk stays until the other one has answered, or the player moves on") {
+    for (bool movesOn : {false, true}) {
+        Ground ground;
+        const ObjectRef root = create("Velmora/player");
+        create("Velmora/f02_h_noRag", root);
+        root->setPosition({0, 0, 0.9f});
+        Main::chcc.push_back(root->get<Character>());
+        Character &player = *ground.player, &other = *Main::chcc.back();
+        other.no = 3;
+        ground.main->talkWindow = createObject("Talk");
+        ground.pass(0.1f);
+        REQUIRE(startTalk(player, other));
+        ground.pass(0.1f);
+        const Object& eye = ground.eye->object();
+        const vec3 there = eye.position();
+        CHECK(there.z > -2.5f);  // beside the two
+        ground.main->talkWindow->setOn(false);
+        leaveTalk(player);
+        ground.pass(1);
+        CHECK(glm::distance(eye.position(), there) < 0.2f);
+        CHECK(eye.get<Camera>()->seesPoint(other.playerHead->position()));
+        if (movesOn)
+            ground.stick(0.6f, 0);
+        else
+            other.stopTaklingEachOther();
+        ground.pass(0.1f);
+        CHECK(eye.position().z < -3);
+        ground.stick(0, 0);
     }
 }
 
