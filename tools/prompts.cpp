@@ -127,6 +127,11 @@ bool walkUpTo(Character& player, const Object& thing, int passOver, const std::s
     return false;
 }
 
+std::string oneLine(std::string text) {
+    std::replace(text.begin(), text.end(), '\n', '/');
+    return text;
+}
+
 std::string placeOf(const Object& thing) {
     const vec3 at = thing.position();
     char place[60];
@@ -161,16 +166,12 @@ std::map<std::string, std::string> stateOf(Character& player, const Object& thin
             {"reads", player.gameMessage ? player.gameMessage->text() : ""},
             {"answer", nearest && nearest->fukidasi ? nearest->fukidasi->text() : ""},
             {"it is at", placeOf(thing)},
+            {"goes on", oneLine(player.preAction2)},
             {"health", Main::isGameOver ? "the game is over" : "well"},
             {"rides", player.isMobile || player.isBus || player.isSki ? "yes" : "no"},
             {"says", player.fukidasi ? player.fukidasi->text() : ""},
             {"near", name(player.triggerItemObj)},
             {"at", placeOf(player.object())}};
-}
-
-std::string oneLine(std::string text) {
-    std::replace(text.begin(), text.end(), '\n', '/');
-    return text;
 }
 
 void press(char letter, bool walks) {
@@ -329,7 +330,7 @@ int main(int count, char** words) {
                     if (!main) {
                         changed = " a new game;";
                     } else {
-                        const bool strolls = walks && flatDistance(player.object().position(), from) < 2.5f;
+                        const bool strolls = walks && flatDistance(player.object().position(), from) < 1.3f;
                         for (const auto& [what, now] : stateOf(player, thing ? *thing : player.object()))
                             if (now != before.at(what) && !(strolls && what == "at") && !(walks && what == "near"))
                                 changed += " " + what + ": " + oneLine(now) + ";";

@@ -120,6 +120,7 @@ void enterBooth(Moment& now) {
         !now.offer(wording("(A)写真機を使う", "(A)use photo Booth")))
         return;
     now.main.inPrecra = true;
+    now.player.stickWaits = true;
     if (const ObjectRef lens = landmark(now.main.main2, mark::photoBoothLens)) {
         constexpr float away = 1.4f;
         const vec3 at = lens->position();
