@@ -8,6 +8,7 @@
 //   build/quorvane-bodies folder moving 1 21
 //                                          how everybody moves from 7:30 until that hour: frozen legs, flips, jumps,
 //                                          sliding feet, things in heads; each case in moving.txt
+//   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_moving.h"
 
 #include <algorithm>
@@ -357,7 +358,7 @@ void chaos(int days) {
 }  // namespace
 
 int main(int count, char** words) {
-    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|moving|chaos\n", stderr), 2;
+    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|moving|films|chaos\n", stderr), 2;
     folder = words[1];
     std::filesystem::create_directories(folder);
     const std::string data = folder + "/save";
@@ -385,6 +386,7 @@ int main(int count, char** words) {
     if (wanted("falls")) falls();
     if (wanted("rest")) rest();
     if (wanted("moving")) watchMovements(folder, count > 4 ? float(std::atof(words[4])) : 21);
+    if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();
     Engine::stop();

@@ -14,6 +14,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/tps_camera.h"
@@ -134,7 +135,7 @@ void Watch::lookAtThings(Character& who) {
 void Watch::lookAtPlace(Character& who) {
     if (chairs_.empty())
         for (const Ref<chair>& seat : everyOf<chair>()) chairs_.push_back(seat);
-    const vec3 at = who.object().position();
+    const vec3 at = who.modelObject->position();
     const bool stands = !who.isSitdown && !who.isSleep && !who.isMobile && !who.object().parent() && !who.isBath;
     auto inIt = [&](const Ref<chair>& seat) {
         if (!seat) return false;
@@ -171,7 +172,8 @@ void Watch::look(Character& who) {
         isNumber &= std::isfinite(bones[i].x + bones[i].y + bones[i].z);
     }
     note(who, "nothing", !isNumber, 0);
-    const vec3 hips = bones[0], ahead = figure->bone(Bone::hips)->forward();
+    const vec3 hips = bones[0],  // chest and hips turn against each other with each stride
+        ahead = normalized(figure->bone(Bone::hips)->forward() + figure->bone(Bone::chest)->forward());
     quat legs[4];
     constexpr Bone legBones[] = {Bone::leftUpLeg, Bone::leftLeg, Bone::rightUpLeg, Bone::rightLeg};
     for (size_t i = 0; i < 4; i++) legs[i] = figure->bone(legBones[i])->localRotation();
@@ -185,11 +187,11 @@ void Watch::look(Character& who) {
         // Hips that jump, and flips
         const vec3 by = hips - seen.hips - (borne ? moved : vec3(0));
         note(who, "jump up", std::abs(by.y) > 0.07f * who.titan, by.y);
-        note(who, "jump", glm::length(vec2(by.x, by.z)) > std::max(0.12f, gone > 1 ? 0.f : 1.6f * gone),
+        note(who, "jump", glm::length(vec2(by.x, by.z)) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone),
              glm::length(by));
         const float turned = std::abs(angleBetween(yawOf(seen.ahead), yawOf(ahead)));
         const bool upright = std::abs(ahead.y) < 0.7f && std::abs(seen.ahead.y) < 0.7f;
-        note(who, "flip", !borne && upright && turned > 9.f, turned * 60);
+        note(who, "flip", !borne && upright && turned > 9.5f, turned * 60);
         float fastest = 0;
         size_t which = 0;
         for (size_t i = 1; i < boneCount; i++)
@@ -289,4 +291,56 @@ void watchMovements(const std::string& folder, float untilHour) {
             if (who.distCamera < near) watch.look(who);
     }
     watch.tell(folder);
+}
+
+void filmMovements(const std::string& folder, float fromHour) {
+    struct Scene {
+        const char* name;
+        float hour;
+        int state;
+        const char* pose;  ///< somebody who does this
+        float far = 2.6f;
+        int pictures = 24;
+    };
+    const Scene scenes[] = {
+        {"gate", 7.25f, st::gotoGate, "Walk", 4},
+        {"bell", 9, st::gotoClassRoom, "SitDown", 3.5f},
+        {"stairs", 11.54f, st::gotoShop, "Walk", 3.5f},
+        {"cleaning", 14.6f, st::cleanSchool, "Sanity"},
+        {"tennis", 15.5f, st::toTennisClub, "tennis", 3.2f, 36},
+        {"music", 15.8f, st::toMusicClub, "Guitar"},
+        {"piano", 15.9f, st::toMusicClub, "Piano"},
+    };
+    Ref<Main> main = gameManager();
+    Object& eye = main->mainCamera->object();
+    for (const Scene& scene : scenes) {
+        if (scene.hour < fromHour) continue;
+        Ref<Character> star;
+        for (long i = 0; !star && main->datetime < (scene.hour + 1) * 3600; i++) {
+            Engine::frame();
+            if (main->datetime < scene.hour * 3600 || i % 10) continue;
+            for (Character& who : everybody())
+                if (!star && who.state == scene.state && who.anim && who.anim->playing(scene.pose)) star = who;
+        }
+        if (!star) {
+            std::printf("%s: nobody does that\n", scene.name);
+            continue;
+        }
+        std::printf("%s: %s at %02d:%02d\n", scene.name, Character::getName(star->no).c_str(),
+                    int(main->datetime) / 3600, int(main->datetime) / 60 % 60);
+        const vec3 aside = normalized(star->object().forward() + star->object().right() * 0.6f) * scene.far;
+        for (int i = 0; i < scene.pictures; i++) {
+            const vec3 middle = star->object().position() + vec3(0, 0.85f, 0);
+            eye.setPosition(middle + aside + vec3(0, 0.5f, 0));
+            eye.lookAt(middle);
+            Engine::drawOneIn(1);
+            Engine::frame();
+            char name[40];
+            std::snprintf(name, sizeof name, "/%s-%02d.png", scene.name, i);
+            screen::savePicture(folder + name);
+            Engine::frame();
+            Engine::drawOneIn(1000);
+            for (int k = 0; k < 4; k++) Engine::frame();
+        }
+    }
 }

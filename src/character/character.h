@@ -126,7 +126,7 @@ public:
     void useHands();
     void holdHands();
     void turnHead();
-    void standOnGround();
+    void standOnGround(bool near);
     void floatUp();
 
     // Walking. Set `goal`, `goalNo` or `goalPos`, and wait for `walkToGoal()`; or call `calcPath`, clear `isGoal` and

@@ -29,6 +29,13 @@ void dress(Character& player) {
     player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
                            player.cosNo);
 }
+
+/// Nobody bathes or sleeps with a bat or a doughnut in the hand; afterwards it is there again.
+void layAside(Character& who, bool aside) {
+    if (who.holdItem && who.holdItem->parent() == who.playerRightHand && who.playerRightHand &&
+        who.holdItem->isOn() == aside)
+        who.holdItem->setOn(!aside);
+}
 }  // namespace
 
 void endMovements(Animator& anim) {
@@ -45,6 +52,7 @@ void takePose(Character& who, Pose pose) {
     who.stickWaits = pose != Pose::stand && pose != Pose::crouch;
     const PoseRow& row = rows[size_t(pose)];
     if (row.flag) who.*row.flag = true;
+    layAside(who, who.isBath || who.isSleep || pose == Pose::soak);
     if (!who.anim) return;
     endMovements(*who.anim);
     who.anim->set("Crouch", false);

@@ -3,9 +3,11 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
@@ -85,12 +87,60 @@ void Character::onPose() {
         if (no == playerNo && !zomFlag) aim();
         turnHead();
     }
-    if (distCamera < 12 && skinRender && skinRender->wasDrawn()) standOnGround();
+    const bool near = distCamera < 12 && skinRender && skinRender->wasDrawn();
+    if (near || footing != decltype(footing){}) standOnGround(near);
 }
+
+namespace {
+/// Both hands lead the shaft before the body, and its bristles stay on the floor.
+void sweepWith(Character& who, Object& brush) {
+    constexpr float toTop = 0.36f, toFloor = 1, apart = 0.2f;  // along the shaft, from where it is held else
+    const float size = who.titan, swing = std::sin(who.anim->stateTime() * 3.9f);
+    const Axes a(who.object());
+    const vec3 top = a.at + (a.right * (0.05f + 0.03f * swing) + a.up + a.ahead * 0.27f) * size;
+    const float down = top.y - a.at.y, reach = (toTop + toFloor) * size;
+    const vec3 ahead = normalized(a.right * (0.3f * swing) + a.ahead);
+    const vec3 shaft = normalized(ahead * std::sqrt(reach * reach - down * down) - a.up * down);
+    const CarryPlace place = placeInHand(brush.name().text());
+    const quat turn = lookRotation(shaft, who.object().rotation(), a.up + a.right * 0.4f);
+    const quat hand = turn * glm::conjugate(place.turn());
+    who.anim->reach(Limb::rightHand, top - hand * place.at * size);
+    who.anim->turnBone(Limb::rightHand, hand);
+    who.anim->reach(Limb::leftHand, top + shaft * (apart * size) - (a.ahead * 0.07f - a.up * 0.02f) * size);
+    who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right));
+    brush.setLocalPosition(place.at + place.along * toTop);
+}
+
+/// What both hands or a run change about how a thing is held.
+void carryWell(Character& who, Object& thing) {
+    const bool brush = isOneOf(thing.name(), {"deckbrush", "Broom"});
+    if (!brush && thing.name() != "Racket") return;
+    CarryPlace place = placeInHand(thing.name().text());
+    if (brush) {
+        if (who.anim->playing("Sanity")) return sweepWith(who, thing);
+        return thing.setLocalPosition(place.at);
+    }
+    // Who runs for a ball has the racket before the hip, not before the eyes.
+    if (who.anim->playing("Run")) place.along = {0, -0.94f, 0.34f}, place.upper = {0, 0.34f, 0.94f};
+    thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * frameTime));
+}
+
+/// Else a tray lies on the thighs.
+bool hasTable(const Character& who) {
+    const Object& body = who.object();
+    const vec3 above = body.position() + body.forward() * 0.45f + vec3(0, 0.69f, 0);
+    return bool(castRay(above, {0, -1, 0}, 0.25f));
+}
+}  // namespace
 
 void Character::useHands() {
     bool player = no == playerNo;
     reachOut(*this);
+    for (const ObjectRef& thing : {holdItem, tempItem})
+        if (thing && playerRightHand && thing->parent() == playerRightHand) {
+            carryWell(*this, *thing);
+            break;
+        }
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());
@@ -104,7 +154,7 @@ void Character::useHands() {
     if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
         bool low = isCrouch || isSleep || sitType >= 1;
         holdItem->setLocalPosition(low                     ? vec3(0, 0.31f, 0.36f)
-                                   : isSitdown || isMobile ? vec3(0, 0.71f, 0.30f)
+                                   : isSitdown || isMobile ? vec3(0, hasTable(*this) ? 0.71f : 0.6f, 0.30f)
                                                            : vec3(0, 1.21f, 0.36f));
         if (!isSitdown || holdItem->name() != "tray2") holdBoth(*anim, *this);
     }
@@ -140,15 +190,16 @@ void Character::floatUp() {
 }
 
 /// On stairs and slopes each foot finds its own ground.
-void Character::standOnGround() {
-    if (isSitdown || isSleep || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1) return;
+void Character::standOnGround(bool near) {
+    if (isSitdown || isSleep || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1)
+        return void(footing = {});
     vec3 at = object().position();
     float lowest = 0;
     vec3 soles[2];
     for (size_t side : {0, 1}) {
         Limb foot = side ? Limb::rightFoot : Limb::leftFoot;
         soles[side] = anim->limb(foot);
-        Hit ground = castRay({soles[side].x, at.y + 0.4f, soles[side].z}, {0, -1, 0}, 0.75f);
+        const Hit ground = near ? castRay({soles[side].x, at.y + 0.4f, soles[side].z}, {0, -1, 0}, 0.75f) : Hit();
         float step = ground && ground.normal.y > 0.6f ? ground.point.y - at.y : 0;
         footing[size_t(side)] = moveTowards(footing[size_t(side)], step, 1.5f * frameTime);
         lowest = std::min(lowest, footing[size_t(side)]);

@@ -131,6 +131,11 @@ void walkCorners(Character& who, float step) {
     const bool wades = who.index == 0 && (who.waterDepth() > 0 || at.z < beach);  // off the mesh, and back to it
     if (wades || Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
     // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
+    // Who has yet to turn round doesn't march off backwards.
+    if (!who.isMobile && !who.zomFlag) {
+        const vec3 way = normalized(who.path.corners[size_t(who.index)] - at);
+        step *= glm::mix(0.2f, 1.f, glm::smoothstep(-0.6f, 0.4f, glm::dot(way, who.transformForward)));
+    }
     const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;
     if (isClose) direction = normalized(who.goalPos - at);
     bool ended = false;

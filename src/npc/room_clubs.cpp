@@ -34,6 +34,16 @@ Routine<> potter(Character& who, vec3 around, float within) {
     co_await who.scaledWait(6, 10);
 }
 
+/// On the floor, within reach.
+void layBeside(const Character& who, const ObjectRef& thing) {
+    if (!thing) return;
+    const Object& owner = who.object();
+    thing->setParent(nullptr);
+    const vec3 by = owner.right() * 0.75f - owner.forward() * 0.25f;
+    thing->setPose(owner.position() + by + vec3(0, 0.06f, 0),
+                   lookRotation(owner.forward(), owner.rotation(), {0, 1, 0}));
+}
+
 /// With the guitar before the chest, and the neck to the left.
 Routine<> strum(Character& who) {
     if (!who.tempItem || !who.anim || !isFree(who)) co_return;
@@ -115,7 +125,7 @@ Routine<> Character::stateMusicClub() {
         co_return goOnWith(st::freetime);
     ::destroy(tempItem);
     tempItem = create(main->gameItems[instrument]);
-    chance(0.5f) ? itemEquipRightHand(tempItem) : itemEquipTorso(tempItem);
+    itemEquipTorso(tempItem);
     const vec3 room = object().position();
     for (;;) {
         Seat stool;
@@ -125,8 +135,10 @@ Routine<> Character::stateMusicClub() {
             pose("SitDown", false);
             pose("Piano", true);
             playSound("piano");
+            layBeside(*this, tempItem);
             co_await scaledWait(12, 20);
             pose("Piano", false);
+            itemEquipTorso(tempItem);
         }
         stool.giveBack();
         co_await potter(*this, room, 2);

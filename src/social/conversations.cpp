@@ -146,14 +146,17 @@ bool canListen(const Character& who) {
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {
-    if (who.isGoal || who.isGoal2) return false;
+    const float near = who.isGoal || who.isGoal2 ? 2.5f : 6;  // whoever has arrived stays
     const vec3 here = who.object().position();
     const int last = int(who.path.corners.size()) - 1;
     for (int i = std::max(who.index - 1, 0); i <= std::min(who.index + 1, last); i++)
         if (const vec3 corner = who.path.corners[size_t(i)];
-            std::abs(corner.y - here.y) > 0.3f && flatDistance(corner, here) < 6)
+            std::abs(corner.y - here.y) > 0.3f && flatDistance(corner, here) < near)
             return true;
-    return who.isSakamichi;
+    if (who.isSakamichi) return true;
+    for (vec3 way : {vec3(2, 0, 0), vec3(-2, 0, 0), vec3(0, 0, 2), vec3(0, 0, -2)})  // a landing
+        if (std::abs(nav::walkStraight(here, here + way).y - here.y) > 0.3f) return true;
+    return false;
 }
 bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }
 bool hasNoTime(int state) {
@@ -171,13 +174,14 @@ bool Talkable(const Character& who, const Character& asking) {
         asking.freeze)
         return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
-    if (hurries(who) || hurries(asking) || isOnStairs(who) || isOnStairs(asking)) return false;
+    if (hurries(who) || hurries(asking)) return false;
     if (asking.no == who.lastCommunicateNo || who.no == asking.lastCommunicateNo || who.timer2 > 0) return false;
     const bool cutsHair = who.type == hairdresser || asking.type == hairdresser;
     auto bathes = [](const Character& one) { return one.state == st::onsen && one.wait; };
     if (who.state == st::catchball || cutsHair || main.barber == asking.no || bathes(who) || bathes(asking))
         return false;
-    return !hasNoTime(who.state) && !hasNoTime(asking.state) && !who.isAnime("Sleep");
+    return !hasNoTime(who.state) && !hasNoTime(asking.state) && !who.isAnime("Sleep") && !isOnStairs(who) &&
+           !isOnStairs(asking);
 }
 
 bool Talkable2(Character& who, const Character& player) {

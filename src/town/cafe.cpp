@@ -241,9 +241,13 @@ Routine<> takeStation(Character& who, Counter counter) {
     std::vector<ObjectRef> tables;
     for (const ObjectRef& table : who.main->CafeChair)
         if (table && counterOf(*table) == counter && whoHas(*table) < 0) tables.push_back(table);
-    for (int tries = 0; tries < 5 && !tables.empty(); tries++) {
+    for (int tries = 0; tries < 12 && !tables.empty(); tries++) {
         const ObjectRef& table = tables[size_t(randomInt(0, int(tables.size()) - 1))];
-        if (!co_await who.walkNear(who.getEscapePos(table->position(), 1.5f))) continue;
+        const vec3 place = who.getEscapePos(table->position(), 1.5f);
+        const bool inChair = std::any_of(who.main->CafeChair.begin(), who.main->CafeChair.end(), [&](auto& chair) {
+            return chair && flatDistance(chair->position(), place) < 0.5f;
+        });
+        if (inChair || !co_await who.walkNear(place)) continue;
         if (table) who.object().setRotation(table->rotation());
         who.personalSpace();
         break;

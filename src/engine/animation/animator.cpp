@@ -48,13 +48,14 @@ struct AnimatorParts final : Placer {
     ObjectRef hips;
     Goals goals;
     std::unique_ptr<Lying> lying;
-    vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0};
+    vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0}, drawnAt{0};
     quat faced{0, 0, 0, 0};
     Footwork footwork;
-    vec3 pace{0};     ///< metres a second that the body is used to: it leans into every change
-    vec2 leaning{0};  ///< degrees: ahead, and to the right
-    float below = 0;  ///< metres by which the hips have yet to follow the feet up a step
-    bool due = false, hasGoals = false, free = false, strode = false, faded = false, gazed = false;
+    float strideAside = 0;  ///< degrees by which the legs go another way than the chest faces
+    vec3 pace{0};           ///< metres a second that the body is used to: it leans into every change
+    vec2 leaning{0};        ///< degrees: ahead, and to the right
+    float below = 0;        ///< metres by which the hips have yet to follow the feet up a step
+    bool due = false, hasGoals = false, free = false, strode = false, strideBack = false, faded = false, gazed = false;
 
     AnimatorParts(Animator& animator, const Graph& graph) : self(animator), movement(graph, 0) { become(graph); }
 
@@ -98,6 +99,7 @@ struct AnimatorParts final : Placer {
         movement.travelling = self.rootMotion;
         movement.advance(seconds, strides && bound && seconds > 0 ? walked(seconds) : 0);
         strode = strides;
+        if (!strides && strideAside != 0) strideAside = moveTowards(strideAside, 0, 300 * seconds);
         if (self.rootMotion && bound) carry();
         if (hasGoals) {
             goals = {};
@@ -122,8 +124,14 @@ struct AnimatorParts final : Placer {
         }
         float size = figure->scale() * std::max(who.localSize().y, 0.01f);
         const float gone = glm::length(vec2(by.x, by.z));
-        if (!strode || gone > 0.5f * size) return movement.value(0) * seconds / size;  // came from elsewhere
-        bool backwards = by.x * ahead.x + by.z * ahead.z < -0.5f * gone;
+        if (!strode || gone > (2 * movement.value(0) + 1.5f) * seconds * size)
+            return movement.value(0) * seconds / size;  // that was no step
+        if (gone < 1e-5f) return 0;
+        float aside = angleBetween(yawOf(ahead) + footwork.behind(), yawOf(by));
+        const bool backwards = std::abs(aside) > (strideBack ? 75 : 105);
+        strideBack = backwards;
+        if (backwards) aside = angleBetween(180.f, aside);
+        strideAside = moveTowards(strideAside, std::clamp(aside, -40.f, 40.f), 90 * seconds);
         return (backwards ? -gone : gone) / size;
     }
 
@@ -148,18 +156,23 @@ struct AnimatorParts final : Placer {
     void comeRound(float seconds) {
         Object& who = person();
         const quat now = who.localRotation();
+        // A body that is on its way to where its person already is: see where it was drawn.
+        const vec3 shown = stoodAt + faced * self.object().localPosition() * who.localSize().x;
+        vec3 shifted = glm::conjugate(now) * (shown - std::exchange(drawnAt, shown));
+        if (!(glm::length(shifted) < 0.3f)) shifted = vec3(0);
         float turned = 0;
         bool follows = true;
         if (now != faced) {
             const vec3 ahead = now * vec3(0, 0, 1), before = faced * vec3(0, 0, 1);
             turned = angleBetween(yawOf(before), yawOf(ahead));
             follows = faced != quat(0, 0, 0, 0) && std::abs(ahead.y) + std::abs(before.y) < 0.5f &&
-                      glm::length(who.localPosition() - stoodAt) < 1;
+                      glm::length(who.localPosition() - stoodAt) < 1.7f;
             faced = now;
         }
-        constexpr float fastest = 4;  // "speed" of whoever runs; more is a game that runs faster
+        constexpr float fastest = 5;  // "speed" of whoever runs; more is a game that runs faster
         if (follows)
-            footwork.advance(seconds, turned, movement.stands(), std::max(1.f, movement.value(0) / fastest));
+            footwork.advance(seconds, turned, {shifted.x, shifted.z}, movement.stands(),
+                             std::max(1.f, movement.value(0) / fastest));
         else
             footwork.stop();
         stoodAt = who.localPosition();
@@ -185,7 +198,8 @@ struct AnimatorParts final : Placer {
         Moment moment = movement.moment();
         moment.shift.y -= below;
         if (leaning != vec2(0)) lean(moment, euler(leaning.x, 0, -leaning.y));
-        if (footwork.busy()) footwork.place(moment, figure->animal());
+        if (footwork.busy()) footwork.place(moment, figure->animal(), std::max(figure->scale(), 0.01f));
+        if (std::abs(strideAside) > 1 && !figure->animal()) goAside(moment, strideAside);
         std::array<quat, boneCount> turn;
         vec3 middle;
         if (figure->animal()) {
@@ -315,6 +329,9 @@ void Animator::turnLimb(Limb limb, const quat& rotation, float weight) {
     auto& goal = parts_->goal().limbs[size_t(limb)];
     goal.turn = rotation;
     goal.turned = weight;
+}
+void Animator::turnBone(Limb limb, const quat& rotation) {
+    turnLimb(limb, rotation * glm::conjugate(Posture::level(limb)));
 }
 vec3 Animator::limb(Limb limb) const {
     const auto& goal = parts_->goals.limbs[size_t(limb)];

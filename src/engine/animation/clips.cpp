@@ -119,7 +119,8 @@ void placeFoot(const Joints& rest, Moment& m, vec3 shift, int side, vec3 ankle, 
     float upper = rest[up].y - rest[up + 1].y, lower = rest[up + 1].y - rest[up + 2].y;
     float far = std::clamp(glm::length(way), std::abs(upper - lower) + 0.01f, (upper + lower) * 0.9995f);
     way = normalized(way);
-    vec3 front = hips * m.turn[up] * vec3(0, 0, 1), hinge = normalized(glm::cross(front, way));
+    vec3 hinge = hips * m.turn[up] * vec3(1, 0, 0);
+    hinge = normalized(hinge - way * glm::dot(hinge, way));
     if (hinge == vec3(0)) return;
     auto corner = [](float a, float b, float opposite) {
         return std::acos(std::clamp((a * a + b * b - opposite * opposite) / (2 * a * b), -1.f, 1.f));

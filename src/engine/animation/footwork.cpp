@@ -1,16 +1,27 @@
 #include "engine/animation/footwork.h"
 
 namespace {
-constexpr float onTheSpot = 300, otherwise = 420;  ///< degrees a second, at most
+constexpr float onTheSpot = 300, otherwise = 380;  ///< degrees a second, at most
 constexpr float stepTime = 0.17f;
 constexpr float twist = 24;     ///< degrees between foot and hips that call for a step
 constexpr float farthest = 62;  ///< no leg turns farther
 constexpr float reachAhead = 48;
+constexpr float longest = 0.3f, shift = 0.13f;  ///< metres between a foot and its place: at most, and before it steps
+
+vec2 turnedBy(vec2 v, float degrees) {
+    const vec3 turned = yaw(degrees) * vec3(v.x, 0, v.y);
+    return {turned.x, turned.z};
+}
 }  // namespace
 
-void Footwork::advance(float seconds, float turned, bool stands, float haste) {
+void Footwork::Place::follow(float turned, vec2 moved) {
+    turn -= turned;
+    by = turnedBy(by - moved, -turned);
+}
+
+void Footwork::advance(float seconds, float turned, vec2 moved, bool stands, float haste) {
     landed_ = -1;
-    if (turned == 0 && !busy()) return;
+    if (turned == 0 && !busy() && (moved == vec2(0) || !stands)) return;
     behind_ -= turned;
     if (std::abs(behind_) > 200) behind_ = angleBetween(0.f, behind_);  // the way round that began goes on
     const float most = (stands ? onTheSpot : otherwise) * haste * seconds;
@@ -18,50 +29,64 @@ void Footwork::advance(float seconds, float turned, bool stands, float haste) {
     const float step = std::clamp(std::max(std::abs(turned), 9 * std::abs(behind_) * seconds), 40 * seconds, most);
     const float before = behind_;
     behind_ = moveTowards(behind_, 0, step);
-    const float bodyTurned = behind_ - before;
-    if (stands) return this->step(seconds, bodyTurned);
-    for (Foot& foot : feet_) foot = {.aside = moveTowards(foot.aside, 0, 400 * seconds)};
+    if (stands) return this->step(seconds, behind_ - before, turnedBy(moved, -behind_));
+    for (Foot& foot : feet_) {
+        const float far = glm::length(foot.now.by), left = std::max(far - 1.5f * seconds, 0.f);
+        foot = {.now = {moveTowards(foot.now.turn, 0, 400 * seconds), far > 0 ? foot.now.by * (left / far) : vec2(0)}};
+    }
 }
 
-void Footwork::step(float seconds, float bodyTurned) {
-    quiet_ = std::abs(bodyTurned) > 10 * seconds ? 0 : quiet_ + seconds;
+void Footwork::step(float seconds, float bodyTurned, vec2 moved) {
+    const bool moves = std::abs(bodyTurned) > 10 * seconds || glm::length(moved) > 0.05f * seconds;
+    quiet_ = moves ? 0 : quiet_ + seconds;
     for (int side : {0, 1}) {
         Foot& foot = feet_[side];
-        foot.aside -= bodyTurned;
+        foot.now.follow(bodyTurned, moved);
         if (foot.left > 0) {
-            foot.from -= bodyTurned, foot.to -= bodyTurned;
+            foot.from.follow(bodyTurned, moved), foot.to.follow(bodyTurned, moved);
             foot.left = std::max(foot.left - seconds, 0.f);
-            const float t = 1 - foot.left / stepTime;
-            foot.aside = glm::mix(foot.from, foot.to, t * t * (3 - 2 * t));
+            const float t = 1 - foot.left / stepTime, gone = t * t * (3 - 2 * t);
+            foot.now = {glm::mix(foot.from.turn, foot.to.turn, gone), glm::mix(foot.from.by, foot.to.by, gone)};
             if (foot.left == 0) landed_ = side;
         }
-        foot.aside = std::clamp(foot.aside, -farthest, farthest);
+        foot.now.turn = std::clamp(foot.now.turn, -farthest, farthest);
+        if (const float far = glm::length(foot.now.by); far > longest) foot.now.by *= longest / far;
     }
     if (feet_[0].left > 0 || feet_[1].left > 0) return;
-    const int next = std::abs(feet_[0].aside) >= std::abs(feet_[1].aside) ? 0 : 1;
-    Foot& foot = feet_[next];
-    const float wants = quiet_ > 0.15f ? 3 : twist;
-    if (std::abs(foot.aside) < wants) {
-        if (quiet_ > 0.15f) feet_[0].aside = feet_[1].aside = 0;
+    auto need = [](const Foot& foot) {
+        return std::max(std::abs(foot.now.turn) / twist, glm::length(foot.now.by) / shift);
+    };
+    Foot& foot = feet_[need(feet_[0]) >= need(feet_[1]) ? 0 : 1];
+    const bool settles = quiet_ > 0.15f;
+    if (need(foot) < (settles ? 0.12f : 1)) {
+        if (settles) feet_[0] = feet_[1] = {};
         return;
     }
-    foot.from = foot.aside;
-    foot.to = std::clamp(-behind_, -reachAhead, reachAhead);
+    foot.from = foot.now;
+    foot.to = {std::clamp(-behind_, -reachAhead, reachAhead), moved / seconds * stepTime * 1.2f};
     foot.left = stepTime;
 }
 
-void Footwork::place(Moment& m, bool animal) const {
+void Footwork::place(Moment& m, bool animal, float size) const {
     if (behind_ != 0) carry(m, vec3(0), yaw(behind_));
     if (animal) return;
     for (int side : {0, 1}) {
         const Foot& foot = feet_[side];
         if (!foot.isAside()) continue;
-        const quat turn = yaw(foot.aside);
-        m.ankle[size_t(side)] = turn * m.ankle[size_t(side)];
+        const quat turn = yaw(foot.now.turn);
+        vec3& ankle = m.ankle[size_t(side)];
+        ankle = turn * ankle + vec3(foot.now.by.x, 0, foot.now.by.y) / size;
         m.sole[size_t(side)] = turn * m.sole[size_t(side)];
         quat& thigh = m[side ? Bone::rightUpLeg : Bone::leftUpLeg];
-        thigh = yaw(foot.aside * 0.6f) * thigh;  // the knee points between hips and foot
+        thigh = yaw(foot.now.turn * 0.6f) * thigh;  // the knee points between hips and foot
         const float t = foot.left / stepTime;
-        m.ankle[size_t(side)].y += 0.045f * 4 * t * (1 - t);
+        ankle.y += 0.045f * 4 * t * (1 - t);
     }
+}
+
+void goAside(Moment& m, float degrees) {
+    carry(m, vec3(0), yaw(degrees));
+    m[Bone::spine] = yaw(-0.4f * degrees) * m[Bone::spine];
+    m[Bone::chest] = yaw(-0.35f * degrees) * m[Bone::chest];
+    m[Bone::neck] = yaw(-0.25f * degrees) * m[Bone::neck];
 }

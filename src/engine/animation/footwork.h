@@ -5,29 +5,39 @@
 
 class Footwork {
 public:
-    /// The person was turned by so many degrees. `stands`: on two feet that stay where they are, if nothing moves them.
+    /// The person was turned by so many degrees, and its body shifted, as seen from the person (x, z). `stands`: on two
+    /// feet that stay where they are until they step.
     /// `haste`: how much faster than others it lives.
-    void advance(float seconds, float turned, bool stands, float haste = 1);
+    void advance(float seconds, float turned, vec2 moved, bool stands, float haste = 1);
     /// There at once: the person is somewhere else, or lies.
     void stop() { *this = {}; }
-    /// Turns a body, and leaves its feet where they stand.
-    void place(Moment& moment, bool animal) const;
+    /// Turns a body, and leaves its feet where they stand. `size`: of the body beside the one movements are written for
+    void place(Moment& moment, bool animal, float size) const;
 
     /// 0 left, 1 right: the foot that was set down in the last frame; -1 none.
     int landed() const { return landed_; }
+    float behind() const { return behind_; }  ///< degrees by which the body has yet to follow
     bool busy() const { return behind_ != 0 || feet_[0].isAside() || feet_[1].isAside(); }
 
 private:
-    /// Degrees against the body.
-    struct Foot {
-        float aside = 0, from = 0, to = 0;
-        float left = 0;  ///< seconds until it stands again
-        bool isAside() const { return aside != 0 || left > 0; }
+    /// Where a foot stands against where the body would have it.
+    struct Place {
+        float turn = 0;  ///< degrees
+        vec2 by{0};      ///< metres, x and z
+        void follow(float turned, vec2 moved);
     };
-    void step(float seconds, float bodyTurned);
+    struct Foot {
+        Place now, from, to;
+        float left = 0;  ///< seconds until it stands again
+        bool isAside() const { return now.turn != 0 || now.by != vec2(0) || left > 0; }
+    };
+    void step(float seconds, float bodyTurned, vec2 moved);
 
-    float behind_ = 0;  ///< degrees by which the body has yet to follow
-    float quiet_ = 0;   ///< seconds since the body last turned
+    float behind_ = 0;
+    float quiet_ = 0;  ///< seconds since the body last turned
     Foot feet_[2];
     int landed_ = -1;
 };
+
+/// The legs stride so many degrees to the right of where the chest goes on facing.
+void goAside(Moment& m, float degrees);

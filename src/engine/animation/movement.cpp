@@ -37,12 +37,11 @@ bool Movement::isMove(int state) const {
 
 // --- the clock
 
-void Movement::Track::enter(int next, float fade, Until how) {
+void Movement::Track::enter(int next, float fade, Until how, bool counts) {
     if (fade > 0) {
-        past[1] = past[0];
-        past[0] = {state, time, fade, fade};
+        past = {state, time, fade, fade, counts, nullptr};
     } else {
-        past[0] = past[1] = {};
+        past = {};
     }
     state = next;
     time = 0;
@@ -52,11 +51,9 @@ void Movement::Track::enter(int next, float fade, Until how) {
 
 void Movement::Track::advance(float seconds) {
     time += seconds * clock;
-    for (Past& old : past)
-        if (old.left > 0) {
-            old.time += seconds;
-            old.left -= seconds;
-        }
+    if (past.left <= 0) return;
+    past.time += seconds;
+    past.left -= seconds;
 }
 
 void Movement::advance(float seconds, float distance) {
@@ -98,7 +95,8 @@ void Movement::advance(float seconds, float distance) {
 
     bool stands = body_.state == graph_->start && speed() <= 0;
     legsToo_ = moveTowards(legsToo_, stands ? 1.f : 0.f, seconds * 6);
-    shown_ = body_.past[0].left > 0 ? body_.past[0].state : body_.state;
+    const Past& old = body_.past;
+    shown_ = old.left > 0 && old.counts ? old.state : body_.state;
     shownUpper_ = upper_.state;
 }
 
@@ -124,7 +122,7 @@ void Movement::takeTriggers(float seconds) {
     for (Waiting& waiting : triggers_) {
         if (const Graph::Way* way = graph_->gesture(waiting.parameter)) {
             bool upper = way->upper || graph_->states[size_t(body_.state)].legsStay;
-            (upper ? upper_ : body_).enter(way->state, way->fade, Until::end);
+            enter(upper ? upper_ : body_, way->state, way->fade, Until::end);
             waiting.left = 0;
         }
         waiting.left -= seconds;
@@ -139,12 +137,12 @@ void Movement::take(const Wish& wish) {
     if (!known || !known->clip) return;
     if (const Graph::Way* way = known->way) {
         Track& track = upper || (way->upper && way->until == Until::fade) ? upper_ : body_;
-        if (state != track.state) track.enter(state, seconds, way->until);
+        if (state != track.state) cutTo(track, state, seconds, way->until);
         return;
     }
     // Any other state belongs to parameters: the fade brings what they ask for, and ends gestures and held poses.
-    if (int next = dueState(pose_); next != body_.state) body_.enter(next, seconds, Until::due);
-    if (upper_.state >= 0 && upper_.until == Until::fade) upper_.enter(-1, seconds, Until::due);
+    if (int next = dueState(pose_); next != body_.state) cutTo(body_, next, seconds, Until::due);
+    if (upper_.state >= 0 && upper_.until == Until::fade) cutTo(upper_, -1, seconds, Until::due);
 }
 
 const Graph::Pose* Movement::due(const std::vector<Graph::Pose>& rows) const {
@@ -174,13 +172,26 @@ float Movement::fadeOf(int state) const {
     return graph_->fade;
 }
 
+void Movement::enter(Track& track, int next, float fade, Until how, bool counts) {
+    const bool between = &track == &body_ && track.past.left > 0;
+    auto still = between ? std::make_shared<const Moment>(legs()) : nullptr;
+    track.enter(next, fade, how, counts);
+    track.past.still = std::move(still);
+}
+
+/// Whoever asks for another state at once has it at once; the body gets there as fast as a body does.
+void Movement::cutTo(Track& track, int next, float seconds, Until how) {
+    const float least = std::max(track.state >= 0 ? fadeOf(track.state) : 0, next >= 0 ? fadeOf(next) : 0);
+    enter(track, next, std::max(seconds, least), how, seconds > 0);
+}
+
 void Movement::followPoses() {
     int state = dueState(pose_);
     if (state != body_.state) {
         if (state != graph_->start && body_.state != graph_->start && isMove(state) && isMove(body_.state))
             body_.state = state;  // walking and running are one
         else
-            body_.enter(state, pose_ ? pose_->fade : fadeOf(body_.state), Until::due);
+            enter(body_, state, pose_ ? pose_->fade : fadeOf(body_.state), Until::due);
     }
     body_.clock = pose_ && pose_->clock >= 0 ? value(pose_->clock) : 1;
 }
@@ -237,16 +248,16 @@ void Movement::breathe(Moment& m) const {
         m[arm] = m[arm] * quat(1, in * 0.8f, 0, (arm == Bone::leftArm ? -0.6f : 0.6f) * in);
 }
 
-Moment Movement::moment() const {
-    auto [before, earlier] = body_.past;
+/// The whole body, before anything is laid over it.
+Moment Movement::legs() const {
+    const Past& before = body_.past;
     Moment m = sample(body_.state, body_.time);
-    if (before.left > 0) {
-        Moment old = sample(before.state, before.time);
-        if (earlier.left > 0) old = stepOver(sample(earlier.state, earlier.time), old, 1 - earlier.left / earlier.fade);
-        m = stepOver(old, m, 1 - before.left / before.fade);
-    }
+    return before.left > 0 ? stepOver(sample(before), m, 1 - before.left / before.fade) : m;
+}
 
-    const Past& faded = upper_.past[0];
+Moment Movement::moment() const {
+    Moment m = legs();
+    const Past& faded = upper_.past;
     float fading = faded.left > 0 ? faded.left / faded.fade : 0;
     auto lay = [&](int state, float time, float weight) {
         Moment above = sample(state, time);

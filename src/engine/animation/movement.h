@@ -1,6 +1,7 @@
 // Which movement a body is in, and what it looks like: parameters go in, a moment comes out. Knows nothing of objects.
 #pragma once
 #include <functional>
+#include <memory>
 
 #include "engine/animation/graph.h"
 
@@ -28,8 +29,8 @@ public:
 
     // Answers for the whole frame alike; while a transition runs, the old state still counts.
     bool playing(int state) const { return state >= 0 && (state == shown_ || state == shownUpper_); }
-    bool changing(int from, int to) const { return body_.past[0].left > 0 && from == shown_ && to == body_.state; }
-    bool fading() const { return body_.past[0].left > 0 || upper_.past[0].left > 0; }
+    bool changing(int from, int to) const { return body_.past.left > 0 && from == shown_ && to == body_.state; }
+    bool fading() const { return body_.past.left > 0 || upper_.past.left > 0; }
     float stateTime() const { return body_.time; }
 
     Moment moment() const;
@@ -52,14 +53,16 @@ private:
     struct Past {
         int state = -1;
         float time = 0, fade = 0, left = 0;
+        bool counts = true;                   ///< as what plays, while it fades
+        std::shared_ptr<const Moment> still;  ///< the body halfway between two movements, when a third one began
     };
     /// One layer: what plays, and what it is still blending from.
     struct Track {
         int state = -1;
         Until until = Until::due;
         float time = 0, clock = 1;
-        Past past[2];
-        void enter(int next, float fade, Until how);
+        Past past;
+        void enter(int next, float fade, Until how, bool counts = true);
         void advance(float seconds);
     };
     struct Wish {
@@ -82,9 +85,13 @@ private:
     const Graph::Pose* due(const std::vector<Graph::Pose>& rows) const;
     int dueState(const Graph::Pose* pose) const;
     float fadeOf(int state) const;
+    void enter(Track& track, int next, float fade, Until how, bool counts = true);
+    void cutTo(Track& track, int next, float seconds, Until how);
+    Moment legs() const;
     void followPoses();
     void followUpperPoses();
     Moment sample(int state, float time) const;
+    Moment sample(const Past& past) const { return past.still ? *past.still : sample(past.state, past.time); }
     Moment gait() const;
     void breathe(Moment& m) const;
     float running() const;
