@@ -11,6 +11,7 @@
 #include "character/everybody.h"
 #include "engine/animation/graph.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
@@ -328,7 +329,15 @@ void filmMovements(const std::string& folder, float fromHour) {
         }
         std::printf("%s: %s at %02d:%02d\n", scene.name, Character::getName(star->no).c_str(),
                     int(main->datetime) / 3600, int(main->datetime) / 60 % 60);
-        const vec3 aside = normalized(star->object().forward() + star->object().right() * 0.6f) * scene.far;
+        vec3 aside(0);
+        float room = 0;
+        for (float turn : {30, -30, 60, -60, 90, -90, 130, -130}) {  // where no wall is in between
+            const vec3 way = yaw(turn) * star->object().forward();
+            const vec3 from = star->object().position() + vec3(0, 1.35f, 0) + way * 0.5f;
+            const Hit wall = castRay(from, way, scene.far);
+            if (const float free = wall ? wall.distance : scene.far; free > room + 0.1f)
+                aside = way * free, room = free;
+        }
         for (int i = 0; i < scene.pictures; i++) {
             const vec3 middle = star->object().position() + vec3(0, 0.85f, 0);
             eye.setPosition(middle + aside + vec3(0, 0.5f, 0));
