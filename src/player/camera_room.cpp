@@ -82,7 +82,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float near = away_ / wish.size;
     close_ = 1 - glm::smoothstep(0.3f, 2.4f, near);
     above_ = wish.aims ? 0 : 1 - glm::smoothstep(0.1f, 1.7f, near);
-    constexpr float rise = 1.3f;
+    constexpr float rise = 1.0f;
     const float wantedRise = rise * above_ * wish.size;
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
                goal = glideEye(over, back * (away_ / length), wish.own);

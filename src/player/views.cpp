@@ -223,7 +223,7 @@ bool TPSCamera::behind(Shot& now) {
                             .size = size,
                             .aims = Main::isGunUse,
                             .own = player.isMobile ? player.Mobile : nullptr});
-    cam->fieldOfView = 40 + 30 * room.closeness();
+    cam->fieldOfView = 40 + 36 * room.closeness();
     setSolid(player, room.solid());
     // What stands between gives way, but for the own vehicle.
     const float before = player.isMobile ? 3 : 0.4f * player.titan;
@@ -234,7 +234,7 @@ bool TPSCamera::behind(Shot& now) {
     if (room.above() <= 0) return place(eye, now.facing);
     // From over the head it looks down as far as it takes to keep the player's hair in the picture, unless one wants to
     // look up.
-    constexpr float crown = 0.45f, inside = 10, lookUp = -8, most = 60;
+    constexpr float crown = 0.45f, inside = 6, lookUp = -8, most = 60;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float wanted = below - edge - verticalAngle - 4 * std::max(0.f, lookUp - verticalAngle);

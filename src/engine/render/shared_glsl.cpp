@@ -37,7 +37,7 @@ constinit const Glsl glsl::common = R"glsl(
         vec3 way = p - eye;
         float ahead = dot(way, subject.xyz);
         if (ahead >= subject.w) return false;
-        float aside = length((way - subject.xyz * ahead) * vec3(1, 0.5, 1)) / (0.12 + 0.12 * ahead / subject.w);
+        float aside = length((way - subject.xyz * ahead) * vec3(1, 0.4, 1)) / (0.1 + 0.09 * ahead / subject.w);
         return scattered(pixel) > smoothstep(0.6, 1.0, aside) * 0.92 + 0.08;
     }
     float hash(vec2 p) {
