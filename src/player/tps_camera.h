@@ -38,15 +38,15 @@ private:
     bool photoBooth(Shot& now);
     bool follow(Shot& now);
     bool talk(Shot& now);
-    bool crane(Shot& now);
-    bool lesson(Shot& now);
     bool aim(Shot& now);
     bool phone(Shot& now);
     bool miniGame(Shot& now);
     bool selfie(Shot& now);
     bool scope(Shot& now);
     bool ownEyes(Shot& now);
+    bool crane(Shot& now);
     bool head(Shot& now);
+    bool lesson(Shot& now);
     bool behind(Shot& now);
     bool place(vec3 position, const quat& rotation);  ///< and answers that it did, as the two below
     bool placeInHead(const Character& player, const quat& view);
@@ -82,6 +82,7 @@ private:
     float aside = 0;                   ///< 0..1: how far the two make room for the talk window
     ObjectRef machine;                 ///< the crane that is or was just played
     float watches = 0;                 ///< seconds that it stays in view
+    float looksUp = 0;                 ///< 1 while somebody tilts the view, then less and less
     bool attends = false;              ///< a lesson
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
     std::vector<ObjectRef> unseen;     ///< in their hands

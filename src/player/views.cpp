@@ -98,37 +98,6 @@ bool TPSCamera::talk(Shot& now) {
     return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
 }
 
-/// Through its glass, with claw and prizes in the picture, until one has seen what fell.
-bool TPSCamera::crane(Shot& now) {
-    constexpr float longEnough = 3.5f;
-    if (const ObjectRef played = craneOf(*main, *now.player))
-        machine = played, watches = longEnough;
-    else if ((watches -= frameTime) <= 0 || movesOn())
-        machine = nullptr;
-    if (!machine || main->env1.Fps) return false;
-    cam->fieldOfView = 62;
-    cam->through = 0;
-    setSolid(*now.player, 0);
-    return place(machine->toWorld({0, 1.62f, 1.2f}), yaw(machine->angles().y + 180) * euler(27, 0, 0));
-}
-
-/// From the own desk over all heads: blackboard and teacher are in the middle of the picture, below the panels.
-bool TPSCamera::lesson(Shot& now) {
-    const Character& player = *now.player;
-    const ObjectRef desk = isInLesson(player) && !showsPhone() && Main::vr == 0 ? player.myChair : nullptr;
-    if (!std::exchange(attends, bool(desk)) && desk) {
-        const ObjectRef teacher = find("/School/ClassRoom/Teacher");
-        horizontalAngle = teacher ? yawOf(teacher->position() - desk->position()) : desk->angles().y;
-        verticalAngle = usualTilt;
-    }
-    if (!desk || main->env1.Fps) return false;
-    cam->fieldOfView = 52;
-    cam->through = 0;
-    const quat heading = yaw(horizontalAngle);
-    const vec3 face = facePoint(player);
-    return place(glideEye(face, heading * vec3(0, 0.5f, -0.6f)), heading * euler(verticalAngle - usualTilt, 0, 0));
-}
-
 /// Where the eye would be without walls: all that follows starts from there.
 bool TPSCamera::aim(Shot& now) {
     const Character& player = *now.player;
@@ -209,7 +178,36 @@ bool TPSCamera::ownEyes(Shot& now) {
     return placeInHead(player, euler(verticalAngle, horizontalAngle, 0));
 }
 
+/// Through its glass, with claw and prizes in the picture, until one has seen what fell.
+bool TPSCamera::crane(Shot& now) {
+    constexpr float longEnough = 3.5f;
+    if (const ObjectRef played = craneOf(*main, *now.player))
+        machine = played, watches = longEnough;
+    else if ((watches -= frameTime) <= 0 || movesOn())
+        machine = nullptr;
+    if (!machine) return false;
+    cam->fieldOfView = 62;
+    setSolid(*now.player, 0);
+    return place(machine->toWorld({0, 1.62f, 1.2f}), yaw(machine->angles().y + 180) * euler(27, 0, 0));
+}
+
 bool TPSCamera::head(Shot& now) { return main->cameraDistance == 0 && placeInHead(*now.player, now.facing); }
+
+/// From the own desk over all heads: blackboard and teacher are in the middle of the picture, below the panels.
+bool TPSCamera::lesson(Shot& now) {
+    const Character& player = *now.player;
+    const bool attended = std::exchange(attends, isInLesson(player) && Main::vr == 0);
+    if (!attends) return false;
+    if (!attended) {
+        const ObjectRef teacher = find("/School/ClassRoom/Teacher"), seat = player.myChair;
+        horizontalAngle = teacher ? yawOf(teacher->position() - seat->position()) : seat->angles().y;
+        verticalAngle = usualTilt;
+    }
+    cam->fieldOfView = 52;
+    const quat heading = yaw(horizontalAngle);
+    const vec3 face = facePoint(player);
+    return place(glideEye(face, heading * vec3(0, 0.5f, -0.6f)), heading * euler(verticalAngle - usualTilt, 0, 0));
+}
 
 /// Behind the player's shoulders.
 bool TPSCamera::behind(Shot& now) {
@@ -231,13 +229,14 @@ bool TPSCamera::behind(Shot& now) {
     cam->through = std::max(0.f, glm::distance(eye, cam->subject) - before);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
+    looksUp = stick.y != 0 ? 1 : moveTowards(looksUp, 0, 0.5f * frameTime);
     if (room.above() <= 0) return place(eye, now.facing);
-    // From over the head it looks down as far as it takes to keep the player's hair in the picture, unless one wants to
-    // look up.
+    // From over the head it looks down as far as it takes to keep the player's hair in the picture, but for as long as
+    // somebody wants to look up.
     constexpr float crown = 0.45f, inside = 6, lookUp = -8, most = 60;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float wanted = below - edge - verticalAngle - 4 * std::max(0.f, lookUp - verticalAngle);
+    const float wanted = below - edge - verticalAngle - looksUp * 4 * std::max(0.f, lookUp - verticalAngle);
     return place(eye, now.facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
 }
 
@@ -248,15 +247,15 @@ const std::vector<TPSCamera::View> TPSCamera::views = {
     &TPSCamera::photoBooth,
     &TPSCamera::follow,
     &TPSCamera::talk,
-    &TPSCamera::crane,
-    &TPSCamera::lesson,
     &TPSCamera::aim,
     &TPSCamera::phone,
     &TPSCamera::miniGame,
     &TPSCamera::selfie,
     &TPSCamera::scope,
     &TPSCamera::ownEyes,
+    &TPSCamera::crane,
     &TPSCamera::head,
+    &TPSCamera::lesson,
     &TPSCamera::behind,
 };
 // clang-format on
