@@ -92,7 +92,8 @@ void Character::onPose() {
 }
 
 namespace {
-/// Both hands lead the shaft before the body, and its bristles stay on the floor.
+/// Both hands lead the shaft before the body, and its bristles stay on the floor. Meanwhile it is held near its end,
+/// and how near says how far the hands have come.
 void sweepWith(Character& who, Object& brush) {
     constexpr float toTop = 0.36f, toFloor = 1, apart = 0.2f;  // along the shaft, from where it is held else
     const float size = who.titan, swing = std::sin(who.anim->stateTime() * 3.9f);
@@ -102,24 +103,24 @@ void sweepWith(Character& who, Object& brush) {
     const vec3 ahead = normalized(a.right * (0.3f * swing) + a.ahead);
     const vec3 shaft = normalized(ahead * std::sqrt(reach * reach - down * down) - a.up * down);
     const CarryPlace place = placeInHand(brush.name().text());
+    const float sweeps = who.anim->playing("Sanity") ? 1 : 0;
+    const float along = moveTowards(glm::distance(brush.localPosition(), place.at) / toTop, sweeps, 3.5f * frameTime);
+    brush.setLocalPosition(place.at + place.along * (toTop * along));
+    if (along <= 0) return;
+    const float near = along * along * (3 - 2 * along);
     const quat turn = lookRotation(shaft, who.object().rotation(), a.up + a.right * 0.4f);
     const quat hand = turn * glm::conjugate(place.turn());
-    who.anim->reach(Limb::rightHand, top - hand * place.at * size);
-    who.anim->turnBone(Limb::rightHand, hand);
-    who.anim->reach(Limb::leftHand, top + shaft * (apart * size) - (a.ahead * 0.07f - a.up * 0.02f) * size);
-    who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right));
-    brush.setLocalPosition(place.at + place.along * toTop);
+    who.anim->reach(Limb::rightHand, top - hand * place.at * size, near);
+    who.anim->turnBone(Limb::rightHand, hand, near);
+    who.anim->reach(Limb::leftHand, top + shaft * (apart * size) - (a.ahead * 0.07f - a.up * 0.02f) * size, near);
+    who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right), near);
 }
 
 /// What both hands or a run change about how a thing is held.
 void carryWell(Character& who, Object& thing) {
-    const bool brush = isOneOf(thing.name(), {"deckbrush", "Broom"});
-    if (!brush && thing.name() != "Racket") return;
-    CarryPlace place = placeInHand(thing.name().text());
-    if (brush) {
-        if (who.anim->playing("Sanity")) return sweepWith(who, thing);
-        return thing.setLocalPosition(place.at);
-    }
+    if (isOneOf(thing.name(), {"deckbrush", "Broom"})) return sweepWith(who, thing);
+    if (thing.name() != "Racket") return;
+    CarryPlace place = placeInHand("Racket");
     // Who runs for a ball has the racket before the hip, not before the eyes.
     if (who.anim->playing("Run")) place.along = {0, -0.94f, 0.34f}, place.upper = {0, 0.34f, 0.94f};
     thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * frameTime));

@@ -155,7 +155,9 @@ bool isOnStairs(const Character& who) {
             return true;
     if (who.isSakamichi) return true;
     for (vec3 way : {vec3(2, 0, 0), vec3(-2, 0, 0), vec3(0, 0, 2), vec3(0, 0, -2)})  // a landing
-        if (std::abs(nav::walkStraight(here, here + way).y - here.y) > 0.3f) return true;
+        if (vec3 ground;
+            nav::nearest(nav::walkStraight(here, here + way), 1.2f, ground) && std::abs(ground.y - here.y) > 0.3f)
+            return true;
     return false;
 }
 bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }

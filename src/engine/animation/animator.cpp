@@ -330,8 +330,8 @@ void Animator::turnLimb(Limb limb, const quat& rotation, float weight) {
     goal.turn = rotation;
     goal.turned = weight;
 }
-void Animator::turnBone(Limb limb, const quat& rotation) {
-    turnLimb(limb, rotation * glm::conjugate(Posture::level(limb)));
+void Animator::turnBone(Limb limb, const quat& rotation, float weight) {
+    turnLimb(limb, rotation * glm::conjugate(Posture::level(limb)), weight);
 }
 vec3 Animator::limb(Limb limb) const {
     const auto& goal = parts_->goals.limbs[size_t(limb)];

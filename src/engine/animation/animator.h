@@ -82,7 +82,7 @@ public:
     /// A hand's fingers point along the rotation's forward, its back faces up; a foot stands on its sole.
     void turnLimb(Limb limb, const quat& rotation, float weight = 1);
     /// The same by the turn of the bone itself, on which things hang.
-    void turnBone(Limb limb, const quat& rotation);
+    void turnBone(Limb limb, const quat& rotation, float weight = 1);
     /// Where the limb goes so far: as animated, or as set in this pass.
     vec3 limb(Limb limb) const;
     /// The centre of mass: about 0.9 m above the ground for somebody who stands.
