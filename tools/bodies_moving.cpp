@@ -117,7 +117,7 @@ void Watch::lookAtThings(Character& who) {
         {"in leg", at(Bone::rightLeg), at(Bone::rightFoot), 0.035f * size},
         {"in chest", at(Bone::spine), at(Bone::neck), 0.07f * size},
     };
-    std::map<std::string, float> deepest{{"in head", 0.f}, {"in leg", 0.f}, {"in chest", 0.f}};
+    std::map<std::string_view, float> deepest{{"in head", 0.f}, {"in leg", 0.f}, {"in chest", 0.f}};
     std::string which;
     for (const ObjectRef& thing : {who.holdItem, who.holdItem2}) {
         if (!thing || !thing->isOn() || (thing == who.holdItem2 && thing->parent() == who.playerHead)) continue;
@@ -129,7 +129,7 @@ void Watch::lookAtThings(Character& who) {
             }
         });
     }
-    for (const auto& [what, deep] : deepest) note(who, what.c_str(), deep > 0.02f, deep, which);
+    for (const auto& [what, deep] : deepest) note(who, what.data(), deep > 0.02f, deep, which);
 }
 
 /// Who stands where a chair stands, or in somebody else.

@@ -106,14 +106,14 @@ void cutCorner(Character& who) {
 
 /// Who stand in each other both step back a little.
 void standApart(Character& who) {
-    if (glm::length(who.makesRoom) > 0.01f || who.isSitdown || who.isSleep || who.sitType > 0 || who.isCommunicate ||
-        who.inWater || who.object().parent())
+    if (glm::length(who.makesRoom) > 0.01f || who.isSitdown || who.isSleep || who.sitType > 0 || who.inWater ||
+        who.object().parent())
         return;
     constexpr float elbows = 0.42f;
     const vec3 here = who.object().position();
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, who)) continue;
+        if (!isThere(other, who) || (who.isCommunicate && other->no == who.lastCommunicateNo)) continue;
         const vec3 away = here - other->object().position();
         const float distance = flatDistance(away, vec3(0));
         if (distance >= elbows || std::abs(away.y) > 1) continue;

@@ -268,6 +268,7 @@ void flyOn(Character& who) {
 }
 
 void attendPartner(Character& who) {
+    if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
     makeRoom(who);
     turnToPartner(who);
     who.emotion += 0.5f * frameTime;

@@ -150,6 +150,31 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
     Engine::stop();
 }
 
+TEST_CASE("legs go as far as the body does: backwards, on again, and not against a wall") {
+    Engine::start({});
+    Person person;
+    person.anim->set("speed", 1.f);
+    auto strides = [&](float pace) {
+        float least = 9, most = -9;
+        int steps = 0;
+        for (int i = 0; i < 120; i++) {
+            person.root->setPosition(person.root->position() + vec3(0, 0, pace / 60));
+            Engine::frame();
+            steps += person.anim->landed().has_value();
+            if (i < 60) continue;
+            const float ahead = person.place(Bone::leftFoot).z - person.place(Bone::rightFoot).z;
+            least = std::min(least, ahead), most = std::max(most, ahead);
+        }
+        CHECK(steps == doctest::Approx(std::abs(pace) * 3.4f).epsilon(0.35));
+        return most - least;
+    };
+    for (float pace : {-1.f, 1.f, 0.f, 1.f}) {
+        CAPTURE(pace);
+        CHECK((strides(pace) > 0.4f) == (pace != 0));
+    }
+    Engine::stop();
+}
+
 TEST_CASE("a bone's place is the same whether somebody looked before or not") {
     vec3 seen[2];
     for (bool watched : {false, true}) {
@@ -216,9 +241,18 @@ TEST_CASE("a body takes a moment to follow a sudden turn, but not a jump to anot
     Person person;
     auto faces = [&] { return yawOf(person.figure->bone(Bone::hips)->forward()); };
     frames(0.5f);
+    vec3 foot = person.place(Bone::leftFoot);
+    float before = faces();
+    int stood = 0;
     person.root->setRotation(yaw(90));
-    frames(1 / 60.f);
-    CHECK(faces() < 45);
+    for (int i = 0; i < 15; i++) {
+        frames(1 / 60.f);
+        const float turned = faces() - std::exchange(before, faces());
+        CHECK(turned == doctest::Approx(4.5f).epsilon(0.8));  // straight there, without a jerk
+        const vec3 now = person.place(Bone::leftFoot);
+        stood += glm::distance(now, std::exchange(foot, now)) < 0.001f;
+    }
+    CHECK(stood > 3);  // it steps, it doesn't slide
     frames(0.6f);
     CHECK(faces() == doctest::Approx(90).epsilon(0.1));
     person.root->setPose({20, 0, 0}, yaw(0));
