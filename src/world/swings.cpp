@@ -30,7 +30,6 @@ void getOnSwing(Character& player, const ObjectRef& seat) {
         if (!(main.*one.pivot) || !seat->isBelow(*(main.*one.pivot))) continue;
         takePose(player, one.pose);
         board(player, seat, {0, one.height, 0});
-        player.stickWaits = true;
         main.*one.isRidden = true;
     }
 }

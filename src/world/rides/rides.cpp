@@ -79,7 +79,7 @@ void endRide(Character& who) {
     if (carrier) standLightly(who, *carrier, false);
     who.object().setRotation(lookYaw(who.object().forward(), who.object().rotation()));
     who.ridesWith = who.rideLiftNo = -1;
-    who.isBus = who.isSki = false;
+    who.isBus = who.isSki = who.stickWaits = false;
     who.busName.clear();
     who.skiRb = nullptr;
     if (who.strapped) takePose(who, Pose::stand);
@@ -97,6 +97,7 @@ void board(Character& who, const ObjectRef& carrier) {
 void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing) {
     board(who, carrier);
     who.object().setLocalPose(place, facing);
+    who.stickWaits = true;  // whoever gets on while walking doesn't walk off at once
 }
 
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
