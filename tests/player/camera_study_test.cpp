@@ -5,6 +5,7 @@
 #include <doctest/doctest.h>
 
 #include <cstdio>
+#include <memory>
 
 #include "core/first_day.h"
 #include "engine/input/queue.h"
@@ -153,27 +154,31 @@ void print(const char* name, std::vector<Look>& looks) {
 }  // namespace
 
 TEST_CASE("study: the camera everywhere" * doctest::skip()) {
+    auto study = std::make_unique<Study>();
+    const auto places = study->places;
+    float facing = 0;
+    // Days pass meanwhile. Whoever doesn't live to see the next place begins a new game there.
+    auto tryAt = [&](auto&& look) {
+        facing += 77;
+        const Look seen = look();
+        if (!study->player->isDead) return seen;
+        study.reset();
+        study = std::make_unique<Study>();
+        return look();
+    };
     for (const Manner& manner : manners) {
-        Study study;  // an hour later somebody would have been sent to bed
         std::vector<Look> looks;
-        float facing = 0;
-        for (const auto& [name, place] : study.places)
-            looks.push_back(study.lookRound(name, place, facing += 77, manner));
+        for (const auto& [name, place] : places)
+            looks.push_back(tryAt([&] { return study->lookRound(name, place, facing, manner); }));
         print(manner.name, looks);
     }
-    Study study;
     std::vector<Look> drives;
-    float facing = 0;
-    size_t next = 0;
-    for (const auto& [name, place] : study.places) {
+    int code = 0;
+    for (const auto& [name, place] : places) {
         constexpr float roomAbove = 8;
-        const int code = int(next % std::size(vehicles));
-        if (place.y > 1 || code == vehicle::boat || castRay(place + vec3(0, 1, 0), {0, 1, 0}, roomAbove)) {
-            next += code == vehicle::boat;
-            continue;
-        }
-        next++;
-        drives.push_back(study.drive(code, place, facing += 77));
+        if (place.y > 1 || castRay(place + vec3(0, 1, 0), {0, 1, 0}, roomAbove)) continue;
+        code = (code + 1) % int(std::size(vehicles));
+        if (code != vehicle::boat) drives.push_back(tryAt([&] { return study->drive(code, place, facing); }));
     }
     print("driving", drives);
 }
