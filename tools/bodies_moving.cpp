@@ -305,7 +305,7 @@ void filmMovements(const std::string& folder, float fromHour) {
     };
     const Scene scenes[] = {
         {"gate", 7.25f, st::gotoGate, "Walk", 4},
-        {"bell", 9, st::gotoClassRoom, "SitDown", 3.5f},
+        {"bell", 9.02f, st::gotoClassRoom, "Greet", 3},
         {"stairs", 11.54f, st::gotoShop, "Walk", 3.5f},
         {"cleaning", 14.6f, st::cleanSchool, "Sanity"},
         {"tennis", 15.5f, st::toTennisClub, "tennis", 3.2f, 36},

@@ -122,7 +122,7 @@ void carryWell(Character& who, Object& thing) {
     if (thing.name() != "Racket") return;
     CarryPlace place = placeInHand("Racket");
     // Who runs for a ball has the racket before the hip, not before the eyes.
-    if (who.anim->playing("Run")) place.along = {0, -0.94f, 0.34f}, place.upper = {0, 0.34f, 0.94f};
+    if (who.anim->playing("Run")) place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
     thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * frameTime));
 }
 
