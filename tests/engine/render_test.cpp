@@ -199,6 +199,7 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
         ground.ground(-30, -30, 30, 30, 0, {0x78AC58, Surface::grass});
         return meshes::keep(std::move(ground));
     }());
+    screen::setShadows(false);  // nor does the ground mirror anything, which would count twice
     auto trianglesNow = [] {
         for (int i = 0; i < 3; i++) Engine::frame();
         return screen::cost().triangles;
@@ -248,5 +249,6 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
     CHECK(trianglesNow() > before);
     for (const ObjectRef& one : all) destroy(one);
     CHECK(trianglesNow() == before);
+    screen::setShadows(true);
     Engine::stop();
 }
