@@ -189,6 +189,26 @@ struct AnimatorParts final : Placer {
         who.setLocalRotation(yaw(step.turn) * turn);
     }
 
+    /// Another body of the same person stands and turns as the first one did.
+    void goOnFrom(const AnimatorParts& other) {
+        footwork = other.footwork;
+        walkedFrom = other.walkedFrom, stoodAt = other.stoodAt, stoodThere = other.stoodThere, drawnAt = other.drawnAt;
+        faced = other.faced, strideAside = other.strideAside, strideBack = other.strideBack;
+        pace = other.pace, leaning = other.leaning, below = other.below, strode = other.strode;
+    }
+
+    /// What hangs from a hand keeps clear of the leg.
+    void carryAside(Moment& m) const {
+        if (!movement.atEase()) return;
+        for (int side : {-1, 1})
+            for (Object& held : figure->bone(side < 0 ? Bone::leftHand : Bone::rightHand)->children())
+                if (held.isOn() && !held.name().startsWith("chouchou")) {  // those are worn
+                    quat& arm = m[side < 0 ? Bone::leftArm : Bone::rightArm];
+                    arm = euler(vec3(0, 0, float(side) * 8)) * arm;
+                    break;
+                }
+    }
+
     // --- bones
 
     void place() override {
@@ -206,6 +226,7 @@ struct AnimatorParts final : Placer {
             turn = moment.turn;
             middle = figure->joints()[0] + moment.shift * figure->scale();
         } else {
+            carryAside(moment);
             float size = self.object().size().y;
             Posture posture(figure->joints(), moment, size > 0.7f && size < 1.4f ? size : 1);
             if (hasGoals || gazed) follow(posture);
@@ -310,6 +331,7 @@ void Animator::goOnFrom(const Animator& other) {
     auto holds = std::move(parts_->movement.holds);
     parts_->movement = other.parts_->movement;
     parts_->movement.holds = std::move(holds);
+    parts_->goOnFrom(*other.parts_);
     speed = other.speed;
     rootMotion = other.rootMotion;
 }

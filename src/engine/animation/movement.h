@@ -22,6 +22,11 @@ public:
     void advance(float seconds, float distance);
     /// On two feet that stay where they are.
     bool stands() const { return !strides() && !travelling && !graph_->states[size_t(body_.state)].legsStay; }
+    /// Stands, walks or runs, and does nothing else.
+    bool atEase() const {
+        return upper_.state < 0 &&
+               (body_.state == graph_->start || body_.state == graph_->walk || body_.state == graph_->run);
+    }
     /// The foot that touched the ground in the last frame, while walking: 0 left, 1 right, -1 none.
     int landed() const { return landed_; }
     /// Does time pass by the distance gone?
