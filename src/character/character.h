@@ -171,7 +171,8 @@ public:
     void pose(std::string_view name, bool on);   ///< one that lasts: "SitDown", "Crouch"
     Routine<> gesture(const char* movement);     ///< one movement, to its end
     Routine<> scaledWait(float from, float to);  ///< so many seconds, fewer when the game runs faster
-    void sitDown(const Object& seat);            ///< exactly there, turned as it is
+    /// Exactly there, turned as it is. False when somebody else has it: then this one waits beside it.
+    bool sitDown(const Object& seat);
     void standUp();
     Routine<> sayGoodbye();       ///< to whoever is near
     ObjectRef getMySeat() const;  ///< at the own desk, or in the staff room

@@ -1,6 +1,7 @@
 #include "character/poses.h"
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 
@@ -45,6 +46,7 @@ void endMovements(Animator& anim) {
 }
 
 void takePose(Character& who, Pose pose) {
+    if (pose > Pose::crouch && (hasBurden(who) || who.isStraddle >= 0)) letGo(who);
     const bool danced = who.isPoseDanceAnime;
     if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dress(who);
     who.sitType = 0;
@@ -61,3 +63,5 @@ void takePose(Character& who, Pose pose) {
     if (danced && !row.clip) who.anim->fadeTo("idle");
     if (danced || row.clip) who.anim->rootMotion = false;
 }
+
+bool isAsleep(const Character& who) { return who.sleep || who.isSleep || (who.anim && who.anim->value("Sleep") > 0); }

@@ -145,8 +145,8 @@ void guardPrivacy(Character& who) {
     for (const Room& room : rooms) {
         if (!(who.*room.inside) || who.sex != room.guests || busy(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
-            if (!other || !((*other).*room.inside) || other->sex == who.sex || other->no == who.lover ||
-                other->isDead || other->isExit || other->zomFlag || (who.sex == 0 && busy(*other)) || other->isJailed ||
+            if (!other || !((*other).*room.inside) || other->sex == who.sex || other->isDead || other->isExit ||
+                other->zomFlag || (who.sex == 0 && busy(*other)) || other->isJailed ||
                 !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");

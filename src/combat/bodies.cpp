@@ -213,6 +213,10 @@ void letGo(Character& carrier) {
     }
 }
 
+bool carriesSomebody(const Character& who) {
+    return who.isDakko >= 0 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0;
+}
+
 Ref<Character> bearerOf(const Character& who) {
     if (Ref<Character> carrier = person(who.isDakkoed)) return carrier;
     Ref<Character> player = person(Character::playerNo);
@@ -233,7 +237,6 @@ void setFree(Character& who) {
 
 void bury(Character& who) {
     setFree(who);
-    if (!who.isDead) who.kill(who.object().forward(), 0);
     if (isBornZombie(who)) return void(who.ztimer = 0);  // nobody will miss it
     who.isExit = true;
     forgetBody(who.no);

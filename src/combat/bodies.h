@@ -19,9 +19,10 @@ void letGo(Character& carrier);
 bool hasBurden(const Character& who);
 /// Nobody holds this person any more, and it holds nobody.
 void setFree(Character& who);
+bool carriesSomebody(const Character& who);
 /// Who carries, drags or bears this person; none for who is free.
 Ref<Character> bearerOf(const Character& who);
-/// Dead, asleep or gone: out of the world, for good or until staff returns.
+/// The dead are out of the world, for good or until staff returns.
 void bury(Character& who);
 /// In ice or stone: nothing goes on until it thaws.
 bool isPetrified(const Character& who);

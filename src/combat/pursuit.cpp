@@ -400,11 +400,56 @@ Routine<> Character::stateGotoPrison() {
     goOnWith(st::freetime);
 }
 
+namespace {
+/// In the player's basement nobody is a captive: it is a game of hide-and-seek, and it ends.
+bool playsHiding(const Character& who) { return who.inBasement && !who.isJailed && !who.mayuFlag; }
+
+std::string wordOfHiding() {
+    switch (randomInt(0, 9)) {
+        case 0:
+            return words("もういいよ", "Ready or not!");
+        case 1:
+            return words("ここなら\n見つからないよね", "Nobody will\nfind me here");
+        case 2:
+            return words("まだかなあ", "Are you still\nlooking for me?");
+        default:
+            return "";
+    }
+}
+std::string plea() {
+    switch (randomInt(0, 9)) {
+        case 0:
+            return words("助けて", "help me");
+        case 1:
+            return words("家に帰りたい", "I want to go home");
+        case 2:
+            return words("怖い!", "I'm scared!");
+        default:
+            return "";
+    }
+}
+
+/// Up the stairs by which the player came.
+void climbOut(Character& who) {
+    who.hidFor = 0;
+    who.isSitdown = who.inBasement = false;
+    who.pose("Bath", false);
+    if (const ObjectRef room = landmark(who.main2, mark::playersRoom)) who.object().setPosition(room->position());
+    who.personalSpace();
+    who.showTalkText(words("勝った！", "I've won!"));
+    who.smileSakura();
+}
+}  // namespace
+
 Routine<> Character::stateBasement() {
-    showTalkText(words("助けて", "help me"));
-    sadSakura();
-    for (;;) {
+    constexpr float wholeGame = 150;
+    for (double before = timeNow();; before = timeNow()) {
         if (no == playerNo && !Main::Auto) co_return showTalkText("");
+        const bool hides = playsHiding(*this);
+        if (hides && hidFor > wholeGame) {
+            climbOut(*this);
+            co_return goOnWith(st::freetime);
+        }
         if (!isJailed && !inBasement && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
         isSitdown = false;
         pose("Bath", false);
@@ -412,12 +457,8 @@ Routine<> Character::stateBasement() {
         runTo(*this, getEscapePos(2));
         for (float time = 0; !hasArrived(*this) && time < 10; time += frameTime) co_await nextFrame();
         isGoal = true;
-        const int plea = randomInt(0, 9);
-        showTalkText(plea == 0   ? words("助けて", "help me")
-                     : plea == 1 ? words("家に帰りたい", "I want to go home")
-                     : plea == 2 ? words("怖い!", "I'm scared!")
-                                 : "");
-        sadSakura();
+        showTalkText(hides ? wordOfHiding() : plea());
+        hides ? smileSakura() : sadSakura();
         if (chance(0.2f)) {
             isSitdown = true;
             pose("Bath", true);
@@ -425,6 +466,7 @@ Routine<> Character::stateBasement() {
         } else {
             co_await scaledWait(1, 20);
         }
+        hidFor = playsHiding(*this) ? hidFor + float(timeNow() - before) : 0;
     }
 }
 

@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -63,6 +64,7 @@ void boardFerrisWheel(Character& player) {
     Main& main = *player.main;
     const ObjectRef gondola = main.kanranGondra.empty() ? nullptr : main.kanranGondra[lowestGondola(main)];
     if (!gondola) return;
+    letGo(player);
     board(player, gondola, {0, -2.1f, 0});
     player.isBus = true;
     player.busName = "FerrisWheel";

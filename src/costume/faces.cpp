@@ -1,5 +1,6 @@
 // Smiles and frowns that come and go, eyes that close, lips that move.
 #include "character/character.h"
+#include "character/poses.h"
 #include "costume/moods.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -44,7 +45,7 @@ void Character::ScaredFace() { emotionFace = 2; }
 void Character::DeadFace() { emotionFace = 3; }
 
 void Character::onLateFrame() {
-    bool asleep = sleep || isSleep || isDead || (anim && anim->value("Sleep") > 0);
+    bool asleep = isDead || isAsleep(*this);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;
     Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;

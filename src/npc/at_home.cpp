@@ -1,5 +1,6 @@
 // Evenings and nights of those who have a home of their own: the sofa, a stroll, and bed from ten to six.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -48,13 +49,16 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
             size_t place = sharedPlaces[(wish - 300) / 100];
             if (place < who.main->points.size()) who.goal = who.main->points[place];
         }
-        if (!who.goal) who.goalPos = who.getPosInSight(4);
-        if (who.goal && who.goal == bed && who.anim && who.anim->playing("Sleep")) {
+        if (who.goal && who.goal == bed && isAsleep(who)) {
             co_await who.scaledWait(20, 30);
             continue;
         }
-        who.pose("Sleep", false);
         who.standUp();
+        // Whoever finds somebody in the bed has the sofa.
+        if (who.goal && who.goal == bed && isTaken(*bed, who)) who.goal = seat;
+        who.seat = takeSeat(who, who.goal == bed || who.goal == seat ? who.goal : nullptr);
+        if (who.goal == bed || who.goal == seat) who.goal = who.seat.place;
+        if (!who.goal) who.goalPos = who.getPosInSight(4);
         if (wish >= 300 && wish < 600) dress(true);
         if (!co_await who.walkToGoal()) {
             co_await who.scaledWait(1, 2);

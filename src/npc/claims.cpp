@@ -15,6 +15,10 @@ Claim::Claim(Ref<Component> keeper, int& number, int mine, int free)
 
 Claim& Claim::operator=(Claim&& other) noexcept {
     if (this == &other) return *this;
+    if (number_ && number_ == other.number_) {  // the same, taken once more
+        held_.erase(std::find(held_.begin(), held_.end(), std::exchange(other.number_, nullptr)));
+        return *this;
+    }
     giveBack();
     keeper_ = other.keeper_;
     number_ = std::exchange(other.number_, nullptr);
@@ -44,6 +48,8 @@ Holding::~Holding() {
     std::erase_if(held, [](const auto& one) { return !one.first; });
     if (!who_) return;
     held.erase(std::find(held.begin(), held.end(), std::pair(who_, how_)));
+    // Whoever was lifted, caught or frozen meanwhile stays so.
+    if (how_ == &Character::freeze && (bearerOf(*who_) || isPetrified(*who_) || who_->mayuFlag)) return;
     release(*who_, how_);
 }
 void Holding::release(Character& who, bool Character::*how) {

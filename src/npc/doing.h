@@ -8,6 +8,7 @@ bool isGymSuit(const Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 // lesson.cpp
 Routine<> goToMyDesk(Character& who);
+void askForSeat(Character& who, const Object& seat);  ///< of somebody else who sits there
 // room_clubs.cpp
 /// Comes to the place of a club or of its lesson, and says which. True once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);

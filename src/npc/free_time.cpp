@@ -184,13 +184,13 @@ Routine<> enjoyGoal(Character& who) {
     };
     const Name place = who.goal ? who.goal->name() : Name();
     if (place.contains("Chair") && who.goal != who.main->getMyDesk(who.no)) {
-        who.sitDown(*who.goal);
+        if (!who.sitDown(*who.goal)) co_return;
         who.emotion += 15;
         who.showTalkText(words("楽しいね", "It's fun"));
         co_await who.scaledWait(20, 50);
     } else if (place.contains("Chair")) {
         who.seat = takeSeat(who, who.goal->root());
-        if (!who.seat) co_return;
+        if (!who.seat) co_return who.personalSpace();
         who.sitDown(*who.seat.place);
         co_await who.stateGetItemFromDesk();
         co_await who.scaledWait(8, 20);

@@ -34,8 +34,7 @@ Routine<> sitInStaffRoom(Character& who) {
     who.standUp();
     while (!co_await who.walkToGoal()) who.goal = who.main->getMyDesk(who.no);
     for (;;) {
-        if (who.goal && who.goal->name().contains("Chair")) {
-            who.sitDown(*who.goal);
+        if (who.goal && who.goal->name().contains("Chair") && who.sitDown(*who.goal)) {
             who.pose("SitDown", false);
             who.pose("typing", true);
         }
@@ -93,7 +92,7 @@ Routine<> keepShop(Character& who) {
     who.goal = who.main->points.empty() ? nullptr : who.main->points[0];
     if (!who.goal) co_return;
     while (!co_await who.walkToGoal()) co_await who.scaledWait(3, 5);
-    if (who.goal && who.goal->name() == "shop") who.sitDown(*who.goal);
+    while (who.goal && who.goal->name() == "shop" && !who.sitDown(*who.goal)) co_await who.scaledWait(3, 5);
 }
 
 /// Anywhere, but never out of town; hardly anywhere when tired, or at night.

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "ui/texts.h"
+#include "world/seats.h"
 
 void Character::pose(std::string_view name, bool on) {
     if (anim) anim->set(name, on);
@@ -24,9 +25,15 @@ Routine<> Character::scaledWait(float from, float to) {
     co_await seconds(double(randomFloat(from, to) / Main::speed4));
 }
 
-void Character::sitDown(const Object& seat) {
-    object().setPose(seat.position(), seat.rotation());
+bool Character::sitDown(const Object& seat) {
+    if (const int other = takenBy(seat, *this); other >= 0) {
+        personalSpace();
+        LookAtNow(other);
+        return false;
+    }
     takePose(*this, Pose::sit);
+    object().setPose(seat.position(), seat.rotation());
+    return true;
 }
 
 void Character::standUp() { takePose(*this, Pose::stand); }

@@ -58,7 +58,7 @@ Routine<bool> accompany(Character& who) {
     who.standUp();
     if (!co_await who.move(piano)) co_return false;
     ::destroy(who.tempItem);  // both hands are needed
-    who.sitDown(*piano);
+    if (!who.sitDown(*piano)) co_return false;
     for (bool plays = false; goesOn(st::graduation) && !isCalled(who); co_await nextFrame())
         if (const bool music = Ceremony::now && Ceremony::now->hasMusic; music != plays) playPiano(who, plays = music);
     playPiano(who, false);

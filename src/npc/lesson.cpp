@@ -107,6 +107,15 @@ Routine<> giveLesson(Character& who) {
     }
 }
 
+}  // namespace
+
+void askForSeat(Character& who, const Object& seat) {
+    who.personalSpace();
+    who.showTalkText(words(who.lover == Character::playerNo ? "やあ" : who.sex ? "どけよ" : "どいてよ", "EXCUSE ME!!"));
+    who.LookAtNow(takenBy(seat, who));
+}
+
+namespace {
 /// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
 Routine<> attendLesson(Character& who) {
     who.hangUpBag(who.holdItem2, who.isItemHave2);
@@ -122,12 +131,7 @@ Routine<> attendLesson(Character& who) {
         who.NormalFace();
         co_await who.stateGetItemFromDesk();
     } else {
-        who.personalSpace();
-        who.showTalkText(words(who.lover == Character::playerNo ? "やあ"
-                               : who.sex                        ? "どけよ"
-                                                                : "どいてよ",
-                               "EXCUSE ME!!"));
-        who.LookAtNow(whoHas(*mine));
+        askForSeat(who, *mine);
     }
     if (isLessonOpen(who)) {
         co_await who.scaledWait(3, 3);

@@ -4,7 +4,9 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
+#include "world/seats.h"
 
 ObjectRef Character::getMySeat() const {
     if (type != classTeacher) return main->getMyDesk(no);
@@ -47,7 +49,14 @@ Routine<> Character::stateGotoSchool() {
         showTalkText("");
     }
     if (goal && goal->name().contains("Chair")) {
-        sitDown(*goal);
+        for (float patience = 20; isTaken(*goal, *this) && patience > 0; patience -= 5) {
+            askForSeat(*this, *goal);
+            co_await seconds(5);
+            showTalkText("");
+            if (!goal) break;
+        }
+    }
+    if (goal && goal->name().contains("Chair") && sitDown(*goal)) {
         co_await stateGetItemFromDesk();
         co_await scaledWait(10, 25);
     }

@@ -124,7 +124,7 @@ void Main::copyUser2chcc() {
         c.money = std::max(p1.money[at], 1500);
         c.inteli = p1.inteli[at];
         Ref<Character> lover = person(p1.lover[at]);
-        c.lover = lover && mayCourt(c, *lover) ? lover->no : -1;
+        c.lover = lover && areOfOneAge(c, *lover) ? lover->no : -1;
         size_t count = std::min<size_t>(saved, c.reputation.size());
         std::copy_n(p1.reputation.begin() + at * saved, count, c.reputation.begin());
         c.UpdateStatusName();

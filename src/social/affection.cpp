@@ -16,7 +16,7 @@
 #include "ui/texts.h"
 
 bool mayEmbrace(const Character& one, const Character& other) {
-    return mayCourt(one, other) && isOnItsFeet(one) && isOnItsFeet(other);
+    return mayCourt(one, other) && !one.freeze && !other.freeze;
 }
 
 void becomeLovers(Character& one, Character& other) {
@@ -86,10 +86,20 @@ void strike(const Ref<Character>& who, const char* pose) {
     who->anim->fadeTo(pose);
     who->isPoseDanceAnime = true;
 }
+/// Whoever fell asleep, froze or was carried off meanwhile has another pose by now.
 void relax(const Ref<Character>& who) {
-    if (!who) return;
+    if (!who || !isUp(*who)) return;
     who->isPoseDanceAnime = false;
     if (who->anim) who->anim->fadeTo("idle");
+}
+
+/// Goes on for so many seconds; false as soon as it may not go on.
+Routine<bool> last(const Together& both, float time) {
+    for (; both && mayCourt(*both.one, *both.other); time -= frameTime) {
+        if (time <= 0) co_return true;
+        co_await nextFrame();
+    }
+    co_return false;
 }
 }  // namespace
 
@@ -105,15 +115,14 @@ Routine<> kiss(Ref<Character> who, Ref<Character> other) {
     const vec3 there = waits->object().position();
     const vec3 away = normalized({comes->object().position().x - there.x, 0, comes->object().position().z - there.z});
     co_await comeTogether(comes, there + away * gap, waits);
-    if (!both) co_return;
+    if (!co_await last(both, 0)) co_return;
     strike(who, "Kiss");
     strike(other, "Kiss");
     if (isPlayer(*who) || isPlayer(*other)) who->main->SetMissionComplete(mission::kiss);
-    co_await who->scaledWait(3.5f, 3.5f);
-    if (both) {
+    if (co_await last(both, 3.5f / Main::speed4)) {
         enjoy(*who, *other, randomInt(10, 29));
         enjoy(*other, *who, randomInt(10, 29));
-        co_await who->scaledWait(1.5f, 1.5f);
+        co_await last(both, 1.5f / Main::speed4);
     }
     relax(who);
     relax(other);
@@ -125,16 +134,15 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     const vec3 here = who->object().position(), to = other->object().position() - here;
     const vec3 ahead = normalized({to.x, 0, to.z}), right(ahead.z, 0, -ahead.x);
     co_await comeTogether(other, here + ahead * 0.3f - right * 0.23f, who);
-    if (!both) co_return;
+    if (!co_await last(both, 0)) co_return;
     who->object().setRotation(lookYaw(ahead, who->object().rotation()));
     other->object().setRotation(lookYaw(-ahead, other->object().rotation()));
     strike(who, "Hug");
     strike(other, "Hug");
-    co_await who->scaledWait(3, 3);
-    if (both) {
+    if (co_await last(both, 3 / Main::speed4)) {
         enjoy(*who, *other, randomInt(5, 14));
         enjoy(*other, *who, randomInt(5, 14));
-        co_await who->scaledWait(2, 2);
+        co_await last(both, 2 / Main::speed4);
     }
     relax(who);
     relax(other);
@@ -147,7 +155,7 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
         const Together both(*who, *other);
         if (isPlayer(*who)) who->main->SetMissionComplete(mission::confess);
         co_await comeTogether(who, who->object().position(), other);
-        if (!both) co_return;
+        if (!co_await last(both, 0)) co_return;
         who->showTalkText(words("好きです", "I love you"));
         forWitnesses(*who, other.get(), 13, [&](Character& one) {
             if (one.lover == who->no) return takeItBadly(one, *who, mission::seenConfessing);
@@ -155,8 +163,7 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
         });
         agrees = other->type != sakura && rating(*who, other->no) >= fond &&
                  float(randomInt(0, 9999)) < rating(*other, who->no) * 25;
-        co_await seconds(agrees ? 2 : 4);
-        if (!both) co_return;
+        if (!co_await last(both, agrees ? 2 : 4)) co_return;
         other->showTalkText(agrees ? words("ありがとう", "Of Course!") : words("ごめんなさい", "I’m sorry"));
         if (other->anim) other->anim->trigger(agrees ? "Greet2" : "Greet");
         if (!agrees) {
@@ -164,8 +171,7 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
             if (who->anim) who->anim->trigger("Sad");
             cheer(*who, -30);
         }
-        co_await seconds(agrees ? 2 : 5);
-        if (!both) co_return;
+        if (!co_await last(both, agrees ? 2 : 5)) co_return;
     }
     if (agrees) celebrate(*who, *other);
 }
@@ -177,10 +183,10 @@ std::string KissAskOutInterval(const Character& player, const Character& who) {
     const std::string left = formatNumber(double(who.kissTimer)),
                       odds = formatNumber(std::floor(rating(who, player.no) / 4));
     const bool waits = who.kissTimer > 0;
-    const std::string text =
-        isLover ? waits ? words(" キス可能まで{left}秒", " kiss interval {left}sec") : words(" キス可能", " kiss possible")
-        : waits ? words(" 告白可能まで{left}秒", " AskOut interval {left}sec")
-                : words(" 告白可能 (確率{odds}%)", " AskOut possible (success{odds}%)");
+    const std::string text = isLover ? waits ? words(" キス可能まで{left}秒", " kiss interval {left}sec")
+                                             : words(" キス可能", " kiss possible")
+                             : waits ? words(" 告白可能まで{left}秒", " AskOut interval {left}sec")
+                                     : words(" 告白可能 (確率{odds}%)", " AskOut possible (success{odds}%)");
     return filled(text, {{"left", left}, {"odds", odds}});
 }
 
@@ -189,7 +195,7 @@ namespace {
 Routine<> kneelBeside(Ref<Character> lover, Ref<Character> who) {
     const Holding still(*lover, &Character::wait);
     const int posture = who->sitType;
-    const vec3 place = who->object().position() + who->object().right() * 0.5f;
+    const vec3 place = who->object().position() + who->object().right() * 0.9f;
     co_await comeTogether(lover, place, lover);
     if (!isHere(lover) || !isHere(who)) co_return;
     lover->object().setRotation(who->object().rotation());
@@ -201,6 +207,6 @@ Routine<> kneelBeside(Ref<Character> lover, Ref<Character> who) {
 
 void Character::loverComeOn() {
     Ref<Character> love = person(lover);
-    if (!love || !isFree(*love) || unknown(no) || unknown(lover) || isDrag2 == lover) return;
+    if (!love || !isFree(*love) || !mayCourt(*this, *love) || unknown(no) || unknown(lover) || isDrag2 == lover) return;
     if (glm::distance(love->object().position(), object().position()) <= 3) love->start(kneelBeside(love, *this));
 }

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "combat/bodies.h"
+#include "social/together.h"
 
 namespace {
 enum class Age { student, grownUp, none };
@@ -24,7 +25,11 @@ Age ageOf(const Character& c) {
 
 bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
 
-bool mayCourt(const Character& one, const Character& other) {
-    if (isCaptive(one) || isCaptive(other)) return false;
+bool areOfOneAge(const Character& one, const Character& other) {
     return &one != &other && ageOf(one) != Age::none && ageOf(one) == ageOf(other);
+}
+
+bool mayCourt(const Character& one, const Character& other) {
+    auto isAble = [](const Character& who) { return isUp(who) && !isCaptive(who) && !carriesSomebody(who); };
+    return areOfOneAge(one, other) && isAble(one) && isAble(other);
 }

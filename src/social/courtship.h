@@ -1,8 +1,10 @@
-// Who may fall in love with whom. Every confession, kiss, hug and heart asks here.
+// Who may fall in love with whom. Every confession, kiss, hug and heart asks here, from its beginning to its end.
 #pragma once
 class Character;
 
 bool isGrownUp(const Character& who);
+/// Two students, or two grown-ups.
+bool areOfOneAge(const Character& one, const Character& other);
 
-/// Only two students, or two grown-ups, and nobody who is locked up.
+/// Of one age, and both awake, free and on their own feet, with nobody in their arms.
 bool mayCourt(const Character& one, const Character& other);

@@ -94,7 +94,7 @@ void Character::informationUpdate() {
     for (const Character& other : everybody()) {
         if (&other == this || !counts(other) || !canRate(*this, other.no) || !canRate(other, no)) continue;
         const float given = rating(*this, other.no), received = rating(other, no);
-        const bool courts = mayCourt(*this, other);
+        const bool courts = areOfOneAge(*this, other);
         keep(courts && given > LoveMax, given, other.no, LoveMax, LoveMaxNo);
         keep(courts && received > LovedMax, received, other.no, LovedMax, LovedMaxNo);
         keep(given < HateMax, given, other.no, HateMax, HateMaxNo);

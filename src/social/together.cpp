@@ -10,10 +10,12 @@
 
 bool isHere(const Ref<Character>& who) { return who && !who->isDead && !who->isExit && !who->zomFlag; }
 
-bool isOnItsFeet(const Character& who) {
-    return !who.isDead && !who.isExit && !who.zomFlag && !who.freeze && !who.mayuFlag && !who.sleep && !who.isSleep &&
-           !who.isIced && !who.isRocked && who.isNoRagDoll && who.isDakkoed < 0 && !who.isMobile;
+bool isUp(const Character& who) {
+    return !who.isDead && !who.isExit && !who.zomFlag && !who.mayuFlag && !isAsleep(who) && !isPetrified(who) &&
+           who.isNoRagDoll && !who.isMobile && !bearerOf(who);
 }
+
+bool isOnItsFeet(const Character& who) { return isUp(who) && !who.freeze; }
 
 namespace {
 /// None for whoever stands.
@@ -41,7 +43,7 @@ Together::Side::Side(Character& who)
 Together::Side::~Side() {
     if (who) who->routine.resume();
     constexpr float near = 3;
-    if (!sat || !isHere(who) || !who->isNoRagDoll || who->isDakkoed >= 0 || who->state != state) return;
+    if (!sat || !who || !isUp(*who) || who->state != state) return;
     if (glm::distance(who->object().position(), at) > near) return;
     who->object().setPose(at, turn);
     takePose(*who, *sat);
@@ -58,7 +60,7 @@ Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other) {
         who.object().setRotation(rotateTowards(now, wanted, turning * frameTime));
         return std::abs(glm::dot(who.object().rotation(), wanted)) > 0.9999f;
     };
-    for (float left = 1; left > 0 && isHere(one) && isHere(other); left -= frameTime) {
+    for (float left = 1; left > 0 && one && other && isUp(*one) && isUp(*other); left -= frameTime) {
         const vec3 at = moveTowards(one->object().position(), goal, pace * frameTime);
         const bool arrives = glm::distance(at, goal) < 0.01f;
         one->object().setPosition(at);

@@ -9,14 +9,17 @@ class Character;
 
 /// Alive, human, in play.
 bool isHere(const Ref<Character>& who);
-/// Nobody is courted who is asleep, carried, captive, or held by something else.
+/// Awake, carried by nobody, and neither fallen nor frozen.
+bool isUp(const Character& who);
+/// The same, and held by nothing else.
 bool isOnItsFeet(const Character& who);
 
 /// Ends their talk and holds both. Whoever sat sits there again afterwards.
 class Together {
 public:
     Together(Character& one, Character& other);
-    explicit operator bool() const { return isHere(one) && isHere(other); }
+    /// Are both still up? Whatever they do is broken off otherwise.
+    explicit operator bool() const { return one && other && isUp(*one) && isUp(*other); }
     const Ref<Character> one, other;
 
 private:

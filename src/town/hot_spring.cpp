@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
+#include "social/courtship.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -53,10 +54,10 @@ Routine<> washHair(Character& who, const Pastime& pastime) {
     who.backWashNo = -1;
 }
 
-/// Whoever washes there, with nobody behind yet.
+/// Whoever washes there, of one's own age, with nobody behind yet.
 Ref<Character> batherOn(const Object& stool, const Character& who) {
     Ref<Character> bather = person(whoHas(stool));
-    const bool washes = bather && bather != &who && bather->isAnime("bathSitDown");
+    const bool washes = bather && areOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
     return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 

@@ -1,5 +1,6 @@
 // Restrooms: closed cabins, of which there are few.
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -41,6 +42,7 @@ Seat takeCabin(const Character& who, std::vector<ObjectRef> cabins) {
 
 Routine<> useCabin(Character& who, ObjectRef cabin) {
     const bool isPlayer = who.no == who.playerNo;
+    letGo(who);
     const vec3 before = who.object().position();
     auto isInside = [&] { return cabin && glm::distance(who.object().position(), cabin->position()) < 1; };
     const bool needed = who.urine >= atEase;

@@ -28,8 +28,8 @@ Routine<> getHairCut(Character& who) {
     Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::salonQueue), who.main->barber, hasTicket);
     const ObjectRef chair = landmark(who.main2, mark::salonChair);
     if (!turn || !chair || !co_await who.walkNear(chair->position())) co_return who.goOnWith(st::freetime);
+    if (!who.sitDown(*chair)) co_return who.goOnWith(st::freetime);
     who.showTalkText(words("お願いします", "Please"));
-    who.sitDown(*chair);
     while (who.main->barber == who.no) co_await nextFrame();
     co_await seconds(0.5);
     who.goOnWith(st::freetime);
@@ -107,7 +107,7 @@ Routine<> sitForHairCut(Character& player) {
     const ObjectRef chair = landmark(player.main2, mark::salonChair);
     if (!chair || player.main->barber >= 0) co_return;
     Claim turn(player.main, player.main->barber, player.no);
-    player.sitDown(*chair);
+    if (!player.sitDown(*chair)) co_return;
     while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
     if (sitsInChair(player)) player.standUp();
 }

@@ -5,6 +5,7 @@
 struct Places {
     bool inWater = false, isSwim = false, inPool = false;  ///< in any water, deep water, the school's pool
     bool inMensToilet = false, inWomensToilet = false, inDressingArea = false, inBasement = false;
+    float hidFor = 0;  ///< seconds in the player's basement
     bool inBeach = false, inShrine = false, inSki = false, inAmuse = false, inIsland = false, inTennisCourt = false;
     bool inBuffets = false;
     bool inOnsen = false, inOnsen2 = false, inOnsen3 = false;  ///< the hot spring, and its baths for girls and for boys

@@ -3,10 +3,11 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "world/markers.h"
 
 namespace {
-constexpr float onIt = 0.35f, beside = 1.5f;  // metres
+constexpr float onIt = 0.35f, beside = 1.5f, storey = 1;  // metres
 }
 
 int whoHas(const Object& place) {
@@ -21,13 +22,22 @@ int whoHas(const Object& place) {
     return there ? mark->reserveNo : -1;
 }
 
-bool isTaken(const Object& place, const Character& who) {
-    if (const int owner = whoHas(place); owner >= 0) return owner != who.no;
-    for (Character& other : everybody())
-        if (&other != &who && other.isSitdown && glm::distance(other.object().position(), place.position()) < onIt)
-            return true;
-    return false;
+int takenBy(const Object& place, const Character& who) {
+    if (const int owner = whoHas(place); owner >= 0 && owner != who.no) return owner;
+    auto isThere = [&](const Object& thing) {
+        const vec3 at = thing.position(), there = place.position();
+        return flatDistance(at, there) < onIt && std::abs(at.y - there.y) < storey;
+    };
+    for (Character& other : everybody()) {
+        if (&other == &who) continue;
+        const bool rests = other.isSitdown || other.isBath || isAsleep(other);
+        if ((rests && isThere(other.object())) || (other.seat && other.seat.place && isThere(*other.seat.place)))
+            return other.no;
+    }
+    return -1;
 }
+
+bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0; }
 
 Seat takeSeat(const Character& who, const ObjectRef& place) {
     if (!place || isTaken(*place, who)) return {};
@@ -66,8 +76,11 @@ void settle(Character& who, const Object& place) {
         if (place.name() == one.place) rest = one;
     constexpr float feet = 0.47f;  // furniture is measured from its middle
     const float up = place.tag() == "Kagu" ? rest.up - feet : rest.up;
-    who.object().setPose(place.position() + vec3(0, up, 0), place.rotation() * yaw(rest.turn));
     takePose(who, rest.pose);
+    who.object().setPose(place.position() + vec3(0, up, 0), place.rotation() * yaw(rest.turn));
 }
 
-void lieDownOn(Character& who, const Object& bed) { who.object().setPose(bed.position(), bed.rotation() * yaw(180)); }
+void lieDownOn(Character& who, const Object& bed) {
+    letGo(who);
+    who.object().setPose(bed.position(), bed.rotation() * yaw(180));
+}

@@ -16,15 +16,18 @@ struct Seat : Claim {
     ObjectRef place;  ///< none as soon as it is given back
 };
 
-/// Does somebody else have it, or sit on it?
+/// Does somebody else have it, sit or lie on it, or is on the way to it? A bed may have several names: what counts is
+/// where it stands.
 bool isTaken(const Object& place, const Character& who);
+/// Who that is; -1 when it is free for this person.
+int takenBy(const Object& place, const Character& who);
 /// Slot of whoever has it; -1 when it is free.
 int whoHas(const Object& place);
 /// None when somebody else has it.
 Seat takeSeat(const Character& who, const ObjectRef& place);
 /// The nearest free one; none when all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
-/// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there.
+/// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there. Ask `isTaken` before.
 void settle(Character& who, const Object& place);
-/// With the head on the pillow, which is at the far end.
+/// With free arms, and the head on the pillow, which is at the far end.
 void lieDownOn(Character& who, const Object& bed);

@@ -36,6 +36,7 @@ struct People {
         who->sex = kind.sex;
         who->model = kind.model;
         who->height = 1;
+        who->isNoRagDoll = true;
         return who;
     }
     void frames(int count) {

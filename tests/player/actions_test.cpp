@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
         }
 }
 
-TEST_CASE("on a bench there is room for two, until one of them gets up") {
+TEST_CASE("beside a bench on which one sits, the lover takes the next one") {
     FirstDay day;
     day.play();
     Character &player = *person(Character::playerNo), &lover = *person(36);
@@ -261,13 +261,13 @@ TEST_CASE("on a bench there is room for two, until one of them gets up") {
     input::sendPad("a", false);
     pass(30);
     REQUIRE(player.isSitdown);
+    for (int i = 0; i < 600 && !lover.isSitdown; i++) pass(1);
     CHECK(lover.isSitdown);
-    CHECK(lover.wait);
+    CHECK(glm::distance(lover.object().position(), player.object().position()) > 0.8f);
     input::sendAxis("left y", 1);
     pass(60);
     input::sendAxis("left y", 0);
     CHECK(!player.isSitdown);
-    CHECK(!lover.wait);
     CHECK(!lover.isSitdown);
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "character/people.h"
+#include "ui/texts.h"
 
 TEST_CASE("praise is sweet only among those who may court") {
     People people;
@@ -26,9 +27,9 @@ TEST_CASE("teachers and pupils don't insult each other") {
     Main::MultiLang.clear();
     Main::English = true;
     Ref<Character> girl = people.add(0, {}), teacher = people.add(3, {.type = classTeacher});
-    std::set<std::string> words;
+    std::set<std::string> heard;
     for (int i = 0; i < 200; i++)
         for (auto [one, other] : {std::pair(girl, teacher), std::pair(teacher, girl)})
-            words.insert(one->insult(*other)), words.insert(other->answerTo(*one, -10));
-    CHECK(words == std::set<std::string>{"You have bed hair", "Terrible.", "That's enough."});
+            heard.insert(one->insult(*other)), heard.insert(other->answerTo(*one, -10));
+    CHECK(heard == std::set{words("", "You have bed hair"), words("", "Terrible."), words("", "That's enough.")});
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "social/courtship.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
 
@@ -65,12 +66,12 @@ void takeUp(Moment& now) {
 
 constexpr int depth = 5;  // digs
 
-/// Who lies at a pit that is filled lies under it.
+/// The dead who lie at a pit that is filled lie under it.
 void closePit(Character& player, Object& pit) {
     pit.setLocalPosition({pit.localPosition().x, 0, pit.localPosition().z});
     Main::AllDestroy2(pit);
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who != &player && !who->isExit && (who->isDead || who->sleep) &&
+        if (who && who != &player && !who->isExit && who->isDead &&
             glm::distance(who->object().position(), pit.position()) < 2)
             bury(*who);
 }
@@ -144,7 +145,7 @@ void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
-        !other->isAnime("bathSitDown") || other->backWashNo != -1 ||
+        !other->isAnime("bathSitDown") || other->backWashNo != -1 || !areOfOneAge(player, *other) ||
         !now.offer(wording("(A)肩をたたく", "(A)Pat the shoulders")))
         return;
     takePose(player, Pose::pat);

@@ -112,8 +112,8 @@ void bathe(Moment& now) {
         if (now.at(now.point(place), 1.3f)) tub = now.point(place);
     if (!tub || isTaken(*tub, player) || !now.offer(wording("(A)風呂に入る", "(A)Take a bath"))) return;
     player.seat = takeSeat(player, tub);
-    stepOn(player, *tub);
     takePose(player, Pose::bathe);
+    stepOn(player, *tub);
     if (!putOnBathingSuit(player) && (player.sex || player.model <= 1))
         now.main.costumeEyeChange(player.no, player.sex ? 5 : 4, player.eyeColor);
     player.hp = float(player.hpMax);

@@ -5,7 +5,8 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
+#include "npc/activities.h"
+#include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/courtship.h"
 #include "town/errands.h"
@@ -45,21 +46,10 @@ Ref<Character> partner(const Character& player, float near) {
     return there ? lover : nullptr;
 }
 
-/// As long as the player sits there, or until something else calls.
-Routine<> keepCompany(Character& lover, Ref<Character> player) {
-    Holding still(lover, &Character::wait);
-    while (player && (player->isSitdown || player->freeze)) co_await nextFrame();  // a kiss is no reason to go
-    lover.standUp();
-}
-
-/// On a bench there is room for two.
-void sitTogether(Character& player, const Object& bench) {
+/// On a bench one isn't alone: the lover takes the next seat.
+void invite(Character& player) {
     Ref<Character> lover = partner(player, 4);
-    if (!lover) return;
-    lover->sitDown(bench);
-    lover->object().setPosition(bench.position() + bench.right() * 0.45f);
-    player.object().setPosition(bench.position() - bench.right() * 0.3f);
-    lover->start(keepCompany(*lover, player));
+    if (lover && lover->state != st::FollowMe && canDo(st::FollowMe)) send(*lover, st::FollowMe, player);
 }
 
 void sit(Moment& now) {
@@ -89,7 +79,7 @@ void sit(Moment& now) {
         player.hangUpBag(player.holdItem2, player.isItemHave2);
     }
     if (place->name() == "pianoChair") now.main.playMusic = 1;
-    if (isOneOf(place->name(), {"Bench", "arbor_bench", "bench01_red"})) sitTogether(player, *place);
+    if (isOneOf(place->name(), {"Bench", "arbor_bench", "bench01_red"})) invite(player);
     if (place->name() == "bathChair" && !player.object().findNamed("ShampooHat")) {
         player.AcceEquip(create("ShampooHat"));
         player.TowelOrShampooHat = true;

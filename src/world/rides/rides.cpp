@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -101,6 +102,7 @@ void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& fac
 }
 
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
+    letGo(who);
     board(who, carrier, place, facing);
     takePose(who, sits ? Pose::sit : Pose::stand);
     who.giveBackClaims();

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -67,6 +68,7 @@ void SkiBoard::onPhysicsStep() {
 }
 
 void rideBoard(Character& who, const ObjectRef& board0) {
+    letGo(who);
     takePose(who, Pose::stand);
     if (who.anim) who.anim->set("speed", 0);
     board0->setRotation(yaw(yawOf(who.object().forward())));

@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -94,6 +95,7 @@ void mountVehicle(Character& who, int code) {
     if (!vehicle || who.titan < 1) return;
     const Vehicle& row = vehicles[code];
     const bool player = who.no == Character::playerNo;
+    letGo(who);
     if (player)
         board(who, vehicle, vec3(0));
     else
