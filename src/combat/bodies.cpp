@@ -46,6 +46,7 @@ bool setDown(Character& one) {
     if (one.anim) one.anim->fadeTo("idle");
     vec3 ground;
     if (nav::nearest(one.object().position(), 3, ground)) one.object().setPosition(ground);
+    one.personalSpace();
     Holding::release(one, &Character::wait);
     return true;
 }

@@ -121,6 +121,12 @@ Routine<> attendLesson(Character& who) {
     who.hangUpBag(who.holdItem2, who.isItemHave2);
     const ObjectRef desk = who.goal, mine = who.myChair ? who.myChair : desk->root();
     who.seat = takeSeat(who, mine);
+    auto waitForSeat = [&]() -> Routine<> {
+        while (mine && !who.seat) {
+            who.seat = takeSeat(who, mine);
+            if (!who.seat) co_await nextFrame();
+        }
+    };
     auto sit = [&](float often) {
         who.pose(chance(often) ? "SitDown" : "SitDown2", true);
         who.isSitdown = true;
@@ -135,7 +141,11 @@ Routine<> attendLesson(Character& who) {
     }
     if (isLessonOpen(who)) {
         co_await who.scaledWait(3, 3);
-        co_return who.showTalkText("");
+        who.showTalkText("");
+        if (who.seat) co_return;
+        co_await waitForSeat();
+        if (mine) sit(0.6f);
+        co_return;
     }
     while (!isLessonOpen(who)) co_await nextFrame();
 
@@ -148,10 +158,7 @@ Routine<> attendLesson(Character& who) {
         who.showTalkText(words("お願いします", "Yes,please."));
         show(who.ob1);
         co_await who.gesture("Greet");
-        while (mine && !who.seat) {
-            who.seat = takeSeat(who, mine);
-            if (!who.seat) co_await nextFrame();
-        }
+        co_await waitForSeat();
         if (mine && who.seat) sit(0.6f);
     }
     co_await who.scaledWait(3, 3);

@@ -13,6 +13,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/ui/widget.h"
+#include "npc/requests.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -111,6 +112,19 @@ TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * d
         CHECK(!day.who(no).inBasement);
         CHECK(day.who(no).state != st::basement);
     }
+}
+
+TEST_CASE("whoever is left in the player's basement climbs out after some minutes" * doctest::skip(slow)) {
+    Aftermath day;
+    day.until(at(12, 20));
+    Character& who = day.who(20);
+    const vec3 basement = landmark(who.main2, mark::basement)->position();
+    who.object().setPosition(basement);
+    who.inBasement = true;
+    send(who, st::freetime);
+    CHECK_FALSE(day.within(100, [&] { return who.object().position().y > basement.y + 2; }));
+    CHECK(day.within(300, [&] { return who.object().position().y > basement.y + 2; }));
+    CHECK(day.within(60, [&] { return who.state != st::basement; }));
 }
 
 TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {

@@ -5,10 +5,14 @@
 
 #include <memory>
 
+#include "character/poses.h"
+#include "character/steps.h"
+#include "combat/bodies.h"
 #include "npc/activities.h"
 #include "npc/every_activity.h"
 #include "npc/room.h"
 #include "world/markers.h"
+#include "world/seats.h"
 
 namespace {
 /// Reads for ever.
@@ -46,6 +50,58 @@ TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopp
     CHECK(whoHas(seat) == -1);
     CHECK(first->isDakko == -1);
     CHECK(!second->freeze);
+}
+
+TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there to sleep, whatever it is called") {
+    const vec3 place(3, 0.4f, 0);
+    const ObjectRef bed = createObject("bed"), same = createObject("lying place");
+    for (const ObjectRef& one : {bed, same}) one->setPosition(place);
+    Ref<Character> first = add(3, {}, {8, 0, 0}), second = add(4, {}, {1, 0, 0});
+    frames(1);
+    auto isOnlyTheirs = [&](bool theirs) {
+        CHECK_FALSE(isTaken(*same, *first));
+        CHECK(isTaken(*same, *second) == theirs);
+    };
+    isOnlyTheirs(false);
+    first->seat = takeSeat(*first, bed);
+    isOnlyTheirs(true);
+    first->seat = takeSeat(*first, bed);  // once more
+    isOnlyTheirs(true);
+    CHECK_FALSE(second->sitDown(*same));
+    CHECK_FALSE(second->isSitdown);
+    first->seat.giveBack();
+    isOnlyTheirs(false);
+    lieDownOn(*first, *bed);
+    takePose(*first, Pose::sleep);
+    isOnlyTheirs(true);
+}
+
+TEST_CASE_FIXTURE(Room, "nobody sits, lies or bathes with somebody in the arms") {
+    const ObjectRef place = landmarks->libChairs[0];
+    Ref<Character> carrier = add(3, {}, place->position() + vec3(1, 0, 0)), carried = add(4, {}, {8, 0, 0});
+    frames(1);
+    for (auto rest : {settle, +[](Character&who, const Object&seat) { who.sitDown(seat); }, lieDownOn}) {
+        carrier->standUp();
+        carrier->object().setPosition(place->position() + vec3(1, 0, 0));
+        carry(*carrier, *carried);
+        rest(*carrier, *place);
+        CHECK(carrier->isDakko == -1);
+        CHECK(carried->isDakkoed == -1);
+        CHECK(flatDistance(carried->object().position(), place->position()) > 0.5f);
+    }
+}
+
+TEST_CASE_FIXTURE(Room, "no boy stays in the girls' baths, whoever he is there for") {
+    Ref<Character> girl = add(3, {}, {0, 0, 0}), sweetheart = add(4, boy, {0, 0, 2});
+    frames(1);
+    girl->lover = sweetheart->no;
+    sweetheart->lover = girl->no;
+    girl->inOnsen2 = sweetheart->inOnsen2 = true;
+    girl->state = st::idle;
+    girl->getAllDist();
+    guardPrivacy(*girl);
+    CHECK(girl->state == st::escape);
+    CHECK(girl->murderNo == sweetheart->no);
 }
 
 TEST_CASE_FIXTURE(Room, "whoever is held by two is free when the last one lets go") {

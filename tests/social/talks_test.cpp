@@ -1,6 +1,8 @@
 // Two hold a talk together, and nobody else's ends with it; what people think of each other keeps its bounds.
 #include <doctest/doctest.h>
 
+#include "combat/afflictions.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "npc/room.h"
@@ -130,6 +132,35 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     player.start(kiss(player, other));
     CHECK_FALSE(player.freeze);
     CHECK(rating(other, player.no) == before);
+}
+
+TEST_CASE("a kiss ends when one of the two can't walk away any more, who then stays as it is") {
+    struct {
+        const char* what;
+        void (*befalls)(Character& who, Character& third);
+        bool (*stays)(const Character& who);
+    } cases[] = {
+        {"asleep", [](Character& who, Character&) { fallAsleep(who); }, [](const Character& who) { return who.sleep; }},
+        {"frozen", [](Character& who, Character&) { cover(who, Cover::ice); },
+         [](const Character& who) { return who.isIced && who.freeze; }},
+        {"lifted", [](Character& who, Character& third) { carry(third, who); },
+         [](const Character& who) { return who.isDakkoed == 0 && who.freeze; }}};
+    for (const auto& one : cases) {
+        CAPTURE(one.what);
+        Party party;
+        Character &player = *party[2], &other = *party[1];
+        player.start(kiss(player, other));
+        party.frames(100);
+        REQUIRE(player.freeze);
+        const float before = rating(other, player.no);
+        one.befalls(other, *party[0]);
+        party.frames(2);
+        CHECK_FALSE(player.freeze);
+        CHECK(one.stays(other));
+        party.frames(500);
+        CHECK(rating(other, player.no) == before);
+        CHECK_FALSE(mayEmbrace(player, other));
+    }
 }
 
 TEST_CASE("curiosity stops nobody who chases or flees") {

@@ -397,7 +397,7 @@ bool isSeen(Person& person, const View& view) {
 /// Nobody is looked at from below the hem: a skirt above the eye thins out with who wears it, and is gone before it is
 /// near. Far up a stair it may stay, as long as one looks at it more from before than from below.
 float shareFor(const Person& person, const View& view) {
-    constexpr float hem = 0.3f, steepest = 0.3f;  // metres below the hips; rise of the look for each metre
+    constexpr float hem = 0.3f, steepest = 0.2f;  // metres below the hips; rise of the look for each metre
     if (std::none_of(person.wears.begin(), person.wears.end(), [](const Worn* worn) { return worn->hangs; })) return 1;
     const float size = std::max(std::abs(person.place->size().y), 0.01f);
     const vec3 way = person.middle - vec3(0, hem * size, 0) - view.eye;
