@@ -36,7 +36,7 @@ constinit const Glsl glsl::common = R"glsl(
     bool givesWay(vec3 p, vec2 pixel) {
         vec3 way = p - eye;
         float ahead = dot(way, subject.xyz);
-        if (ahead >= subject.w) return false;
+        if (ahead <= 0.0 || ahead >= subject.w) return false;  // behind the eye, or nothing is to give way
         float aside = length((way - subject.xyz * ahead) * vec3(1, 0.4, 1)) / (0.1 + 0.09 * ahead / subject.w);
         return scattered(pixel) > smoothstep(0.6, 1.0, aside) * 0.92 + 0.08;
     }
