@@ -16,6 +16,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "services/videos.h"
+#include "ui/buttons.h"
 #include "ui/missions.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
@@ -56,6 +57,22 @@ void hide(ObjectRef thing) {
 constexpr const char* panels[] = {"TopMenu", "SetupMenu", "Move", "Game", "Mission",   "Kakunin",    "SmartPhone",
                                   "Chat",    "Ghost",     "Kuji", "Talk", "HairColor", "ClothColor", "LOADING"};
 }  // namespace
+
+/// A first start on a card that draws the title in a fraction of a frame begins with shadows and outlines.
+static Routine<> chooseQuality(Main& main) {
+    constexpr double spare = 4;  // milliseconds, of the sixteen that a frame has
+    co_await seconds(1);         // by then all that is seen lies on the card
+    std::array<double, 9> times{};
+    for (double& time : times) {
+        co_await seconds(0.1f);
+        time = screen::cost().card;
+    }
+    std::nth_element(times.begin(), times.begin() + 4, times.end());
+    if (times[4] <= 0 || times[4] > spare || main.env1.quality > 0) co_return;
+    main.env1.quality = 1;
+    main.env1.shadow = main.env1.outline = true;
+    showQuality(main);
+}
 
 void Main::onStart() {
     if (ObjectRef landmarks = find("/Main2")) main2 = landmarks->get<Main2>();
@@ -99,6 +116,7 @@ void Main::onStart() {
         if (ObjectRef label = player->object().findNamed("StatusText")) label->setOn(false);  // it would hide the logo
     }
     later(0.02f, &Main::delayedSetupHair);
+    if (env1.playCount == 1 && !drawsNothing()) start(chooseQuality(*this));
     loadComplete = loadComplete2 = true;
     hairColorEditSetup();
     clothColorEditSetup();

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
+#include "costume/straps.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
 #include "engine/render/effects.h"
@@ -192,6 +193,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     if (!who->skinRender) return;
     putOn(*this, *who, cosNo, eyeColor);
     giveFeatures(*who);
+    fitStraps(*who);
     if (MaterialRef fate = fateOf(*who)) return cover(*who, fate);
     if (who->myHair && who->myHair->material()->cover != Material::Cover::none)
         colourHair(*this, *who, who->hairColor);  // it has thawed

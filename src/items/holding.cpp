@@ -5,6 +5,7 @@
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
+#include "costume/straps.h"
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
@@ -177,6 +178,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
     const CarryPlace place = placeInHand(name);
     if (name.starts_with("Anbumask")) UpdateStatusName();
     hang(ob, anim->bone(place.bone), place);
+    fitStraps(*this);
 }
 
 void Character::itemEquipTorso(ObjectRef ob) {
@@ -184,6 +186,7 @@ void Character::itemEquipTorso(ObjectRef ob) {
     if (!ob || !anim) return;
     const CarryPlace place = placeOnBody(ob->name().text());
     isAccessory(ob->name().text()) ? AcceEquip(ob) : hang(ob, anim->bone(place.bone), place);
+    fitStraps(*this);
     UpdateStatusName();  // which a mask hides
 }
 

@@ -67,6 +67,8 @@ void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
 /// The buttons that take the camera near and far: whoever dances has them.
 void showZoom(bool on);
+/// The picture becomes what the settings say.
+void showQuality(Main& main);
 /// Back to the game.
 void closeWindows(Main& main);
 ObjectRef panelNamed(std::string_view name);

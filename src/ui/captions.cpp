@@ -117,17 +117,21 @@ void writeTitle(const Main& main, const Captions& write) {
     }
 }
 
-/// The lowest quality draws the world with about 1024 pixels across, and fewer without a graphics card; the window and
-/// the widgets stay as they are.
-void showQuality(EnvData& env) {
-    const float across = screen::byProcessor() ? 832 : 1024;
+}  // namespace
+
+/// The lowest quality is as sharp as the others as long as the machine has time, and else draws the world with 1024
+/// points across, or fewer without a graphics card; the window and its widgets stay as they are.
+void showQuality(Main& main) {
+    EnvData& env = main.env1;
+    const float enough = screen::byProcessor() ? 832 : 1024;
     if (env.quality == 0) env.shadow = env.outline = false;
-    screen::setSharpness(env.quality ? 1 : std::min(1.f, across / std::max(1.f, screen::size().x)));
+    screen::setSharpness(1, env.quality ? 1 : std::min(1.f, enough / std::max(1.f, screen::size().x)));
     screen::setSmoothing(true);
     screen::setShadows(env.shadow);
     screen::setLooseHair(env.hairPsysics);
+    main.setOutline();
+    if (main.shadow) main.shadow->setOn(!env.shadow);
 }
-}  // namespace
 
 void Main::setButton() {
     auto shows = [&](std::string_view panel) { return panelNamed(panel) && (!loadComplete || isOpen(panel)); };
@@ -138,9 +142,7 @@ void Main::setButton() {
                       env1.chatOnOff && UImode == 0 && hasOnline());
     }
     if (shows("SetupMenu")) {
-        showQuality(env1);
-        setOutline();
-        if (shadow) shadow->setOn(!env1.shadow);
+        showQuality(*this);
         if (!env1.fpsMode && fpsText) fpsText->setText("");
         writeSettings(*this, {panelNamed("SetupMenu")});
     }

@@ -32,10 +32,13 @@ struct Screen {
     Target world, finished, mirror;
     std::map<int, Target> textures;  ///< those that cameras draw into
     GLuint backdrop = 0;
-    float sharpness = 1, ease = 1;  ///< of which so much is drawn while that is too much for the machine
+    float sharpness = 1, enough = 1, share = 1;  ///< what is asked for, what would do, and what is drawn
     bool keepsPace = false;
-    int paced = 0;  ///< frames since `ease` was looked at, and when that was
-    Clock::time_point pacedAt;
+    int paced = 0;  ///< frames since `share` was looked at, and when that was
+    Clock::time_point pacedAt, lateAt;
+    GLuint stopwatch = 0;  ///< of the card
+    bool timing = false;
+    double card = 0;
     bool turned = false;  ///< a phone that lies on its right side
     Finish finish;
     bool mirrors = true;
@@ -66,14 +69,48 @@ double since(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-/// A processor that plays graphics card draws rather fewer pixels than fewer pictures a second.
-void easeOff() {
+/// More points than would do are a luxury: they go with the first frames that come late, and are tried again later. A
+/// processor that plays graphics card even draws fewer, rather than fewer pictures a second.
+void choosePoints() {
     constexpr int frames = 15;
-    constexpr double slow = 31, swift = 26;  // milliseconds
-    if (!now.keepsPace || now.sharpness >= 1 || !gl::isProcessor() || ++now.paced < frames) return;
+    constexpr double inTime = 17.2, late = 18.5, slow = 31, swift = 26;  // milliseconds
+    constexpr double patience = 20'000;
+    const float least = std::min(now.enough * (gl::isProcessor() ? 0.72f : 1.f), now.sharpness);
+    if (!now.keepsPace || least >= now.sharpness || ++now.paced < frames) return;
     const double each = since(std::exchange(now.pacedAt, Clock::now())) / frames;
     now.paced = 0;
-    if (each > slow || each < swift) now.ease = std::clamp(now.ease * (each > slow ? 0.93f : 1.07f), 0.72f, 1.f);
+    const bool luxury = now.share > now.enough;
+    if (each > (luxury ? late : slow)) {
+        if (luxury) now.lateAt = now.pacedAt;
+        now.share = std::max(now.share * 0.93f, luxury ? now.enough : least);
+    } else if (now.share < now.enough) {
+        if (each < swift) now.share = std::min(now.share * 1.07f, now.enough);
+    } else if (each < inTime && since(now.lateAt) > patience) {
+        now.share = std::min(now.share * 1.07f, now.sharpness);
+    }
+}
+
+/// A card shows at once what it can do; a processor begins with what would do.
+void startSharp() { now.share = now.keepsPace && now.context && gl::isProcessor() ? now.enough : now.sharpness; }
+
+/// Lets the card time a piece of work. One is enough: the next begins when the answer is there.
+template <class Work>
+void timed(Work&& work) {
+    if (gl::isProcessor()) return work();
+    if (!now.stopwatch) glGenQueries(1, &now.stopwatch);
+    GLint known = 0;
+    if (now.timing) glGetQueryObjectiv(now.stopwatch, GL_QUERY_RESULT_AVAILABLE, &known);
+    if (known) {
+        GLuint64 nanoseconds = 0;
+        glGetQueryObjectui64v(now.stopwatch, GL_QUERY_RESULT, &nanoseconds);
+        now.card = double(nanoseconds) / 1e6;
+        now.timing = false;
+    }
+    if (now.timing) return work();
+    glBeginQuery(GL_TIME_ELAPSED, now.stopwatch);
+    work();
+    glEndQuery(GL_TIME_ELAPSED);
+    now.timing = true;
 }
 
 /// Lets a painter work, and books its time when somebody wants to know.
@@ -257,9 +294,19 @@ vec2 screen::size() {
     if (now.window && !drawsNothing()) SDL_GL_GetDrawableSize(now.window, &width, &height);
     return vec2(std::max(width, 1), std::max(height, 1));
 }
-void screen::setSharpness(float share) { now.sharpness = std::clamp(share, 0.25f, 1.f); }
+void screen::setSharpness(float share, float enough) {
+    share = std::clamp(share, 0.25f, 1.f);
+    enough = std::min(enough, share);
+    if (now.sharpness == share && now.enough == enough) return;
+    now.sharpness = share;
+    now.enough = enough;
+    startSharp();
+}
 bool screen::byProcessor() { return now.context && gl::isProcessor(); }
-void screen::keepPace(bool on) { now.keepsPace = on, now.ease = 1; }
+void screen::keepPace(bool on) {
+    now.keepsPace = on;
+    startSharp();
+}
 void screen::setOutline(bool on) { now.finish.outline = on; }
 void screen::setShadows(bool on) {
     painting::setLongShadows(on);
@@ -346,9 +393,8 @@ void screen::draw() {
     now.frames++;
     RenderParts::forgetDrawn();
     const int width = int(size().x), height = int(size().y);
-    easeOff();
-    const float share = now.sharpness * now.ease;
-    now.world.fit(int(float(width) * share), int(float(height) * share), true);
+    choosePoints();
+    now.world.fit(int(float(width) * now.share), int(float(height) * now.share), true);
     now.finished.fit(width, height, false);
     for (const PainterSteps& p : painters())
         if (p.prepare) take(p.name, "prepare", p.prepare);
@@ -357,7 +403,7 @@ void screen::draw() {
     constexpr long warmUp = 8;
     const bool hidden = std::any_of(painters().begin(), painters().end(),
                                     [](const PainterSteps& p) { return p.hidesWorld && p.hidesWorld(); });
-    if (!hidden || !now.photographs.empty() || now.frames % warmUp == 0) drawWorld();
+    if (!hidden || !now.photographs.empty() || now.frames % warmUp == 0) timed(drawWorld);
     now.finished.use();
     writePictures(now.photographs, width, height);
     for (const PainterSteps& p : painters())
@@ -374,6 +420,7 @@ void screen::draw() {
     now.cost.triangles = painting::drawn().triangles;
     now.cost.people = painting::drawn().people;
     now.cost.across = now.world.width;
+    now.cost.card = now.card;
 }
 
 /// Window and context stay until the program ends: whoever starts again finds all that was made for them.

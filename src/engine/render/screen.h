@@ -8,8 +8,9 @@
 namespace screen {
 /// Window pixels. Headless runs have a size too: the layout of widgets follows it.
 vec2 size();
-/// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp.
-void setSharpness(float share);
+/// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp. Where `enough` of them would
+/// do, the others are drawn as long as no frame comes late for them.
+void setSharpness(float share, float enough = 1);
 /// Does a processor play graphics card? Every pixel counts then.
 bool byProcessor();
 /// Does that share go down, and up again, with the time that frames take? On where there is a window; pictures that are
@@ -36,6 +37,7 @@ void setTurned(bool right);
 struct Cost {
     int draws, triangles, people, across;  ///< the last: points that the world was drawn with
     double milliseconds;                   ///< in which the picture was ordered; the card may still be at work
+    double card;  ///< milliseconds for which a graphics card drew the world, some frames ago; 0 while nobody knows
 };
 const Cost& cost();
 long framesDrawn();  ///< since the start; a slow display draws fewer than the game takes
