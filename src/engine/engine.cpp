@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
+#include "engine/input/queue.h"
 #include "engine/nav/ground.h"
 #include "engine/nav/navigation.h"
 #include "engine/net/http.h"
@@ -21,7 +22,7 @@
 
 namespace {
 Settings current;
-bool wantsToQuit = false;
+bool wantsToQuit = false, rests = false;
 std::function<bool()> asksFirst;
 double physicsDue = 0;
 int drawEvery = 1;    ///< of so many frames one is drawn
@@ -73,7 +74,7 @@ void switchScene() {
 
 void Engine::start(const Settings& settings) {
     current = settings;
-    wantsToQuit = false;
+    wantsToQuit = rests = false;
     physicsDue = 0;
     behind = false;
     drawEvery = 1;
@@ -92,6 +93,10 @@ void Engine::close() {
     if (!asksFirst || !asksFirst()) quit();
 }
 bool Engine::quitting() { return wantsToQuit; }
+void Engine::rest(bool on) {
+    rests = on;
+    sound::rest(on);
+}
 
 std::span<const FrameCost> Engine::costs() { return spent; }
 
@@ -150,6 +155,11 @@ void Engine::run(const std::function<void()>& before) {
     auto due = Clock::now();
     constexpr auto step = std::chrono::nanoseconds(1'000'000'000 / 60);
     for (int undrawn = 0; !wantsToQuit;) {
+        if (rests) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            input::listenToDevices();
+            continue;
+        }
         if (current.mode == Settings::Mode::window) {
             auto now = Clock::now();
             if (now < due) std::this_thread::sleep_until(due);

@@ -38,6 +38,8 @@ public:
     static void onClose(std::function<bool()> asks);
     static void close();
     static bool quitting();
+    /// While the window is minimised, time stands still.
+    static void rest(bool on);
     static void stop();
     static std::span<const FrameCost> costs();
 };

@@ -1,12 +1,16 @@
 #include "ui/blackboard.h"
 
+#include <optional>
+
 #include "core/main_manager.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/render/textures.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -23,6 +27,24 @@ void showPads(const Main& main, bool on) {
     const ObjectRef game = panelNamed("Game"), pads = game ? game->childNamed("Joypad") : nullptr;
     if (!pads) return;
     for (const char* pad : {"PadL", "PadR"}) Main::SetActive(pads, pad, on && main.UImode <= lastWithPads);
+}
+
+/// Where the chalk is on the screen, in pixels, while it is pressed on the board: the first finger, or else a pointer
+/// that the stick moves and (X) presses.
+std::optional<vec2> chalkAt(const Main& main) {
+    const auto& fingers = input::fingers();
+    const bool hasPointer = !input::playsOnScreen() && input::lastUsed() != input::Device::mouse;
+    const ObjectRef game = panelNamed("Game"), pointer = game ? game->childNamed("Chalk") : nullptr;
+    if (pointer) pointer->setOn(hasPointer);
+    if (!fingers.empty() && !fingers[0].onWidget) return fingers[0].position;
+    if (!hasPointer || !pointer) return {};
+    constexpr float speed = 300;
+    const Ref<Widget> place = pointer->get<Widget>();
+    place->offset += vec2(main.joystickLx(), main.joystickLy()) * speed * frameTime;
+    place->offset = glm::clamp(place->offset, vec2(-600, -320), vec2(600, 320));
+    const vec4 shown = place->rectangle();
+    if (!main.buttonXdown()) return {};
+    return vec2((shown.x + shown.z) / 2, screen::size().y - (shown.y + shown.w) / 2);
 }
 
 void stamp(const Main& main, int x, int y) {
@@ -55,16 +77,17 @@ void stopDrawing(Main& main) {
     Main::isBlackBoard = 0;
     main.strokes = false;
     showPads(main, true);
+    Main::SetActive(panelNamed("Game"), "Chalk", false);
 }
 
 void drawWithFinger(Main& main) {
     const ObjectRef board = Main::isBlackBoard == 2 ? main.blackBoard2 : main.blackBoard;
     if (!board) return stopDrawing(main);  // the window broke
-    const bool touches = !input::fingers().empty() && main.mainCamera && !input::fingers()[0].onWidget;
+    const std::optional<vec2> chalk = chalkAt(main);
     Hit hit;
-    if (touches) {
+    if (chalk && main.mainCamera) {
         vec3 from, direction;
-        main.mainCamera->ray(input::fingers()[0].position, from, direction);
+        main.mainCamera->ray(*chalk, from, direction);
         hit = castRay(from, direction, 5, seesStandard | seesItems);
     }
     if (!hit || hit.object != board) {  // a stroke begins anew where the finger comes back
@@ -72,8 +95,8 @@ void drawWithFinger(Main& main) {
         return;
     }
     const vec2 point = hit.place * float(side);
-    const bool begins = !std::exchange(main.strokes, true) || input::fingers()[0].phase == input::Finger::Phase::began;
-    if (begins) main.prePos = point;
+    const bool lands = !input::fingers().empty() && input::fingers()[0].phase == input::Finger::Phase::began;
+    if (!std::exchange(main.strokes, true) || lands) main.prePos = point;
     main.Draw(point);
 }
 

@@ -14,7 +14,7 @@ struct BlackBoards {
     int chokeColor = 1;                 ///< Chalk colour for blackboard drawing; the player's action switches it
 };
 
-/// On one of the two. From now on the first finger is a piece of chalk, until `stopDrawing`.
+/// On one of the two. From now on the first finger, or the stick, is a piece of chalk, until `stopDrawing`.
 void startDrawing(Main& main, const ObjectRef& board);
 void stopDrawing(Main& main);
 /// A step of it, each frame.

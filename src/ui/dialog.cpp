@@ -13,7 +13,9 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     if (!dialog) return;
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
     const bool tells = mode == KakuninMode::none;
+    const bool loses = mode == KakuninMode::ReturnToTitle || mode == KakuninMode::LeaveGame;
     dialog->get<Widget>()->back = tells ? "Button3" : "Button2";
+    ui::setFocus(dialog->childNamed(tells ? "Button3" : loses ? "Button2" : "Button1"));
     Main::SetActive(dialog, "Note", tells);
     Main::SetActive(dialog, "Button3", tells);
     Main::SetActive(dialog, "Button1", !tells);

@@ -212,6 +212,8 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     stage.frames();
     CHECK(!input::keyDown("w"));
     CHECK(input::axis("left x") == 0);
+    key("k");  // which plays the gamepad's B, but not here
+    CHECK(ui::typing());
     key("return");
     CHECK(!ui::typing());
     CHECK(finished == "森ひabた");
@@ -223,6 +225,9 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     CHECK(!ui::typing());
     CHECK(finished == "last");
     stage.frames();
+    CHECK(!input::keyDown("w"));  // it was a letter
+    input::sendKey("w", false), input::sendKey("w", true);
+    stage.frames(2);
     CHECK(input::keyDown("w"));
 }
 

@@ -19,7 +19,7 @@ struct PlayScreen {
         buildScene("canvas");
         Engine::frame();  // the game manager opens the title
         for (Object& panel : find("/Canvas")->children()) panel.setOn(panel.name() == "Game");
-        Engine::frame();
+        for (int i = 0; i < 20; i++) Engine::frame();  // where a window was, nothing is pressed for a moment
         REQUIRE(main->_joypadR);
         REQUIRE(main->_joystickR);
     }
@@ -111,9 +111,9 @@ TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
     CHECK(left.Position.y == doctest::Approx(0.5f));
     CHECK(glm::length(right.Position) == doctest::Approx(1));
 
-    // A second finger takes the stick over; what the first does no longer counts.
+    // A second finger lets the walk go on until it pushes by itself; what the first does no longer counts then.
     play.touch(2, Phase::began, {100, 100});
-    CHECK(left.Position == vec2(0));
+    CHECK(left.Position.y == doctest::Approx(0.5f));
     play.touch(2, Phase::moved, {75, 100});
     play.touch(0, Phase::moved, {300, 400});
     CHECK(left.Position.x == doctest::Approx(-0.25f));

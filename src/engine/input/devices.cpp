@@ -107,6 +107,8 @@ void translate(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
             Engine::close();
+            if (SDL_Window* shown = SDL_GL_GetCurrentWindow(); shown && !Engine::quitting())
+                SDL_RestoreWindow(shown);  // it asks something
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -166,6 +168,9 @@ void translate(const SDL_Event& event) {
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) releaseEverything();
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Engine::rest(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
+                Engine::rest(false);
             break;
         default:
             break;
@@ -197,13 +202,20 @@ void closeDevices() {
     mouseDown = false;
 }
 
-void startTyping(vec4 field) {
+char32_t letterOnKey(char englishLetter) {
+    const SDL_Scancode place = SDL_Scancode(SDL_SCANCODE_A + (englishLetter - 'A'));
+    const SDL_Keycode letter = SDL_GetKeyFromScancode(place);
+    // Keys with other alphabets bear the Latin letters as well.
+    return letter > ' ' && letter <= '~' ? char32_t(std::toupper(letter)) : char32_t(englishLetter);
+}
+
+void showKeyboard(vec4 field) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     SDL_Rect place{int(field.x), int(field.y), int(field.z), int(field.w)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
 }
-void stopTyping() {
+void hideKeyboard() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
 }  // namespace input

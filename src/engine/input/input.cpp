@@ -24,6 +24,8 @@ std::string letters, composition;
 float wheelTurned = 0;
 Device last = Device::mouse;
 bool silent = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
+bool writes = false;  ///< keys are letters, and don't play the gamepad
+bool arrowsAreStick = true;
 const quat upright = glm::angleAxis(glm::radians(90.f), vec3(1, 0, 0));  ///< as a phone is held; flat on a table is 1
 quat attitude = upright;
 vec3 turning{0};  ///< radians a second
@@ -138,7 +140,7 @@ bool plays(std::string_view key) {
 /// A button of the gamepad, or the key that stands for it.
 const Switch& button(std::string_view name) {
     const Switch& own = find(pads, name);
-    if (own.down || own.released) return own;
+    if (own.down || own.released || writes) return own;
     for (auto& [key, plays] : buttonKeys)
         if (plays == name && (find(keys, key).down || find(keys, key).released)) return find(keys, key);
     return own;
@@ -147,7 +149,8 @@ const Switch& button(std::string_view name) {
 float rawAxis(std::string_view name) {
     if (auto found = axes.find(name); found != axes.end() && std::abs(found->second) > deadZone) return found->second;
     for (auto& [axis, less, more] : axisKeys)
-        if (axis == name && keyDown(less) != keyDown(more)) return keyDown(more) ? 1 : -1;
+        if (axis == name && (arrowsAreStick || axis.starts_with("left")) && keyDown(less) != keyDown(more))
+            return keyDown(more) ? 1 : -1;
     auto found = axes.find(name);
     return found == axes.end() ? 0 : found->second;
 }
@@ -176,9 +179,9 @@ void poll() {
         bool pushed = event.kind != Event::Kind::axis || std::abs(event.value) > deadZone;
         if (pushed && event.kind != Event::Kind::turn) {
             last = event.device;
-            // The mouse goes with the keys; a finger or a gamepad ends their turn.
+            // The mouse goes with the keys, also after a gamepad; a finger ends their turn.
             if (event.kind == Event::Kind::key && plays(event.name)) playsByKeys = true;
-            if (event.device == Device::touch || event.device == Device::gamepad) playsByKeys = false;
+            if (event.device == Device::touch) playsByKeys = false;
         }
         if (late.contains(who) || !applyAny(event)) {
             late.insert(who);
@@ -201,7 +204,9 @@ void releaseEverything() {
 
 void stop() {
     queue.clear(), touching.clear(), keys.clear(), pads.clear(), axes.clear(), letters.clear(), composition.clear();
-    silent = gyroSeen = playsByKeys = false;
+    silent = gyroSeen = playsByKeys = writes = false;
+    arrowsAreStick = true;
+    last = Device::mouse;
     turning = vec3(0);
     closeDevices();
 }
@@ -218,10 +223,11 @@ bool padPressed(std::string_view name) { return button(name).pressed; }
 bool padReleased(std::string_view name) { return button(name).released; }
 bool playsOnScreen() { return last != Device::gamepad && !playsByKeys; }
 char32_t letterOf(char32_t button) {
-    if (!playsByKeys) return button;
-    constexpr std::u32string_view buttons = U"ABXYLR", keys = U"JKUIQE";
+    if (!playsByKeys || last == Device::gamepad) return button;
+    constexpr std::u32string_view buttons = U"ABXYLR";
+    constexpr std::string_view keys = "JKUIQE";
     size_t found = buttons.find(button);
-    return found == buttons.npos ? button : keys[found];
+    return found == buttons.npos ? button : letterOnKey(keys[found]);
 }
 float wheel() { return wheelTurned; }
 Device lastUsed() { return last; }
@@ -259,7 +265,20 @@ void takePad(std::string_view name) {
     for (auto& [key, plays] : buttonKeys)
         if (plays == name) take(keys, key);
 }
+void takeHeld() {
+    for (Switches* all : {&keys, &pads})
+        for (auto& [name, one] : *all) one.taken = one.taken || one.down;
+}
 void silence(bool on) { silent = on; }
+void arrowsLook(bool on) { arrowsAreStick = on; }
+void startTyping(vec4 field) {
+    writes = true;
+    showKeyboard(field);
+}
+void stopTyping() {
+    writes = false;
+    hideKeyboard();
+}
 
 void sendFinger(int id, Finger::Phase phase, vec2 position) {
     send({.kind = Event::Kind::finger, .id = id, .phase = phase, .position = position});

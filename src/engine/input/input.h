@@ -42,7 +42,8 @@ void setPadLayout(int layout);
 
 /// Is the screen touched or clicked to play? Sticks and pads on it are of no use to others.
 bool playsOnScreen();
-/// What to call a button, 'A', 'B', 'X', 'Y', 'L' or 'R', to this player: who plays with keys reads their letters.
+/// What to call a button, 'A', 'B', 'X', 'Y', 'L' or 'R', to this player: who plays with keys reads what stands on
+/// them.
 char32_t letterOf(char32_t button);
 
 float wheel();
@@ -66,8 +67,11 @@ void sendTurn(vec3 speed);
 // For the widgets, which take their turn before the world.
 void takeFinger(int id);                ///< the world doesn't hear of it until it is lifted
 void takePad(std::string_view button);  ///< the same for a press on the gamepad
+void takeHeld();                        ///< the same for every key and button that is down now
 void silence(bool on);                  ///< keys, pads and sticks answer nothing; fingers still do
-void startTyping(vec4 field);           ///< opens the keyboard of a phone; left, top, width, height in pixels
+void arrowsLook(bool on);               ///< else they choose in a window, and are no stick
+/// Opens the keyboard of a phone; left, top, width, height in pixels. Until one stops, keys write and play no gamepad.
+void startTyping(vec4 field);
 void stopTyping();
 
 /// For the frame loop. Each finger, key and button changes once a frame at most: what came too fast waits for the next

@@ -24,5 +24,10 @@ void releaseEverything();
 
 /// Turns what the system reports into events. Without a window there is nothing to ask.
 void listenToDevices();
+/// What stands on a key, in capitals, by its place on an English keyboard.
+char32_t letterOnKey(char englishLetter);
+/// The system's own part of typing.
+void showKeyboard(vec4 field);
+void hideKeyboard();
 void closeDevices();
 }  // namespace input

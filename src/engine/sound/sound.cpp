@@ -298,6 +298,12 @@ void sound::stop() {
     w.device = nullptr;
 }
 
+void sound::rest(bool on) {
+    if (!world().device) return;
+    const char* call = on ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    if (auto act = LPALCDEVICEPAUSESOFT(alcGetProcAddress(world().device, call))) act(world().device);
+}
+
 void sound::setVolume(float volume) {
     world().volume = std::clamp(volume, 0.f, 1.f);
     if (world().context) alListenerf(AL_GAIN, world().volume);

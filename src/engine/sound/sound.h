@@ -42,6 +42,7 @@ namespace sound {
 void start();  ///< without a device, and headless, the game goes on silently
 void step();   ///< once a frame: one hears from where the main camera is
 void stop();
+void rest(bool on);  ///< everything falls silent where it is, and goes on from there
 void setVolume(float volume);
 bool known(std::string_view clip);
 float length(std::string_view clip);

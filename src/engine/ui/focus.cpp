@@ -7,6 +7,9 @@ bool byKeys = false;  ///< arrow keys chose last
 ObjectRef toolsOf;    ///< the play panel whose buttons the gamepad's Menu has opened
 int heldFor = 0;      ///< frames a stick has pointed somewhere
 vec2 heldWay{0};
+bool stickRests = true;  ///< since the window opened: the thumb that walked there chooses nothing
+ObjectRef front;         ///< the window of the last frame, or all that lies below windows
+double frontSince = -1;
 
 Ref<Widget> panelWidget(ObjectRef panel) { return panel ? panel->get<Widget>() : nullptr; }
 
@@ -61,12 +64,12 @@ ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
     return best ? best->object : nullptr;
 }
 
-/// Where the focus is now: where the window remembers it, or at its beginning.
+/// Where the focus is now: where it was moved to, or at the window's beginning.
 ObjectRef current(ObjectRef panel, const std::vector<Candidate>& all) {
-    ObjectRef& kept = UiParts::focusOf(*panelWidget(panel));
+    const ObjectRef& kept = UiParts::focusOf(*panelWidget(panel));
     for (const Candidate& one : all)
         if (one.object == kept) return kept;
-    return kept = firstOf(panel, all);
+    return firstOf(panel, all);  // not remembered: more may come
 }
 
 float gap(float low, float high, float otherLow, float otherHigh) {
@@ -109,6 +112,12 @@ void moveFocus(ObjectRef panel, vec2 way) {
         readOn(*panel, -way.y);
 }
 
+bool pointsAnywhere() {
+    for (const char* name : {"left", "right", "up", "down"})
+        if (input::padDown(name) || input::keyDown(name)) return true;
+    return input::axis("left x") != 0 || input::axis("left y") != 0;
+}
+
 /// Arrow keys, the cross, or a stick, which repeats while it is held.
 vec2 direction(bool withStick) {
     vec2 way(0);
@@ -118,9 +127,9 @@ vec2 direction(bool withStick) {
     } ways[] = {{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
     for (auto& [name, to] : ways) {
         if (input::padPressed(name)) way = to;
-        if (input::keyTyped(name)) way = to, byKeys = true;
+        if (stickRests ? input::keyTyped(name) : input::keyPressed(name)) way = to, byKeys = true;
     }
-    if (way != vec2(0)) return way;
+    if (way != vec2(0) || !stickRests) return way;
     vec2 held(0);
     if (withStick) held = {input::axis("left x"), input::axis("left y")};
     for (auto& [name, to] : ways)
@@ -191,6 +200,7 @@ bool openTools() {
     if (panel && pressBack(panel)) return true;
     toolsOf = panel;
     byKeys = escape;
+    stickRests = false;
     return true;
 }
 }  // namespace
@@ -224,11 +234,28 @@ void ui::setFocus(ObjectRef widget) {
     }
 }
 
+bool UiParts::isNew() {
+    constexpr double moment = 0.25;
+    return front && frontSince >= 0 && timeNow() < frontSince + moment;
+}
+
+void UiParts::lookForWindow() {
+    const ObjectRef open = window(), now = open && open != toolsOf ? open : root();
+    input::arrowsLook(!open);
+    if (now == front) return;
+    const bool first = !std::exchange(front, now);  // nobody was playing before
+    frontSince = first ? -1 : timeNow();
+    if (first || now == root()) return;
+    stickRests = false;
+    byKeys |= input::lastUsed() == input::Device::keys;  // it is answered the way it was opened
+}
+
 void UiParts::handleFocus() {
     if (ui::typing()) return;
+    stickRests |= !pointsAnywhere();
     const bool isMenu = openTools();
     bool asked = false;
-    for (const char* button : {"a", "b", "left shoulder", "right shoulder", "left", "right", "up", "down"})
+    for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder", "left", "right", "up", "down"})
         asked |= input::padDown(button);
     for (const char* key : {"return", "escape", "left", "right", "up", "down", "page up", "page down"})
         asked |= input::keyDown(key);
@@ -239,20 +266,29 @@ void UiParts::handleFocus() {
         return;
     }
     ObjectRef panel = window();
-    if (!panel) return;
+    if (!panel) {
+        for (const char* button : {"a", "b"})
+            if (isNew() && input::padPressed(button)) input::takePad(button);
+        return;
+    }
     bool wasShown = ui::usesGamepad();
     // Beside a window that leaves the game running, the stick goes on walking.
     bool playing = !toolsOf && playPanel();
     if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way);
-    bool press = input::padPressed("a") || input::keyPressed("return");
-    bool back = input::padPressed("b") || (input::keyPressed("escape") && !isMenu);
+    bool press = (input::padPressed("a") || input::keyPressed("return")) && !isNew();
+    bool back = (input::padPressed("b") && !isNew()) ||
+                ((input::keyPressed("escape") || input::padPressed("start")) && !isMenu);
     int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
                int(input::padPressed("left shoulder") || input::keyPressed("page up"));
     // The game hears nothing of a button that a window has answered, not even its release.
-    for (const char* button : {"a", "b", "left shoulder", "right shoulder"})
+    for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder"})
         if (input::padPressed(button)) input::takePad(button);
     if (toolsOf) input::silence(true);
     if (turn) turnPage(panel, turn);
-    if (press) pressFocused(wasShown ? current(panel, candidates(panel)) : captionedA(panel));
+    if (press) {
+        const ObjectRef chosen = wasShown ? current(panel, candidates(panel)) : captionedA(panel);
+        pressFocused(chosen);
+        byKeys |= !chosen;  // the next press sees what it does
+    }
     if (back && panel && panel->isActive()) goBack(panel);
 }

@@ -66,6 +66,10 @@ struct UiParts {
     /// The panel of "/Canvas" that holds an object.
     static ObjectRef panelOf(const Object& object);
     static bool takesFocus(const Object& object);
+    /// A window that has just opened or closed hears no press for a moment: the second of two quick ones was meant for
+    /// what was there before.
+    static bool isNew();
+    static void lookForWindow();  ///< the part of a frame that notices it
     static void handleTyping();
     static void stopTyping();
     static void handleFocus();

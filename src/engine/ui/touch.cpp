@@ -14,10 +14,13 @@ struct Hold {
     Ref<ScrollList> list;
     vec2 from{0};
     bool scrolls = false;
+    bool pushes = false;  ///< it has moved on a stick's side
 };
 std::vector<Hold> holds;
 Ref<ScrollList> rolling;  ///< goes on by itself after a finger threw it
 float rollSpeed = 0;
+constexpr float slow = 0.2f;
+bool showedPads = true;  ///< a frame ago, when the finger aimed
 
 struct Hit {
     ObjectRef object;
@@ -48,6 +51,11 @@ bool listens(const Object& object) {
     return field && field->runs();
 }
 
+bool isSeen(const Widget& widget) {
+    const bool isPad = widget.look == Widget::Look::pad;
+    return !UiParts::idle(widget) && (!isPad || showedPads);
+}
+
 /// The topmost widget under a point. Fingers reach half-way into the gap between two buttons.
 Hit under(vec2 point) {
     Hit exact, near;
@@ -55,7 +63,7 @@ Hit under(vec2 point) {
         ObjectRef self(const_cast<Object*>(&object));
         bool hears = listens(object);
         Ref<Widget> widget = object.get<Widget>();
-        if (widget && UiParts::idle(*widget)) return;
+        if (widget && !isSeen(*widget)) return;
         if (place.has(point)) {
             if (hears || object.get<ScrollList>() || (widget && isSolid(*widget)))
                 exact = {self, object.getAbove<ScrollList>()}, near = {};
@@ -80,12 +88,22 @@ void begin(const input::Finger& finger) {
     hold.button = hit.object->get<Button>();
     hold.area = hit.object->get<PointerArea>();
     hold.field = hit.object->get<InputField>();
-    if (!hold.area || !hold.area->shares || hold.button) input::takeFinger(finger.id);
+    const bool isStick = hold.area && hold.area->shares && !hold.button;
+    if (!isStick) input::takeFinger(finger.id);
     if (!hold.field && ui::typing()) ui::setFocus(nullptr);
+    const bool stops = rolling && rolling == hold.list && std::abs(rollSpeed) > slow;
     rolling = nullptr;
+    if (!isStick && UiParts::isNew()) return;
+    if (stops) hold.button = nullptr, hold.field = nullptr;  // that is all the tap was for
     if (hold.button && hold.button->usable) UiParts::press(*hold.button, true);
     holds.push_back(hold);
-    if (hold.area) UiParts::down(*hold.area, finger.id, hold.from);
+    if (hold.area && !(isStick && hold.area->pressed())) UiParts::down(*hold.area, finger.id, hold.from);
+}
+
+/// A stick goes to another finger on its side, from where that one went down.
+void takeOver(const Hold& hold, vec2 at) {
+    UiParts::down(*hold.area, hold.finger, hold.from);
+    UiParts::move(*hold.area, at, at - hold.from);
 }
 
 void scroll(Hold& hold, float down) {
@@ -98,7 +116,11 @@ void scroll(Hold& hold, float down) {
 
 void follow(Hold& hold, const input::Finger& finger) {
     vec2 at = upwards(finger.position), by(finger.moved.x, -finger.moved.y);
-    // A second finger takes an area over from the first.
+    // A second finger leaves a stick to the first one, until it pushes by itself.
+    if (hold.area && hold.area->shares && !hold.pushes && glm::distance(at, hold.from) > 12 * UiParts::canvas().unit) {
+        hold.pushes = true;
+        if (!UiParts::holds(*hold.area, finger.id)) takeOver(hold, at);
+    }
     if (hold.area && UiParts::holds(*hold.area, finger.id) && finger.moved != vec2(0))
         UiParts::move(*hold.area, at, by);
     if (hold.list && !hold.scrolls && std::abs(at.y - hold.from.y) > 12 * UiParts::canvas().unit) {
@@ -112,12 +134,23 @@ void follow(Hold& hold, const input::Finger& finger) {
         UiParts::press(*hold.button, hold.button->runs() && UiParts::of(hold.button->object()).has(at, 24));
 }
 
+const input::Finger* touching(int id) {
+    for (const input::Finger& finger : input::fingers())
+        if (finger.id == id && finger.phase != input::Finger::Phase::ended) return &finger;
+    return nullptr;
+}
+
 void end(Hold hold, const input::Finger& finger) {
     bool lifted = finger.phase == input::Finger::Phase::ended;
     vec2 at = upwards(finger.position);
     if (hold.scrolls && hold.list) rolling = hold.list;
-    if (hold.area && UiParts::holds(*hold.area, finger.id))
+    if (hold.area && UiParts::holds(*hold.area, finger.id)) {
         UiParts::up(*hold.area, lifted && UiParts::of(hold.area->object()).has(at));
+        for (const Hold& other : holds)
+            if (const input::Finger* still =
+                    other.area == hold.area && hold.area->shares ? touching(other.finger) : nullptr)
+                return takeOver(other, upwards(still->position));
+    }
     if (hold.button && hold.button->pressed()) {
         UiParts::press(*hold.button, false);
         if (lifted && hold.button->runs()) hold.button->click();
@@ -170,6 +203,7 @@ void UiParts::up(PointerArea& area, bool inside) {
 
 void ui::handleInput() {
     input::silence(false);
+    UiParts::lookForWindow();
     UiParts::handleTyping();  // before a finger leaves the field
     for (const input::Finger& finger : input::fingers()) {
         using Phase = input::Finger::Phase;
@@ -184,13 +218,14 @@ void ui::handleInput() {
             follow(*hold, finger);
         }
     }
-    if (rolling && std::abs(rollSpeed) > 0.2f) {
+    if (rolling && std::abs(rollSpeed) > slow) {
         rolling->position += rollSpeed;
         rollSpeed *= 0.94f;
         UiParts::clamp(*rolling);
     }
     wheel();
     UiParts::handleFocus();
+    showedPads = input::playsOnScreen();
 }
 
 bool ui::tap(std::string_view path, std::string* why) {
@@ -208,13 +243,14 @@ bool ui::tap(std::string_view path, std::string* why) {
         Ref<Widget> widget = o->get<Widget>();
         if (!widget) continue;
         if (Ref<Grid> grid = o->parent()->get<Grid>(); grid && widget->page) grid->page = widget->page;
-        if (Ref<ScrollList> list = o->parent()->get<ScrollList>()) list->scrollTo(o);
+        if (Ref<ScrollList> list = o->parent()->get<ScrollList>()) list->scrollTo(o), rolling = nullptr;
     }
     Place place = UiParts::of(*object);
     vec2 point = place.middle(), window = screen::size();
     if (!place.shown) return no(object->path() + " isn't shown");
     if (point.x < 0 || point.y < 0 || point.x >= window.x || point.y >= window.y)
         return no(object->path() + " lies off the screen");
+    if (UiParts::isNew()) return no("a window has only just opened or closed");
     Hit hit = under(point);
     if (!hit.object) return no(object->path() + " can't be pressed");
     if (!object->isBelow(*hit.object)) return no(object->path() + " is covered by " + hit.object->path());

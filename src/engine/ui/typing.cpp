@@ -21,6 +21,8 @@ size_t after(const std::string& text, size_t from) {
 void leave() {
     Ref<InputField> left = std::exchange(field, nullptr);
     input::stopTyping();
+    input::takeHeld();  // what went down for the text is no press in the game
+    input::silence(true);
     if (left && left->finished) Scene::guarded(*left, [&] { left->finished(left->text); });
 }
 

@@ -9,7 +9,26 @@ namespace {
 /// From here on (R) is held, and lifts off.
 constexpr float longPress = 0.25f;
 
-bool isPressed(const Character& player, char letter) {
+/// A press may take the player elsewhere or aboard. A second one, right after it, was meant for the first place.
+struct Journey {
+    vec3 place{0};
+    bool aboard = false;
+    char pressed = 0;  ///< last
+    double at = 0;     ///< when
+    float rests = 0;   ///< seconds for which that button does nothing
+
+    void follow(const Character& player) {
+        constexpr float leap = 3, moment = 0.5f;
+        constexpr double atOnce = 0.25;
+        const vec3 here = player.object().position();
+        const bool rides = player.isMobile || player.isSki || player.isBus || player.object().parent();
+        rests -= frameTime;
+        if (timeNow() - at < atOnce && (rides != aboard || glm::distance(here, place) > leap)) rests = moment;
+        place = here, aboard = rides;
+    }
+} journey;
+
+bool isDown(const Character& player, char letter) {
     const Main& main = *player.main;
     switch (letter) {
         case 'A':
@@ -29,12 +48,19 @@ bool isPressed(const Character& player, char letter) {
     }
 }
 
+bool isPressed(const Character& player, char letter) {
+    if (!isDown(player, letter) || (journey.rests > 0 && journey.pressed == letter)) return false;
+    journey.pressed = letter, journey.at = timeNow();
+    return true;
+}
+
 ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;
 }
 }  // namespace
 
 Moment::Moment(Character& player) : player(player), main(*player.main) {
+    journey.follow(player);
     if (main.buttonRdown())
         player.heldR += frameTime;
     else if (!main.buttonR())  // in the frame of the release it still tells what became of it

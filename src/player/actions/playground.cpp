@@ -1,4 +1,5 @@
 // What is used where it stands.
+#include "engine/input/input.h"
 #include "player/actions/actions.h"
 #include "town/purse.h"
 #include "ui/blackboard.h"
@@ -25,6 +26,8 @@ void chalk(Moment& now) {
     const char button = now.offer(next[after], Main::se22, Moment::Line::lasting);
     if (button == 'A') stopDrawing(now.main);
     if (button == 'B') now.main.chokeColor = after;
+    if (!input::playsOnScreen() && input::lastUsed() != input::Device::mouse)
+        now.suggest(wording("スティックで動かして\n(X)押している間描く", "Move with the stick\n(X)Hold to draw"), "");
 }
 
 void blackboard(Moment& now) {
