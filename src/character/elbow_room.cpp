@@ -1,12 +1,13 @@
 // People leave each other room: whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody
 // has a side of the way, and who stand too close move apart.
 #include "character/character.h"
+#include "character/poses.h"
 #include "character/steps.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 
 namespace {
-constexpr float shoulders = 0.5f;
+constexpr float shoulders = 0.5f, elbows = 0.42f;
 bool isThere(const Ref<Character>& other, const Character& who) {
     return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
 }
@@ -104,23 +105,43 @@ void cutCorner(Character& who) {
     keepLane(who, here);
 }
 
-/// Who stand in each other both step back a little.
+namespace {
+bool rests(const Character& who) { return who.isSitdown || who.isBath || isAsleep(who); }
+
+/// To `there`, or to whichever side leads farther away from the others: a table may stand in the way.
+vec3 roomTowards(const Character& who, vec3 push) {
+    const vec3 here = who.object().position();
+    vec3 best = here;
+    float most = 0;
+    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
+        const vec3 there = nav::walkStraight(here, here + yaw(turn) * push);
+        float room = elbows;
+        for (const Ref<Character>& other : Main::chcc)
+            if (isThere(other, who) && std::abs(other->object().position().y - here.y) < 1)
+                room = std::min(room, flatDistance(other->object().position(), there));
+        if (room > most + 0.01f) most = room, best = there;
+        if (room >= elbows) break;
+    }
+    return best;
+}
+}  // namespace
+
+/// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
 void standApart(Character& who) {
-    if (glm::length(who.makesRoom) > 0.01f || who.isSitdown || who.isSleep || who.sitType > 0 || who.inWater ||
-        who.object().parent())
+    if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.inWater || who.object().parent())
         return;
-    constexpr float elbows = 0.42f;
     const vec3 here = who.object().position();
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, who) || (who.isCommunicate && other->no == who.lastCommunicateNo)) continue;
+        if (!isThere(other, who)) continue;
+        const bool stays = (other->no == Main::playerNo && !Main::Auto) || rests(*other);
+        if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
         const vec3 away = here - other->object().position();
         const float distance = flatDistance(away, vec3(0));
         if (distance >= elbows || std::abs(away.y) > 1) continue;
         const vec3 aside =
             distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
-        const bool stays = other->no == Main::playerNo && !Main::Auto;
         push += aside * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);
     }
-    if (push != vec3(0)) who.makesRoom = nav::walkStraight(here, here + push) - here;
+    if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;
 }

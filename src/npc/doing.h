@@ -9,6 +9,8 @@ Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can
 // lesson.cpp
 Routine<> goToMyDesk(Character& who);
 void askForSeat(Character& who, const Object& seat);  ///< of somebody else who sits there
+/// Beside it, for some time, as long as somebody is there. False when that one stays.
+Routine<bool> waitForSeat(Character& who, ObjectRef seat);
 // room_clubs.cpp
 /// Comes to the place of a club or of its lesson, and says which. True once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);

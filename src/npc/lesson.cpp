@@ -115,6 +115,17 @@ void askForSeat(Character& who, const Object& seat) {
     who.LookAtNow(takenBy(seat, who));
 }
 
+Routine<bool> waitForSeat(Character& who, ObjectRef seat) {
+    constexpr float each = 2.5f;
+    for (float patience = 20; seat && isTaken(*seat, who); patience -= each) {
+        if (patience <= 0) co_return false;
+        askForSeat(who, *seat);
+        co_await seconds(each);
+        who.showTalkText("");
+    }
+    co_return seat != nullptr;
+}
+
 namespace {
 /// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
 Routine<> attendLesson(Character& who) {

@@ -54,7 +54,7 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
         if (chance(0.2f)) {
             Seat seat = takeNearest(who, chairs);
             if (!seat || !co_await who.walkNear(seat.place->position())) continue;
-            who.sitDown(*seat.place);
+            if (!who.sitDown(*seat.place)) continue;
             who.object().setPosition(who.object().position() + who.object().forward() * 0.13f);
             co_await who.scaledWait(10, 25);
             who.standUp();

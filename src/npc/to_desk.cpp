@@ -48,15 +48,7 @@ Routine<> Character::stateGotoSchool() {
         co_await scaledWait(3, 3);
         showTalkText("");
     }
-    if (goal && goal->name().contains("Chair")) {
-        for (float patience = 20; isTaken(*goal, *this) && patience > 0; patience -= 5) {
-            askForSeat(*this, *goal);
-            co_await seconds(5);
-            showTalkText("");
-            if (!goal) break;
-        }
-    }
-    if (goal && goal->name().contains("Chair") && sitDown(*goal)) {
+    if (goal && goal->name().contains("Chair") && co_await waitForSeat(*this, goal) && sitDown(*goal)) {
         co_await stateGetItemFromDesk();
         co_await scaledWait(10, 25);
     }

@@ -5,6 +5,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/tray.h"
+#include "npc/doing.h"
 #include "town/errands.h"
 #include "town/purse.h"
 #include "world/landmarks.h"
@@ -77,7 +78,8 @@ Routine<> eatAtBuffet(Character& who) {
     if (!co_await fillTray(who)) co_return who.goOnWith(st::freetime);
 
     Seat seat = co_await findSeat(who);
-    if (!co_await who.walkNear(seat.place->position()) || !seat.place) co_return who.goOnWith(st::freetime);
+    if (!co_await who.walkNear(seat.place->position()) || !co_await waitForSeat(who, seat.place))
+        co_return who.goOnWith(st::freetime);
     settle(who, *seat.place);
     co_await seconds(randomFloat(2.5f, 3.5f));
     while (isMeal(who.holdItem)) {

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "npc/doing.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "town/errands.h"
@@ -97,7 +98,8 @@ Routine<> eatOut(Character& who) {
         who.ordered.counter = counterOf(*table.place);
         who.showTalkText(who.ordered.counter == Counter::cafe ? words("カフェに急げ", "Hurry to\n the cafe")
                                                               : words("バーガー店に急げ", "Hurry to\n burger shop"));
-        if (!co_await who.walkNear(table.place->position())) co_return eatElsewhere(who);
+        if (!co_await who.walkNear(table.place->position()) || !co_await waitForSeat(who, table.place))
+            co_return eatElsewhere(who);
     } while (!table.place || holderOf(table.place));  // somebody walked off with it
 
     who.ItemHandToInventry();

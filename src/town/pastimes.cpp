@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "npc/doing.h"
 #include "town/errands.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
@@ -114,6 +115,7 @@ Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pas
     const Seat seat = takeNearest(who, places);
     if (!seat || !co_await who.walkNear(seat.place->position()) || !seat.place) co_return;
     who.showTalkText("");
+    if (!co_await waitForSeat(who, seat.place)) co_return;
     const vec3 before = who.object().position();
     {
         Holding still(who, &Character::wait);
