@@ -8,6 +8,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "social/company.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -133,7 +134,11 @@ void grumble(Character& who) {
 }
 
 bool feedMyself(Character& who) {
-    const float limit = who.main->state == st::gotoShop ? 50 : 80;  // at lunch there is time for a second helping
+    Ref<Character> leader = person(who.leaderNo);
+    const bool isAlong = leader && comesAlong(who, *leader);
+    const float limit = isAlong                           ? farTooHungry
+                        : who.main->state == st::gotoShop ? 50
+                                                          : 80;  // at lunch there is time for a second helping
     if (who.hungry < limit || who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
@@ -152,6 +157,7 @@ bool feedMyself(Character& who) {
     };
     auto go = [&](int meal, ObjectRef there = nullptr) {
         if (!canDo(meal)) return false;
+        if (isAlong) who.showTalkText(words("何か食べてくるね", "I'll go and\nget some food"));
         who.state = meal;
         who.goal = there;
         who.goalNo = -1;

@@ -6,8 +6,10 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "social/affection.h"
 #include "social/courtship.h"
 #include "social/ratings.h"
+#include "ui/texts.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -36,7 +38,9 @@ bool think(Character& who) {
         who.anim->set("Sanity", false);
 
     if (who.lover >= 0 && rating(who, who.lover) <= 0) {
-        if (Ref<Character> other = person(who.lover); other && other->lover == who.no) other->lover = -1;
+        Ref<Character> other = person(who.lover);
+        who.showTalkText(words("もう別れよう", "It's over\nbetween us"));
+        if (other) partFrom(who, *other);
         who.lover = -1;
     }
 

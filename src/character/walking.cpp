@@ -6,6 +6,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "world/rides/vehicles.h"
 
@@ -40,6 +41,7 @@ void walkOn(Character& who) {
     if (who.isMobile && who.mobileNo == vehicle::helicopter && who.BikeZenrin) turnRotors(who);
     if (who.isCommunicate) return attendPartner(who);
     if (bearsPlayer(who)) return setPace(who, person(Character::playerNo)->speed);
+    if (walkHandInHand(who)) return;
     if (who.wait || who.speed == 0 || who.isGoal) {
         if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
         makeRoom(who);

@@ -5,6 +5,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
+#include "social/company.h"
 #include "ui/texts.h"
 
 namespace {
@@ -54,7 +55,7 @@ void chase(Character& who, int no2, int why) {
 bool witnessCrime(Character& who) {
     Ref<Character> player = person(Character::playerNo);
     if (!player || who.no == Character::playerNo || who.killerFlag || isCaptive(who)) return false;
-    bool racing = player->isMobile && player->speed > 0.5f;
+    bool racing = player->isMobile && player->speed > 0.5f && !comesAlong(who, *player);  // friends know the driver
     if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day
 
     if (racing && who.state != st::escape2 &&
@@ -153,7 +154,7 @@ void guardPrivacy(Character& who) {
             who.LookAtNow(other->no);
             if (who.sex == 1)
                 return who.showTalkText(Character::getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
-            who.showTalkText(words(who.state == st::FollowMe ? "入っちゃだめ" : "きゃー\n男がいる", "Get out!"));
+            who.showTalkText(words(comesAlong(who, *other) ? "入っちゃだめ" : "きゃー\n男がいる", "Get out!"));
             if (Character::isTeacher(who.type)) {
                 who.reportNo = other->no;
                 who.deadNo = -1;

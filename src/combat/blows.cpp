@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "combat/blood.h"
 #include "combat/bombs.h"
 #include "combat/contact.h"
@@ -15,6 +16,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "social/company.h"
 #include "world/animals/animals.h"
 #include "world/glass.h"
 #include "world/rides/riding.h"
@@ -219,7 +221,7 @@ void cutWithRotor(const Character& pilot) {
     const vec3 hub = pilot.BikeZenrin->position();
     for (Character& who : everybody()) {
         const vec3 feet = who.object().position();
-        if (&who == &pilot || flatDistance(feet, hub) > reach || hub.y < feet.y - thick ||
+        if (&who == &pilot || who.ridesWith == pilot.no || flatDistance(feet, hub) > reach || hub.y < feet.y - thick ||
             hub.y > feet.y + 1.6f * who.height * who.titan + thick)
             continue;
         takeHarm(who, harm::blow,
@@ -229,6 +231,26 @@ void cutWithRotor(const Character& pilot) {
                   .push = 50,
                   .damage = 50});
     }
+}
+}  // namespace
+
+namespace {
+/// Whoever comes along with the driver knows that it sets off, and jumps aside. True while it is in no danger.
+bool jumpAside(Character& who, const Character& driver, const Collider& body) {
+    if (!comesAlong(who, driver)) return false;
+    constexpr float room = 0.9f, fastest = 7;
+    const Object& vehicle = *driver.Mobile;
+    const vec3 here = who.object().position(), at = vehicle.toLocal(here) - body.centre, half = body.size * 0.5f;
+    const vec3 over = half + vec3(room) - glm::abs(at);
+    if (over.x <= 0 || over.z <= 0 || at.y > half.y) return true;
+    const float side = std::copysign(1.f, at.x);
+    vec3 away = vehicle.right() * side * over.x;
+    if (flatDistance(nav::walkStraight(here, here + away), here + away) > 0.1f)  // a wall
+        away = vehicle.right() * -side * (half.x + room + std::abs(at.x));
+    const vec3 place = nav::walkStraight(here, here + away);
+    who.object().setPosition(moveTowards(here, place, std::max(fastest, 2 * driver.speed) * frameTime));
+    setPace(who, 3);
+    return true;
 }
 }  // namespace
 
@@ -253,7 +275,7 @@ void runOver(Character& driver) {
     for (Character& who : everybody()) {
         // Zombies see to themselves.
         if (&who == &driver || who.zomFlag || who.isMobile || who.object().parent() ||
-            !isInWay(*driver.Mobile, *body, who))
+            jumpAside(who, driver, *body) || !isInWay(*driver.Mobile, *body, who))
             continue;
         bumper->touches.push_back(who.no);
         if (driver.speed <= 0.5f || std::find(before.begin(), before.end(), who.no) != before.end()) continue;

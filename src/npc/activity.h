@@ -20,6 +20,7 @@ struct Activity {
     std::array<StateInfo, 80> stateStack;
     int targetNo = -1;  ///< slot of whom it attacks, flees or plays with
     int reportNo = -1;  ///< ... and of who has told it of a deed
+    int leaderNo = -1;  ///< ... and of whom it comes along with, also while something else keeps it
 
     int shoes = 0;       ///< 1 in indoor shoes
     int mySadohNo = -1;  ///< place at the tea ceremony; -1 its host

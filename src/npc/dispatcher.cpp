@@ -12,6 +12,7 @@
 #include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/events.h"
+#include "social/company.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
 #include "world/rides/bus.h"
@@ -101,6 +102,8 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     if (no == playerNo && !Main::Auto) return;
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
     if (state == st::escape2 && killerFlag) return;
+    if (Ref<Character> leader = person(leaderNo); leader && comesAlong(*this, *leader)) takeLeave(*this);
+    leaderNo = -1;
     goalNo = -1;
     state = state0;
     goal = goal0;
@@ -210,5 +213,11 @@ void chooseActivity(Character& who) {
         who.state = st::freetime;
     }
     if (who.state == st::freetime) who.state = afterInterruption(who);
+    if (who.state != st::freetime) return;
+    if (comesBack(who)) {
+        who.state = st::FollowMe;
+        who.goal = nullptr;
+        who.goalNo = who.leaderNo;
+    }
 }
 }  // namespace

@@ -19,7 +19,39 @@ bool mayEmbrace(const Character& one, const Character& other) {
     return mayCourt(one, other) && !one.freeze && !other.freeze;
 }
 
+namespace {
+bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
+
+/// A pet name is for one alone.
+void forgetPetName(Main& main) {
+    if (main.env1.loverName.empty()) return;
+    main.env1.loverName.clear();
+    main.envSave();
+}
+
+void forgetLove(Character& who) {
+    if (Ref<Character> love = person(std::exchange(who.lover, -1)); love && love->lover == who.no) {
+        love->lover = -1;
+        if (isPlayer(who) || isPlayer(*love)) forgetPetName(*who.main);
+    }
+}
+}  // namespace
+
+void partFrom(Character& who, Character& love) {
+    forgetLove(who);
+    if (isPlayer(who)) return;
+    if (isPlayer(love))
+        love.showMessage(filled(words("{name}はあなたと別れました", "{name} does't love you any more"),
+                                {{"name", Character::getName(who.no)}}));
+    if (comesAlong(who, love)) {
+        who.leaderNo = -1;
+        send(who, st::freetime);
+    }
+}
+
 void becomeLovers(Character& one, Character& other) {
+    if (one.lover != other.no) forgetLove(one);
+    if (other.lover != one.no) forgetLove(other);
     one.lover = other.no;
     other.lover = one.no;
     for (auto [who, of] : {std::pair(&one, &other), {&other, &one}})
@@ -36,22 +68,16 @@ void celebrate(Character& one, Character& other) {
         one.showMessage(filled(words("{one}と{other}は恋人になりました", "{one} and {other} have become lovers"),
                                {{"one", Character::getName(one.no)}, {"other", Character::getName(other.no)}}));
     }
-    if (other.state != st::FollowMe) send(other, st::FollowMe, one);
+    if (!comesAlong(other, one)) send(other, st::FollowMe, one);
 }
 
 namespace {
-bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
-
 /// A lover who sees it; the other side isn't asked.
 void takeItBadly(Character& lover, Character& who, int seen) {
     if (isPlayer(who)) who.main->SetMissionComplete(seen);
     lover.sendEval0(who.no, -float(randomInt(40, 99)));
     lover.showTalkText(words("ふざけんな", "drop dead!"));
-    if (rating(lover, who.no) > 0) return;
-    lover.lover = -1;
-    if (isPlayer(who))
-        who.showMessage(filled(words("{name}はあなたと別れました", "{name} does't love you any more"),
-                               {{"name", Character::getName(lover.no)}}));
+    if (rating(lover, who.no) <= 0) partFrom(lover, who);
 }
 
 bool isStaff(const Character& who) { return who.type >= classTeacher && who.type <= lecturer; }
@@ -93,6 +119,15 @@ void relax(const Ref<Character>& who) {
     if (who->anim) who->anim->fadeTo("idle");
 }
 
+/// In each other's arms: whatever ends it, it is over for both.
+struct Embrace {
+    Embrace(const Together& both, const char* pose) : both(both) { strike(both.one, pose), strike(both.other, pose); }
+    Embrace(const Embrace&) = delete;
+    Embrace& operator=(const Embrace&) = delete;
+    ~Embrace() { relax(both.one), relax(both.other); }
+    const Together& both;
+};
+
 /// Goes on for so many seconds; false as soon as it may not go on.
 Routine<bool> last(const Together& both, float time) {
     for (; both && mayCourt(*both.one, *both.other); time -= frameTime) {
@@ -116,16 +151,13 @@ Routine<> kiss(Ref<Character> who, Ref<Character> other) {
     const vec3 away = normalized({comes->object().position().x - there.x, 0, comes->object().position().z - there.z});
     co_await comeTogether(comes, there + away * gap, waits);
     if (!co_await last(both, 0)) co_return;
-    strike(who, "Kiss");
-    strike(other, "Kiss");
+    const Embrace embrace(both, "Kiss");
     if (isPlayer(*who) || isPlayer(*other)) who->main->SetMissionComplete(mission::kiss);
     if (co_await last(both, 3.5f / Main::speed4)) {
         enjoy(*who, *other, randomInt(10, 29));
         enjoy(*other, *who, randomInt(10, 29));
         co_await last(both, 1.5f / Main::speed4);
     }
-    relax(who);
-    relax(other);
 }
 
 Routine<> hug(Ref<Character> who, Ref<Character> other) {
@@ -137,15 +169,12 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     if (!co_await last(both, 0)) co_return;
     who->object().setRotation(lookYaw(ahead, who->object().rotation()));
     other->object().setRotation(lookYaw(-ahead, other->object().rotation()));
-    strike(who, "Hug");
-    strike(other, "Hug");
+    const Embrace embrace(both, "Hug");
     if (co_await last(both, 3 / Main::speed4)) {
         enjoy(*who, *other, randomInt(5, 14));
         enjoy(*other, *who, randomInt(5, 14));
         co_await last(both, 2 / Main::speed4);
     }
-    relax(who);
-    relax(other);
 }
 
 Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {

@@ -12,8 +12,10 @@ Routine<> kiss(Ref<Character> who, Ref<Character> other);
 Routine<> hug(Ref<Character> who, Ref<Character> other);
 Routine<> LoveYou(Ref<Character> who, Ref<Character> other);
 
-/// Both bear each other in mind from now on.
+/// Both bear each other in mind from now on, and nobody else.
 void becomeLovers(Character& one, Character& other);
+/// It is over, for both. Whoever ends it goes its own way, with a word.
+void partFrom(Character& who, Character& love);
 /// The same, with what the player hears of it; the second follows the first.
 void celebrate(Character& one, Character& other);
 

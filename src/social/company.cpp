@@ -6,7 +6,11 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "character/steps.h"
 #include "npc/requests.h"
+#include "social/conversations.h"
+#include "social/courtship.h"
+#include "social/ratings.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
@@ -24,11 +28,27 @@ template <class F>
 void askThoseNear(Character& who, F&& each) {
     constexpr float earshot = 6;
     for (Character& one : everybody())
-        if (&one != &who && isAwake(one) && !one.freeze && !isBeyondCall(one) && one.state != st::FollowMe &&
-            one.state != st::Call && glm::distance(one.object().position(), who.object().position()) <= earshot)
+        if (&one != &who && isAwake(one) && !one.freeze && !isBeyondCall(one) &&
+            !isOneOf(activityOf(one), {st::FollowMe, st::Call}) &&
+            glm::distance(one.object().position(), who.object().position()) <= earshot)
             each(one);
 }
 }  // namespace
+
+bool comesAlong(const Character& who, const Character& leader) {
+    return activityOf(who) == st::FollowMe && (who.goalNo >= 0 ? who.goalNo : who.leaderNo) == leader.no;
+}
+
+bool comesBack(const Character& who) {
+    Ref<Character> leader = person(who.leaderNo);
+    return leader && !leader->isDead && !leader->isExit && !leader->zomFlag && !leader->killerFlag &&
+           who.murderNo != leader->no && rating(who, leader->no) >= 0;
+}
+
+void takeLeave(Character& who) {
+    who.leaderNo = -1;
+    who.showTalkText(words("そろそろ行くね\nまたね", "I have to go\nSee you"));
+}
 
 void sendFollowMe(Character& who) {
     who.showTalkText(words("ついてきて", "跟我来"));
@@ -45,10 +65,12 @@ void sendCall(Character& who) {
 
 void sendByeBye(Character& who) {
     who.showTalkText(words("Bye Bye", "Bye Bye"));
-    for (Character& one : everybody())
-        if (&one != &who && isAwake(one) &&
-            (one.state == st::Call || (one.state == st::FollowMe && one.goalNo == who.no)))
-            send(one, st::freetime);
+    for (Character& one : everybody()) {
+        if (&one == &who || !isAwake(one)) continue;
+        const bool came = activityOf(one) == st::Call || comesAlong(one, who);
+        if (one.leaderNo == who.no) one.leaderNo = -1;
+        if (came) send(one, st::freetime);
+    }
 }
 
 namespace {
@@ -86,7 +108,7 @@ Routine<> sitAlong(Character& who, int leader) {
         const bool arrived = co_await who.walkNear(seat.place->position());
         if (arrived && leaderRests()) {
             who.sitDown(*seat.place);
-            while (leaderRests() && who.state == st::FollowMe) co_await seconds(0.3);
+            while (leaderRests() && activityOf(who) == st::FollowMe) co_await seconds(0.3);
             who.standUp();
         }
         who.goal = nullptr;
@@ -95,34 +117,106 @@ Routine<> sitAlong(Character& who, int leader) {
         co_await who.stateKaguChair2();
     }
 }
+
+/// What comes before any walk together; empty if nothing does.
+std::string urgentNeed(const Character& who) {
+    if (who.hungry >= farTooHungry) return words("腹減ったあ", "I'm hungry.");
+    return who.urine >= 80 ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
+}
+
+bool isPrivate(const Character& who) {
+    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || who.inOnsen2 || who.inOnsen3;
+}
+
+Ref<Character> sweetheartOf(const Character& who) {
+    Ref<Character> love = person(who.lover);
+    return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
+}
+
+/// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
+vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
+    constexpr float clear = 3.2f, close = 0.5f;
+    const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
+    if (leader.isMobile) return right * std::copysign(clear, glm::dot(to, right));
+    return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close : usual;
+}
 }  // namespace
+
+bool walkHandInHand(Character& who) {
+    if (who.state != st::FollowMe || who.lover < 0 || who.wait || who.isBus || who.isSitdown || who.isMobile)
+        return false;
+    Ref<Character> love = sweetheartOf(who);
+    if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
+    if (love->isMobile || love->isJump || love->isSki || love->isSitdown || love->isCrouch || love->isSleep ||
+        love->isBath || love->sitType > 0 || love->isStraddle >= 0 || love->object().parent() ||
+        love->waterDepth() > 0)
+        return false;
+    constexpr float near = 1.4f, beside = 0.5f, fastest = 5.5f, turning = 500;
+    const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
+    if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
+    const vec3 right = love->object().right();
+    const vec3 wish = there + right * std::copysign(beside, glm::dot(to, right));
+    if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
+    const vec3 place = nav::walkStraight(here, wish);
+    const vec3 at = moveTowards(here, place, fastest * frameTime);
+    const float pace = flatDistance(here, at) / std::max(frameTime, 0.001f);
+    who.isGoal = true;
+    who.makesRoom = vec3(0);
+    setPace(who, pace < 0.2f ? 0 : pace);
+    const quat turn = who.object().rotation();
+    who.object().setPose(at, love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * frameTime) : turn);
+    return true;
+}
 
 Routine<> Character::stateFollowMe() {
     float patience = randomFloat(30, 60);
-    const int leader = goalNo;
+    const int leader = leaderNo = goalNo;
+    if (const std::string need = urgentNeed(*this); !need.empty()) {
+        showTalkText(need);
+        leaderNo = -1;
+        co_return goOnWith(st::freetime);
+    }
     showTalkText("OK");
     standUp();
+    const vec3 usual = goalBias;
+    vec3 outside = object().position();
     auto follows = [&] { return state == st::FollowMe && goalNo >= 0 && patience > 0 && person(leader); };
     auto copy = [&] {
-        isCrouch = person(leader)->isCrouch;
+        isCrouch = person(leader)->isCrouch && waterDepth() == 0;  // nobody dives for as long as the leader can
         pose("Crouch", isCrouch && !isPoseDanceAnime);
         patience -= frameTime;
+        if (!isPrivate(*this)) outside = object().position();
     };
     auto away = [&] { return glm::distance(person(leader)->object().position(), object().position()); };
-    constexpr float beside = 2, tooFar = 8;
+    auto beside = [&] {
+        const Character& who = *person(leader);
+        return who.isMobile ? 5.f : sweetheartOf(*this) == &who ? 1.2f : 2.f;
+    };
+    constexpr float tooFar = 8;
     while (!isDead) {
         while (wait) co_await nextFrame();
         if (!follows()) break;
         LookAtTarget(leader);
+        if (!mayFollow(*this, *person(leader))) {
+            showTalkText(words("ここで待ってるね", "I'll wait here"));
+            isGoal = true;
+            if (isPrivate(*this)) {
+                co_await walkNear(outside);
+                goalNo = leader;
+            }
+            while (follows() && !mayFollow(*this, *person(leader))) co_await seconds(0.3);
+            continue;
+        }
         goal = nullptr;
+        goalBias = placeFor(*this, *person(leader), usual);
         calcPath();
         isGoal = isGoal2 = false;
-        while (!isGoal && !isGoal2 && follows()) {
+        while (!isGoal && !isGoal2 && follows() && mayFollow(*this, *person(leader))) {
             copy();
             co_await seconds(0.2);
             if (!follows()) break;
             speed = paceBehind(away()) * (isMobile ? 2 : 1);
-            if (away() < 10 && rests(*person(leader))) {
+            if (away() < 10 && rests(*person(leader)) && !person(leader)->isMobile) {
                 co_await sitAlong(*this, leader);
                 break;
             }
@@ -132,7 +226,8 @@ Routine<> Character::stateFollowMe() {
         showTalkText("");
         if (anim) anim->set("speed", 0);
         LookAtNow(leader);
-        while (follows() && away() < beside && !rests(*person(leader))) {
+        while (follows() && away() < beside() && (!rests(*person(leader)) || person(leader)->isMobile) &&
+               mayFollow(*this, *person(leader))) {
             copy();
             co_await seconds(0.3);
         }
@@ -144,6 +239,8 @@ Routine<> Character::stateFollowMe() {
         angrySakura();
     }
     isCrouch = false;
+    leaderNo = -1;
+    if (patience <= 0) takeLeave(*this);
     goOnWith(st::freetime);
 }
 

@@ -5,6 +5,15 @@ class Character;
 /// Chases, flees, or is under arrest: no wave, no call and no curiosity comes first.
 bool isBeyondCall(const Character& who);
 
+/// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
+bool comesAlong(const Character& who, const Character& leader);
+/// Has something kept it from coming along, so that it comes back now?
+bool comesBack(const Character& who);
+/// Says goodbye, to whoever it came along with.
+void takeLeave(Character& who);
+/// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
+bool walkHandInHand(Character& who);
+
 /// Everybody near who has time: to go where somebody goes, or to come there.
 void sendFollowMe(Character& who);
 void sendCall(Character& who);

@@ -8,6 +8,7 @@
 #include "items/kinds.h"
 #include "npc/doing.h"
 #include "npc/requests.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "town/errands.h"
 #include "town/service.h"
@@ -73,7 +74,7 @@ void orderAtTable(Character& player, const Object& table) {
     if (table.tag() != "CafeChair" || menu.empty() || player.holdItem || player.money < price) return;
     player.start(dine(player, counter, menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text()));
     for (Character& friendly : everybody())
-        if (friendly.state == st::FollowMe && friendly.goalNo == player.no) {
+        if (comesAlong(friendly, player)) {
             friendly.cafeType = int(counter);
             send(friendly, st::cafe);
         }

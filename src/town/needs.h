@@ -19,6 +19,8 @@ struct Order {
     float waited = 0;  ///< seconds since it was said
 };
 
+inline constexpr float farTooHungry = 150;  ///< now one leaves even friends for something to eat
+
 struct Needs {
     float power = 0;   ///< 0..100: rest brings it back
     float hungry = 0;  ///< 0 full .. 250 starving

@@ -10,6 +10,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "social/company.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -210,7 +211,7 @@ void water::findPitcher() {
 
 void water::sendFollowersToBuffet() {
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who == cc || who->state != st::FollowMe || who->goalNo != cc->no || who->money < 150) continue;
+        if (!who || who == cc || !comesAlong(*who, *cc) || who->money < 150) continue;
         if (who->isDead || who->isExit || who->isSleep || who->sleep || who->isRocked || who->isIced || who->zomFlag)
             continue;
         if (who->no == cc->isDakko || who->no == cc->isDrag || who->no == cc->isDrag2) continue;

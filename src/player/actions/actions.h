@@ -80,6 +80,8 @@ std::string tag(const Character& who);
 
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);
+/// Crouches, so that one can get on its back.
+bool offersBack(const Character& who);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
 
@@ -98,6 +100,7 @@ extern const Actions powers, closeRange;         ///< magic, bow and knives; nee
 extern const Actions detonator, ammunition;
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
+extern const Actions friends, friendsBacks;  ///< who come along, and don't stand between the player and what it came for
 extern const Actions cardTable, drawing;     ///< whatever else is at hand
 extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
 }  // namespace actions

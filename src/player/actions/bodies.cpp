@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "social/company.h"
 #include "social/courtship.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -131,10 +132,10 @@ void getDown(Moment& now) {
 void getUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
-    if (!other || other->zomFlag || other->isDead || other->freeze || hasBurden(player) || player.isStraddle >= 0 ||
-        (!other->isAnime("CrouchIdle") && !other->isAnime("CrouchWalk")))
-        return;
-    if (!now.offer(words("(A)おんぶ", "(A)Piggyback") + tag(*other))) return;
+    if (!other || !offersBack(*other) || hasBurden(player) || player.isStraddle >= 0) return;
+    const std::string text = words("(A)おんぶ", "(A)Piggyback") + tag(*other);
+    // Friends only crouch because the player does.
+    if (!(comesAlong(*other, player) ? now.suggest(text) : now.offer(text))) return;
     if (size_t(player.no) < other->reputation.size() && other->reputation[size_t(player.no)] < 0)
         return other->showTalkText(words("嫌です", "No!"));
     rideOn(player, *other);
@@ -167,7 +168,7 @@ Routine<> throwBody(Character& player, int slot) {
     if (!body || (player.isDrag != slot && player.isDrag2 != slot)) co_return;  // it has got away
     const float force = randomFloat(24, 31) * (player.speed * 0.2f + 1) * player.main->titanSpeed(player.no);
     letGo(player);
-    body->showTalkText("");  // it asked to be let go
+    body->showTalkText("");                // it asked to be let go
     constexpr float harder = 1.7f * 2.5f;  // than a fall from there
     body->dropPositionY += harder * player.titan;
     pushBody(*body, player.object().forward(), force, 0.6f);
@@ -192,10 +193,21 @@ void putDownCarried(Moment& now) {
         letGo(player);
 }
 
-constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUp, patShoulders},
-                 held[] = {putDownBody, putDownCarried};
+void getUpStranger(Moment& now) {
+    if (Ref<Character> other = now.other(); other && !comesAlong(*other, now.player)) getUp(now);
+}
+void getUpFriend(Moment& now) {
+    if (Ref<Character> other = now.other(); other && comesAlong(*other, now.player)) getUp(now);
+}
+
+constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUpStranger, patShoulders},
+                 backs[] = {getUpFriend}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 
-const Actions actions::bodies = all, actions::burdens = held;
+const Actions actions::bodies = all, actions::friendsBacks = backs, actions::burdens = held;
+
+bool offersBack(const Character& who) {
+    return !who.zomFlag && !who.isDead && !who.freeze && (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
+}
 
 std::string orPutDown(const Character& player) { return hasBurden(player) ? words(" (B)離す", " (B)Put down") : ""; }

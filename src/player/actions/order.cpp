@@ -41,6 +41,8 @@ constexpr const Actions* order[] = {
     &actions::ways,
     &actions::seats,
     &actions::looks,
+    &actions::friendsBacks,
+    &actions::friends,
     &actions::ownBody,
     &actions::gettingOff,
     &actions::burdens,

@@ -28,7 +28,13 @@ bool canTalk(const Character& who) {
            !who.isSleep;
 }
 
-void meet(Moment& now) {
+/// Nearest to the player, but no reason to come here.
+bool isCompany(Moment& now) {
+    Ref<Character> other = now.other();
+    return other && !now.player.isBus && comesAlong(*other, now.player);
+}
+
+void meetAnybody(Moment& now) {
     Ref<Character> other = now.other();
     if (!other || !canTalk(*other) || now.player.isSleep) return;
     Character& player = now.player;
@@ -37,13 +43,15 @@ void meet(Moment& now) {
     const bool isLaden = hasBurden(player);
     std::string text = isLaden        ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
                        : player.isBus ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
-                                      : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+                       : isCompany(now) ? words("(A)話す (L)情報", "(A)Talk (L)Info")
+                                        : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
     if (!isRead) {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
-    switch (now.offer(text)) {
+    // Beside a friend one still crouches, jumps and so on.
+    switch (isLaden || !isCompany(now) ? now.offer(text) : now.suggest(text)) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
@@ -53,7 +61,14 @@ void meet(Moment& now) {
     }
 }
 
-constexpr Action all[] = {meet};
+void meet(Moment& now) {
+    if (!isCompany(now)) meetAnybody(now);
+}
+void meetFriend(Moment& now) {
+    if (isCompany(now) && !offersBack(*now.other())) meetAnybody(now);
+}
+
+constexpr Action all[] = {meet}, along[] = {meetFriend};
 }  // namespace
 
-const Actions actions::people = all;
+const Actions actions::people = all, actions::friends = along;

@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -30,17 +31,46 @@ bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPho
 
 bool sees(const Character& who, const Character& player) {
     constexpr float far = 4;
-    if (who.main->inPrecra) return glm::distance(who.object().position(), player.object().position()) < far;
+    if (who.main->inPrecra || (isCameraUp(*who.main) && who.main->selfieMode))
+        return glm::distance(who.object().position(), player.object().position()) < far;
     return isCameraUp(*who.main) && (who.lookable(player.no, far) || player.lookable(who.no, far));
+}
+
+/// Into a picture that the player takes of itself: at its sides first, then in a second row.
+Routine<> stepIntoPicture(Character& who, const Character& player) {
+    constexpr vec3 places[] = {{0.45f, 0, -0.2f}, {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f}, {-0.85f, 0, -0.7f}};
+    constexpr float pace = 1.6f, longest = 3;
+    size_t others = 0;
+    for (const Character& one : everybody())
+        if (&one != &who && one.wait && glm::distance(one.object().position(), player.object().position()) < longest)
+            others++;
+    for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
+        const vec3 here = who.object().position(), there = player.object().position();
+        const vec3 place = nav::walkStraight(there, player.object().toWorld(places[others % std::size(places)]));
+        if (flatDistance(here, place) < 0.05f) break;
+        who.object().setPose(moveTowards(here, place, pace * frameTime), lookYaw(place - here, who.object().rotation()));
+        who.anim->set("speed", pace);
+        co_await nextFrame();
+    }
+    who.anim->set("speed", 0);
 }
 
 /// Somebody who has seen the camera stops and strikes a pose, then another one, until the player has gone.
 Routine<> pose(Character& who, const Character& player) {
     Holding still(who, &Character::wait);
-    who.personalSpace();
+    const bool selfie = who.main->selfieMode && !who.main->inPrecra;
+    if (selfie)
+        co_await stepIntoPicture(who, player);
+    else
+        who.personalSpace();
     float lasts = 0;
-    while (sees(who, player)) {
-        who.main->inPrecra ? who.object().setRotation(yaw(towardsLens)) : who.LookAtNow(player.no);
+    while (sees(who, player) && selfie == (who.main->selfieMode && !who.main->inPrecra)) {
+        if (who.main->inPrecra)
+            who.object().setRotation(yaw(towardsLens));
+        else if (selfie)
+            who.object().setRotation(player.object().rotation());
+        else
+            who.LookAtNow(player.no);
         if ((lasts -= frameTime) <= 0) {
             lasts = randomFloat(2, 7);
             Main::poseOrDance(who.no);
@@ -60,7 +90,9 @@ void camera(Moment& now) {
     if (!player.messageWindow || !isCameraUp(main)) return;
     constexpr float near = 2.2f;
     for (Character& who : everybody())
-        if (who.anim && mayPose(who, player) && who.lookable(player.no, near)) who.start(pose(who, player));
+        if (who.anim && mayPose(who, player) &&
+            (who.lookable(player.no, near) || (main.selfieMode && comesAlong(who, player) && sees(who, player))))
+            who.start(pose(who, player));
     const std::string_view text =
         main.selfieMode ? wording("(Y)キャンセル (A)ポーズ (L)撮影 (R)撮影+SNS (X)OUT",
                                   "(Y)Cancel (A)Pose (L)Capture (R)Cap+SNS (X)OUT")
@@ -133,7 +165,10 @@ void dance(Moment& now) {
     Main::dance(now.player.no);
     showZoom(true);
     for (Character& who : everybody())
-        if (who.state == st::FollowMe && who.goalNo == now.player.no && isFree(who)) Main::dance(who.no);
+        if (comesAlong(who, now.player)) {
+            who.stopTaklingEachOther();
+            if (isFree(who)) Main::dance(who.no);
+        }
 }
 
 void callOut(Moment& now) {

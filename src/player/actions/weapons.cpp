@@ -11,17 +11,18 @@
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
+#include "social/company.h"
 #include "world/incinerator.h"
 
 namespace {
 /// The nearest; a friend who comes along only if nobody else is within reach.
 Ref<Character> opponent(Moment& now) {
     Ref<Character> best = now.nearest();
-    if (!best || best->state != st::FollowMe) return best;
+    if (!best || !comesAlong(*best, now.player)) return best;
     float reach = 2.5f;
     for (Character& one : everybody()) {
         const float away = glm::distance(one.object().position(), now.player.object().position());
-        if (&one == &now.player || one.state == st::FollowMe || away >= reach || now.player.getDot(one.no) < 0)
+        if (&one == &now.player || comesAlong(one, now.player) || away >= reach || now.player.getDot(one.no) < 0)
             continue;
         reach = away;
         best = one;

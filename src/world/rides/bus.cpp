@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
@@ -159,7 +160,7 @@ void boardBusWithCompany(Character& player) {
     const ObjectRef seat = find("/bus/seat");
     if (!seat) return;
     for (Character& who : everybody()) {
-        if (who.no == player.no || who.isBus || who.state != st::FollowMe || who.goalNo != player.no) continue;
+        if (who.no == player.no || who.isBus || !comesAlong(who, player)) continue;
         if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
         if (glm::distance(who.object().position(), player.object().position()) > reach) continue;
         boardBus(who, st::FollowMe, -1);

@@ -6,6 +6,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/vehicles.h"
 
@@ -69,7 +70,7 @@ void eachCompanion(const Character& leader, F&& leave) {
         if (other && other->ridesWith == leader.no && other != &leader) {
             leave(*other);
             if (!other->isDead) other->LookAtNow(leader.no);
-            if (other->state == st::FollowMe) other->newGoal();
+            if (comesAlong(*other, leader)) other->newGoal();
         }
 }
 
