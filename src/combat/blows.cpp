@@ -274,8 +274,8 @@ void runOver(Character& driver) {
     const std::vector<int> before = std::exchange(bumper->touches, {});
     for (Character& who : everybody()) {
         // Zombies see to themselves.
-        if (&who == &driver || who.zomFlag || who.isMobile || who.object().parent() ||
-            jumpAside(who, driver, *body) || !isInWay(*driver.Mobile, *body, who))
+        if (&who == &driver || who.zomFlag || who.isMobile || who.object().parent() || jumpAside(who, driver, *body) ||
+            !isInWay(*driver.Mobile, *body, who))
             continue;
         bumper->touches.push_back(who.no);
         if (driver.speed <= 0.5f || std::find(before.begin(), before.end(), who.no) != before.end()) continue;

@@ -2,11 +2,11 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "character/steps.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "social/courtship.h"
@@ -124,10 +124,6 @@ std::string urgentNeed(const Character& who) {
     return who.urine >= 80 ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
 }
 
-bool isPrivate(const Character& who) {
-    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || who.inOnsen2 || who.inOnsen3;
-}
-
 Ref<Character> sweetheartOf(const Character& who) {
     Ref<Character> love = person(who.lover);
     return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
@@ -148,8 +144,7 @@ bool walkHandInHand(Character& who) {
     Ref<Character> love = sweetheartOf(who);
     if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
     if (love->isMobile || love->isJump || love->isSki || love->isSitdown || love->isCrouch || love->isSleep ||
-        love->isBath || love->sitType > 0 || love->isStraddle >= 0 || love->object().parent() ||
-        love->waterDepth() > 0)
+        love->isBath || love->sitType > 0 || love->isStraddle >= 0 || love->object().parent() || love->waterDepth() > 0)
         return false;
     constexpr float near = 1.4f, beside = 0.5f, fastest = 5.5f, turning = 500;
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
@@ -164,7 +159,8 @@ bool walkHandInHand(Character& who) {
     who.makesRoom = vec3(0);
     setPace(who, pace < 0.2f ? 0 : pace);
     const quat turn = who.object().rotation();
-    who.object().setPose(at, love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * frameTime) : turn);
+    who.object().setPose(at,
+                         love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * frameTime) : turn);
     return true;
 }
 
@@ -179,13 +175,14 @@ Routine<> Character::stateFollowMe() {
     showTalkText("OK");
     standUp();
     const vec3 usual = goalBias;
-    vec3 outside = object().position();
+    vec3 door = object().position(), seen = door;  // where the leader was last: 2 m before the room that it is in
     auto follows = [&] { return state == st::FollowMe && goalNo >= 0 && patience > 0 && person(leader); };
     auto copy = [&] {
         isCrouch = person(leader)->isCrouch && waterDepth() == 0;  // nobody dives for as long as the leader can
         pose("Crouch", isCrouch && !isPoseDanceAnime);
         patience -= frameTime;
-        if (!isPrivate(*this)) outside = object().position();
+        const vec3 there = person(leader)->object().position();
+        if (mayFollow(*this, *person(leader)) && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
     };
     auto away = [&] { return glm::distance(person(leader)->object().position(), object().position()); };
     auto beside = [&] {
@@ -199,11 +196,10 @@ Routine<> Character::stateFollowMe() {
         LookAtTarget(leader);
         if (!mayFollow(*this, *person(leader))) {
             showTalkText(words("ここで待ってるね", "I'll wait here"));
-            isGoal = true;
-            if (isPrivate(*this)) {
-                co_await walkNear(outside);
-                goalNo = leader;
-            }
+            speed = paceBehind(away());
+            goalBias = vec3(0);
+            co_await walkNear(door);
+            goalNo = leader;
             while (follows() && !mayFollow(*this, *person(leader))) co_await seconds(0.3);
             continue;
         }

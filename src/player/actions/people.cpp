@@ -41,8 +41,8 @@ void meetAnybody(Moment& now) {
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     const bool isLaden = hasBurden(player);
-    std::string text = isLaden        ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
-                       : player.isBus ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
+    std::string text = isLaden          ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
+                       : player.isBus   ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
                        : isCompany(now) ? words("(A)話す (L)情報", "(A)Talk (L)Info")
                                         : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room

@@ -48,7 +48,8 @@ Routine<> stepIntoPicture(Character& who, const Character& player) {
         const vec3 here = who.object().position(), there = player.object().position();
         const vec3 place = nav::walkStraight(there, player.object().toWorld(places[others % std::size(places)]));
         if (flatDistance(here, place) < 0.05f) break;
-        who.object().setPose(moveTowards(here, place, pace * frameTime), lookYaw(place - here, who.object().rotation()));
+        who.object().setPose(moveTowards(here, place, pace * frameTime),
+                             lookYaw(place - here, who.object().rotation()));
         who.anim->set("speed", pace);
         co_await nextFrame();
     }

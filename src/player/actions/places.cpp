@@ -51,7 +51,7 @@ void reward(Moment& now) {
 
 // --- at a computer
 /// Whoever has no rumour of this kind yet; none when nobody is left.
-Ref<Character> hearerOf(int Relations::*rumour) {
+Ref<Character> hearerOf(int Relations::* rumour) {
     std::vector<Character*> free;
     for (Character& who : everybody())
         if (who.no != Character::playerNo && who.type == student && who.*rumour < 0) free.push_back(&who);
