@@ -6,30 +6,13 @@
 #include <complex>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <thread>
 
 #include "engine/base/log.h"
 #include "engine/sound/descriptions.h"
+#include "engine/sound/wav.h"
 
 using namespace synth;
-
-static void writeWav(const std::string& path, const Clip& clip) {
-    const uint16_t channels = clip.right.empty() ? 1 : 2;
-    std::vector<int16_t> data;
-    for (size_t i = 0; i < clip.left.size(); ++i) {
-        data.push_back(int16_t(std::lround(clip.left[i] * 32767)));
-        if (channels == 2) data.push_back(int16_t(std::lround(clip.right[i] * 32767)));
-    }
-    std::ofstream file(path, std::ios::binary);
-    const auto number = [&](auto n) { file.write(reinterpret_cast<const char*>(&n), sizeof n); };
-    const uint32_t bytes = uint32_t(data.size() * 2);
-    file << "RIFF", number(36 + bytes), file << "WAVEfmt ", number(uint32_t(16)), number(uint16_t(1)), number(channels);
-    number(uint32_t(sampleRate)), number(uint32_t(sampleRate * channels * 2)), number(uint16_t(channels * 2)),
-        number(uint16_t(16));
-    file << "data", number(bytes);
-    file.write(reinterpret_cast<const char*>(data.data()), bytes);
-}
 
 /// Power by frequency, averaged over the clip.
 static std::vector<double> spectrum(const Samples& clip) {

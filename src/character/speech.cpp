@@ -62,14 +62,11 @@ void Character::showMessage(const std::string& text) {
 }
 
 void Character::playSound(std::string_view clip, float vol) {
-    if (!audioSource || !main) return;
-    audioSource->setVolume(main->env1.vol2 * vol);
-    if (distCamera < 20) audioSource->playOnce(clip);
+    if (audioSource && distCamera < 20) audioSource->playOnce(clip, vol);
 }
 
 void Character::playSoundLoop(std::string_view clip) {
-    if (!audioSource || !main) return;
-    audioSource->setVolume(main->env1.vol2);
+    if (!audioSource) return;
     audioSource->setLoop(true);
     audioSource->setClip(clip);
     audioSource->play();

@@ -204,11 +204,9 @@ void takeOffMask(Character& who) {
 }
 
 void tread(Character& killer) {
-    constexpr float stride = 0.85f;
     constexpr float longest = 1.95f, runsFrom = 3.2f;  // it walks where others would run
     const float pace = killer.anim ? killer.anim->value("speed") : 0;
     if (pace > longest && pace < runsFrom) setPace(killer, longest);
-    if (pace > 0 && std::fmod(timeNow(), double(stride / pace)) < double(frameTime)) killer.playSound("boots");
 }
 
 Routine<> Character::stateJason() {

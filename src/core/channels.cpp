@@ -3,15 +3,15 @@
 #include "engine/sound/sound.h"
 
 namespace {
-void loop(Ref<SoundSource> source, std::string_view clip) {
+void loop(Ref<SoundSource> source, std::string_view clip, bool goesOn = false) {
     if (!source) return;
     source->setLoop(true);
     source->setClip(clip);
-    source->play();
+    goesOn ? source->goOn() : source->play();
 }
 }  // namespace
 
-void Main::playBGM(std::string_view au) { loop(audioSource, au); }
+void Main::playBGM(std::string_view au, bool goesOn) { loop(audioSource, au, goesOn); }
 
 void Main::playSound(std::string_view au) {
     if (audioSource) audioSource->playOnce(au);

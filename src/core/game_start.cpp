@@ -7,7 +7,6 @@
 #include "engine/files/data.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
-#include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
@@ -84,8 +83,6 @@ void Main::afterLookingAd() {
 Routine<> Main::StartSpawns() {
     SetActive(canvas, "LOADING", true);
     gameInit();
-    if (Ref<Character> player = person(playerNo); player && player->audioSource)
-        player->audioSource->setVolume(env1.vol2);
 
     std::vector<int> kinds(size_t(TeacherStartNo - chIndex), student);
     kinds.insert(kinds.end(), size_t(classMax), classTeacher);

@@ -81,11 +81,12 @@ public:
     static void AllDestroy2(ObjectRef o);  ///< all children but "gravel"
     /// Places and turns of all parts of the same name.
     static void CopyTransformRecursively(ObjectRef src, ObjectRef dst);
-    void playBGM(std::string_view au);    ///< music, in a loop
+    /// Music, in a loop: from its beginning, or from where it was left.
+    void playBGM(std::string_view au, bool goesOn = false);
     static bool Random(float val);        ///< true with about this probability
     void playSound(std::string_view au);  ///< once, over the music, heard everywhere
     void stopSound();
-    void playSoundLoop2(std::string_view au);  ///< the player's steps and engines
+    void playSoundLoop2(std::string_view au);  ///< the engine of what the player drives
     void stopSound2();
     bool isAnime(std::string_view name) const;  ///< of the player
     void setSnow(float snow);

@@ -87,8 +87,7 @@ void Main::onStart() {
     if (Engine::settings().mode == Settings::Mode::window)
         seedRandom(uint64_t(device::seconds()) * 1000 + uint64_t(device::clock().millisecond));
     weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(1200, 3600);
-    if (audioSource) audioSource->setVolume(env1.vol1);
-    if (audioSource2) audioSource2->setVolume(env1.vol2);
+    sound::setVolumes(env1.vol1, env1.vol2);
 
     for (ObjectRef marker : withTag("Respawn")) hide(marker);
     numberHouses(*this);
@@ -128,7 +127,7 @@ void Main::Awake2() {
     // What an earlier scene left behind in the settings that outlive it.
     isGunUse = isGameOver = Auto = false;
     isTopMenu = true;
-    isBlackBoard = footStep = 0;
+    isBlackBoard = 0;
     shopperNo = shopperNo2 = shopperNo3 = nurseNo = -1;
     humanKillerCount = teacherKillCount = 0;
 

@@ -14,7 +14,6 @@ struct Switches {
     static inline int axis = 0;           ///< layout of the gamepad
     /// The view: 0 as usual, 1 split and turned with the device, 2 only split, 3 only turned.
     static inline int vr = 0;
-    static inline int footStep = 0;  ///< which steps of the player are heard: 0 none, 1 walking, 2 running
 
     static inline int Lang = 0;          ///< 1 Japanese, 2 Spanish, 0 any other
     static inline bool English = true;   ///< not Japanese: texts are shown in their second form ...

@@ -101,6 +101,14 @@ void roll(Character& driver, vec3 step) {
     tellTraffic(*driver.Mobile);
     rollWheels(driver, 600 * driver.speed * frameTime);
 }
+
+/// As loud however far the view falls back.
+void soundEngine(Main& main, const Vehicle& row, float effort) {
+    const Ref<SoundSource> engine = main.audioSource2;
+    if (!row.sound || !engine) return;
+    if (!engine->playing()) main.playSoundLoop2(row.sound);
+    engine->setPitch(row.pitch * (0.8f + 0.5f * effort));
+}
 }  // namespace
 
 void Character::drive() {
@@ -119,7 +127,7 @@ void Character::drive() {
         roll(*this, step);
     going = (Mobile->position() - before) / frameTime;
     runOver(*this);
-    if (row.sound && audioSource) audioSource->setPitch(row.pitch * (0.8f + 0.5f * speed / row.fastest));
+    soundEngine(*main, row, speed / row.fastest);
     if (main->shadow)
         if (Hit ground = castRay(Mobile->position() + vec3(0, 0.05f, 0), {0, -1, 0}, 10))
             main->shadow->setPosition(ground.point + vec3(0, 0.01f, 0));

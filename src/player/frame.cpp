@@ -7,7 +7,6 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "player/joypad.h"
@@ -134,24 +133,6 @@ void swim(Character& player) {
     }
 }
 
-void soundSteps(Character& player) {
-    Main& main = *player.main;
-    float pace = player.speed;
-    bool heard = pace > 0 && !player.isJump && player.isGround && !player.anim->value("Swim");
-    int steps = !heard ? 0 : pace <= 2.5f ? 1 : 2;
-    if (steps == Main::footStep) return;
-    Main::footStep = steps;
-    main.stopSound2();
-    if (!steps) return;
-    if (main.audioSource2) main.audioSource2->setPitch(pace / 10 + (steps == 1 ? 0.9f : 0.4f));
-    main.playSoundLoop2(steps == 1 ? Main::se31 : Main::se14);
-}
-
-/// Whoever stands or is carried makes no steps; the next one is heard again.
-void stopSteps(Main& main) {
-    Main::footStep = 0;
-    main.stopSound2();
-}
 }  // namespace
 
 void Character::Player() {
@@ -167,7 +148,6 @@ void Character::Player() {
     showActionStatic("");
     if (timerFast <= 0) refresh(*this);
     if (main->inKrutil && main->krutil) {
-        stopSteps(*main);
         main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
     }
     isGround = inSeaWater(no);
@@ -177,8 +157,7 @@ void Character::Player() {
         if (informationWindow && informationNo >= 0) information(informationNo);
         return;
     }
-    if (isBus) stopSteps(*main);
-    if (freeze) return stopSteps(*main);
+    if (freeze) return;
 
     state = st::freetime;
     Player2();
@@ -186,11 +165,10 @@ void Character::Player() {
          {main->_joypadA, main->_joypadB, main->_joypadX, main->_joypadY, main->_joypadL, main->_joypadR})
         if (pad) pad->onClicked = false;
     if (wait) anim->set("speed", 0);
-    if (wait || isCommunicate) return stopSteps(*main);
+    if (wait || isCommunicate) return;
     tire(*this);
     if (isMobile || isSki || object().parent()) return;
     swim(*this);
-    soundSteps(*this);
 }
 
 void Character::restControls() {
@@ -201,5 +179,4 @@ void Character::restControls() {
         showActionStatic("");
         if (std::exchange(UIoff, 0) && main->ONOFFUI) main->ONOFFUI->setOn(true);  // its menus are there
     }
-    if (Main::footStep) stopSteps(*main);
 }

@@ -116,13 +116,13 @@ void askForBoost(Main& main) {
         main.pause = false;
 }
 
-template <int EnvData::*field, int last, int first = 0>
+template <int EnvData::* field, int last, int first = 0>
 void step(Main& main, Character&) {
     main.env1.*field = next(main.env1.*field, last, first);
     keep(main);
 }
 
-template <bool EnvData::*field>
+template <bool EnvData::* field>
 void flip(Main& main, Character&) {
     flip(main, main.env1.*field);
 }
@@ -166,14 +166,13 @@ constexpr PanelButton buttons[] = {
     {17,
      [](Main& main, Character&) {
          stepVolume(main.env1.vol1);
-         if (main.audioSource) main.audioSource->setVolume(main.env1.vol1);
+         sound::setVolumes(main.env1.vol1, main.env1.vol2);
          main.setButton();
      }},
     {52,
-     [](Main& main, Character& player) {
+     [](Main& main, Character&) {
          stepVolume(main.env1.vol2);
-         for (const Ref<SoundSource>& sounds : {player.audioSource, main.audioSource2})
-             if (sounds) sounds->setVolume(main.env1.vol2);
+         sound::setVolumes(main.env1.vol1, main.env1.vol2);
          main.setButton();
      }},
     {43, stepQuality},

@@ -96,13 +96,19 @@ Music musicFor(const Main& main) {
 void chooseMusic(Main& main) {
     static constexpr const char* clips[] = {Main::se19, Main::se18, Main::se17, Main::se32,
                                             Main::se37, Main::se20, Main::se51, Main::se52};
-    Music music = musicFor(main);
-    if (music == main.BGMmode) return;
+    const Music music = musicFor(main), before = Music(main.BGMmode);
+    if (music == before) return void(main.otherMusicDue = 0);
+    // What belongs to a place, or to no danger any more, is in no hurry: whoever wades in and out hears one piece.
+    const bool isCalm = music == everyday || music == seaside || music == hotSpring;
+    const bool lingers = before != playing && before != gameOver && before != graduation;
+    constexpr int settles = 4;  // seconds
+    if (isCalm && lingers && ++main.otherMusicDue < settles) return;
+    main.otherMusicDue = 0;
     main.BGMmode = music;
     constexpr int speaker = 43;  // at the graduation; the ceremony's music goes on until that speech is over
     Ref<Character> who = person(speaker);
     if (music == everyday && who && who->state == st::graduation) return;
-    main.playBGM(clips[music]);
+    main.playBGM(clips[music], isCalm);
 }
 }  // namespace
 

@@ -6,7 +6,6 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "engine/sound/sound.h"
 
 namespace {
 ComponentType<DoorOpen> sliding("DoorOpen");
@@ -17,6 +16,13 @@ ComponentType<HutDoor> huts("HutDoor");
 constexpr float travel = 0.8f, staysOpen = 3;
 
 void shift(Object& leaf, float by) { leaf.setLocalPosition(leaf.localPosition() + vec3(by, 0, 0)); }
+
+void creak(const Touch& touch) {
+    if (!touch.otherObject) return;
+    const ObjectRef visitor = touch.otherObject->root();
+    const auto person = visitor->get<Character>();
+    if (person && person->no == Character::playerNo) person->playSound(SoundNumbers::se45);
+}
 
 /// Leaves swing open while somebody is near, and shut when nobody has been for some time.
 void swing(std::initializer_list<ObjectRef> leaves, float openAngle, float closeAngle, bool& openFlag, float& timer) {
@@ -40,6 +46,10 @@ void DoorOpen::onStart() {
     if (!doorL || !doorR) return setEnabled(false);
     oldPosL = doorL->localPosition();
     oldPosR = doorR->localPosition();
+}
+
+void DoorOpen::onTouch(const Touch& touch) {
+    if (doorR && doorR->localPosition() == oldPosR) creak(touch);
 }
 
 void DoorOpen::onTouchStay(const Touch&) {
@@ -67,11 +77,7 @@ void DoorOpen2::read(const Data& data) {
 }
 void DoorOpen2::onStart() { door = object().childNamed("door"); }
 void DoorOpen2::onTouch(const Touch& touch) {
-    if (openFlag || !touch.otherObject) return;
-    ObjectRef visitor = touch.otherObject->root();
-    auto person = visitor->get<Character>();
-    if (!person || person->no != person->playerNo) return;
-    if (auto voice = visitor->get<SoundSource>()) voice->playOnce(SoundNumbers::se45, 0.1f);
+    if (!openFlag) creak(touch);
 }
 void DoorOpen2::onTouchStay(const Touch&) {
     timer = staysOpen;
@@ -86,6 +92,9 @@ void DoorOpen3::read(const Data& data) {
 void DoorOpen3::onStart() {
     doorL = object().childNamed("doorL");
     doorR = object().childNamed("doorR");
+}
+void DoorOpen3::onTouch(const Touch& touch) {
+    if (!openFlag) creak(touch);
 }
 void DoorOpen3::onTouchStay(const Touch& touch) {
     if (touch.otherObject && touch.otherObject->name() == "cat") return;

@@ -1,5 +1,5 @@
 // Doors that open by themselves for whoever comes near. Each sits on a zone that reaches to both sides of the doorway,
-// with its leaves as children.
+// with its leaves as children. The player hears those that open for it.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -11,12 +11,13 @@ public:
     vec3 oldPosL{0}, oldPosR{0};
 
     void onStart() override;
+    void onTouch(const Touch& touch) override;
     void onTouchStay(const Touch& touch) override;
     void onTouchEnd(const Touch& touch) override;
     void onFrame() override;
 };
 
-/// One leaf that swings. It chimes for the player.
+/// One leaf that swings.
 class DoorOpen2 final : public Component {
 public:
     ObjectRef door;
@@ -40,6 +41,7 @@ public:
     float timer = 0;
 
     void onStart() override;
+    void onTouch(const Touch& touch) override;
     void onTouchStay(const Touch& touch) override;
     void onFrame() override;
     void read(const Data& data) override;

@@ -178,15 +178,39 @@ TEST_CASE("masks hide names, and the player's own names come before all others")
     CHECK(Character::getLname(2) == "Unknown");
 }
 
-TEST_CASE("people are heard, as loud as the settings say") {
+TEST_CASE("steps are heard when a foot is set down, of those who are near") {
     People people;
+    sound::startRecording();
+    for (const char* clip : {"se31", "se14"}) sound::length(clip);  // has been made from now on
     Ref<Character> who = people.add(3, {});
-    people.main->env1.vol2 = 0.3f;
-    people.frames(1);
-    who->playSoundLoop(Main::se25);
-    REQUIRE(who->audioSource);
-    CHECK(who->audioSource->playing());
-    CHECK(who->audioSource->volume() == 0.3f);
-    who->stopSound();
-    CHECK(!who->audioSource->playing());
+    people.frames(2);
+    struct Steps {
+        int count = 0;
+        double after = 0, all = 0;  ///< what was heard shortly after steps, and altogether
+    };
+    auto walk = [&](float pace, float away) {
+        Steps steps;
+        int since = 100;
+        who->distCamera = away;
+        who->anim->set("speed", pace);
+        for (int i = 0; i < 300; i++) {
+            who->object().setPosition(who->object().position() + vec3(0, 0, pace * frameTime));
+            people.frames(1);
+            if (who->anim->landed()) steps.count++, since = 0;
+            double heard = 0;
+            for (float x : sound::record(frameTime)) heard += x * x;
+            steps.all += heard;
+            if (since++ < 12) steps.after += heard;
+        }
+        return steps;
+    };
+    for (float pace : {1.5f, 4.f}) {
+        const Steps steps = walk(pace, 4);
+        CHECK(steps.count > 5);
+        CHECK(steps.all > 0);
+        CHECK(steps.after > 0.95 * steps.all);
+    }
+    walk(0, 4);  // comes to a stand
+    CHECK(walk(0, 4).all == 0);
+    CHECK(walk(1.5f, 15).all == 0);
 }

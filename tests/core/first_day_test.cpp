@@ -81,14 +81,14 @@ TEST_CASE("back on the title, nothing of the last game is left but the settings"
     FirstDay day;
     day.play();
     Main::speed4 = 3;
-    Main::isBlackBoard = Main::footStep = 1;
+    Main::isBlackBoard = 1;
     Main::Auto = Main::isGameOver = true;
     loadScene("Velmora");
     for (int i = 0; i < 3; i++) Engine::frame();
     CHECK(find("/Main")->get<Main>()->loadComplete);
     CHECK(Main::chcc.size() == 3);
     CHECK(Main::isTopMenu);
-    CHECK(Main::isBlackBoard + Main::footStep == 0);
+    CHECK(Main::isBlackBoard == 0);
     CHECK(!(Main::Auto || Main::isGameOver));
     CHECK(Main::speed4 == 3);
     Main::speed4 = 1;

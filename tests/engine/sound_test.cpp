@@ -1,13 +1,12 @@
 #include <doctest/doctest.h>
 
-#include <chrono>
 #include <cmath>
-#include <thread>
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/descriptions.h"
 #include "engine/sound/sound.h"
 
 namespace {
@@ -69,10 +68,10 @@ TEST_CASE("sounds come from where they are") {
     Heard quiet = listen(15);
     source->playOnce("se22");
     CHECK(listen(15).both() > 2 * quiet.both());
-    sound::setVolume(0);
+    sound::setVolumes(1, 0);
     source->playOnce("se22");
     CHECK(listen(15).both() < quiet.both() / 100);
-    sound::setVolume(1);
+    sound::setVolumes(1, 1);
 }
 
 TEST_CASE("of many sounds the nearest are heard") {
@@ -90,21 +89,76 @@ TEST_CASE("music comes from the background and goes on over one-shots") {
     music->setLoop(true);
     music->setClip("se20");
     music->play();
-    double heard = 0;
-    for (int i = 0; i < 20000 && heard == 0; i++) {  // a busy machine takes its time to make it
-        heard = listen(1).both();
-        if (heard == 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    CHECK(heard > 0);
+    CHECK(listen(10).both() > 0);
     music->pause(true);
     listen(2);
     CHECK(listen(10).both() == 0);
     CHECK(!music->playing());
     music->pause(false);
     CHECK(listen(30).both() > 0);
-    music->setClip("se22");
+
+    sound::setVolumes(0, 1);
     listen(2);
     CHECK(listen(10).both() == 0);
+    music->playOnce("se22");
+    CHECK(listen(15).both() > 0);
+    sound::setVolumes(1, 0);
+    CHECK(listen(30).both() > 0);
+    sound::setVolumes(1, 1);
+}
+
+TEST_CASE("a piece fades when it gives way, and goes on where it was") {
+    World world(true);
+    Ref<SoundSource> music = world.sourceAt(vec3(0));
+    music->everywhere = true;
+    music->setLoop(true);
+    auto hear = [](int frames) {
+        std::vector<float> heard;
+        for (int i = 0; i < frames; i++) {
+            Engine::frame();
+            for (float x : sound::record(frameTime)) heard.push_back(x);
+        }
+        return heard;
+    };
+    auto likeness = [](const std::vector<float>& a, const std::vector<float>& b) {
+        double both = 0, first = 0, second = 0;
+        for (size_t i = 0; i < a.size(); i++) both += a[i] * b[i], first += a[i] * a[i], second += b[i] * b[i];
+        return both / std::sqrt(first * second + 1e-12);
+    };
+    music->setClip("se20");
+    music->play();
+    hear(60);
+    const std::vector<float> later = hear(240);
+    music->play();
+    hear(60);
+    music->setClip("birds");
+    CHECK(listen(10).both() > 0);
+    hear(120);
+    CHECK(listen(10).both() == 0);
+    music->setClip("se20");
+    music->goOn();
+    const std::vector<float> again = hear(240);
+    double best = 0;  // it may begin a frame or two later than asked
+    const long second = 2 * 44100, frame = second / 60;
+    for (long late = 0; late <= 3; late++)
+        best = std::max(best, likeness({later.begin() + second * 2 + late * frame, later.end() - (3 - late) * frame},
+                                       {again.begin() + second * 2, again.end() - 3 * frame}));
+    CHECK(best > 0.9);
+}
+
+TEST_CASE("nothing is said twice at once") {
+    World world(true);
+    for (const char* clip : {"se22", "se3", "se4"}) sound::length(clip);
+    Ref<SoundSource> source = world.sourceAt({0, 0, 2});
+    auto loudness = [&](std::initializer_list<const char*> clips) {
+        for (const char* clip : clips) source->playOnce(clip);
+        const double heard = listen(60).both();
+        listen(60);  // draws breath
+        return heard;
+    };
+    CHECK(loudness({"se22", "se22"}) < 1.2 * loudness({"se22"}));
+    CHECK(loudness({"se3", "se4", "se4"}) < 1.2 * loudness({"se3"}));
+    CHECK(loudness({"se3", "se22"}) > loudness({"se3"}));
 }
 
 TEST_CASE("who waits for a sound goes on without a loudspeaker too") {
@@ -129,7 +183,9 @@ TEST_CASE("who waits for a sound goes on without a loudspeaker too") {
 TEST_CASE("every description can be read") {
     int faults = faultCount();
     sound::stop();
-    for (const char* clip : {"se", "se22", "se52", "title", "rain"}) CHECK(sound::known(clip));
+    for (const char* clip : {"se", "se22", "se52", "rain"}) CHECK(sound::known(clip));
+    for (const synth::Description& piece : synth::Book().sounds)
+        if (!piece.song.then.empty()) CHECK(sound::known(piece.song.then));
     CHECK(!sound::known("se7"));
     CHECK(faultCount() == faults);
 }

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -9,6 +10,8 @@
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "engine/sound/wav.h"
 #include "engine/ui/widget.h"
 
 namespace script {
@@ -30,6 +33,8 @@ struct Play {
     std::string film;               ///< name of the pictures that are taken while the play goes on
     double filmEach = 0.1, filmNext = 0;
     int filmed = 0;
+    std::string hears;  ///< name of the recording that is made while the play goes on
+    synth::Clip heard;
 };
 Play play;
 
@@ -184,8 +189,7 @@ Now press(const Step& step, double since, void (*send)(std::string_view, bool)) 
         return Now::done;
     }
     std::string what = w.size() > 1 ? w[1] : "";
-    return holdFor(
-        w, since, [&] { send(what, true); }, [=] { send(what, false); });
+    return holdFor(w, since, [&] { send(what, true); }, [=] { send(what, false); });
 }
 
 Now waitFor(const Step& step, double since) {
@@ -220,6 +224,32 @@ void beginFilm(const Words& w) {
     play.filmed = 0;
 }
 
+void hear() {
+    if (play.hears.empty()) return;
+    const std::vector<float> samples = sound::record(frameTime);
+    for (size_t i = 0; i + 1 < samples.size(); i += 2) {
+        play.heard.left.push_back(samples[i]);
+        play.heard.right.push_back(samples[i + 1]);
+    }
+}
+
+/// Ends the recording before, and tells how loud each of its seconds was.
+void beginHearing(const Words& w) {
+    if (!play.hears.empty()) {
+        std::printf("%s:", play.hears.c_str());
+        const synth::Samples& all = play.heard.left;
+        for (size_t second = synth::sampleRate, i = 0; i + second <= all.size(); i += second)
+            std::printf(" %.0f", double(synth::loudness({&all[i], &all[i] + second}, 1, 100)));
+        std::puts(" dB");
+        std::filesystem::create_directories(play.pictures);
+        if (const std::string path = play.pictures + "/" + play.hears + ".wav"; !synth::writeWav(path, play.heard))
+            std::fprintf(stderr, "%s can't be written\n", path.c_str());
+    }
+    play.hears = w.size() > 1 && w[1] != "ends" ? w[1] : "";
+    play.heard = {};
+    if (!play.hears.empty()) sound::startRecording();
+}
+
 /// Without a window only the frames before a picture are drawn: shadows and labels need some to settle.
 Now takePicture(const std::string& name, double since) {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
@@ -250,6 +280,7 @@ Now perform(const Step& step, double since) {
         beginFilm(w);
         return play.film.empty() && since < 0.05 ? Now::waits : Now::done;  // the last picture is still drawn
     }
+    if (what == "hear") return beginHearing(w), Now::done;
     if (what == "print") {
         std::string fault, found = answer(Words(w.begin() + 1, w.end()), fault);
         std::printf("%s: %s\n", joined(w, 1).c_str(), fault.empty() ? found.c_str() : fault.c_str());
@@ -316,7 +347,7 @@ void advance() {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
     if (unseen && running() && play.steps[play.next].words[0] != "picture")
         Engine::drawOneIn(play.begun >= 0 && timeNow() - play.begun > 5 ? 600 : 20);
-    if (running()) film();
+    if (running()) film(), hear();
     while (running()) {
         if (play.begun < 0) play.begun = timeNow();
         const Step& step = play.steps[play.next];  // gone after a step that inserts others

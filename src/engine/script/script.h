@@ -17,6 +17,8 @@
 //     picture gate.png
 //     film jump each 0.1 s                one picture after the other while the play goes on: jump-000.png ...
 //     film ends
+//     hear lunch                          what one hears goes to lunch.wav, until ...
+//     hear ends                           ... then each second's loudness is told
 //     print clock
 //     # a comment
 //

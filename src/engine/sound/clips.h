@@ -16,6 +16,10 @@ struct Clip {
     std::once_flag once;
     float length = 0;
     bool wanted = false;
+    struct {
+        Clip* part = nullptr;
+        float position = 0;
+    } left;  ///< where a loop was when it ended last
 };
 
 class Clips {

@@ -138,6 +138,8 @@ Description describe(const std::string& name, const Data& data) {
     d.purpose = data.text("for");
     d.level = data.text("level");
     d.varies = data.flag("varies");
+    d.kind = data.text("kind", name);
+    d.apart = data.number("apart", d.apart);
     d.sound.layers = layers(data.field("layers"));
     d.sound.length = data.number("length");
     if (Data echo = data.field("echo"); echo.present())
@@ -147,6 +149,8 @@ Description describe(const std::string& name, const Data& data) {
     d.song.swing = data.number("swing");
     d.song.chords = data.text("chords");
     d.song.once = data.flag("once");
+    d.song.then = data.text("then");
+    d.song.rest = data.number("rest", d.song.rest);
     for (const Data& one : data.field("parts").list()) d.song.parts.push_back(part(one));
     if (Data room = data.field("room"); room.present())
         (d.isSong() ? d.song.room : d.sound.room) = {room.number("amount"), room.number("seconds", 1)};

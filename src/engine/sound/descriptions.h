@@ -10,6 +10,8 @@ namespace synth {
 struct Description {
     std::string name, purpose, level;
     bool varies = false;  ///< played each time at a slightly different pitch
+    std::string kind;     ///< of all clips of a kind, a source plays one ...
+    float apart = .08f;   ///< ... in so many seconds
     Sound sound;
     Song song;
     bool isSong() const { return !song.parts.empty(); }

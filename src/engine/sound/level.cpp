@@ -49,10 +49,12 @@ void finish(Clip& clip, float target, float seconds, float lowest, float highest
             }
     }
     if (clip.loop) return;
-    Samples& s = clip.left;
-    const int in = 24, out = std::min(int(s.size()) / 4, 900);
-    for (int i = 0; i < in; ++i) s[i] *= float(i) / in;
-    for (int i = 0; i < out; ++i) s[s.size() - 1 - i] *= float(i) / float(out);
+    for (Samples* side : sides) {
+        Samples& s = *side;
+        const int in = 24, out = std::min(int(s.size()) / 4, 900);
+        for (int i = 0; i < in && out > 0; ++i) s[i] *= float(i) / in;
+        for (int i = 0; i < out; ++i) s[s.size() - 1 - i] *= float(i) / float(out);
+    }
 }
 
 }  // namespace synth

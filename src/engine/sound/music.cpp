@@ -159,13 +159,13 @@ static Samples play(const Part& part, const Instrument& instrument, const std::v
 }
 
 float secondsOf(const Song& song) {
-    return 60 / song.tempo * float(song.beats) * float(readChords(song).size()) + (song.once ? 3 : 0);
+    return 60 / song.tempo * float(song.beats) * float(readChords(song).size()) + (song.ringsOut() ? 3 : 0);
 }
 
 Clip render(const Song& song, const std::map<std::string, Instrument>& instruments) {
     const auto chords = readChords(song);
     const size_t size = size_t(toSamples(secondsOf(song)) / block) * block;
-    Clip clip{Samples(size), Samples(size), !song.once};
+    Clip clip{Samples(size), Samples(size), !song.ringsOut()};
     Samples far(size);  // what the room hears
 
     for (const Part& part : song.parts) {
@@ -180,7 +180,7 @@ Clip render(const Song& song, const std::map<std::string, Instrument>& instrumen
     }
 
     Reverb reverb(song.room.seconds);
-    const size_t before = song.once ? 0 : std::min(size, size_t(toSamples(song.room.seconds)));
+    const size_t before = song.ringsOut() ? 0 : std::min(size, size_t(toSamples(song.room.seconds)));
     for (size_t i = size - before; i < size; ++i) reverb.step(far[i]);
     for (size_t i = 0; i < size; ++i) {
         const auto [left, right] = reverb.step(far[i]);

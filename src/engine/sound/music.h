@@ -31,6 +31,9 @@ struct Song {
     std::vector<Part> parts;
     Room room{.25f, 1.6f};
     bool once = false;  ///< a jingle: in mono, rings out, and is no loop
+    std::string then;   ///< the next part of the piece; without one it starts over
+    float rest = 5;     ///< seconds of silence before that
+    bool ringsOut() const { return once || !then.empty(); }
 };
 
 struct Chord {

@@ -4,6 +4,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
@@ -17,17 +20,21 @@ using sound::Clip;
 constexpr size_t mostAtOnce = 32;  ///< so many are mixed; of more, the nearest win
 constexpr float onceReach = 20;    ///< metres, for one-shots
 constexpr float nearby = 3, faintest = 60;
+constexpr float musicFades = 1.6f, loopsFade = 0.3f;  ///< seconds in which one makes room for the next
 
 /// Something that plays, whether it is heard or not.
 struct Voice {
     uint32_t id = 0;
     Clip* clip = nullptr;
     Ref<SoundSource> owner;
-    bool once = false;  ///< rings out by itself, also without its owner
+    bool once = false;    ///< rings out by itself, also without its owner
+    bool leaves = false;  ///< fades, and nobody owns it any more
     bool loop = false, paused = false, everywhere = false, begun = false;
     float volume = 1, pitch = 1;    ///< of this voice alone
     float loudness = 1, speed = 1;  ///< with those of its owner
-    float position = 0;             ///< seconds into the clip
+    float position = 0;             ///< seconds into the clip; below 0 it has yet to begin
+    float fade = 1;                 ///< 0..1
+    Clip* piece = nullptr;          ///< that its owner plays: `clip` may be a later part of it
     float distance = 0;
     vec3 place{0};
     ALuint source = 0;
@@ -39,7 +46,7 @@ struct World {
     uint32_t lastId = 0;
     vec3 ears{0};
     quat earsTurn{1, 0, 0, 0};
-    float volume = 1;
+    float music = 1, others = 1;  ///< volumes
 
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
@@ -77,12 +84,18 @@ void silence(Voice& voice) {
     voice.source = 0;
 }
 
+/// Music and other loops fade, and remember where they were. True when nothing is left of it.
+bool takeLeave(Voice& voice) {
+    if (!voice.once) voice.piece->left = {voice.clip, voice.position};
+    if (voice.once || !voice.source) return silence(voice), true;
+    voice.owner = nullptr;
+    voice.id = 0;
+    voice.leaves = true;
+    return false;
+}
+
 void end(uint32_t id) {
-    std::erase_if(world().voices, [&](Voice& voice) {
-        if (voice.id != id) return false;
-        silence(voice);
-        return true;
-    });
+    if (id) std::erase_if(world().voices, [&](Voice& voice) { return voice.id == id && takeLeave(voice); });
 }
 
 uint32_t begin(Voice voice) {
@@ -108,21 +121,39 @@ float loudnessAt(float distance) {
     return std::max(0.f, nearby / distance * (1 - (distance - nearby) / (faintest - nearby)));
 }
 
+float fadingTime(const Voice& voice) { return voice.clip->about->isMusic() ? musicFades : loopsFade; }
+
+/// A part of a piece is through: after a breath, in which it is made, the next one begins.
+void turnPage(Voice& voice) {
+    const synth::Song& song = voice.clip->about->song;
+    silence(voice);
+    voice.clip = findClip(song.then);
+    if (!voice.clip) voice.clip = voice.piece;
+    voice.position = -song.rest;
+    voice.begun = false;
+    clips().want(*voice.clip);
+}
+
 /// Moves on by a frame. False when it is over.
 bool advance(Voice& voice) {
+    voice.fade = moveTowards(voice.fade, voice.leaves ? 0.f : 1.f, frameTime / fadingTime(voice));
+    if (voice.leaves && voice.fade <= 0) return false;
     if (SoundSource* owner = voice.owner.get()) {
         voice.place = owner->object().position();
         voice.everywhere = owner->everywhere;
         voice.loudness = voice.volume * owner->volume();
         voice.speed = voice.pitch * owner->pitch();
         if (!voice.once) voice.loop = owner->loop();
-    } else if (!voice.once) {
+    } else if (!voice.once && !voice.leaves) {
         return false;
     }
     if (voice.paused) return true;
     voice.position += frameTime * std::max(voice.speed, 0.f);
     float length = clips().length(*voice.clip);
-    if (voice.loop) voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
+    const bool hasNext = !voice.clip->about->song.then.empty();
+    if (voice.loop && hasNext && voice.position >= length) turnPage(voice);
+    if (voice.loop && !hasNext && voice.position > 0)
+        voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
     // What is heard may lag a little behind.
     return voice.loop || voice.position < length + (voice.source ? .1f : 0);
 }
@@ -139,9 +170,10 @@ void sing(Voice& voice) {
     setVector(voice.source, AL_POSITION, voice.everywhere ? vec3(0) : voice.place);
     // A width, so that the other ear hears it too, and what passes close by doesn't jump from ear to ear.
     alSourcef(voice.source, AL_SOURCE_RADIUS, 1 + voice.distance / 2);
-    alSourcef(voice.source, AL_GAIN, std::clamp(voice.loudness * loudnessAt(voice.distance), 0.f, 1.f));
+    const float volume = (voice.clip->about->isMusic() ? world().music : world().others) * voice.fade;
+    alSourcef(voice.source, AL_GAIN, std::clamp(volume * voice.loudness * loudnessAt(voice.distance), 0.f, 1.f));
     alSourcef(voice.source, AL_PITCH, std::clamp(voice.speed, .1f, 4.f));
-    alSourcei(voice.source, AL_LOOPING, voice.loop);
+    alSourcei(voice.source, AL_LOOPING, voice.loop && voice.clip->about->song.then.empty());
     if (!fresh) return;
     if (voice.begun) alSourcef(voice.source, AL_SEC_OFFSET, voice.position);  // it was out of hearing for a while
     alSourcePlay(voice.source);
@@ -159,7 +191,6 @@ void connect(ALCdevice* device, const ALCint* attributes) {
     }
     alcMakeContextCurrent(w.context);
     alDistanceModel(AL_NONE);  // loudnessAt
-    alListenerf(AL_GAIN, w.volume);
     for (size_t i = 0; i < mostAtOnce; i++) {
         ALuint source = 0;
         alGenSources(1, &source);
@@ -180,20 +211,27 @@ void SoundSource::setClip(std::string_view clip) {
     clip_ = clip;
 }
 
-void SoundSource::play() {
+void SoundSource::play() { playFrom(false); }
+void SoundSource::goOn() { playFrom(true); }
+
+void SoundSource::playFrom(bool whereItWas) {
     end(voice_);
     voice_ = 0;
     if (clip_.empty() || !runs()) return;
     Clip* clip = findClip(clip_);
-    if (clip) voice_ = begin({.clip = clip, .owner = this, .loop = loop_});
+    if (!clip) return;
+    Voice voice{.clip = clip, .owner = this, .loop = loop_, .piece = clip};
+    if (whereItWas && clip->left.part) {
+        voice.clip = clip->left.part;
+        voice.position = clip->left.position;
+        voice.begun = true;
+        voice.fade = 0;
+    }
+    voice_ = begin(std::move(voice));
 }
 
 void SoundSource::stop() {
-    std::erase_if(world().voices, [&](Voice& voice) {
-        if (voice.owner != this) return false;
-        silence(voice);
-        return true;
-    });
+    std::erase_if(world().voices, [&](Voice& voice) { return voice.owner == this && takeLeave(voice); });
 }
 
 void SoundSource::pause(bool on) {
@@ -211,12 +249,21 @@ bool SoundSource::playing() const {
 void SoundSource::playOnce(std::string_view name, float volume) {
     if (!everywhere && glm::distance(object().position(), world().ears) >= onceReach) return;
     Clip* clip = findClip(name);
-    if (!clip || !world().context) return;
+    if (!clip || !world().context || !isDue(clip->about->kind, clip->about->apart)) return;
     begin({.clip = clip,
            .owner = this,
            .once = true,
            .volume = volume,
            .pitch = clip->about->varies ? anotherPitch() : 1});
+}
+
+/// Two leaves of a door are one door, and whoever cries has to draw breath.
+bool SoundSource::isDue(std::string_view kind, float apart) {
+    const double now = timeNow();
+    std::erase_if(lately_, [&](const Lately& one) { return one.until <= now; });
+    if (std::ranges::find(lately_, kind, &Lately::kind) != lately_.end()) return false;
+    lately_.push_back({std::string(kind), now + double(apart)});
+    return true;
 }
 
 void SoundSource::onSwitched(bool runs) {
@@ -265,7 +312,7 @@ void sound::step() {
     std::vector<Voice*> heard;
     for (Voice& voice : w.voices) {
         voice.distance = voice.everywhere ? 0 : glm::distance(voice.place, w.ears);
-        if (voice.clip->buffer && !voice.paused && voice.distance < faintest)
+        if (voice.clip->buffer && !voice.paused && voice.position >= 0 && voice.distance < faintest)
             heard.push_back(&voice);
         else
             silence(voice);
@@ -304,9 +351,9 @@ void sound::rest(bool on) {
     if (auto act = LPALCDEVICEPAUSESOFT(alcGetProcAddress(world().device, call))) act(world().device);
 }
 
-void sound::setVolume(float volume) {
-    world().volume = std::clamp(volume, 0.f, 1.f);
-    if (world().context) alListenerf(AL_GAIN, world().volume);
+void sound::setVolumes(float music, float others) {
+    world().music = std::clamp(music, 0.f, 1.f);
+    world().others = std::clamp(others, 0.f, 1.f);
 }
 
 bool sound::known(std::string_view clip) { return clips().find(clip); }
@@ -317,6 +364,10 @@ float sound::length(std::string_view name) {
 }
 
 void sound::startRecording() {
+    std::vector<Voice> voices = std::move(world().voices);
+    std::erase_if(voices, [](Voice& voice) { return silence(voice), voice.once || voice.leaves; });
+    std::vector<std::array<std::string, 2>> names;
+    for (Voice& voice : voices) names.push_back({voice.clip->about->name, voice.piece->about->name});
     stop();
     auto open = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
     const ALCint format[]{ALC_FORMAT_CHANNELS_SOFT,
@@ -329,9 +380,18 @@ void sound::startRecording() {
                           ALC_FALSE,
                           0};
     connect(open ? open(nullptr) : nullptr, format);
+    for (size_t i = 0; i < voices.size(); i++) {  // what played plays on
+        voices[i].clip = findClip(names[i][0]);
+        voices[i].piece = findClip(names[i][1]);
+        clips().want(*voices[i].clip);
+    }
+    world().voices = std::move(voices);
 }
 
 std::vector<float> sound::record(float seconds) {
+    // However busy the machine is, a recording lacks nothing.
+    for (const Voice& voice : world().voices)
+        while (world().context && !voice.clip->buffer) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     std::vector<float> heard(size_t(synth::toSamples(seconds)) * 2);
     auto render = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
     if (render && world().device) render(world().device, heard.data(), ALCsizei(heard.size() / 2));

@@ -8,10 +8,11 @@
 /// In asset files: {"SoundSource": {"clip": "waves", "loop": true, "plays": true, "volume": 0.5}}
 class SoundSource final : public Component {
 public:
-    /// Another clip than before ends the old one; the new one waits for `play`.
+    /// Another clip than before ends the old one; the new one waits for `play`. Loops fade into each other.
     void setClip(std::string_view clip);
     const std::string& clip() const { return clip_; }
     void play();  ///< from its beginning
+    void goOn();  ///< where it was when it ended last
     void stop();  ///< the one-shots too
     void pause(bool on);
     /// Whether the clip plays, told by frame time: the same without a loudspeaker.
@@ -32,7 +33,15 @@ public:
     void read(const Data& data) override;
 
 private:
+    struct Lately {
+        std::string kind;
+        double until;
+    };
+    void playFrom(bool whereItWas);
+    bool isDue(std::string_view kind, float apart);
+
     std::string clip_;
+    std::vector<Lately> lately_;  ///< what it doesn't play again yet
     float volume_ = 1, pitch_ = 1;
     bool loop_ = false, plays_ = false;
     uint32_t voice_ = 0;
@@ -43,7 +52,8 @@ void start();  ///< without a device, and headless, the game goes on silently
 void step();   ///< once a frame: one hears from where the main camera is
 void stop();
 void rest(bool on);  ///< everything falls silent where it is, and goes on from there
-void setVolume(float volume);
+/// 0..1, of all music and of everything else.
+void setVolumes(float music, float others);
 bool known(std::string_view clip);
 float length(std::string_view clip);
 

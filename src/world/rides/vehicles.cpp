@@ -6,7 +6,6 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "engine/sound/sound.h"
 #include "items/kinds.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
@@ -123,7 +122,6 @@ void mountVehicle(Character& who, int code) {
     }
     if (who.cc) who.cc->setEnabled(false);
     if (who.MobileCC) who.MobileCC->setEnabled(true);
-    if (row.sound) who.playSoundLoop(row.sound);
     takeCompanion(who, row);
 }
 
@@ -147,8 +145,7 @@ void leaveVehicle(Character& who) {
     if (who.no != Character::playerNo) return;
     if (flew) who.AimWeaponOff();
     who.going = vec3(0);
-    who.stopSound();
-    if (who.audioSource) who.audioSource->setPitch(1);
+    who.main->stopSound2();
     if (who.cc) who.cc->setEnabled(true);
     if (Ref<Character> lover = person(who.ridingLover)) {
         lover->showTalkText(words("楽しかった", "I really feel joy"));

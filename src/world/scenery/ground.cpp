@@ -40,6 +40,12 @@ struct Roads {
     }
 };
 
+struct Patch {
+    Area area;
+    Surface surface;
+};
+std::vector<Patch> patches;  ///< later ones cover earlier ones
+
 /// Dashes down the middle, lines along the edges, and stripes to walk across.
 void addMarkings(Mesh& mesh, const Roads& roads, const std::vector<vec2>& crossings) {
     const Paint white{0xFAF6EE, Surface::smooth};
@@ -66,6 +72,12 @@ void addMarkings(Mesh& mesh, const Roads& roads, const std::vector<vec2>& crossi
     }
 }
 }  // namespace
+
+Surface Ground::surfaceAt(vec3 place) {
+    for (size_t i = patches.size(); i-- > 0;)
+        if (patches[i].area.holds(place)) return patches[i].surface;
+    return Surface::sand;  // the shore; and where nobody gets
+}
 
 void Ground::read(const Data& data) {
     std::vector<Paint> looks;
@@ -123,6 +135,10 @@ void Ground::read(const Data& data) {
             for (size_t i = 0; i < roads.lines.size(); i++)
                 areas.push_back({roads.strip(i, half + more), kindNamed(street, kind)});
     }
+
+    patches.clear();
+    for (const Area& a : areas) patches.push_back({a, looks[size_t(a.look)].surface});
+    for (const Data& floor : data.field("floors").list()) patches.push_back({{readRect(floor), 0}, Surface::boards});
 
     Carving carving;
     for (const Area& a : areas) carving.addBlock({{a.rect.x, -thick, a.rect.y}, {a.rect.z, 0, a.rect.w}});

@@ -10,7 +10,11 @@
 #pragma once
 #include "engine/scene/component.h"
 
+enum class Surface : uint8_t;
+
 class Ground final : public Component {
 public:
     void read(const Data& data) override;
+    /// Of the open ground, and boards where the floor of a building lies.
+    static Surface surfaceAt(vec3 place);
 };

@@ -1,0 +1,8 @@
+// Samples as a file that every player opens.
+#pragma once
+#include "engine/sound/level.h"
+
+namespace synth {
+/// False when the file can't be written.
+bool writeWav(const std::string& path, const Clip& clip);
+}  // namespace synth

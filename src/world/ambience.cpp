@@ -1,0 +1,82 @@
+// What one hears of a place: birds in the yard, the sea, a full canteen, rain. It comes from the nearest point of its
+// area, and from all around to whoever is in it.
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/files/data.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "world/scenery/builders/plan_words.h"
+
+namespace {
+/// "Ambience": {"clip": "birds", "area": [x0, z0, x1, z1], "reach": 80, "volume": 0.5, "hours": [5, 18], "dry": true,
+/// "people": 12}. Without an area it is everywhere. Each field but the clip may be missing.
+class Ambience final : public Component {
+public:
+    void read(const Data& data) override {
+        clip_ = data.text("clip");
+        if (const Data area = data.field("area"); area.present()) area_ = readRect(area), isSomewhere_ = true;
+        reach_ = data.number("reach", reach_);
+        volume_ = data.number("volume", volume_);
+        if (const std::vector<Data> hours = data.field("hours").list(); hours.size() == 2)
+            from_ = hours[0].asNumber(), until_ = hours[1].asNumber();
+        dry_ = data.flag("dry");
+        people_ = data.number("people");
+    }
+    void onStart() override {
+        sounds_ = object().getOrAdd<SoundSource>();
+        sounds_->setClip(clip_);
+        sounds_->setLoop(true);
+        sounds_->everywhere = !isSomewhere_;
+    }
+    void onFrame() override {
+        const Ref<Camera> camera = Camera::main();
+        if (!camera) return;
+        const vec3 ears = camera->object().position();
+        if (pause_ -= frameTime; pause_ <= 0) {
+            pause_ = 0.5f;
+            wanted_ = volume_ * share(ears);
+        }
+        now_ = moveTowards(now_, wanted_, 0.4f * frameTime);
+        if ((now_ > 0) != sounds_->playing()) now_ > 0 ? sounds_->goOn() : sounds_->stop();
+        if (now_ <= 0) return;
+        sounds_->setVolume(now_);
+        constexpr float usualReach = 60;
+        if (isSomewhere_) object().setPosition(ears + (nearest(ears) - ears) * (usualReach / reach_));
+    }
+
+private:
+    vec3 nearest(vec3 ears) const {
+        return {std::clamp(ears.x, area_.x, area_.z), ears.y, std::clamp(ears.z, area_.y, area_.w)};
+    }
+    /// 0..1: how much of it there is now.
+    float share(vec3 ears) const {
+        const Ref<Main> main = gameManager();
+        if (!main || (isSomewhere_ && glm::distance(nearest(ears), ears) > reach_)) return 0;
+        const float hour = main->datetime / 3600;
+        if (hour < from_ || hour > until_ || (dry_ && main->whether1)) return 0;
+        constexpr float few = 4;
+        if (people_ > 0) return std::clamp((float(count()) - few) / people_, 0.f, 1.f);
+        constexpr float roof = 12, behindWalls = 0.3f;
+        return castRay(ears, {0, 1, 0}, roof) ? behindWalls : 1;
+    }
+    int count() const {
+        int there = 0;
+        for (const Ref<Character>& who : Main::chcc) {
+            if (!who || who->isExit || who->isDead) continue;
+            const vec3 at = who->object().position();
+            there += nearest(at) == at;
+        }
+        return there;
+    }
+
+    std::string clip_;
+    vec4 area_{0};
+    bool isSomewhere_ = false, dry_ = false;
+    float reach_ = 60, volume_ = 1, from_ = 0, until_ = 24, people_ = 0;
+    float wanted_ = 0, now_ = 0, pause_ = 0;
+    Ref<SoundSource> sounds_;
+};
+const ComponentType<Ambience> type("Ambience");
+}  // namespace

@@ -1,0 +1,66 @@
+// Steps are heard when a foot is set down, and sound like what it is set on.
+#include "character/character.h"
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/render/mesh.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "world/scenery/ground.h"
+
+namespace {
+struct Clips {
+    const char *walking, *running;
+};
+constexpr Clips wood{"se31", "se14"}, stone{"se31-stone", "se14-stone"}, sand{"se31-sand", "se14-sand"};
+constexpr float runsFrom = 2.5f;
+
+/// Floors of buildings are wood; of what else stands in the open, stone.
+const Clips& clipsAt(vec3 feet) {
+    constexpr float lift = 0.3f, ceiling = 8;
+    const Hit floor = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 1);
+    if (!floor) return wood;
+    if (floor.object->root()->name() == "Terrain") {
+        switch (Ground::surfaceAt(feet)) {
+            case Surface::grass:
+            case Surface::earth:
+            case Surface::sand:
+            case Surface::snow:
+                return sand;
+            case Surface::boards:
+                return wood;
+            default:
+                return stone;
+        }
+    }
+    return castRay(feet + vec3(0, 1, 0), {0, 1, 0}, ceiling) ? wood : stone;
+}
+
+/// On everybody.
+class Footsteps final : public Component {
+public:
+    void onStart() override { who_ = object().get<Character>(); }
+    void onLateFrame() override {
+        constexpr float othersReach = 10, far = 20, others = 0.5f;
+        if (!who_ || !who_->anim || who_->distCamera >= far || !who_->anim->landed()) return;
+        const bool isStalker = who_->type == CharaType::killer, isPlayer = who_->no == Character::playerNo;
+        if (isStalker) return who_->playSound("boots");
+        if (!isPlayer && (who_->distCamera >= othersReach || isCrowded())) return;
+        if (who_->waterDepth() > 0.05f) return who_->playSound("wading", isPlayer ? 1 : others);
+        const Clips& clips = clipsAt(object().position());
+        const bool runs = who_->anim->value("speed") > runsFrom;
+        who_->playSound(runs ? clips.running : clips.walking, isPlayer ? 1 : others);
+    }
+
+private:
+    /// However many people walk about, one hears steps and no drizzle.
+    static bool isCrowded() {
+        constexpr double apart = 0.11;
+        static double last = 0;
+        if (std::abs(timeNow() - last) < apart) return true;
+        last = timeNow();
+        return false;
+    }
+    Ref<Character> who_;
+};
+const ComponentType<Footsteps> type("Footsteps");
+}  // namespace
