@@ -61,12 +61,11 @@ std::vector<Stitch> lay(const Measures& m, const Trunk& trunk, float side) {
         const float a = glm::radians(turn);
         add({side * inner, s - 0.07f, 0}, {0, std::cos(a), std::sin(a)}, 0.085f);
     }
-    const float end = back.y - 0.09f;
-    struct {
-        float turn, down;  ///< 0 degrees in front; a share of the way from the breast to the foot of the bag
-    } constexpr round[] = {{38, 0.10f}, {46, 0.32f}, {58, 0.54f}, {76, 0.70f}, {98, 0.80f}, {120, 0.90f}};
-    for (auto [turn, down] : round) {
-        const float a = glm::radians(turn), y = glm::mix(s - 0.085f, end, down);
+    const float top = s - 0.085f, end = back.y - 0.09f;
+    for (auto [aside, down] : {std::pair(1.02f, 0.10f), {1.08f, 0.32f}, {1.22f, 0.54f}})  // down the breast
+        add({side * inner * aside, glm::mix(top, end, down), 0}, {0, 0, 1}, m.depth);
+    for (auto [turn, down] : {std::pair(76.f, 0.70f), {98.f, 0.80f}, {120.f, 0.90f}}) {  // below the arm; 0 is in front
+        const float a = glm::radians(turn), y = glm::mix(top, end, down);
         add({0, y, 0}, {side * std::sin(a), 0, std::cos(a)}, glm::length(onTrunk(m, y, turn, 0.01f) - vec3(0, y, 0)));
     }
     line.push_back({back + vec3(side * 0.14f, -0.10f, -0.03f), {side * 0.5f, 0, -1}});

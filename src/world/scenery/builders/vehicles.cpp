@@ -42,33 +42,33 @@ struct Car {
 
     /// Bonnet, doors and boot round an open floor, with seats and a steering wheel on the left.
     void tub(bool square) const {
-        float nose = square ? 0.86f : 0.66f;
+        float nose = square ? 0.74f : 0.60f;
         part({{0.5f, 0.22f, 0.8f},
               {1.85f, 0.22f, 0.77f},
               {1.95f, 0.42f, 0.77f},
               {1.92f, nose, 0.75f},
-              {0.5f, 0.88f, 0.8f}},
+              {0.5f, 0.76f, 0.8f}},
              paint);
         part({{-1.9f, 0.3f, 0.77f},
               {-1.15f, 0.22f, 0.8f},
-              {-1.15f, 0.9f, 0.8f},
-              {-1.9f, 0.84f, 0.77f},
+              {-1.15f, 0.77f, 0.8f},
+              {-1.9f, 0.74f, 0.77f},
               {-1.96f, 0.5f, 0.77f}},
              paint);
         for (float side : {-1.f, 1.f}) {
-            block({side * 0.77f, 0.22f, -0.325f}, {0.06f, 0.62f, 1.66f}, paint);
-            block({side * 0.805f, 0.68f, -0.75f}, {0.02f, 0.03f, 0.14f}, metal);
+            block({side * 0.77f, 0.22f, -0.325f}, {0.06f, 0.50f, 1.66f}, paint);
+            block({side * 0.805f, 0.60f, -0.75f}, {0.02f, 0.03f, 0.14f}, metal);
             block({side * 0.55f, 0.5f, 1.93f}, {0.3f, 0.13f, 0.06f}, {0xFFF2CC, Surface::lamp});
             block({side * 0.58f, 0.56f, -1.95f}, {0.28f, 0.11f, 0.05f}, {0xE8574A, Surface::lamp});
-            block({side * 0.36f, 0.24f, -0.42f}, {0.5f, 0.13f, 0.5f}, dark);
-            block({side * 0.36f, 0.3f, -0.74f}, {0.5f, 0.62f, 0.12f}, dark);
-            block({side * 0.36f, 0.94f, -0.76f}, {0.24f, 0.14f, 0.08f}, dark);
+            block({side * 0.36f, 0.24f, -0.42f}, {0.5f, 0.25f, 0.5f}, dark);
+            block({side * 0.36f, 0.3f, -0.74f}, {0.5f, 0.70f, 0.12f}, dark);
+            block({side * 0.36f, 1.02f, -0.76f}, {0.24f, 0.14f, 0.08f}, dark);
         }
         block({0, 0.2f, -0.325f}, {1.5f, 0.04f, 1.66f}, dark);
         block({0, 0.24f, 1.92f}, {1.5f, 0.14f, 0.1f}, metal);
         block({0, 0.24f, -1.94f}, {1.5f, 0.14f, 0.1f}, metal);
-        block({0, 0.72f, 0.44f}, {1.48f, 0.14f, 0.14f}, dark);
-        vec3 hub(-0.36f, 0.66f + raised, 0.06f), up = normalized(vec3(0, 1, -0.45f));
+        block({0, 0.62f, 0.44f}, {1.48f, 0.13f, 0.14f}, dark);
+        vec3 hub(-0.36f, 0.76f + raised, 0.06f), up = normalized(vec3(0, 1, -0.45f));
         for (int k = 0; k < 8; k++) {
             auto on = [&](int i) {
                 float a = float(i) * 0.785398f;
@@ -84,23 +84,23 @@ struct Car {
                 mesh.disc({side * 0.806f, 0.3f + raised, z}, {side, 0, 0}, radius, dark, 16);
     }
     void roof(bool closed) const {
-        if (closed) part({{-1.5f, 0.88f, 0.76f}, {1, 0.8f, 0.76f}, {0.3f, 1.37f, 0.6f}, {-1.05f, 1.39f, 0.6f}}, glass);
-        part({{-1.1f, 1.36f, 0.62f}, {0.36f, 1.34f, 0.62f}, {0.2f, 1.44f, 0.56f}, {-0.95f, 1.46f, 0.56f}}, paint);
+        if (closed) part({{-1.5f, 0.76f, 0.76f}, {1, 0.68f, 0.76f}, {0.3f, 1.43f, 0.6f}, {-1.05f, 1.45f, 0.6f}}, glass);
+        part({{-1.1f, 1.42f, 0.62f}, {0.36f, 1.40f, 0.62f}, {0.2f, 1.50f, 0.56f}, {-0.95f, 1.52f, 0.56f}}, paint);
         for (float side : {-1.f, 1.f}) {
             auto pillar = [&](vec3 a, vec3 b) {
                 mesh.bar(a * vec3(side, 1, 1) + vec3(0, raised, 0), b * vec3(side, 1, 1) + vec3(0, raised, 0), 0.04f,
                          0.034f, paint, 4);
             };
-            pillar({0.75f, 0.84f, 0.96f}, {0.59f, 1.38f, 0.28f});
-            pillar({0.76f, 0.84f, -0.5f}, {0.6f, 1.38f, -0.42f});
-            pillar({0.75f, 0.86f, -1.48f}, {0.59f, 1.38f, -1.02f});
+            pillar({0.75f, 0.72f, 0.96f}, {0.59f, 1.44f, 0.28f});
+            pillar({0.76f, 0.72f, -0.5f}, {0.6f, 1.44f, -0.42f});
+            pillar({0.75f, 0.74f, -1.48f}, {0.59f, 1.44f, -1.02f});
         }
     }
     void windscreen() const {
         for (float side : {-1.f, 1.f})
-            mesh.bar({side * 0.72f, 0.84f + raised, 0.62f}, {side * 0.64f, 1.24f + raised, 0.36f}, 0.025f, 0.02f, metal,
+            mesh.bar({side * 0.72f, 0.73f + raised, 0.62f}, {side * 0.64f, 1.24f + raised, 0.32f}, 0.025f, 0.02f, metal,
                      4);
-        mesh.bar({-0.64f, 1.24f + raised, 0.36f}, {0.64f, 1.24f + raised, 0.36f}, 0.022f, 0.022f, metal, 4);
+        mesh.bar({-0.64f, 1.24f + raised, 0.32f}, {0.64f, 1.24f + raised, 0.32f}, 0.022f, 0.022f, metal, 4);
     }
 };
 
