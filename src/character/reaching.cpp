@@ -2,6 +2,7 @@
 #include "character/reaching.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -9,8 +10,11 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "social/affection.h"
+#include "world/games/cards.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
+#include "world/swings.h"
 
 namespace {
 struct Axes {
@@ -54,6 +58,25 @@ void holdPiggyback(Character& carrier, Character& rider) {
         carrier.anim->reach(hand, rider.anim->bone(knee)->position() - (a.up * 0.07f + a.ahead * 0.04f) * size);
         rider.anim->reach(
             hand, carrier.playerTorso->position() + (a.ahead * 0.16f + a.up * 0.1f + a.right * (side * 0.05f)) * size);
+    }
+}
+
+/// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside.
+void bowClear(const Character& who) {
+    constexpr float clear = 1.02f, lasts = 1.8f;
+    if (!who.anim->playing("Greet")) return;
+    const Axes a(who.object());
+    for (const Character& other : everybody()) {
+        if (&other == &who || !other.anim || !other.anim->playing("Greet")) continue;
+        const vec3 way = other.object().position() - a.at;
+        const float away = glm::length(way);
+        if (away > clear || glm::dot(way, a.ahead) < 0.8f * away) continue;
+        const float low = std::sin(3.14f * std::clamp(who.anim->stateTime() / lasts, 0.f, 1.f));
+        const vec3 feet[] = {who.anim->limb(Limb::leftFoot), who.anim->limb(Limb::rightFoot)};
+        who.anim->moveBody(who.anim->bodyCentre() - (a.ahead * ((clear - away) / 2) - a.right * 0.05f) * low);
+        who.anim->reach(Limb::leftFoot, feet[0]);
+        who.anim->reach(Limb::rightFoot, feet[1]);
+        return;
     }
 }
 
@@ -142,6 +165,11 @@ void Character::useHands() {
             carryWell(*this, *thing);
             break;
         }
+    if (isCalled(holdItem, {"shield"}) && !isCrouch && !isMobile) {  // by its handle, the arm behind it
+        const Axes a(object());
+        anim->reach(Limb::rightHand, holdItem->position() - a.ahead * (0.075f * titan));
+        anim->turnLimb(Limb::rightHand, lookRotation(a.ahead, object().rotation(), a.up));
+    }
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());
@@ -166,6 +194,10 @@ void Character::useHands() {
         if (!holdItem) anim->reach(Limb::rightHand, a.at + (a.up * 1.2f + a.ahead * 0.2f + a.right * 0.25f) * titan);
     }
     if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
+    holdInArms(*this);
+    bowClear(*this);
+    if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);
+    if (player && (main->onSwing || main->onSwing2)) holdRopes(*this);
     if (player && isHandShake) holdHands();
 }
 

@@ -45,7 +45,7 @@ constexpr Row inHand[] = {
     {"JasonMask healthMask",            {Bone::rightHand, rightPalm - vec3(0.08f, 0.13f, 0), outward, up}},
     {"bag bag2 bag3",                   {Bone::spine, {0, 0.16f, -0.11f}, ahead, up}},
     {"Ski",                             {Bone::spine, {0.05f, 0.10f, -0.15f}, {-0.2f, 0.98f, 0}, behind}},
-    {"shield",                          {Bone::spine, {0, -0.10f, 0.30f}, ahead, up}},
+    {"shield",                          {Bone::spine, {0.07f, -0.04f, 0.29f}, ahead, up}},
     {"Barricade",                       {Bone::spine, {0, -0.85f, 0.34f}, ahead, up}},
 };
 constexpr vec3 overShoulder{-0.5f, -0.866f, 0}, acrossBack{-0.866f, 0.5f, 0};

@@ -165,7 +165,7 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     const Together both(*who, *other);
     const vec3 here = who->object().position(), to = other->object().position() - here;
     const vec3 ahead = normalized({to.x, 0, to.z}), right(ahead.z, 0, -ahead.x);
-    co_await comeTogether(other, here + ahead * 0.3f - right * 0.23f, who);
+    co_await comeTogether(other, here + ahead * 0.25f - right * 0.2f, who);
     if (!co_await last(both, 0)) co_return;
     who->object().setRotation(lookYaw(ahead, who->object().rotation()));
     other->object().setRotation(lookYaw(-ahead, other->object().rotation()));
@@ -174,6 +174,22 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
         enjoy(*who, *other, randomInt(5, 14));
         enjoy(*other, *who, randomInt(5, 14));
         co_await last(both, 2 / Main::speed4);
+    }
+}
+
+void holdInArms(const Character& who) {
+    if (!who.anim->playing("Hug")) return;
+    for (const Character& other : everybody()) {
+        if (&other == &who || !other.anim || !other.playerTorso || !other.anim->playing("Hug")) continue;
+        if (distance(other.object().position(), who.object().position()) > 0.6f) continue;
+        // The arms close once they are open, and open before they sink.
+        const float time = who.anim->stateTime();
+        const float near = glm::smoothstep(0.35f, 0.9f, time) * (1 - glm::smoothstep(4.3f, 4.8f, time));
+        const vec3 back = other.playerTorso->position() - other.object().forward() * 0.14f * other.titan;
+        const vec3 right = who.object().right(), up(0, 1, 0);
+        who.anim->reach(Limb::rightHand, back + (right * 0.05f + up * 0.14f) * other.titan, near);
+        who.anim->reach(Limb::leftHand, back + (right * -0.08f + up * 0.0f) * other.titan, near);
+        return;
     }
 }
 

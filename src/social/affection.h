@@ -10,6 +10,8 @@ bool mayEmbrace(const Character& one, const Character& other);
 
 Routine<> kiss(Ref<Character> who, Ref<Character> other);
 Routine<> hug(Ref<Character> who, Ref<Character> other);
+/// Whoever hugs somebody has both arms round them. From `onPose`.
+void holdInArms(const Character& who);
 Routine<> LoveYou(Ref<Character> who, Ref<Character> other);
 
 /// Both bear each other in mind from now on, and nobody else.

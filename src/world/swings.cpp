@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "world/rides/rides.h"
 
@@ -13,9 +14,10 @@ struct Swing {
     float Things::*clock;
     Pose pose;
     float height;  ///< of the rider's feet, from the seat
+    float hands;   ///< the same of its hands
 };
-constexpr Swing swings[] = {{&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0},
-                            {&Things::swing2, &Things::onSwing2, &Things::swing_axis2, Pose::sit, -0.8f}};
+constexpr Swing swings[] = {{&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0, 1.2f},
+                            {&Things::swing2, &Things::onSwing2, &Things::swing_axis2, Pose::sit, -0.8f, 0.06f}};
 
 bool rides(const Character& player, const ObjectRef& pivot) {
     const ObjectRef seat = carrierOf(player);
@@ -51,4 +53,17 @@ void leaveSwings(Character& player) {
     if (!player.main->onSwing && !player.main->onSwing2) return;
     stepOff(player);
     swingOn(player);
+}
+
+void holdRopes(const Character& player) {
+    constexpr float ropes = 0.24f, palm = 0.05f;  // aside of the middle; from the wrist
+    const Main& main = *player.main;
+    for (const Swing& one : swings) {
+        if (!(main.*one.isRidden) || !rides(player, main.*one.pivot)) continue;
+        const Object& seat = *carrierOf(player);
+        for (auto [hand, side] : {std::pair(Limb::leftHand, -1.f), {Limb::rightHand, 1.f}}) {
+            player.anim->reach(hand, seat.toWorld({side * ropes, one.hands, -palm}));
+            player.anim->turnLimb(hand, lookRotation(seat.forward(), seat.rotation(), seat.right() * side));
+        }
+    }
 }

@@ -257,7 +257,7 @@ float trump::Table::handStep() const {
 }
 
 Spot trump::Table::inOwnHand(size_t place, const ObjectRef& eye) const {
-    constexpr float low = -0.052f, ahead = 0.62f, aside = -0.024f, raised = 0.03f, width = 0.064f;
+    constexpr float low = -0.086f, ahead = 0.62f, aside = -0.024f, raised = 0.03f, width = 0.064f;
     const std::vector<int>& own = hand(self);
     const float apart = handStep();
     const bool up = std::find(chosen.begin(), chosen.end(), own[place]) != chosen.end();
@@ -271,8 +271,20 @@ Spot trump::Table::inOwnHand(size_t place, const ObjectRef& eye) const {
             apart / width * 0.97f};
 }
 
+/// How high the others hold their cards. Those at the sides hold them a little higher, to be seen over the own hand.
+static float heldAt(int seat) { return seat == 2 ? 0.7f : 0.79f; }
+
+void trump::holdCards(const Character& who) const {
+    const auto seat = int(std::find(member.begin(), member.end(), who.no) - member.begin());
+    if (!table_ || seat == self || seat == cards::seats) return;
+    const Table::Guest& guest = table_->guests[size_t(seat)];
+    if (!guest.stays || guest.left || table_->hand(seat).empty()) return;
+    const float low = heldAt(seat) - 0.085f;
+    who.anim->reach(Limb::leftHand, who.object().toWorld({-0.055f, low, 0.25f}));
+    who.anim->reach(Limb::rightHand, who.object().toWorld({0.055f, low, 0.25f}));
+}
+
 Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
-    constexpr int opposite = 2;  // the others hold theirs a little higher, to be seen over the own hand
     const quat level = yaw(ring.turn);
     if (auto found = std::find(order.begin(), order.begin() + dealt, number); found == order.begin() + dealt) {
         const auto below = order.end() - std::find(order.begin(), order.end(), number);
@@ -288,11 +300,10 @@ Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
         const Guest& guest = guests[size_t(seat)];
         if (!guest.who || guest.left) return {nullptr, ring.place(seat) + vec3(0, 0.01f, 0), level * euler(0, 0, 180)};
         const float aside = float(place) - float(held.size() - 1) / 2;
-        return {
-            ObjectRef(guest.who->object()),
-            {0.016f * aside, (seat == opposite ? 0.7f : 0.79f) - 0.0008f * aside * aside, 0.3f - 0.002f * float(place)},
-            euler(-80, 0, 0) * yaw(3 * aside),
-            0.9f};
+        return {ObjectRef(guest.who->object()),
+                {0.016f * aside, heldAt(seat) - 0.0008f * aside * aside, 0.3f - 0.002f * float(place)},
+                euler(-80, 0, 0) * yaw(3 * aside),
+                0.9f};
     }
     const auto found = std::find(laid.begin(), laid.end(), number);
     if (found == laid.end()) return {nullptr, ring.middle - vec3(0, 1, 0)};  // played and swept away

@@ -4,6 +4,8 @@
 
 #include "engine/scene/component.h"
 
+class Character;
+
 /// On the game manager's own object.
 class trump final : public Component {
 public:
@@ -24,6 +26,8 @@ public:
     int cursor() const;             ///< the place it points at
     int cardAt(vec2 finger) const;  ///< the place in the hand that lies under a finger; -1 for none
     void onLateFrame() override;
+    /// Both hands of somebody who plays are at its cards. From `onPose`.
+    void holdCards(const Character& who) const;
 
 private:
     struct Table;
