@@ -67,7 +67,7 @@ void Joypad::Up() {
     pulse.stop();
     onDown = false;
     object().setLocalSize(sc);
-    im->opacity = opacity;
+    if (im) im->opacity = opacity;  // the screen may be going
 }
 
 Routine<> Joypad::clickButton() {

@@ -82,6 +82,28 @@ TEST_CASE("events of the system arrive under plain names") {
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
+TEST_CASE("time stands still while the window is minimised") {
+    Engine::start({.mode = Settings::Mode::headless});
+    SDL_InitSubSystem(SDL_INIT_EVENTS | SDL_INIT_TIMER);
+    int frames = 0;
+    Engine::run([&] {
+        if (frames++) return;
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT, event.window.event = SDL_WINDOWEVENT_MINIMIZED;
+        SDL_PushEvent(&event);
+        auto quit = [](Uint32, void*) -> Uint32 {
+            SDL_Event event{};
+            event.type = SDL_QUIT;
+            SDL_PushEvent(&event);
+            return 0;
+        };
+        SDL_AddTimer(50, quit, nullptr);
+    });
+    CHECK(frames == 1);
+    Engine::stop();
+    SDL_QuitSubSystem(SDL_INIT_EVENTS | SDL_INIT_TIMER);
+}
+
 TEST_CASE("a gamepad that nobody knows counts its buttons as the layout says") {
     Engine::start({.mode = Settings::Mode::headless});
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // there is no window to be in front

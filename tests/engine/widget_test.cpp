@@ -189,6 +189,44 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     CHECK(clicks == 1);
 }
 
+TEST_CASE("what was held or pressed for the game chooses nothing in the window that it opens") {
+    Stage stage;
+    stage.panel->get<Widget>()->hasFocus = false;  // the game runs
+    ObjectRef window = createObject("Talk", stage.canvas);
+    Ref<Widget> widget = window->add<Widget>();
+    widget->stretchX = widget->stretchY = true, widget->extent = vec2(0);
+    widget->back = "Praise";
+    int praised = 0, teased = 0;
+    for (auto& [name, left, clicks] : {std::tuple("Praise", 100, &praised), std::tuple("Tease", 400, &teased)}) {
+        Ref<Button> button = stage.add(name, {0, 0}, {left, 100}, {200, 100}, window)->object().add<Button>();
+        button->onClick([clicks] { ++*clicks; });
+    }
+    window->setOn(false);
+    input::sendAxis("left x", 1);
+    stage.frames(5);
+    window->setOn(true);
+    auto press = [&] {
+        input::sendPad("a", true), input::sendPad("a", false);
+        input::sendFinger(0, Phase::began, {450, 570}), input::sendFinger(0, Phase::ended, {450, 570});
+        stage.frames(2);
+    };
+    stage.frames(5);
+    press();  // the second of two quick ones
+    stage.frames(60);
+    CHECK(praised + teased == 0);
+    input::sendPad("a", true), input::sendPad("a", false);
+    stage.frames(2);
+    CHECK(praised == 1);
+    input::sendAxis("left x", 0);
+    stage.frames();
+    input::sendAxis("left x", 1);
+    stage.frames();
+    CHECK(ui::focused()->name() == "Tease");
+    input::sendPad("start", true), input::sendPad("start", false);
+    stage.frames(2);
+    CHECK(praised == 2);  // Menu leads back, too
+}
+
 TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     Stage stage;
     Ref<InputField> field = stage.add("Name", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();
@@ -248,6 +286,14 @@ TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
     stage.frames();
     CHECK(list->position > 99);
     CHECK(clicks == 0);
+    auto tap = [&] {
+        input::sendFinger(0, Phase::began, {200, 500}), input::sendFinger(0, Phase::ended, {200, 500});
+        stage.frames(3);
+    };
+    tap();  // stops what rolls, and no more
+    CHECK(clicks == 0);
+    tap();
+    CHECK(std::exchange(clicks, 0) == 1);
     CHECK(ui::tap("/Canvas/Panel/Content/9"));  // scrolls to it
     stage.frames(3);
     CHECK(clicks == 1);

@@ -79,7 +79,7 @@ TEST_CASE("pads and sticks that are hidden under the thumb are let go") {
     CHECK(!play.shows(*play.main->_joystickL));
 }
 
-TEST_CASE("the mouse of who plays with keys presses no pads") {
+TEST_CASE("only who sees the pads presses them") {
     PlayScreen play;
     auto mouse = [&](Phase phase) {
         input::send({.kind = input::Event::Kind::finger,
@@ -98,6 +98,16 @@ TEST_CASE("the mouse of who plays with keys presses no pads") {
     REQUIRE(input::fingers().size() == 1);
     CHECK(!input::fingers()[0].onWidget);  // it looks round
     mouse(Phase::ended);
+    input::sendPad("b", true), input::sendPad("b", false);
+    for (int i = 0; i < 3; i++) Engine::frame();
+    mouse(Phase::began);
+    CHECK(!play.main->buttonAdown());  // nor after a gamepad
+    mouse(Phase::ended);
+    play.touch(1, Phase::began, padA);  // who touched saw no pads yet
+    CHECK(!play.main->buttonAdown());
+    play.touch(1, Phase::ended, padA);
+    play.touch(1, Phase::began, padA);
+    CHECK(play.main->buttonAdown());
 }
 
 TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
