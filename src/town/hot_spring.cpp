@@ -61,12 +61,23 @@ Ref<Character> batherOn(const Object& stool, const Character& who) {
     return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 
-Routine<> soak(Character& who, const Pastime& pastime) {
+/// Somewhere in a pool, with nobody within arm's reach. False when there is no room.
+Routine<bool> enterPool(Character& who, Pose pose) {
     constexpr size_t pools[] = {0, 0, 1, 1, 2, 3, 3};
-    const ObjectRef pool = landmark(who.main2, (who.sex ? mark::boysPools : mark::girlsPools) + pools[randomInt(0, 6)]);
-    if (!pool || !co_await who.walkNear(pool->position() + vec3(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f))))
-        co_return co_await who.scaledWait(1, 6);
-    who.personalSpace();
+    constexpr float half = 1.2f;  // metres
+    for (int tries = 0; tries < 12; tries++) {
+        const ObjectRef pool =
+            landmark(who.main2, (who.sex ? mark::boysPools : mark::girlsPools) + pools[randomInt(0, 6)]);
+        if (!pool) break;
+        const vec3 place = pool->position() + vec3(randomFloat(-half, half), 0, randomFloat(-half, half));
+        if (!hasRoom(who, place, pose)) continue;
+        if (co_await who.walkNear(place) && hasRoom(who, who.object().position(), pose)) co_return true;
+    }
+    co_return false;
+}
+
+Routine<> soak(Character& who, const Pastime& pastime) {
+    if (!co_await enterPool(who, pastime.pose)) co_return co_await who.scaledWait(1, 6);
     who.object().setRotation(yaw(randomFloat(0, 360)));
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);

@@ -51,15 +51,14 @@ bool isBedtime(const Character& who) {
     const float clock = who.main->datetime;
     return who.type <= lecturer && (clock >= 21 * 3600 || clock < 6 * 3600);
 }
+}  // namespace
 
-/// Whoever lies down needs more of it.
-bool hasRoom(const Character& who, Pose pose) {
+bool hasRoom(const Character& who, vec3 place, Pose pose) {
     const float room = pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f;
     for (Character& other : everybody())
-        if (&other != &who && glm::distance(other.object().position(), who.object().position()) < room) return false;
+        if (&other != &who && glm::distance(other.object().position(), place) < room) return false;
     return true;
 }
-}  // namespace
 
 Routine<> spendTime(Character& who, const Outing& outing) {
     const ObjectRef place = landmark(who.main2, outing.middle);
@@ -95,7 +94,7 @@ Routine<> visit(Character& who, const Outing& outing, std::string word) {
 }
 
 Routine<> rest(Character& who, const Pastime& pastime) {
-    if (!hasRoom(who, pastime.pose)) co_return;
+    if (!hasRoom(who, who.object().position(), pastime.pose)) co_return;
     who.showTalkText("");
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);

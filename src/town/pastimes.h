@@ -27,6 +27,9 @@ Routine<> spendTime(Character& who, const Outing& outing);
 /// The same for whoever may have to walk there first; says where it goes.
 Routine<> visit(Character& who, const Outing& outing, std::string word);
 
+/// Is nobody too near to rest there like that? Whoever lies down needs more room.
+bool hasRoom(const Character& who, vec3 place, Pose pose);
+
 // What can be done anywhere.
 Routine<> rest(Character& who, const Pastime& pastime);  ///< stands, sits or lies there
 Routine<> strikePose(Character& who, const Pastime& pastime);

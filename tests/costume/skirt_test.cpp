@@ -81,6 +81,7 @@ TEST_CASE("nobody is looked at from below the hem") {
         bool skirt;
     } cases[] = {{"before somebody", {0, 1.4f, 2}, 1, 0, true},
                  {"tiny, at the feet", {0, 0.3f, 1}, 1, 0, false},
+                 {"tiny, with the phone in the skirt", {0, 0.7f, 0.12f}, 1, 0, false},
                  {"tiny, some steps away", {0, 0.4f, 4}, 1, 0, true},
                  {"under a giant", {0, 1.4f, 3}, 4, 0, false},
                  {"far before a giant", {0, 1.4f, 14}, 4, 0, true},

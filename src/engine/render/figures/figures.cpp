@@ -395,14 +395,19 @@ bool isSeen(Person& person, const View& view) {
 }
 
 /// Nobody is looked at from below the hem: a skirt above the eye thins out with who wears it, and is gone before it is
-/// near. Far up a stair it may stay, as long as one looks at it more from before than from below.
+/// near. Far up a stair it may stay, as long as one looks at it more from before than from below. Nor does an eye see
+/// anything that has got into the skirt.
 float shareFor(const Person& person, const View& view) {
-    constexpr float hem = 0.3f, steepest = 0.2f;  // metres below the hips; rise of the look for each metre
+    constexpr float hem = 0.3f, waist = 0.15f;            // metres below and over the hips
+    constexpr float steepest = 0.2f;                      // rise of the look for each metre
+    constexpr float inSkirt = 0.4f, besideSkirt = 0.55f;  // metres from the middle of the body
     if (std::none_of(person.wears.begin(), person.wears.end(), [](const Worn* worn) { return worn->hangs; })) return 1;
     const float size = std::max(std::abs(person.place->size().y), 0.01f);
     const vec3 way = person.middle - vec3(0, hem * size, 0) - view.eye;
     const float away = std::max(std::hypot(way.x, way.z), 0.01f), gone = std::min(0.1f * away / size, steepest);
-    return 1 - glm::smoothstep(0.6f * gone, gone, way.y / away);
+    const float share = 1 - glm::smoothstep(0.6f * gone, gone, way.y / away);
+    const bool isLow = way.y > -(hem + waist) * size;
+    return isLow ? std::min(share, glm::smoothstep(inSkirt, besideSkirt, away / size)) : share;
 }
 
 void collect(const View& view) {
