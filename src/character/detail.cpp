@@ -26,12 +26,15 @@ bool isOneOfMany(const Character& who) {
     return common && who.model <= 1 && !who.zomFlag;
 }
 
-/// Right before the eye, which looks at the player from some steps behind: a head would fill the picture.
+/// Right before the eye, which looks at the player from some steps behind: a head would fill the picture. A phone is
+/// held out to whoever is to be in it.
 bool inTheWay(const Character& who, const Ref<Character>& player) {
     if (!who.cameraTransform || !player || who.distCamera > 3 * who.titan) return false;
-    const vec3 at = who.object().position();
-    return flatDistance(who.cameraTransform->position(), at) < 0.95f * who.titan &&
-           flatDistance(player->object().position(), at) > 1;
+    constexpr float armsLength = 0.5f;
+    const vec3 at = who.object().position(), eye = who.cameraTransform->position(),
+               players = player->object().position();
+    return flatDistance(eye, at) < 0.95f * who.titan && flatDistance(players, at) > 1 &&
+           flatDistance(eye, players) > armsLength;
 }
 }  // namespace
 

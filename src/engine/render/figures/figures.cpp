@@ -401,13 +401,15 @@ float shareFor(const Person& person, const View& view) {
     constexpr float hem = 0.3f, waist = 0.15f;            // metres below and over the hips
     constexpr float steepest = 0.2f;                      // rise of the look for each metre
     constexpr float inSkirt = 0.4f, besideSkirt = 0.55f;  // metres from the middle of the body
+    constexpr float lap = 0.4f, low = 0.7f;               // more before who sits, whose hips are lower than that
     if (std::none_of(person.wears.begin(), person.wears.end(), [](const Worn* worn) { return worn->hangs; })) return 1;
     const float size = std::max(std::abs(person.place->size().y), 0.01f);
     const vec3 way = person.middle - vec3(0, hem * size, 0) - view.eye;
     const float away = std::max(std::hypot(way.x, way.z), 0.01f), gone = std::min(0.1f * away / size, steepest);
     const float share = 1 - glm::smoothstep(0.6f * gone, gone, way.y / away);
-    const bool isLow = way.y > -(hem + waist) * size;
-    return isLow ? std::min(share, glm::smoothstep(inSkirt, besideSkirt, away / size)) : share;
+    if (way.y < -(hem + waist) * size) return share;
+    const float knees = person.middle.y - person.place->position().y < low * size ? lap : 0;
+    return std::min(share, glm::smoothstep(inSkirt + knees, besideSkirt + knees, away / size));
 }
 
 void collect(const View& view) {
