@@ -95,7 +95,7 @@ void setPace(Character& who, float pace) {
 
 namespace {
 bool getReadyToWalk(Character& who) {
-    who.isSitdown = who.isSleep = false;
+    who.isSitdown = who.isSleep = who.isBath = false;
     if (!who.anim) return true;
     if (who.isMobile) {
         who.anim->set("speed", 0);

@@ -401,7 +401,7 @@ float shareFor(const Person& person, const View& view) {
     constexpr float hem = 0.3f, waist = 0.15f;            // metres below and over the hips
     constexpr float steepest = 0.2f;                      // rise of the look for each metre
     constexpr float inSkirt = 0.4f, besideSkirt = 0.55f;  // metres from the middle of the body
-    constexpr float lap = 0.4f, low = 0.7f;               // more before who sits, whose hips are lower than that
+    constexpr float lap = 0.9f, low = 0.7f;               // more before who sits, whose hips are lower than that
     if (std::none_of(person.wears.begin(), person.wears.end(), [](const Worn* worn) { return worn->hangs; })) return 1;
     const float size = std::max(std::abs(person.place->size().y), 0.01f);
     const vec3 way = person.middle - vec3(0, hem * size, 0) - view.eye;
