@@ -151,7 +151,7 @@ bool advance(Voice& voice) {
     voice.position += frameTime * std::max(voice.speed, 0.f);
     float length = clips().length(*voice.clip);
     const bool hasNext = !voice.clip->about->song.then.empty();
-    if (voice.loop && hasNext && voice.position >= length) turnPage(voice);
+    if (hasNext && !voice.leaves && voice.position >= length) turnPage(voice);
     if (voice.loop && !hasNext && voice.position > 0)
         voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
     // What is heard may lag a little behind.
