@@ -56,8 +56,8 @@ private:
         if (!main || (isSomewhere_ && glm::distance(nearest(ears), ears) > reach_)) return 0;
         const float hour = main->datetime / 3600;
         if (hour < from_ || hour > until_ || (dry_ && main->whether1)) return 0;
-        constexpr float few = 4;
-        if (people_ > 0) return std::clamp((float(count()) - few) / people_, 0.f, 1.f);
+        constexpr float few = 3;
+        if (people_ > 0) return std::sqrt(std::clamp((float(count()) - few) / people_, 0.f, 1.f));
         constexpr float roof = 12, behindWalls = 0.3f;
         return castRay(ears, {0, 1, 0}, roof) ? behindWalls : 1;
     }
