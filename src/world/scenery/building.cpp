@@ -277,6 +277,7 @@ void addDetails(Mesh& mesh, const Plan& plan) {
                          wood);
             mesh.box(foot + vec3(0, door.height - 0.06f, 0),
                      along * (door.width + 0.12f) + through * 0.24f + vec3(0, 0.12f, 0), wood);
+            mesh.box(foot, along * door.width + through * 0.24f + vec3(0, 0.018f, 0), wood);  // nor below them
         }
         if (door.plate.empty()) continue;
         const vec3 out = door.plateOut, along = glm::abs(vec3(out.z, 0, out.x));

@@ -28,7 +28,8 @@ void addBox(Object& object, vec3 low, vec3 high) {
     object.add<Collider>()->setShape(Collider::Shape::box, high - low, (low + high) / 2.f);
 }
 
-/// Treads from `a` up to `b`, each a little deeper than high.
+/// Treads from `a` up to `b`, each a little deeper than high. The slope on which people walk runs through their
+/// middles.
 void addSteps(Mesh& mesh, vec3 a, vec3 b, float width, Paint paint, bool solid) {
     const vec3 along = vec3(b.x - a.x, 0, b.z - a.z);
     const float length = glm::length(along), rise = b.y - a.y;
@@ -36,7 +37,7 @@ void addSteps(Mesh& mesh, vec3 a, vec3 b, float width, Paint paint, bool solid) 
     const mat4 old = mesh.at;
     mesh.at = old * glm::translate(mat4(1), a) * glm::mat4_cast(yaw(yawOf(along)));
     for (int k = 0; k < count; k++) {
-        float top = rise * float(k + 1) / float(count), deep = length / float(count);
+        float top = rise * (float(k) + 0.5f) / float(count), deep = length / float(count);
         float foot = solid ? 0 : std::max(0.f, top - 2 * rise / float(count) - 0.04f);
         mesh.box({0, foot, deep * (float(k) + 0.5f)}, {width, top - foot, deep}, paint);
     }

@@ -91,6 +91,51 @@ const MeshBuilder palmLeaves("palm leaves", [](Mesh& mesh, const Data&) {
     }
 });
 
+/// One plant, taller than a person; its flower looks to the south and a little up.
+void sunflower(Mesh& mesh, vec3 foot, float height, float turn) {
+    const mat4 old = mesh.at;
+    mesh.at = old * glm::translate(mat4(1), foot) * glm::mat4_cast(yaw(turn));
+    const Paint stalk{0x5E8F3E, Surface::smooth}, seeds{0x6E4630, Surface::smooth}, sepals{0x7FAE4A, Surface::smooth};
+    mesh.bar({0, 0, 0}, {0, height, 0}, 0.022f, 0.016f, stalk, 3);
+    for (int k = 0; k < 6; k++) {  // broad leaves, which hang at their tips
+        const quat way = yaw(137.5f * float(k));
+        const float low = height * (0.22f + 0.11f * float(k)), long_ = 0.40f - 0.035f * float(k);
+        auto at = [&](float aside, float up, float out) {
+            return vec3(0, low, 0) + way * (vec3(aside, up, out) * long_);
+        };
+        const vec3 stem = at(0, 0, 0), left = at(-0.38f, 0.20f, 0.45f), tip = at(0, -0.12f, 1),
+                   right = at(0.38f, 0.20f, 0.45f);
+        const Paint leaf{k % 2 ? 0x6FA548u : 0x83B653u, Surface::smooth};
+        mesh.quad(stem, right, tip, left, leaf);
+        mesh.quad(stem, left, tip, right, leaf);
+    }
+    const vec3 ahead = normalized(vec3(0, 0.35f, -1)), aside(1, 0, 0), up = normalized(glm::cross(ahead, aside));
+    const vec3 middle = vec3(0, height, 0) + ahead * 0.05f;
+    constexpr int petals = 13;
+    for (int k = 0; k < petals; k++) {
+        auto at = [&](float by, float out, float forward) {
+            const float a = (float(k) + by) * 6.2831853f / petals;
+            return middle + (aside * std::cos(a) + up * std::sin(a)) * out + ahead * forward;
+        };
+        const vec3 root = at(0, 0.09f, 0), one = at(-0.52f, 0.18f, 0.012f), tip = at(0, 0.29f, -0.02f),
+                   other = at(0.52f, 0.18f, 0.012f);
+        const Paint petal{k % 2 ? 0xFFD23Fu : 0xF7BE2Bu, Surface::smooth};
+        mesh.quad(root, one, tip, other, petal);
+        mesh.quad(root, other, tip, one, petal);
+    }
+    mesh.disc(middle + ahead * 0.02f, ahead, 0.125f, seeds, 10);
+    mesh.disc(middle + ahead * 0.024f, ahead, 0.06f, {0x8A5E3C, Surface::smooth}, 8);
+    mesh.disc(middle - ahead * 0.02f, -ahead, 0.13f, sepals, 8);
+    mesh.at = old;
+}
+
+/// Five that stand together.
+const MeshBuilder sunflowers("sunflowers", [](Mesh& mesh, const Data&) {
+    Chance chance(11);
+    for (vec2 at : {vec2(-0.9f, 0.5f), vec2(0.5f, 1), vec2(0.3f, -0.5f), vec2(-0.5f, -1.1f), vec2(1, -1.2f)})
+        sunflower(mesh, {at.x, 0, at.y}, chance(1.35f, 1.95f), chance(-16, 16));
+});
+
 const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
     const Paint white{0xFAF6EE}, deck{0xC99762, Surface::boards};
     mesh.box({0, 3.9f, 0}, {4, 0.3f, 10}, white, deck);
