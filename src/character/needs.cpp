@@ -136,9 +136,9 @@ void grumble(Character& who) {
 bool feedMyself(Character& who) {
     Ref<Character> leader = person(who.leaderNo);
     const bool isAlong = leader && comesAlong(who, *leader);
-    const float limit = isAlong                           ? farTooHungry
-                        : who.main->state == st::gotoShop ? 50
-                                                          : 80;  // at lunch there is time for a second helping
+    // At lunch there is time for a second helping, but not for whoever is off to the sea.
+    const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
+    const float limit = isAlong ? farTooHungry : isLunch ? 50 : 80;
     if (who.hungry < limit || who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))

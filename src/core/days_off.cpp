@@ -32,16 +32,21 @@ int outing(const Character& who) {
 }
 }  // namespace
 
-void Main::beginDayOff() {
-    beginDay(*this);
-    for (const Ref<Character>& who : chcc) {
+void getUpOnDayOff(Main& main) {
+    beginDay(main);
+    for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isDead || isTownsfolk(*who)) continue;
-        if (who->no != playerNo || Auto) {
+        if (who->no != Main::playerNo || Main::Auto) {
+            who->shoes = who->taikuNo = 0;
             who->setSchoolUniform();  // many went home in pyjamas
             rest(*who);
         }
         if (who->type == lecturer) request(*who, st::freetime);  // whom no outing takes along
     }
+}
+
+void Main::beginDayOff() {
+    getUpOnDayOff(*this);
     holiday();
 }
 
@@ -62,28 +67,26 @@ void Main::holiday() {
 void Main::NextDay() {
     day++;
     datetime = 7 * 3600;
+    leaptFrom = -1;
     timeSchedule = 0;
     state = st::gotoSchool;
-    for (size_t s = 0; s < chcc.size(); s++) {
-        if (!chcc[s] || chcc[s]->isDead || isTownsfolk(*chcc[s])) continue;
-        Character& who = *chcc[s];
-        leaveCell(who);
-        if (isCaptive(who)) continue;
-        bringBack(who);
-        stepOff(who);
-        if (who.anim) who.anim->setEnabled(true);
-        who.shoes = 0;
-        standUp(who);
-        if (who.no == playerNo) {
-            if (ObjectRef start = find(env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home"))
-                who.object().setPose(start->position(), yaw(100));
-            costumeEyeChange(who.no, who.cosNo, who.eyeColor);  // in street shoes
-            if (!Auto) continue;
-        } else {
-            uncover(who);
-            setStartPos(who.type, who.no);
-            setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    beginDay(*this);
+    if (Ref<Character> player = person(playerNo); player && !player->isDead && !isCaptive(*player))
+        if (ObjectRef start = find(env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home")) {
+            setFree(*player);
+            stepOff(*player);
+            warp(player, start->position());
+            player->object().setRotation(yaw(100));
         }
+    for (size_t s = 0; s < chcc.size(); s++) {
+        if (!chcc[s] || isTownsfolk(*chcc[s]) || (chcc[s]->isDead && chcc[s]->type == student)) continue;
+        Character& who = *chcc[s];
+        if (isCaptive(who)) continue;
+        stepOff(who);
+        refreshForMorning(*this, who);
+        if (who.no == playerNo && !Auto) continue;
+        who.event = st::none;
+        setStartPos(who.type, who.no);
         who.state = st::gotoGate;
         who.newGoal();
     }

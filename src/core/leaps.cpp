@@ -1,6 +1,7 @@
 // Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
 #include "core/steps.h"
 #include "core/whole_cast.h"
+#include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "world/rides/rides.h"
@@ -19,28 +20,43 @@ void forSchool(F&& move) {
 }
 }  // namespace
 
+namespace {
+/// What an ordinary day has made of breakfast, or of lunch.
+float hungerAt(float clock) {
+    constexpr float hour = 3600, breakfast = 7 * hour, lunch = 12 * hour, perHour = 13;
+    return std::max(0.f, clock - (clock < lunch ? breakfast : lunch)) / hour * perHour;
+}
+
+bool hasComeIn(const Character& who) {
+    constexpr float counter = 2;  // the clerk changes no shoes, and is to be there when somebody wants to buy
+    if (who.isExit) return false;
+    return who.type == clerk ? who.shop && flatDistance(who.object().position(), who.shop->position()) < counter
+                             : who.shoes == 1;
+}
+
+void comeIn(Main& main, Character& who) {
+    bringBack(who);
+    stepOff(who);
+    refreshForMorning(main, who);
+    who.shoes = 1;
+    who.setSchoolUniform();
+    if (ObjectRef seat = who.getMySeat()) {
+        vec3 behind = seat->position() - seat->forward();
+        nav::nearest(behind, 1, behind);
+        who.object().setPose(behind, seat->rotation());
+    }
+    if (who.type == student && who.myDesk) {
+        who.takeBag();
+        who.hangUpBag(who.holdItem2, who.isItemHave2);
+    }
+    request(who, st::freetime);
+}
+}  // namespace
+
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
-        constexpr float counter = 2;  // the clerk changes no shoes, and is to be there when somebody wants to buy
-        const bool hasComeIn = who.type == clerk
-                                   ? who.shop && flatDistance(who.object().position(), who.shop->position()) < counter
-                                   : who.shoes == 1;
-        if (!who.isExit && hasComeIn) return;
-        bringBack(who);
-        stepOff(who);
-        refreshForMorning(*this, who);
-        who.shoes = 1;
-        who.setSchoolUniform();
-        if (ObjectRef seat = who.getMySeat()) {
-            vec3 behind = seat->position() - seat->forward();
-            nav::nearest(behind, 1, behind);
-            who.object().setPose(behind, seat->rotation());
-        }
-        if (who.type == student && who.myDesk) {
-            who.takeBag();
-            who.hangUpBag(who.holdItem2, who.isItemHave2);
-        }
-        request(who, st::freetime);
+        if (!hasComeIn(who)) comeIn(*this, who);
+        who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
     });
 }
 

@@ -99,7 +99,11 @@ void Main::physicalMeasure() {
 }
 
 void Main::Graduation() {
-    if (state == st::graduation || !canBegin(principal)) return;
+    if (goesOn(st::graduation))
+        return announce(words("卒業式はまだ続いています", "The graduation ceremony is still going on"));
+    if (!canBegin(principal))
+        return announce(
+            words("校長先生がいないので卒業式はできません", "No graduation ceremony: the principal can't come"));
     announce(words("これより卒業式が行われます", "Graduation ceremony"));
     endLessons();
     chime(*this);

@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
+#include "social/conversations.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -93,6 +94,13 @@ void beginDay(Main& main) {
 }
 
 void refreshForMorning(Main& main, Character& who) {
+    // Whoever is at the controls sits, lies or bathes on.
+    const bool stays = who.no == Main::playerNo && !Main::Auto && !who.isDead && !who.sleep &&
+                       (who.isSitdown || who.isSleep || who.isBath || who.isMobile);
+    if (stays) {
+        uncover(who);
+        return rest(who);
+    }
     who.shoes = who.taikuNo = 0;
     if (who.isDead && who.type != student) {
         who.restoreRagDoll(true);
@@ -147,7 +155,7 @@ void Main::FreeTime() {
         if (special) who.taikuNo = 0;
         if (special || isTownsfolk(who))
             request(who, st::freetime);
-        else if (who.state == st::gotoClassRoom)
+        else if (activityOf(who) == st::gotoClassRoom)  // also in the middle of a talk
             request(who, st::finStudy);
     });
 }
@@ -159,17 +167,16 @@ void Main::lunchTime() {
     timeSchedule = 5;
     datetime = clockAt(11, 30);
     ObjectRef store = landmark(main2, mark::schoolStore);
-    wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure},
-              [&](Character& who) {
-                  if (isTownsfolk(who)) return strollInTown(who);
-                  if (who.type == clerk) {
-                      who.showTalkText(words("忙しくなるわよ", "I'll be busy!"));
-                      request(who, st::freetime);
-                  } else if (who.state != st::sea) {
-                      who.taikuNo = 0;
-                      request(who, st::gotoShop, store);
-                  }
-              });
+    wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
+        if (isTownsfolk(who)) return strollInTown(who);
+        if (who.type == clerk) {
+            who.showTalkText(words("忙しくなるわよ", "I'll be busy!"));
+            request(who, st::freetime);
+        } else if (who.state != st::sea) {
+            who.taikuNo = 0;
+            request(who, st::gotoShop, store);
+        }
+    });
 }
 
 void Main::CleanSchool() {

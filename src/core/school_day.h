@@ -11,7 +11,14 @@ struct SchoolDay {
     float datetime = 25200;  ///< seconds of the day
     /// From ten to six: most people sleep.
     bool isNight() const { return datetime >= 22 * 3600 || datetime < 6 * 3600; }
+    /// The first half of an hour, but for lunch.
+    bool isLessonHour() const {
+        const int halves = int(datetime) / 1800, hour = halves / 2;
+        return !isWeekend() && halves % 2 == 0 && hour >= 8 && hour <= 14 && hour != 12;
+    }
     float leaptFrom = -1;    ///< the time that somebody has left for another, until the school follows; -1 none
+    float lastClock = 0;     ///< in the frame before
+    int lastBell = -1;       ///< that rang within a period, since the clock went back: when; -1 none
     int preHour = -1;        ///< of the last hourly jobs
     int state = -1;          ///< what the whole school is asked to do now, as `st` names it
     float timeSchedule = 0;  ///< period of the timetable, 0 to 11: see core/timetable.cpp

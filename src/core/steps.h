@@ -9,6 +9,9 @@ void findThings(Main& main);  ///< rides, games and machines
 void passTime(Main& main);
 void zombieWave(Main& main);
 
+/// Whoever chose another time, and something to do then, finds the school at that time first.
+void followLeap(Main& main);
+
 /// When a bell rings next that lets people out of the cell, as seconds of the day.
 float nextBell(const Main& main);
 
@@ -16,6 +19,7 @@ float nextBell(const Main& main);
 void chime(Main& main);
 void endLessons();
 void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages
+void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
 void bringBack(Character& who);  ///< who has left the scene is there again
 void standUp(Character& who);
 void refreshForMorning(Main& main, Character& who);

@@ -65,9 +65,11 @@ void settle(Main& main, float before) {
     const float clock = std::fmod(main.datetime, day);
     const Rules rules = rulesOf(main);
     const Rule* now = ruleAt(rules, clock);
-    const Place place = placeAt(main, clock);
-    if (now == ruleAt(rules, before) && place == placeAt(main, before)) return;
-    if (place == school) main.gatherAtSchool();
+    const Place place = placeAt(main, clock), left = placeAt(main, before);
+    if (now == ruleAt(rules, before) && place == left) return;
+    // By day nobody is at home: a free day begins for them now, a school day has been.
+    if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
+    if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
     if (place == home) main.sendHome();
     main.updateStatusText();
     main.state = st::none;
@@ -90,6 +92,10 @@ void Main::leapTo(float clock) {
     datetime = clock;
 }
 
+void followLeap(Main& main) {
+    if (main.leaptFrom >= 0) settle(main, std::exchange(main.leaptFrom, -1.f));
+}
+
 float nextBell(const Main& main) {
     const Rules rules = rulesOf(main);
     float next = float(at(7));  // the morning does, too
@@ -100,8 +106,24 @@ float nextBell(const Main& main) {
     return next;
 }
 
+namespace {
+/// A ceremony that ends in free time leaves the rest of it to everybody; nobody makes up for a lesson that it replaced.
+void endCeremony(Main& main) {
+    if (main.state != st::graduation || main.isLessonHour() || goesOn(st::graduation)) return;
+    const int period = int(main.timeSchedule);
+    main.state = period <= 1                                      ? st::gotoSchool
+                 : period == 5 && main.lastBell >= at(11, 30)     ? st::gotoShop
+                 : period == 8                                    ? st::cleanSchool
+                 : period == clubHours || period == clubHours + 1 ? st::finStudyAll
+                 : period == evening                              ? st::afterSchool
+                                                                  : st::finStudy;
+}
+}  // namespace
+
 void passTime(Main& main) {
-    if (main.leaptFrom >= 0) settle(main, std::exchange(main.leaptFrom, -1.f));
+    followLeap(main);
+    if (main.datetime < main.lastClock) main.lastBell = -1;
+    main.lastClock = main.datetime;
     const float speed = frameTime * Main::speed3 * Main::speed4;
     auto follow = [&](Rules rules) {
         int period = int(main.timeSchedule);
@@ -115,13 +137,19 @@ void passTime(Main& main) {
                 if (rule.next >= 0) {
                     main.updateStatusText();
                     main.timeSchedule = float(rule.next);
+                } else if (std::exchange(main.lastBell, rule.from) == rule.from) {
+                    return;
                 }
-                return (main.*rule.begin)();
+                const float clock = main.datetime;
+                (main.*rule.begin)();
+                main.datetime = std::max(main.datetime, clock);  // a bell doesn't turn it back
+                return;
             }
     };
     if (main.isWeekend()) {
         main.timeSchedule = float(periodAtWeekend(int(main.timeSchedule), main.datetime));
         follow(weekend);
+        endCeremony(main);
         main.datetime += speed * 10;
         return;
     }
@@ -133,6 +161,7 @@ void passTime(Main& main) {
         return main.AfterSchool2();
     }
     follow(schoolDay);
+    endCeremony(main);
 }
 
 namespace {
@@ -150,6 +179,10 @@ void Main::checkAfterSchool() {
         Ref<Character> who = chcc[s];
         if (!who || who->isDead || who->isExit || who->zomFlag || who->killerFlag) continue;
         switch (who->state) {
+            case st::live:  // the show is over
+                who->event = st::none;
+                request(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
+                break;
             case st::escape:
             case st::escape2:
             case st::gotoAccident:

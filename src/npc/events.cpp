@@ -25,7 +25,7 @@ bool goesOn(int event) {
 bool canBegin(int leader) {
     for (Character& who : everybody())
         if (who.type == leader && who.main->canChangeEventNPC(who.no) &&
-            !isOneOf(who.state, {st::allSchoolMeetings, st::graduation, st::physicalMeasure}))
+            !isOneOf(who.state, {st::allSchoolMeetings, st::graduation, st::physicalMeasure, st::sea, st::ski}))
             return true;
     return false;
 }

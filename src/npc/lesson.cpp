@@ -30,10 +30,8 @@ std::string teach(const Character& who) {
 }  // namespace
 
 bool Character::hasLesson() const {
-    const float now = main->datetime;
-    const int hour = int(now) / 3600;
-    const bool begins = std::fmod(now, 3600.f) < 1800 && ((hour >= 8 && hour <= 11) || hour == 13 || hour == 14);
-    return begins && !main->isWeekend();
+    // Nobody makes up for the rest of one that an assembly has replaced.
+    return main->isLessonHour() && main->state != st::allSchoolMeetings && main->state != st::graduation;
 }
 
 void Character::stateCheckUpdate() {

@@ -1,4 +1,5 @@
 // Places, times, weather and events to choose from.
+#include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
@@ -41,8 +42,10 @@ void shiftClock(Main& main, Character&) {
 }
 
 /// A part of the school day, whenever it is chosen.
-template <void (Main::*period)()>
+template <void (Main::*period)(), int minutes>
 void atSchool(Main& main, Character&) {
+    main.leaptFrom = -1;
+    main.datetime = minutes * 60;
     main.gatherAtSchool();
     main.state = st::none;
     (main.*period)();
@@ -52,6 +55,7 @@ void atSchool(Main& main, Character&) {
 /// Begins a period, an event or other weather, and closes the menu.
 template <void (Main::*what)()>
 void begin(Main& main, Character&) {
+    followLeap(main);
     (main.*what)();
     closeWindows(main);
 }
@@ -59,6 +63,7 @@ void begin(Main& main, Character&) {
 constexpr int standClerk = 69;  ///< stays at its stand
 
 void dance(Main& main, Character& player) {
+    followLeap(main);
     std::vector<Ref<Character>> dancers;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == standClerk) continue;
@@ -77,6 +82,7 @@ void dance(Main& main, Character& player) {
 }
 
 void tripToSea(Main& main, Character& player) {
+    followLeap(main);
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
             main.canChangeEventNPC(who->no)) {
@@ -101,9 +107,9 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                         main.NextDay();
                                         closeWindows(main);
                                     }},
-                                   {28, atSchool<&Main::lunchTime>},
-                                   {29, atSchool<&Main::ClubTime>},
-                                   {30, atSchool<&Main::AfterSchool>},
+                                   {28, atSchool<&Main::lunchTime, 11 * 60 + 30>},
+                                   {29, atSchool<&Main::ClubTime, 14 * 60 + 45>},
+                                   {30, atSchool<&Main::AfterSchool, 18 * 60>},
                                    {59,
                                     [](Main& main, Character&) {
                                         main.day = 5;        // a Saturday

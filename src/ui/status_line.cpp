@@ -8,11 +8,20 @@
 namespace {
 constexpr float hour = 3600;
 
+/// Some go on after their hour.
+int eventOf(const Main& main) {
+    for (int event : {st::graduation, st::allSchoolMeetings, st::physicalMeasure})
+        if (goesOn(event)) return event;
+    return main.state;
+}
+
 std::string periodName(const Main& main) {
     if (main.isWeekend()) return words("休日", "假日");
-    if (main.datetime >= 18 * hour) return words("放課後", "AfterSchool");
-    if (main.datetime >= 11.5f * hour && main.timeSchedule == 5) return words("昼休み", "LunchTime");
-    switch (goesOn(st::graduation) ? int(st::graduation) : main.state) {  // which no bell ends
+    const int now = eventOf(main);
+    if (now == main.state && main.datetime >= 18 * hour) return words("放課後", "AfterSchool");
+    if (now == main.state && main.datetime >= 11.5f * hour && main.timeSchedule == 5)
+        return words("昼休み", "LunchTime");
+    switch (now) {
         case st::gotoClassRoom:
             return words("授業中 #", "Study #") + formatNumber(main.timeSchedule - 1);
         case st::gotoSchool:
@@ -117,11 +126,12 @@ std::string Main::numberName(int num) {
 }
 
 void Main::updateStatusText() {
+    const std::string clock = getDatetime();  // at midnight this begins the next day
     std::string date =
         filled(words("{n}day", "{nth} day", "Día {n}"), {{"n", std::to_string(day + 1)}, {"nth", numberName(day + 1)}});
     size_t weekday = size_t(day % 7);
-    std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " +
-                       getDatetime() + headCount(*this);
+    std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " + clock +
+                       headCount(*this);
     if (Ref<::Text> widget = StatusText) widget->setText(vr > 0 || UImode > 0 ? "" : line);
     chooseMusic(*this);
     MovableKaguCount = int(std::count_if(env1.kaguList.begin(), env1.kaguList.end(),

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "combat/bodies.h"
 #include "core/first_day.h"
 #include "ui/buttons.h"
 
@@ -103,6 +104,86 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     main.leapTo(at(11, 20));
     play(70);
     CHECK(main.state == st::gotoShop);
+}
+
+TEST_CASE("a free day that is chosen at any hour has everybody in it") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    auto press = [&](int button) { main.onButtonClick(int(UiPanel::Move), button), main.pause = false; };
+    for (float hour : {7.2f, 8.2f, 11.6f, 14.6f, 16.f, 18.3f, 19.3f, 21.f, 2.f}) {
+        CAPTURE(hour);
+        main.day = 2;
+        main.leapTo(hour * 3600);
+        day.pass(15);
+        press(59);  // Saturday
+        day.pass(1);
+        main.leapTo(at(10));
+        day.pass(5);
+        for (const Ref<Character>& who : Main::chcc) {
+            if (!who || who->type > lecturer || who->no == Main::playerNo) continue;
+            CAPTURE(who->no);
+            CAPTURE(std::string(st::name(who->state)));
+            CHECK(!who->isExit);
+            CHECK(who->hungry < 30);
+            CHECK(who->isUniform(who->no));
+        }
+    }
+}
+
+TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait for the time that was chosen") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    auto press = [&](int button) { main.onButtonClick(int(UiPanel::Move), button), main.pause = false; };
+    auto count = [](auto&& fits) {
+        return std::count_if(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
+            return who && who->type <= lecturer && who->no != Main::playerNo && fits(*who);
+        });
+    };
+    press(28);
+    day.pass(2);
+    CHECK(count([](const Character& who) { return who.hungry > 30; }) > 50);
+
+    main.leapTo(at(12, 10));
+    day.pass(2);
+    press(69);  // graduation
+    day.pass(2);
+    CHECK(main.datetime > at(12, 10));  // which no bell turns back
+    CHECK(main.state == st::graduation);
+
+    main.leapTo(at(16));
+    day.pass(2);
+    press(16);  // half an hour later ...
+    press(64);  // ... to the sea
+    day.pass(2);
+    CHECK(count([](const Character& who) { return who.state == st::busStop1 || who.state == st::sea; }) > 50);
+}
+
+TEST_CASE("the next day begins for everybody, whatever they did") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    Character& player = *person(Main::playerNo);
+    const Ref<Character> asleep = person(5), bitten = person(6), teacher = person(48);
+    main.leapTo(at(21));
+    day.pass(5);
+    player.isSleep = true;
+    player.pose("Sleep", true);
+    asleep->restoreRagDoll(false);
+    asleep->sleep = true;
+    drag(player, *asleep);
+    bitten->isExit = false;
+    bitten->makeZombie(bitten->no);
+    teacher->isDead = true;
+    main.onButtonClick(int(UiPanel::Move), 19), main.pause = false;
+    day.pass(2);
+    CHECK(!player.isSleep);
+    CHECK(player.isDrag2 < 0);
+    CHECK(!asleep->sleep);
+    CHECK(!bitten->zomFlag);
+    CHECK(!teacher->isDead);
+    for (const Ref<Character>& who : {asleep, bitten, teacher}) CHECK(who->state == st::gotoGate);
 }
 
 TEST_CASE("the morning wakes everybody but those whom the player carries") {
