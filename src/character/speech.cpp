@@ -5,6 +5,7 @@
 #include "engine/render/effects.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
+#include "npc/events.h"
 
 void Character::showTalkText(const std::string& text) {
     if (type == CharaType::zombie || !Fukidasi) return;
@@ -36,7 +37,8 @@ void Character::BaloonUpdate() {
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     if (posing) StatusText->setText("");
-    bool speaks = !posing && !booth && distCamera <= 15 && !fukidasi->text().empty();
+    const float legible = speaksToAll(*this) ? 30 : 15;
+    bool speaks = !posing && !booth && distCamera <= legible && !fukidasi->text().empty();
     if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);
     if (vec3 place = overHead(*this); place != Baloon->localPosition()) Baloon->setLocalPosition(place);
 }

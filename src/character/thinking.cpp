@@ -45,7 +45,9 @@ bool think(Character& who) {
     }
 
     float now = who.main->datetime;
-    bool atSchool = who.state == st::freetime || who.state == st::gotoGate || who.state == st::gotoClassRoom;
+    // Pupils have their lockers for that, as long as no lesson begins.
+    bool atSchool = (who.state == st::freetime && who.type != CharaType::student) || who.state == st::gotoGate ||
+                    who.state == st::gotoClassRoom;
     bool ownBody =
         who.type == CharaType::student && !who.sex && (who.model == 4 || who.model == 5);  // bought with the outfit
     if (!isPlayer && atSchool && who.type <= CharaType::lecturer && now >= 7 * hour && now < 14 * hour &&

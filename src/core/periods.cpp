@@ -20,13 +20,23 @@
 namespace {
 constexpr float clockAt(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 
-/// A lesson ends at one's own desk: whoever sits there has learned something.
-bool learnsAtDesk(const Main& main, Character& who) {
-    if (who.no != main.playerNo || Main::Auto) return false;
-    ObjectRef desk = main.getMyDesk(who.no);
-    if (!desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
-    who.pointText(Main::TL("+5 inteligence"), 0xFFFFFF);
-    who.inteli += 5;
+/// At the own desk, or wherever the class has its lesson.
+bool isInClass(const Main& main, const Character& who) {
+    constexpr float sameRoom = 10;
+    constexpr int some = 3;
+    auto isNear = [&](vec3 place, float within) { return glm::distance(place, who.object().position()) <= within; };
+    const ObjectRef desk = main.getMyDesk(who.no);
+    if (desk && isNear(desk->position(), 2)) return true;
+    return std::count_if(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
+               return other && other->taikuNo && Main::getMyClassNo(other->no) == Main::getMyClassNo(who.no) &&
+                      isNear(other->object().position(), sameRoom);
+           }) >= some;
+}
+
+/// Whoever is there when a lesson ends has learned something.
+bool attended(const Main& main, Character& who) {
+    if (who.no != main.playerNo || Main::Auto || !isInClass(main, who)) return false;
+    learn(who);
     return true;
 }
 
@@ -43,6 +53,11 @@ void showBody(Character& who) {
 /// Whoever died stays dead; only staff is back in the morning.
 bool isBuried(const Character& who) { return who.isDead && (who.type < classTeacher || who.type > lecturer); }
 }  // namespace
+
+void learn(Character& who) {
+    who.pointText(Main::TL("+5 inteligence"), 0xFFFFFF);
+    who.inteli += 5;
+}
 
 void chime(Main& main) {
     main.playSound(Main::se);
@@ -147,7 +162,7 @@ void Main::FreeTime() {
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
         bool special = who.taikuNo != 0;
         if (who.type == badBoy || who.type == badGirl) return request(who, st::bad);
-        if (learnsAtDesk(*this, who)) {
+        if (attended(*this, who)) {
             SetMissionComplete(mission::wholeLesson);
             if (who.inteli >= 100) SetMissionComplete(mission::clever);
             return;
@@ -203,7 +218,7 @@ void Main::ClubTime() {
     state = st::finStudyAll;
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
         if (isTownsfolk(who)) return request(who, st::freetime);
-        if (learnsAtDesk(*this, who)) return;
+        if (attended(*this, who)) return;
         who.taikuNo = 0;
         request(who, st::finStudyAll);
     });

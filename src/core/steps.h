@@ -18,6 +18,7 @@ float nextBell(const Main& main);
 // What several periods do.
 void chime(Main& main);
 void endLessons();
+void learn(Character& who);      ///< what a lesson is good for
 void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages
 void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
 void bringBack(Character& who);  ///< who has left the scene is there again

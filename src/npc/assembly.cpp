@@ -1,5 +1,6 @@
 // The school assembly: everybody stands in rows in the gym while the principal speaks.
 #include "character/everybody.h"
+#include "core/steps.h"
 #include "npc/ceremony.h"
 #include "npc/events.h"
 
@@ -27,6 +28,10 @@ Routine<> attendAssembly(Character& who) {
             co_await who.scaledWait(10, 10);
             turnToFront(who.state);
             co_await playSpeeches(who, speeches);
+            constexpr float among = 8;
+            if (Ref<Character> player = Main::Auto ? nullptr : person(Main::playerNo);
+                player && flatDistance(player->object().position(), placeInRows(*player)) < among)
+                learn(*player);
             for (Character& one : everybody())
                 if (one.type < crowd) dismiss(one);
         }

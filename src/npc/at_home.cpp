@@ -29,19 +29,31 @@ Routine<> Character::stateHome2() {
 }
 
 namespace {
+/// Pyjamas, indoors. Whoever is called out of home is dressed.
+class Nightwear {
+public:
+    explicit Nightwear(Character& who) : who_(who), on_(false) { wear(true); }
+    Nightwear(const Nightwear&) = delete;
+    ~Nightwear() {
+        if (who_ && who_->main) wear(false);
+    }
+    void wear(bool on) {
+        if (!who_->sex && on_ != on) who_->main->costumeEyeChange(who_->no, on ? pajamas : who_->cosNo, who_->eyeColor);
+        on_ = on;
+    }
+
+private:
+    Ref<Character> who_;
+    bool on_;
+};
+
 Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {1, 20, 21};
     who.stackPoint = 0;
     if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
-    if (!who.sex) who.main->costumeEyeChange(who.no, pajamas, who.eyeColor);
-    bool dressed = who.sex == 1;  // nobody goes out in pajamas
-    auto dress = [&](bool forTown) {
-        if (!who.sex && dressed != forTown)
-            who.main->costumeEyeChange(who.no, forTown ? who.cosNo : pajamas, who.eyeColor);
-        dressed = forTown || who.sex == 1;
-    };
+    Nightwear nightwear(who);
     for (;;) {
-        who.showTalkText("");
+        if (!who.isCommunicate) who.showTalkText("");
         const int wish = who.main->isNight() ? 250 : randomInt(0, 999);
         who.goalNo = -1;
         who.goal = wish < 200 ? seat : wish < 300 ? bed : nullptr;
@@ -59,15 +71,15 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
         who.seat = takeSeat(who, who.goal == bed || who.goal == seat ? who.goal : nullptr);
         if (who.goal == bed || who.goal == seat) who.goal = who.seat.place;
         if (!who.goal) who.goalPos = who.getPosInSight(4);
-        if (wish >= 300 && wish < 600) dress(true);
+        if (wish >= 300 && wish < 600) nightwear.wear(false);
         if (!co_await who.walkToGoal()) {
             co_await who.scaledWait(1, 2);
         } else if (who.goal && who.goal == seat) {
-            dress(false);
+            nightwear.wear(true);
             who.sitDown(*seat);
             co_await who.scaledWait(6, 20);
         } else if (who.goal && who.goal == bed) {
-            dress(false);
+            nightwear.wear(true);
             lieDownOn(who, *bed);
             who.pose("Sleep", true);
             co_await who.scaledWait(10, 20);

@@ -6,6 +6,8 @@
 Routine<> changeIntoUniform(Character& who);
 bool isGymSuit(const Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
+// shoe_lockers.cpp
+Routine<> changeShoes(Character& who, bool indoors);
 // lesson.cpp
 Routine<> goToMyDesk(Character& who);
 void askForSeat(Character& who, const Object& seat);  ///< of somebody else who sits there

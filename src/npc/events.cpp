@@ -22,6 +22,10 @@ bool goesOn(int event) {
     return false;
 }
 
+bool speaksToAll(const Character& who) {
+    return isOneOf(who.event, {st::allSchoolMeetings, st::graduation}) && who.type != student;
+}
+
 bool canBegin(int leader) {
     for (Character& who : everybody())
         if (who.type == leader && who.main->canChangeEventNPC(who.no) &&

@@ -40,6 +40,7 @@ Routine<> sitInStaffRoom(Character& who) {
         }
         if (who.type == clerk) co_return;
         co_await who.scaledWait(7, 20);
+        if (who.isCommunicate) continue;
         const float topic = randomFloat(0, 1);
         if (topic < 0.2f)
             praisePupils(who);

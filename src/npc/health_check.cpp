@@ -91,6 +91,18 @@ Routine<Claim> waitForScale(Character& who, int& scale, const nav::Path* queue =
     co_return Claim();
 }
 
+/// One line after the other: each has its time to be read. False when there is no nurse any more.
+Routine<bool> announce(std::string text) {
+    constexpr float each = 2, longest = 40;  // from which a balloon counts down
+    Ref<Character> nurse = nurseOnDuty();
+    while (nurse && nurse->ballonTalkTimer > longest - each / Main::speed4) {
+        co_await seconds(0.1);
+        nurse = nurseOnDuty();
+    }
+    if (nurse) nurse->showTalkText(text);
+    co_return nurse != nullptr;
+}
+
 Routine<> bringToScales(Character& who) {
     ObjectRef height = find("/WayPoint/nurse2"), weight = find("/WayPoint/nurse3"), front = find("/WayPoint/nurse4");
     if (!height || !weight || !front) co_return;
@@ -104,10 +116,9 @@ Routine<> bringToScales(Character& who) {
     if (!first || !co_await who.move(height)) co_return;
     who.showTalkText(words("背伸びたかな？", "Has my height\nincreased?"));
     co_await who.scaledWait(5, 5);
-    Ref<Character> nurse = nurseOnDuty();
-    if (!nurse) co_return;
-    nurse->showTalkText(filled(words("身長{height}cm", "your height is\n{height}cm"),
-                               {{"height", formatNumber(Main::GetSincho(who.no), 1)}}));
+    if (!co_await announce(filled(words("身長{height}cm", "your height is\n{height}cm"),
+                                  {{"height", formatNumber(Main::GetSincho(who.no), 1)}})))
+        co_return;
     co_await who.scaledWait(2, 2);
 
     Claim second = co_await waitForScale(who, Main::mesure2);
@@ -115,12 +126,11 @@ Routine<> bringToScales(Character& who) {
     first.giveBack();  // the next one can be measured meanwhile
     who.showTalkText(words("・・・", "・・・"));
     co_await who.scaledWait(5, 5);
-    nurse = nurseOnDuty();
-    if (!nurse) co_return;
-    nurse->showTalkText(filled(words("体重{weight}kg", "Your weight is\n{weight}kg"),
-                               {{"weight", formatNumber(Main::GetTaijyu(who.no), 1)}}));
+    if (!co_await announce(filled(words("体重{weight}kg", "Your weight is\n{weight}kg"),
+                                  {{"weight", formatNumber(Main::GetTaijyu(who.no), 1)}})))
+        co_return;
     co_await who.scaledWait(2, 2);
-    if (nurse) nurse->showTalkText(words("次", "Next!"));
+    co_await announce(words("次", "Next!"));
 }
 
 Routine<> examine(Character& nurse) {

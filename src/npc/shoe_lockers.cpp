@@ -6,6 +6,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/claims.h"
+#include "npc/doing.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
 
@@ -41,6 +42,7 @@ bool isSaidNear(const Character& who, const std::string& text) {
                glm::distance(other->object().position(), who.object().position()) < earshot;
     });
 }
+}  // namespace
 
 Routine<> changeShoes(Character& who, bool indoors) {
     ShoeDoor mine(who);
@@ -65,7 +67,6 @@ Routine<> changeShoes(Character& who, bool indoors) {
     if (!isSaidNear(who, text)) who.showTalkText(text);
     if (!mine.door) putOnShoes(who, indoors);
 }
-}  // namespace
 
 Routine<> Character::stateGotoGate() {
     if (type >= crowd) co_return goOnWith(st::freetime);

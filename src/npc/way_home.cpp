@@ -16,8 +16,8 @@ Ref<OneRoom> Character::getFlat() const {
 }
 
 namespace {
-/// Sets the walk request.
-void headHome(Character& who) {
+/// Sets the walk request. False for those who live out of town, and leave by the underground.
+bool headHome(Character& who) {
     who.goal = nullptr;
     who.goalNo = -1;
     constexpr int doors[] = {9, 11, -1, 16};  // `points` of the first four; the third lives in the player's house
@@ -32,16 +32,18 @@ void headHome(Character& who) {
         const Object& building = *who.main->myHome[house];
         who.goalPos = building.position() + building.forward() - building.right() * 4.f;
         who.goalPos.y = 0;
-        return;
+        return true;
     }
-    if (!who.goal) who.goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
+    if (who.goal) return true;
+    who.goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
+    return false;
 }
 
 /// On the last metres.
 Routine<> lookForwardToHome(Character& who) {
     for (;;) {
         co_await seconds(1);
-        if (glm::distance(who.object().position(), who.goalPos) < 10)
+        if (!who.isCommunicate && glm::distance(who.object().position(), who.goalPos) < 10)
             who.showTalkText(words("もうすぐ家だ", "my home soon"));
     }
 }
@@ -52,20 +54,24 @@ Routine<> Character::stateAfterSchool() {
     stackPoint = 0;
     urine = 0;
     emotion += 10;
+    if (shoes == 1 && type != clerk) co_await changeShoes(*this, false);  // somebody called it away from the locker
     co_await sayGoodbye();
     if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);  // clubs meet on free days, too
     standUp();
-    headHome(*this);
+    const bool isNear = headHome(*this);
     const ObjectRef door = goal;
     const vec3 doorstep = goalPos;
-    Running joy = start(lookForwardToHome(*this));
+    Running joy;
+    if (isNear) joy = start(lookForwardToHome(*this));
     while (!co_await walkToGoal()) {
         goal = door;
         goalPos = doorstep;
     }
     joy.stop();
-    showTalkText(words("ただいま", "I'm home."));
+    while (isCommunicate) co_await nextFrame();  // nobody leaves in the middle of a talk
     if (type == student) putDownBag();
+    if (!isNear) co_return void(isExit = true);
+    showTalkText(words("ただいま", "I'm home."));
     if (!sex) {
         if (model > 3) setSchoolUniform();  // a yukata is a body of its own
         main->costumeEyeChange(no, pajamas, eyeColor);
@@ -74,5 +80,6 @@ Routine<> Character::stateAfterSchool() {
     }
     if (no < 4) co_return goOnWith(st::home);
     if (no < 8) co_return goOnWith(st::home2);
+    while (isCommunicate) co_await nextFrame();
     isExit = true;  // the next frame puts everything away
 }

@@ -144,5 +144,13 @@ void Main::copyUser2chcc() {
             c.newGoal();
         }
     });
+    // The morning begins for those, too, of whom the record knows nothing.
+    for (int i = 0; i < int(chcc.size()); i++) {
+        Ref<Character> c = person(i);
+        if (!c || (i < saved && isSaved(*c)) || c->state != st::none) continue;
+        setStartPos(c->type, i);
+        c->state = st::gotoGate;
+        c->newGoal();
+    }
     loadComplete = true;
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "social/ratings.h"
+#include "social/talk_window.h"
 #include "ui/texts.h"
 
 namespace {
@@ -79,6 +80,7 @@ void Character::stopTalking() {
     if (mayuFlag) freeze = false;  // a word frees a killer's captive
     showTalkText("");
     if (isSteered(*this)) {
+        closeTalkWindow(*this);
         if (cc) cc->setEnabled(true);
         return;
     }
@@ -172,9 +174,8 @@ bool hasNoTime(int state) {
 bool Talkable(const Character& who, const Character& asking) {
     const Main& main = *who.main;
     if (&who == &asking || isPlayerBusy(main) || !canListen(who) || who.isBus != asking.isBus) return false;
-    if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.isMobile ||
-        asking.freeze)
-        return false;
+    if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
+    if (who.isMobile || asking.isMobile) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
     if (hurries(who) || hurries(asking)) return false;
     if (asking.no == who.lastCommunicateNo || who.no == asking.lastCommunicateNo || who.timer2 > 0) return false;
@@ -197,10 +198,12 @@ bool Talkable2(Character& who, const Character& player) {
         return false;
     };
     constexpr float trusts = 60;
-    if (who.lastCommunicateNo == player.no && rating(who, player.no) < trusts && main.env1.greenTimer <= 0)
+    const bool waitsForFood = who.wantAny >= 0 && !who.isWantAny;
+    if (!waitsForFood && who.lastCommunicateNo == player.no && rating(who, player.no) < trusts &&
+        main.env1.greenTimer <= 0)
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));
-    if (who.timer2 > 0)
+    if (!waitsForFood && who.timer2 > 0)
         return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
                             "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
     if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));

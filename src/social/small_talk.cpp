@@ -42,6 +42,7 @@ void flatterOrTease(Character& who, Character& other) {
 }
 
 bool confess(Character& who, Character& other) {
+    if (who.no == Character::playerNo || other.no == Character::playerNo) return false;  // who chooses by itself
     const bool areLovers = who.lover == other.no || other.lover == who.no;
     if (areLovers || !mayCourt(who, other) || rating(who, other.no) < inLove) return false;
     who.showTalkText(words("好きです", "I love you"));

@@ -16,10 +16,11 @@ void switchAutopilot(Character& player) {
     if (player.PanelImage) player.PanelImage->setEnabled(false);
     if (!Main::Auto) {
         player.stopAll();
+        player.event = st::none;     // nobody waits for it
         player.showTalkText("");     // what it ordered, or where it was going
         ::destroy(player.tempItem);  // a broom, an instrument
         player.tempItem = nullptr;
-        takePose(player, player.isSleep ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
+        takePose(player, isAsleep(player) ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
         if (player.cc) player.cc->setEnabled(true);
         if (player.strapped) {  // aboard it gets off when it likes
             player.strapped.reset();

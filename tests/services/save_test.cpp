@@ -415,6 +415,9 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     CHECK(person(11)->money == 4321);
     CHECK(person(11)->reputation[2] == 55);
     CHECK_MESSAGE(!person(12)->isExit, "who had gone home for the night is back in the morning");
+    for (int i = 0; i < 60; i++) Engine::frame();
+    for (const Ref<Character>& who : Main::chcc)  // also those who keep no place in the file
+        CHECK((!who || who->no == Main::playerNo || who->state != st::none));
 
     // A full disk, and one with room again.
     auto said = [&] { return find("/Canvas/Game/Message")->get<Text>()->text(); };

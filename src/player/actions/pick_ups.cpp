@@ -23,12 +23,19 @@ ObjectRef inDesk(const ObjectRef& thing) {
     return table ? table->item : nullptr;
 }
 
+/// Somebody works or plays with it.
+bool isTool(const ObjectRef& thing) {
+    return thing && std::any_of(Main::chcc.begin(), Main::chcc.end(),
+                                [&](const Ref<Character>& who) { return who && who->tempItem == thing; });
+}
+
 /// What can be carried, as against what is used where it stands.
 ObjectRef loose(const Moment& now) {
     const ObjectRef thing = now.thing(), found = inDesk(thing);
     if (found) return found;
     if (thing && thing == now.main.cookingFood) return nullptr;   // it isn't done yet
     if (thing && thing == carrierOf(now.player)) return nullptr;  // nobody lifts what carries them
+    if (isTool(thing)) return nullptr;
     const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath;
     return thing && now.player.pickupItem >= 0 && !rests && isLoose(*thing) ? thing : nullptr;
 }

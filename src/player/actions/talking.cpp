@@ -13,7 +13,8 @@
 
 namespace {
 /// The question, whose it is, and what that one thinks of the player.
-char ask(Moment& now, const Character& other, const std::string& question) {
+char ask(Moment& now, Character& other, const std::string& question) {
+    now.player.talkTimer = other.talkTimer = 20;  // it waits for the answer
     if (now.player.PanelImage) now.player.PanelImage->setEnabled(true);
     return now.offer(question + tag(other) + words("\nあなたへの感情:", "\nEval for you:") +
                      formatNumber(double(rating(other, now.player.no)), 1));
