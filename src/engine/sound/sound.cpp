@@ -9,7 +9,6 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
-#include "engine/files/data.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/clips.h"
@@ -150,10 +149,12 @@ bool advance(Voice& voice) {
     if (voice.paused) return true;
     voice.position += frameTime * std::max(voice.speed, 0.f);
     float length = clips().length(*voice.clip);
-    const bool hasNext = !voice.clip->about->song.then.empty();
-    if (hasNext && !voice.leaves && voice.position >= length) turnPage(voice);
-    if (voice.loop && !hasNext && voice.position > 0)
-        voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
+    if (voice.loop && !voice.leaves && voice.position >= length) {
+        if (!voice.clip->about->song.then.empty())
+            turnPage(voice);
+        else
+            voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
+    }
     // What is heard may lag a little behind.
     return voice.loop || voice.position < length + (voice.source ? .1f : 0);
 }
@@ -175,7 +176,10 @@ void sing(Voice& voice) {
     alSourcef(voice.source, AL_PITCH, std::clamp(voice.speed, .1f, 4.f));
     alSourcei(voice.source, AL_LOOPING, voice.loop && voice.clip->about->song.then.empty());
     if (!fresh) return;
-    if (voice.begun) alSourcef(voice.source, AL_SEC_OFFSET, voice.position);  // it was out of hearing for a while
+    if (voice.begun)  // it was out of hearing for a while
+        alSourcef(voice.source, AL_SEC_OFFSET, voice.position);
+    else if (voice.loop)
+        voice.position = 0;  // it took a while to make
     alSourcePlay(voice.source);
     voice.begun = true;
 }
@@ -267,23 +271,10 @@ bool SoundSource::isDue(std::string_view kind, float apart) {
 }
 
 void SoundSource::onSwitched(bool runs) {
-    if (!runs)
-        end(voice_);
-    else if (plays_)
-        play();
+    if (!runs) end(voice_);
 }
 
 void SoundSource::onDestroy() { end(voice_); }
-
-void SoundSource::read(const Data& data) {
-    setClip(data.text("clip", clip_));
-    loop_ = data.flag("loop", loop_);
-    volume_ = data.number("volume", volume_);
-    pitch_ = data.number("pitch", pitch_);
-    everywhere = data.flag("everywhere", everywhere);
-    plays_ = data.flag("plays", plays_);
-    if (plays_) play();
-}
 
 // --- the whole
 void sound::start() {

@@ -5,7 +5,6 @@
 #include "engine/scene/component.h"
 
 /// Plays one clip (loop, volume, pitch) and any number of one-shots on top, heard from where its object is.
-/// In asset files: {"SoundSource": {"clip": "waves", "loop": true, "plays": true, "volume": 0.5}}
 class SoundSource final : public Component {
 public:
     /// Another clip than before ends the old one; the new one waits for `play`. Loops fade into each other.
@@ -30,7 +29,6 @@ public:
 
     void onSwitched(bool runs) override;
     void onDestroy() override;
-    void read(const Data& data) override;
 
 private:
     struct Lately {
@@ -43,7 +41,7 @@ private:
     std::string clip_;
     std::vector<Lately> lately_;  ///< what it doesn't play again yet
     float volume_ = 1, pitch_ = 1;
-    bool loop_ = false, plays_ = false;
+    bool loop_ = false;
     uint32_t voice_ = 0;
 };
 
