@@ -159,6 +159,10 @@ TEST_CASE("nothing is said twice at once") {
     CHECK(loudness({"se22", "se22"}) < 1.2 * loudness({"se22"}));
     CHECK(loudness({"se3", "se4", "se4"}) < 1.2 * loudness({"se3"}));
     CHECK(loudness({"se3", "se22"}) > loudness({"se3"}));
+
+    const double one = loudness({"se3"});
+    for (int i = 0; i < 20; i++) world.sourceAt({0, 0, 2})->playOnce("se3");
+    CHECK(listen(60).both() < 5 * one);
 }
 
 TEST_CASE("who waits for a sound goes on without a loudspeaker too") {

@@ -120,6 +120,14 @@ float loudnessAt(float distance) {
     return std::max(0.f, nearby / distance * (1 - (distance - nearby) / (faintest - nearby)));
 }
 
+/// Of many who say the same at the same moment, one hears two.
+bool isChorus(const Clip& clip, float distance) {
+    constexpr float moment = .25f;
+    return std::ranges::count_if(world().voices, [&](const Voice& voice) {
+               return voice.once && voice.clip == &clip && voice.position < moment && voice.distance <= distance;
+           }) >= 2;
+}
+
 float fadingTime(const Voice& voice) { return voice.clip->about->isMusic() ? musicFades : loopsFade; }
 
 /// A part of a piece is through: after a breath, in which it is made, the next one begins.
@@ -251,14 +259,17 @@ bool SoundSource::playing() const {
 }
 
 void SoundSource::playOnce(std::string_view name, float volume) {
-    if (!everywhere && glm::distance(object().position(), world().ears) >= onceReach) return;
+    const float distance = everywhere ? 0 : glm::distance(object().position(), world().ears);
+    if (distance >= onceReach) return;
     Clip* clip = findClip(name);
-    if (!clip || !world().context || !isDue(clip->about->kind, clip->about->apart)) return;
+    if (!clip || !world().context || isChorus(*clip, distance)) return;
+    if (!isDue(clip->about->kind, clip->about->apart)) return;
     begin({.clip = clip,
            .owner = this,
            .once = true,
            .volume = volume,
-           .pitch = clip->about->varies ? anotherPitch() : 1});
+           .pitch = clip->about->varies ? anotherPitch() : 1,
+           .distance = distance});
 }
 
 /// Two leaves of a door are one door, and whoever cries has to draw breath.
