@@ -167,6 +167,19 @@ void addBun(Making& o, const Scalp& scalp, const Bun& bun) {
     }
 }
 
+/// Round, so that it is seen from every side.
+void addAntenna(Making& o, const Scalp& scalp) {
+    const float h = o.m.head;
+    std::vector<Ring> path;
+    for (float t : {0.f, 0.2f, 0.4f, 0.6f, 0.8f, 1.f}) {
+        const vec3 at(0.30f * t, 0.47f + 0.17f * std::sin(t * 2.5f), 0.02f + 0.10f * t);
+        const float r = (0.004f + 0.028f * std::pow(1 - t, 0.6f)) * h;
+        path.push_back({scalp.middle() + at * toLeft * h, r, r, r, grip(head)});
+    }
+    const size_t first = addTube(o, path, {5, hairPaint()});
+    for (size_t i = first; i < o.mesh.vertices.size(); i++) o.mesh.vertices[i].paint = {0, -2, 0.5f, 0};
+}
+
 void addAnimalEars(Making& o, const Scalp& scalp) {
     for (float side : {-1.f, 1.f}) {
         float h = o.m.head;
@@ -258,7 +271,7 @@ HairStyle::HairStyle(const Data& line) {
         rows.push_back({9, 84, 276, 30, 0.62f, 0.38f, 0, 0, 0.02f, 0.04f});  // combed up
         side = 95, back = 150;
     }
-    if (line.flag("antenna")) rows.push_back({1, 20, 20, -14, 0.42f, 0.10f, 60, 0.26f, 0.10f, 0});
+    antenna = line.flag("antenna");
     for (const Data& knot : line.field("knot").list()) {
         auto* found = named(knots, knot.asText(), line);
         if (!found) continue;
@@ -283,7 +296,7 @@ HairStyle HairStyle::onlyTail(size_t number) const {
     HairStyle style = *this;
     style.rows.clear();
     style.buns.clear();
-    style.ears = style.head = false;
+    style.ears = style.antenna = style.head = false;
     if (number < tails.size()) style.tails = {tails[number]};
     return style;
 }
@@ -296,6 +309,7 @@ MeshRef makeHair(const HairStyle& style) {
         for (auto& tail : style.tails) addTail(o, scalp, tail);
         for (auto& bun : style.buns) addBun(o, scalp, bun);
         if (style.ears) addAnimalEars(o, scalp);
+        if (style.antenna) addAntenna(o, scalp);
     });
 }
 

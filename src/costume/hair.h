@@ -35,8 +35,9 @@ struct HairStyle {
     std::vector<StrandRow> rows;
     std::vector<Tail> tails;
     std::vector<Bun> buns;
-    bool ears = false;  ///< pointed ones, of an animal
-    bool head = true;   ///< the hair on the head itself
+    bool ears = false;     ///< pointed ones, of an animal
+    bool antenna = false;  ///< one lock on the crown that won't lie down
+    bool head = true;      ///< the hair on the head itself
     HairStyle withoutTails() const;
     /// One of its tails alone, or all of them for a number past the end.
     HairStyle onlyTail(size_t number) const;

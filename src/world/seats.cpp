@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "engine/scene/loader.h"
 #include "world/markers.h"
 
 namespace {
@@ -86,4 +87,5 @@ void settle(Character& who, const Object& place) {
 void lieDownOn(Character& who, const Object& bed) {
     letGo(who);
     who.object().setPose(bed.position(), bed.rotation() * yaw(180));
+    create("furniture/quilt", who.object())->setLocalPose(vec3(0), yaw(180));
 }

@@ -1,0 +1,56 @@
+// What lies over whoever sleeps in a bed.
+#include "character/character.h"
+#include "character/poses.h"
+#include "engine/files/data.h"
+#include "engine/render/colours.h"
+#include "engine/render/mesh.h"
+#include "engine/scene/scene.h"
+
+namespace {
+/// Below somebody who went to bed; gone when that one gets up, however that comes.
+class Quilt final : public Component {
+public:
+    void onFrame() override {
+        constexpr float settling = 0.5f;  // seconds until whoever lies down is asleep
+        const Ref<Character> who = object().getAbove<Character>();
+        if ((age_ += frameTime) > settling && (!who || !isAsleep(*who))) object().destroy();
+    }
+
+private:
+    float age_ = 0;
+};
+ComponentType<Quilt> type("Quilt");
+
+/// {"mesh": "quilt", "colour": "blue"}     over a sleeper's chest, legs and feet, on a bed that looks along z
+const MeshBuilder quilt("quilt", [](Mesh& mesh, const Data& data) {
+    // From the foot of the bed up: how high it lies in the middle, and on the mattress beside.
+    constexpr vec3 rows[] = {{-1.01f, -0.14f, -0.14f}, {-1, 0.03f, -0.01f},   {-0.94f, 0.26f, 0},    {-0.84f, 0.30f, 0},
+                             {-0.7f, 0.25f, 0},        {-0.45f, 0.24f, 0},    {-0.2f, 0.27f, 0},     {0.05f, 0.34f, 0},
+                             {0.24f, 0.33f, 0.01f},    {0.36f, 0.30f, 0.01f}, {0.37f, 0.26f, -0.02f}};
+    constexpr int columns = 15, last = int(std::size(rows)) - 1;
+    constexpr float half = 0.54f;
+    const Paint cloth{readColour(data.field("colour"), 0x7FA8D8)}, hem{0xFAF6EE};
+    auto at = [&](int column, int row) {
+        const float aside = 2 * float(column) / (columns - 1) - 1;  // -1..1
+        const vec3& r = rows[std::clamp(row, 0, last)];
+        const float body = 1 - glm::smoothstep(0.3f, 0.8f, std::abs(aside));
+        const float falls = std::abs(aside) > 0.99f ? 0.14f : 0;
+        return vec3(
+            half * std::min(std::abs(aside), 0.97f) * (aside < 0 ? -1.f : 1.f) + (falls > 0 ? aside * 0.01f : 0),
+            glm::mix(r.z, r.y, body) - falls, r.x);
+    };
+    const auto first = uint32_t(mesh.vertices.size());
+    for (int row = 0; row <= last; row++)
+        for (int column = 0; column < columns; column++) {
+            const vec3 along = at(column, std::min(row + 1, last)) - at(column, std::max(row - 1, 0));
+            const vec3 aside = at(std::min(column + 1, columns - 1), row) - at(std::max(column - 1, 0), row);
+            mesh.add(at(column, row), glm::cross(along, aside), vec4(0), row >= last - 2 ? hem : cloth);
+        }
+    for (int row = 0; row < last; row++)
+        for (int column = 0; column + 1 < columns; column++) {
+            const uint32_t a = first + uint32_t(row * columns + column), b = a + 1, c = a + columns, d = c + 1;
+            mesh.triangle(a, b, c);
+            mesh.triangle(b, d, c);
+        }
+});
+}  // namespace
