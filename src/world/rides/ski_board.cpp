@@ -97,6 +97,18 @@ private:
     }
     Ref<Body> board_;
 };
+
+/// What the lift carries people on. It hangs on its rope as long as the ride lasts.
+class LiftChair {
+public:
+    explicit LiftChair(const Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {}
+    LiftChair(const LiftChair&) = delete;
+    LiftChair& operator=(const LiftChair&) = delete;
+    ~LiftChair() { destroy(chair_); }
+
+private:
+    ObjectRef chair_;
+};
 }  // namespace
 
 Routine<> rideSkiLift(Character& who) {
@@ -106,7 +118,9 @@ Routine<> rideSkiLift(Character& who) {
     const Holding still(who, &Character::freeze);
     const Ref<Body> board = who.isSki ? who.skiRb : nullptr;
     const HeldBoard held(board);
+    const LiftChair chair(who);
     who.pose("SitDown", true);
+    who.object().setRotation(lookYaw(to->position() - from->position(), who.object().rotation()));
     const auto moved = [&]() -> Object& { return board ? board->object() : who.object(); };
     moved().setPosition(from->position());
     while (glm::distance(moved().position(), to->position()) > there) {
