@@ -241,6 +241,8 @@ bool UiParts::isNew() {
 
 void UiParts::lookForWindow() {
     const ObjectRef open = window(), now = open && open != toolsOf ? open : root();
+    // The tools have done their part when a window opens, and are left when a finger comes.
+    if (now != root() || !input::fingers().empty()) toolsOf = nullptr;
     input::arrowsLook(!open);
     if (now == front) return;
     const bool first = !std::exchange(front, now);  // nobody was playing before
