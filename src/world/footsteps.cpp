@@ -14,7 +14,7 @@ struct Clips {
 constexpr Clips wood{"se31", "se14"}, stone{"se31-stone", "se14-stone"}, sand{"se31-sand", "se14-sand"};
 constexpr float runsFrom = 2.5f;
 
-/// Floors of buildings are wood; of what else stands in the open, stone.
+/// Floors below a roof are wood; bridges, stairs and stands in the open are stone.
 const Clips& clipsAt(vec3 feet) {
     constexpr float lift = 0.3f, ceiling = 8;
     const Hit floor = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 1);
