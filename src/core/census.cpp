@@ -28,7 +28,7 @@ double clockOf(const Main& main) { return main.day * day + double(main.datetime)
 std::string placeOf(const Character& who, const std::vector<Ref<Building>>& buildings) {
     const vec3 at = who.object().position();
     for (const Ref<Building>& building : buildings)
-        if (std::string room = building->roomAt(at); !room.empty()) return room;
+        if (const Building::Room* room = building->roomAt(at); room && !room->name.empty()) return room->name;
     std::string nearest = "nowhere";
     float best = 1e9f;
     for (const ObjectRef& mark : who.main2 ? who.main2->wayPoints : std::vector<ObjectRef>())

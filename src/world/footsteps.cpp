@@ -5,6 +5,7 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
+#include "world/scenery/building.h"
 #include "world/scenery/ground.h"
 
 namespace {
@@ -14,25 +15,33 @@ struct Clips {
 constexpr Clips wood{"se31", "se14"}, stone{"se31-stone", "se14-stone"}, sand{"se31-sand", "se14-sand"};
 constexpr float runsFrom = 2.5f;
 
-/// Floors below a roof are wood; bridges, stairs and stands in the open are stone.
-const Clips& clipsAt(vec3 feet) {
-    constexpr float lift = 0.3f, ceiling = 8;
-    const Hit floor = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 1);
-    if (!floor) return wood;
-    if (floor.object->root()->name() == "Terrain") {
-        switch (Ground::surfaceAt(feet)) {
-            case Surface::grass:
-            case Surface::earth:
-            case Surface::sand:
-            case Surface::snow:
-                return sand;
-            case Surface::boards:
-                return wood;
-            default:
-                return stone;
-        }
+const Clips& clipsOf(Surface surface) {
+    switch (surface) {
+        case Surface::grass:
+        case Surface::earth:
+        case Surface::sand:
+        case Surface::snow:
+            return sand;
+        case Surface::tiles:
+        case Surface::asphalt:
+        case Surface::smooth:
+            return stone;
+        default:
+            return wood;
     }
-    return castRay(feet + vec3(0, 1, 0), {0, 1, 0}, ceiling) ? wood : stone;
+}
+
+/// Rooms and the open ground know what they are made of. Of other things, those below a roof are wood, and bridges and
+/// stands in the open are stone.
+const Clips& clipsAt(vec3 feet) {
+    constexpr float lift = 0.3f, high = 8;
+    const Hit floor = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 1);
+    const Hit ceiling = castRay(feet + vec3(0, 1, 0), {0, 1, 0}, high);
+    for (const Hit* part : {&floor, &ceiling})  // on the ground floor one may walk on the ground itself
+        if (const Ref<Building> house = *part ? part->object->get<Building>() : nullptr)
+            if (const Building::Room* room = house->roomAt(feet)) return clipsOf(room->floor);
+    if (floor && floor.object->root()->name() == "Terrain") return clipsOf(Ground::surfaceAt(feet));
+    return !floor || ceiling ? wood : stone;
 }
 
 /// On everybody.

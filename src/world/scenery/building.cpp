@@ -447,10 +447,14 @@ void Building::read(const Data& data) {
         leaf->setLocalPose({door.at.x, door.y, door.at.y}, yaw(door.alongX ? 0.f : 90.f),
                            {door.width, door.height / 2.1f, 1});
     }
+    const Surface usual = readSurface(data.field("inside").field("floorSurface"), Surface::boards);
     for (const Data& one : data.field("rooms").list()) {
         const vec4 rect = readRect(one.field("rect"));
         const float floor = one.number("y", 0);
-        rooms.push_back({one.text("name"), {rect.x, floor, rect.y}, {rect.z, floor + one.number("height", 3), rect.w}});
+        rooms.push_back({one.text("name"),
+                         {rect.x, floor, rect.y},
+                         {rect.z, floor + one.number("height", 3), rect.w},
+                         readSurface(one.field("floorSurface"), usual)});
     }
     if (built.body) object().getOrAdd<Renderer>()->setMesh(built.body);
     for (const Window& window : built.windows) {
@@ -464,10 +468,10 @@ void Building::read(const Data& data) {
     }
 }
 
-std::string Building::roomAt(vec3 place) const {
+const Building::Room* Building::roomAt(vec3 place) const {
     const vec3 at = object().toLocal(place) + vec3(0, 0.1f, 0);
     for (const Room& room : rooms)
         if (glm::all(glm::greaterThanEqual(at, room.low)) && glm::all(glm::lessThanEqual(at, room.high)))
-            return room.name;
-    return "";
+            return &room;
+    return nullptr;
 }

@@ -22,15 +22,18 @@
 
 #include "engine/scene/component.h"
 
+enum class Surface : uint8_t;
+
 class Building final : public Component {
 public:
     struct Room {
         std::string name;
         vec3 low, high;
+        Surface floor;
     };
     std::vector<Room> rooms;
 
     void read(const Data& data) override;
-    /// Name of the room there; empty outside.
-    std::string roomAt(vec3 place) const;
+    /// Null outside.
+    const Room* roomAt(vec3 place) const;
 };
