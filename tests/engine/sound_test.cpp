@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/descriptions.h"
@@ -59,6 +60,11 @@ TEST_CASE("sounds come from where they are") {
     Heard left = listen(15);
     CHECK(left.left > 2 * left.right);
     CHECK(left.both() < right.both() / 2);  // farther away
+    ObjectRef wall = createObject("wall");
+    wall->add<Collider>()->setShape(Collider::Shape::box, {8, 8, 0.2f}, {0, 0, 6});
+    source->playOnce("se22");
+    CHECK(listen(15).both() < left.both() / 4);
+    wall->destroy();
     source->object().setPosition({0, 0, 21});
     source->playOnce("se22");
     CHECK(listen(15).both() == 0);  // out of reach: not started

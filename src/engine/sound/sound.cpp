@@ -9,6 +9,7 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/clips.h"
@@ -118,6 +119,13 @@ void setVector(ALuint source, ALenum what, vec3 v) { alSource3f(source, what, v.
 float loudnessAt(float distance) {
     if (distance <= nearby) return 1;
     return std::max(0.f, nearby / distance * (1 - (distance - nearby) / (faintest - nearby)));
+}
+
+/// Walls and ceilings take away most of what happens in the next room.
+float throughWalls(vec3 place, float distance) {
+    constexpr float beside = 4.5f, left = .3f;  // the player itself is never behind a wall
+    if (distance < beside) return 1;
+    return lineBlocked(place + vec3(0, 1, 0), world().ears) ? left : 1;
 }
 
 /// Of many who say the same at the same moment, one hears two.
@@ -267,7 +275,7 @@ void SoundSource::playOnce(std::string_view name, float volume) {
     begin({.clip = clip,
            .owner = this,
            .once = true,
-           .volume = volume,
+           .volume = everywhere ? volume : volume * throughWalls(object().position(), distance),
            .pitch = clip->about->varies ? anotherPitch() : 1,
            .distance = distance});
 }
