@@ -76,6 +76,16 @@ TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there 
     isOnlyTheirs(true);
 }
 
+TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there") {
+    const ObjectRef seat = landmarks->libChairs[0];
+    Ref<Character> player = add(Character::playerNo, {}, seat->position()), other = add(4, {}, {8, 0, 0});
+    frames(1);
+    CHECK(isTaken(*seat, *other));
+    CHECK_FALSE(other->sitDown(*seat));
+    player->object().setPosition(seat->position() + vec3(1, 0, 0));
+    CHECK(other->sitDown(*seat));
+}
+
 TEST_CASE_FIXTURE(Room, "nobody sits, lies or bathes with somebody in the arms") {
     const ObjectRef place = landmarks->libChairs[0];
     Ref<Character> carrier = add(3, {}, place->position() + vec3(1, 0, 0)), carried = add(4, {}, {8, 0, 0});
