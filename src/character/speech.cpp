@@ -37,8 +37,8 @@ void Character::BaloonUpdate() {
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     if (posing) StatusText->setText("");
-    const float legible = speaksToAll(*this) ? 30 : 15;
-    bool speaks = !posing && !booth && distCamera <= legible && !fukidasi->text().empty();
+    fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
+    bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
     if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);
     if (vec3 place = overHead(*this); place != Baloon->localPosition()) Baloon->setLocalPosition(place);
 }
