@@ -76,6 +76,11 @@ struct Hands {
 TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     CHECK(helps("(B)"));
     const ObjectRef apple = lay("foods/apple");
+    player->tempItem = apple;  // somebody works with it
+    pass(0.2f);
+    CHECK(!offers("(A)Pick up"));
+    player->tempItem = nullptr;
+    pass(0.2f);
     REQUIRE(offers("(A)Pick up"));
     CHECK(!helps("(B)"));
     press("b");
