@@ -139,12 +139,14 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
 }  // namespace
 
 bool walkHandInHand(Character& who) {
-    if (who.state != st::FollowMe || who.lover < 0 || who.wait || who.isBus || who.isSitdown || who.isMobile)
+    if (who.state != st::FollowMe || who.lover < 0 || who.wait || who.isBus || who.isSitdown || who.isMobile ||
+        who.isPoseDanceAnime)
         return false;
     Ref<Character> love = sweetheartOf(who);
     if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
     if (love->isMobile || love->isJump || love->isSki || love->isSitdown || love->isCrouch || love->isSleep ||
-        love->isBath || love->sitType > 0 || love->isStraddle >= 0 || love->object().parent() || love->waterDepth() > 0)
+        love->isBath || love->sitType > 0 || love->isPoseDanceAnime || love->isStraddle >= 0 ||
+        love->object().parent() || love->waterDepth() > 0)
         return false;
     constexpr float near = 1.4f, beside = 0.5f, fastest = 5.5f, turning = 500;
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;

@@ -65,7 +65,8 @@ void aimGun(Moment& now) {
 void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
-    player.isHandShake = lover && !lover->isDead && mayCourt(player, *lover) && now.at(lover->object(), 0.6f);
+    player.isHandShake = lover && !lover->isDead && !player.isPoseDanceAnime && !lover->isPoseDanceAnime &&
+                         mayCourt(player, *lover) && now.at(lover->object(), 0.6f);
     player.HandShakeNo = player.isHandShake ? lover->no : -1;
 }
 
