@@ -102,12 +102,14 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     if (no == playerNo && !Main::Auto) return;
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
     if (state == st::escape2 && killerFlag) return;
-    if (Ref<Character> leader = person(leaderNo); leader && comesAlong(*this, *leader)) takeLeave(*this);
+    const Ref<Character> leader = person(leaderNo);
+    const bool parts = leader && comesAlong(*this, *leader);
     leaderNo = -1;
     goalNo = -1;
     state = state0;
     goal = goal0;
     if (!sleep) newGoal();  // or with that it goes on when it wakes
+    if (parts) takeLeave(*this);
 }
 
 Routine<> Character::eventSystem() {

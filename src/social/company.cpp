@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
@@ -45,9 +46,21 @@ bool comesBack(const Character& who) {
            who.murderNo != leader->no && rating(who, leader->no) >= 0;
 }
 
+namespace {
+/// Long enough to be read, whatever else there is to say.
+Routine<> sayGoodbye(Character& who) {
+    const std::string text = words("そろそろ行くね\nまたね", "I have to go\nSee you");
+    for (float left = 3; left > 0; left -= frameTime) {
+        if (who.fukidasi && who.fukidasi->text() != text) who.showTalkText(text);
+        co_await nextFrame();
+    }
+    who.showTalkText("");
+}
+}  // namespace
+
 void takeLeave(Character& who) {
     who.leaderNo = -1;
-    who.showTalkText(words("そろそろ行くね\nまたね", "I have to go\nSee you"));
+    who.start(sayGoodbye(who));
 }
 
 void sendFollowMe(Character& who) {

@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "social/company.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
@@ -60,7 +61,9 @@ Ref<Character> companionOf(const Character& who) {
     Ref<Character> found;
     for (Character& other : everybody()) {
         const bool named = who.lover == other.no;
-        if ((!named && other.lover != who.no) || other.no == who.no || !isFree(other)) continue;
+        if ((!named && other.lover != who.no) || other.no == who.no) continue;
+        if (comesAlong(other, who)) other.stopTaklingEachOther();
+        if (!isFree(other)) continue;
         if (other.no == who.isDrag2 || other.titan < 1 || other.titan > who.titan || other.object().parent()) continue;
         if (glm::distance(other.object().position(), who.object().position()) > near) continue;
         if (named) return other;

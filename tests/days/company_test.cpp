@@ -1,0 +1,126 @@
+// A day with friends: they come along everywhere, are hurt by nothing that the player does with them, and take no
+// button away.
+#include "social/company.h"
+
+#include "players_life.h"
+#include "social/affection.h"
+#include "social/ratings.h"
+#include "world/rides/bus.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+struct Company : Life {
+    std::vector<Ref<Character>> friends;
+    /// So many come along from here on; of one sex, if that matters.
+    void take(size_t many, int sex = -1) {
+        main->leapTo(clockAt(15, 40));
+        pass(0.5f);
+        for (Character& one : everybody())
+            if (friends.size() < many && one.type == student && one.no != player().no && one.clubNo < president &&
+                isFree(one) && (sex < 0 || one.sex == sex))
+                friends.emplace_back(&one);
+        for (size_t i = 0; i < friends.size(); i++) {
+            Character& one = *friends[i];
+            one.hungry = one.urine = 0;
+            one.hp = 100;
+            main->warp(one, player().object().position() + yaw(float(i) * 100) * vec3(0, 0, 1.2f));
+            send(one, st::FollowMe, player());
+        }
+        pass(1);
+        for (const Ref<Character>& one : friends) REQUIRE(comesAlong(*one, player()));
+    }
+    bool allComeAlong() {
+        return std::all_of(friends.begin(), friends.end(), [&](const auto& one) { return comesAlong(*one, player()); });
+    }
+    bool allUnhurt() {
+        return std::all_of(friends.begin(), friends.end(), [](const auto& one) { return one->hp >= 100; });
+    }
+};
+}  // namespace
+
+TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
+    Company life;
+    life.go(mark::busStopTown);
+    life.take(2);
+    Character &one = *life.friends[0], &other = *life.friends[1];
+    auto chat = [&] {
+        one.stopTaklingEachOther(), other.stopTaklingEachOther();
+        REQUIRE(startTalk(one, other));
+    };
+    chat();
+    boardBusWithCompany(life.player());
+    CHECK((one.isBus && other.isBus));
+    chat();
+    getOff(life.player());
+    CHECK((!one.isBus && !other.isBus && life.allComeAlong()));
+    // Whoever is called away for a moment comes back, but not after a goodbye.
+    send(one, st::Call, one.object().position());
+    CHECK(life.within(60, [&] { return comesAlong(one, life.player()); }));
+    chat();
+    sendByeBye(life.player());
+    life.pass(2);
+    CHECK((!comesAlong(one, life.player()) && !comesAlong(other, life.player())));
+}
+
+TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
+    for (int code : {int(vehicle::car), int(vehicle::helicopter)}) {
+        Company life;
+        CAPTURE(code);
+        life.go(vehicleAt(code)->position() + vec3(0, 0, 1.5f));
+        life.take(3);
+        becomeLovers(life.player(), *life.friends[0]);
+        for (size_t i : {1, 2})  // right before the bonnet
+            life.friends[i]->object().setPosition(vehicleAt(code)->toWorld({float(i) - 1.5f, 0, 2.6f}));
+        mountVehicle(life.player(), code);
+        for (vec2 way : {vec2(0, 1), vec2(1, 0), vec2(-1, -0.5f)}) life.push(way, 1);
+        CHECK(life.allUnhurt());
+        CHECK(life.player().ridingLover == life.friends[0]->no);
+        getOff(life.player());
+        CHECK(life.allComeAlong());
+    }
+}
+
+TEST_CASE("a boy waits before the girls' restroom and comes along again") {
+    Company life;
+    REQUIRE(life.player().sex == 0);
+    const vec3 inside = find("/School/Toilet/Toilet01")->position(), corridor(-137, 0, 18);
+    life.go(corridor);
+    life.take(1, 1);
+    const Character& boy = *life.friends[0];
+    life.player().object().setPosition(inside);
+    CHECK_FALSE(life.within(15, [&] { return boy.inWomensToilet; }));
+    CHECK(life.allComeAlong());
+    life.player().object().setPosition(corridor + vec3(8, 0, 0));
+    CHECK(life.within(15, [&] { return flatDistance(boy.object().position(), corridor + vec3(8, 0, 0)) < 2.5f; }));
+}
+
+TEST_CASE("love ends for both, and its pet name with it") {
+    Company life;
+    life.take(2);
+    Character &player = life.player(), &first = *life.friends[0], &next = *life.friends[1];
+    becomeLovers(player, first);
+    life.main->env1.loverName = "Honey";
+    changeRating(first, player, -700);
+    CHECK(life.within(6, [&] { return first.lover < 0 && player.lover < 0; }));
+    CHECK(life.main->env1.loverName.empty());
+    CHECK_FALSE(comesAlong(first, player));
+    becomeLovers(player, first);
+    becomeLovers(next, first);  // whoever is left has nobody
+    CHECK(player.lover == -1);
+}
+
+TEST_CASE("beside a friend one buys a drink, and crouches") {
+    Company life;
+    life.take(1);
+    auto standAt = [&](vec3 place) {
+        life.player().object().setPosition(place);
+        life.friends[0]->object().setPosition(place + life.player().object().forward() * 0.7f);
+        life.pass(0.4f);
+    };
+    standAt(find("/SCHOOL_ALL/RESTAURANT/cold")->position() - vec3(0.8f, 0, 0));
+    CHECK(life.player().preAction1.find("飲み物") != std::string::npos);
+    standAt({-60, 0, 20});
+    CHECK(life.player().preAction1.find("話す") != std::string::npos);
+    life.press("b");
+    CHECK(life.player().isCrouch);
+}
