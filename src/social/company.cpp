@@ -47,20 +47,20 @@ bool comesBack(const Character& who) {
 }
 
 namespace {
-/// Long enough to be read, whatever else there is to say.
-Routine<> sayGoodbye(Character& who) {
+/// Long enough to be read, whatever it does next, and whatever else there is to say.
+Routine<> sayGoodbye(Ref<Character> who) {
     const std::string text = words("そろそろ行くね\nまたね", "I have to go\nSee you");
-    for (float left = 3; left > 0; left -= frameTime) {
-        if (who.fukidasi && who.fukidasi->text() != text) who.showTalkText(text);
+    for (float left = 3; left > 0 && who && !who->isDead && who->leaderNo < 0; left -= frameTime) {
+        if (who->fukidasi && who->fukidasi->text() != text) who->showTalkText(text);
         co_await nextFrame();
     }
-    who.showTalkText("");
+    if (who && who->leaderNo < 0) who->showTalkText("");
 }
 }  // namespace
 
 void takeLeave(Character& who) {
     who.leaderNo = -1;
-    who.start(sayGoodbye(who));
+    if (who.main) who.main->start(sayGoodbye(who));
 }
 
 void sendFollowMe(Character& who) {

@@ -59,7 +59,15 @@ vec3 placeBeside(const Character& who, const Object& carrier) {
             if (findStand(who, carrier, at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away), found))
                 return found;
     // In the air, or on the water. People need ground from which a way leads on.
-    if (who.no != Character::playerNo && (nav::nearest(at, 8, found) || nav::nearest(at, 40, found))) return found;
+    if (who.no != Character::playerNo) {
+        vec3 below = at;
+        for (const Hit& ground : castRayThrough(at, {0, -1, 0}, 300, seesStandard))
+            if (!ground.object->isBelow(carrier)) {
+                below = ground.point;
+                break;
+            }
+        if (nav::nearest(below, 8, found) || nav::nearest(below, 40, found)) return found;
+    }
     return at + carrier.right() * 2.f;
 }
 
