@@ -101,6 +101,7 @@ Routine<> Main::StartSpawns() {
         enrol(*this, s);
         if (s != playerNo) person(s)->setSchoolUniform();
         person(s)->hairUndoNo = person(s)->hairNo;
+        person(s)->cosUndoNo = person(s)->cosNo;
     }
     co_await nextFrame();
 

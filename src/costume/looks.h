@@ -7,6 +7,7 @@ class Renderer;
 struct Looks {
     int hairNo = 0;                   ///< Hairstyle number
     int hairUndoNo = 0;               ///< Hairstyle restored by an undo ticket at the hair salon
+    int cosUndoNo = 0;                ///< Outfit restored by an undo ticket at the clothes store
     bool rev = false;                 ///< Mirrored hairstyle flag, passed to Main::setupHair
     int hairColor = 0, eyeColor = 0;  ///< Hair and eye colour numbers
     int megane = 0;                   ///< Glasses number (0 none)

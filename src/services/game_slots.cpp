@@ -53,6 +53,7 @@ void Main::userCopy2() {
 void Main::playSave(int slot) {
     bool first = slot == 1;
     goldSinceSave.clear();
+    cashedSinceSave.clear();
     envSave();
     copyChcc2user();
     SaveData::SetClass(first ? "p1" : "p2", p1);

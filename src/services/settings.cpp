@@ -7,6 +7,7 @@
 #include "engine/net/platform.h"
 #include "services/player_looks.h"
 #include "services/save_data.h"
+#include "town/furniture.h"
 #include "ui/texts.h"
 
 namespace {
@@ -46,8 +47,16 @@ void Main::envSave() {
     }
     env1.noZombie = noZombie;
     env1.saveCheck = randomInt(1, 9999);
+    noteCarriedFurniture(*this);
     EnvData onFile = env1;
     for (size_t no : goldSinceSave) onFile.kaguList[no].clear();
+    for (const auto& [x, y, z, turn] : cashedSinceSave) {
+        const auto free = std::ranges::find(onFile.kaguList, std::string());
+        if (free == onFile.kaguList.end()) break;
+        const size_t no = size_t(free - onFile.kaguList.begin());
+        *free = goldPiece;
+        onFile.kaguX[no] = x, onFile.kaguY[no] = y, onFile.kaguZ[no] = z, onFile.kaguAngY[no] = turn;
+    }
     SaveData::SetClass("env1", onFile);
     SaveData::Save();
     if (loadComplete3) showSaveWarning();  // before, nobody would see it

@@ -18,6 +18,7 @@
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
+#include "town/furniture.h"
 
 namespace {
 using script::Words;
@@ -101,7 +102,13 @@ const bool registered = [] {
         const std::vector<std::string> models = storedModels();
         const bool isFood = std::find(models.begin(), models.end(), "foods/" + words[0]) != models.end();
         if (player->holdItem) player->itemDelete();
-        player->takeInHand(create(isFood ? "foods/" + words[0] : words[0]));
+        const ObjectRef thing = create(isFood ? "foods/" + words[0] : words[0]);
+        if (isFurniture(thing)) {
+            carryFurniture(*player, thing);
+            player->main->addKagu(thing);
+        } else {
+            player->takeInHand(thing);
+        }
         return player->holdItem ? "" : "there is no " + words[0];
     });
     script::addFact("rating", [](const Words& words) {

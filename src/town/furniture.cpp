@@ -1,7 +1,10 @@
 #include "town/furniture.h"
 
+#include <optional>
+
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -12,8 +15,9 @@
 
 namespace {
 constexpr int unrecorded = -1;
+constexpr float middle = 0.47f;  ///< furniture is measured from its middle
 
-bool isSeat(const Object& piece) { return piece.name().startsWith("kaguChair"); }
+bool isRoom(const Object& piece) { return piece.name() == "kagu9"; }
 
 void setTriggers(const ObjectRef& piece, bool on) {
     for (Ref<Collider> part : piece->getAllBelow<Collider>(true)) part->setTrigger(on);
@@ -26,16 +30,20 @@ void pickUp(const ObjectRef& piece) {
         for (int one : std::exchange(mark->obstacles, {})) nav::removeObstacle(one);
 }
 
-/// Chairs let people through; they walk round the rest.
+vec3 sizeOf(const Collider& shape) {
+    return shape.shape == Collider::Shape::box ? shape.size : vec3(2 * shape.size.x, shape.size.y, 2 * shape.size.x);
+}
+
+/// People walk round it.
 void settle(const ObjectRef& piece) {
     pickUp(piece);
-    if (isSeat(*piece)) return;
     setTriggers(piece, false);
+    constexpr vec3 thick(0.3f);  // thinner walls fall through the walking mesh
     const Ref<Kagu> mark = piece->getOrAdd<Kagu>();
     for (const Ref<Collider>& shape : piece->getAllBelow<Collider>(true))
         if (!shape->object().get<HutDoor>())  // which sees to itself
-            mark->obstacles.push_back(
-                nav::addObstacle(shape->object().toWorld(shape->centre), shape->size, piece->angles().y));
+            mark->obstacles.push_back(nav::addObstacle(shape->object().toWorld(shape->centre),
+                                                       glm::max(sizeOf(*shape), thick), piece->angles().y));
 }
 
 /// Its place in the saved list; none for a piece that found no room there.
@@ -45,51 +53,210 @@ int recordOf(const Main& main, const ObjectRef& piece) {
     return known ? mark->no : unrecorded;
 }
 
-void record(EnvData& env, size_t no, const Object& piece) {
-    const vec3 at = piece.position();
+void setRecord(EnvData& env, size_t no, vec3 at, float turn) {
     env.kaguX[no] = at.x, env.kaguY[no] = at.y, env.kaguZ[no] = at.z;
-    env.kaguAngY[no] = piece.angles().y;
+    env.kaguAngY[no] = turn;
 }
+void record(EnvData& env, size_t no, const Object& piece) { setRecord(env, no, piece.position(), piece.angles().y); }
 }  // namespace
 
-bool isGold(const Object& piece) { return piece.name() == "kagu8"; }
+bool isGold(const Object& piece) { return piece.name() == goldPiece; }
 bool isFurniture(const ObjectRef& thing) { return thing && thing->get<Kagu>() && thing->name() != "item"; }
 
-void carryFurniture(Character& who, const ObjectRef& piece) {
-    pickUp(piece);
-    piece->setParent(who.object());
-    piece->setLocalPose({0, isFurniture(piece) ? 0.5f : 0, 0.604f}, quat(1, 0, 0, 0));
-    who.holdItem = piece;
-    who.isItemHave = itemCode(piece->name().text());
+namespace {
+/// The upright box round a piece, in its own space.
+struct Extent {
+    vec3 low{1e9f}, high{-1e9f};
+    explicit Extent(const Object& piece) {
+        for (const Ref<Collider>& shape : piece.getAllBelow<Collider>(true)) {
+            const vec3 at = piece.toLocal(shape->object().toWorld(shape->centre)), half = sizeOf(*shape) / 2.f;
+            low = glm::min(low, at - half), high = glm::max(high, at + half);
+        }
+        if (low.x > high.x) low = high = vec3(0);
+    }
+    vec3 size() const { return high - low; }
+    vec3 centre() const { return (low + high) / 2.f; }
+};
+
+struct Place {
+    vec3 at;
+    float turn;
+    vec3 toLocal(vec3 point) const { return glm::inverse(yaw(turn)) * (point - at); }
+};
+
+/// Stands by itself: not what falls, lies about or is held.
+bool stands(const Collider& shape, const Object& piece) {
+    const Object& thing = shape.object();
+    const Ref<Body> body = thing.getAbove<Body>();
+    return !thing.isBelow(piece) && !thing.getAbove<Character>() && !(body && !body->kinematic);
 }
 
-namespace {
-/// What is carried reaches into walls. It is put down before them, and whoever carried it steps back.
-void keepOffWall(const ObjectRef& piece) {
+/// Lamp, plant, aquarium and cup also stand on tables and chests.
+bool isSmall(const Object& piece) { return isOneOf(piece.name(), {"kagu3", "kagu4", "kagu7", goldPiece}); }
+
+/// What it would stand on: the floor, or a top that is broad enough for it.
+std::optional<float> groundFor(const Object& piece, const Extent& shape, vec3 at, float feet, float highest = 1.3f) {
+    constexpr float step = 0.2f, share = 0.9f;
+    for (const Hit& top : castRayThrough({at.x, feet + highest, at.z}, {0, -1, 0}, 50, seesStandard | seesItems)) {
+        if (!stands(*top.collider, piece)) continue;
+        if (top.point.y < feet + step && top.object->layer() == Layer::standard) return top.point.y;
+        if (!isSmall(piece) || top.collider->shape == Collider::Shape::mesh) continue;
+        const vec3 size = sizeOf(*top.collider), need = shape.size() * share;
+        if (std::min(size.x, size.z) >= std::min(need.x, need.z) &&
+            std::max(size.x, size.z) >= std::max(need.x, need.z))
+            return top.point.y;
+    }
+    return {};
+}
+
+bool isFree(const Object& piece, const Extent& shape, const Place& place) {
+    constexpr float slack = 0.01f, unevenness = 0.12f;
+    vec3 low = shape.low + vec3(slack), high = shape.high - vec3(slack);
+    low.y = std::min(low.y + unevenness, high.y - slack);
+    const quat turn = yaw(place.turn);
+    const vec3 centre = place.at + turn * ((low + high) / 2.f);
+    for (const Ref<Collider>& other : touchingBox(centre, high - low, turn, seesStandard | seesItems, false))
+        if (stands(*other, piece)) return false;
+    return true;
+}
+
+/// Whoever comes through a door has to get past.
+bool isInDoorway(const Extent& shape, const Place& place) {
+    constexpr float before = 0.6f;
+    const quat turn = yaw(place.turn);
+    for (const Ref<Collider>& zone : touchingBox(place.at + turn * shape.centre(), shape.size(), turn, seesZones)) {
+        const Object& door = zone->object();
+        if (!door.get<DoorOpen>() && !door.get<DoorOpen2>() && !door.get<DoorOpen3>()) continue;
+        for (float x : {-0.45f, -0.2f, 0.f, 0.2f, 0.45f})
+            for (float z : {-before, -before / 2, 0.f, before / 2, before}) {
+                const vec3 way = place.toLocal(door.toWorld({x, 0, z}));
+                if (way.x > shape.low.x && way.x < shape.high.x && way.z > shape.low.z && way.z < shape.high.z)
+                    return true;
+            }
+    }
+    return false;
+}
+
+/// Can whoever puts it down stand somewhere beside it, on this side of the walls?
+bool leavesRoom(const Extent& shape, const Place& place, const Object& carrier) {
+    constexpr float reach = 1.2f, body = 0.26f, knee = 0.55f;
+    const vec3 feet = carrier.position();
+    for (float far = 0; far <= reach; far += 0.15f)
+        for (float turn : {180, 150, -150, 120, -120, 90, -90, 60, -60, 30, -30, 0}) {
+            const vec3 to = feet + carrier.rotation() * yaw(turn) * vec3(0, 0, far), local = place.toLocal(to);
+            const vec3 nearest = glm::clamp(local, shape.low, shape.high);
+            if (flatDistance(local, nearest) < body) continue;
+            if (far > 0 && lineBlocked(feet + vec3(0, 1, 0), to + vec3(0, 1, 0), seesStandard | seesItems)) continue;
+            if (touchingSphere(to + vec3(0, knee, 0), 0.2f, seesStandard | seesItems, false).empty()) return true;
+        }
+    return false;
+}
+
+/// Where a piece comes to stand that is carried: before its carrier, flush with a wall that is near, on a table, and
+/// in nobody's way. None where it has no room.
+std::optional<Place> placeFor(const ObjectRef& piece) {
     const ObjectRef carrier = piece->parent();
-    const Ref<Collider> shape = piece->get<Collider>();
-    if (!carrier || !carrier->get<Character>() || !shape) return;
-    constexpr float probe = 0.1f;
-    const vec3 feet = carrier->position(), ahead = carrier->forward();
-    const float reach = flatDistance(feet, piece->toWorld(shape->centre)) + shape->size.z / 2;
-    const Hit wall = castSphere(feet + vec3(0, 0.6f, 0), ahead, probe, reach, seesStandard);
-    if (!wall || wall.distance + probe >= reach) return;
-    const vec3 back = ahead * (wall.distance + probe - reach - 0.02f);
-    piece->setPosition(piece->position() + back);
-    carrier->setPosition(nav::walkStraight(feet, feet + back));
+    if (!carrier || !carrier->get<Character>()) return {};
+    const Extent shape(*piece);
+    const float turned = angleBetween(carrier->angles().y, piece->angles().y), up = isFurniture(piece) ? middle : 0;
+    const bool faces = std::abs(turned) > 90;
+    const float front = faces ? shape.high.z : -shape.low.z, back = faces ? -shape.low.z : shape.high.z;
+    const vec3 feet = carrier->position(), forward = carrier->forward();
+    constexpr float carried = 0.604f, arm = 0.3f, gap = 0.02f, probe = 0.1f;
+    const vec3 wanted = forward * std::max(carried, front + arm);
+
+    vec3 ahead = forward, aside(0);
+    float far = glm::length(wanted);
+    const Hit wall = castSphere(feet + vec3(0, 0.6f, 0), forward, probe, far + back + arm, seesStandard);
+    if (const vec3 into = -normalized(vec3(wall.normal.x, 0, wall.normal.z)); wall && glm::dot(into, forward) > 0.85f) {
+        ahead = into;
+        aside = wanted - into * glm::dot(wanted, into);
+        far = glm::dot(wall.point - feet, into) - gap - back;
+    }
+    const vec3 right(ahead.z, 0, -ahead.x);
+    for (float nearer = 0; nearer <= 0.6f; nearer += 0.04f)
+        for (float shift : {0.f, 0.1f, -0.1f, 0.2f, -0.2f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f}) {
+            Place place{feet + aside + ahead * (far - nearer) + right * shift, yawOf(ahead) + turned};
+            const std::optional<float> ground = groundFor(*piece, shape, place.at, feet.y);
+            if (!ground) continue;
+            place.at.y = *ground + up;
+            if (isFree(*piece, shape, place) && !isInDoorway(shape, place) && leavesRoom(shape, place, *carrier))
+                return place;
+        }
+    return {};
+}
+
+/// Under whoever carries it: there at least is no wall.
+Place onTheSpot(const ObjectRef& piece) {
+    const ObjectRef carrier = piece->parent();
+    vec3 at = carrier ? carrier->position() : piece->position();
+    if (const Hit floor = castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 50)) at = floor.point;
+    return {at + vec3(0, isFurniture(piece) ? middle : 0, 0), piece->angles().y};
+}
+
+/// The pieces that stand on this one.
+std::vector<ObjectRef> standingOn(const ObjectRef& piece) {
+    std::vector<ObjectRef> found;
+    const Ref<Main> main = gameManager();
+    if (!main || !piece || piece->parent()) return found;
+    const Extent shape(*piece);
+    for (const ObjectRef& other : main->kagu) {
+        if (!other || other == piece || other->parent()) continue;
+        const vec3 foot = piece->toLocal(other->position() - vec3(0, middle, 0));
+        if (std::abs(foot.y - shape.high.y) < 0.05f && foot.x > shape.low.x && foot.x < shape.high.x &&
+            foot.z > shape.low.z && foot.z < shape.high.z)
+            found.push_back(other);
+    }
+    return found;
+}
+
+/// What they stood on is gone.
+void comeDown(const std::vector<ObjectRef>& pieces) {
+    for (const ObjectRef& piece : pieces) {
+        const std::vector<ObjectRef> above = standingOn(piece);
+        const vec3 at = piece->position();
+        if (const auto ground = groundFor(*piece, Extent(*piece), at, at.y - middle, 0.1f))
+            piece->setPosition({at.x, *ground + middle, at.z});
+        settle(piece);
+        if (Ref<Main> main = gameManager()) main->updateKagu(piece);
+        comeDown(above);
+    }
 }
 }  // namespace
 
+bool carriesFurniture(const Character& who) { return isFurniture(who.holdItem) || isCalled(who.holdItem, {"Chair"}); }
+
+void carryFurniture(Character& who, const ObjectRef& piece) {
+    const bool faces = isFurniture(piece) && !isRoom(*piece);  // whoever carries it
+    const std::vector<ObjectRef> load = standingOn(piece);
+    pickUp(piece);
+    piece->setParent(who.object());
+    piece->setLocalPose({0, isFurniture(piece) ? 0.5f : 0, 0.604f}, yaw(faces ? 180 : 0));
+    who.holdItem = piece;
+    who.isItemHave = itemCode(piece->name().text());
+    comeDown(load);
+}
+
+bool canPutFurnitureDown(const ObjectRef& piece) { return bool(placeFor(piece)); }
+
 void putFurnitureDown(const ObjectRef& piece) {
-    keepOffWall(piece);
+    const ObjectRef carrier = piece->parent();
+    const Place place = placeFor(piece).value_or(onTheSpot(piece));
     piece->setParent(nullptr);
-    piece->setRotation(yaw(piece->angles().y));
-    const float feet = isFurniture(piece) ? 0.47f : 0;  // furniture is measured from its middle
-    if (Hit floor = castRay(piece->position() + vec3(0, 0.5f, 0), {0, -1, 0}, 50))
-        piece->setPosition(floor.point + vec3(0, feet, 0));
+    piece->setPose(place.at, yaw(place.turn));
     if (!isFurniture(piece)) return setTriggers(piece, false);
     settle(piece);
+    if (Ref<Character> who = carrier ? carrier->get<Character>() : nullptr; who && who->cc) who->cc->rest();
     if (Ref<Main> main = gameManager()) main->updateKagu(piece);
+}
+
+void noteCarriedFurniture(Main& main) {
+    for (size_t no = 0; no < std::min(main.kagu.size(), size_t(furnitureLimit)); no++) {
+        const ObjectRef piece = main.kagu[no];
+        if (!piece || !piece->parent()) continue;
+        const Place place = placeFor(piece).value_or(onTheSpot(piece));
+        setRecord(main.env1, no, place.at, place.turn);
+    }
 }
 
 void Main::addKagu(ObjectRef ob) {
@@ -118,11 +285,15 @@ void Main::updateKagu(ObjectRef ob) {
 void Main::deleteKagu(ObjectRef ob) {
     if (!isFurniture(ob)) return;
     const int no = recordOf(*this, ob);
+    const std::vector<ObjectRef> load = standingOn(ob);
     pickUp(ob);
     ::destroy(ob);
+    comeDown(load);
     if (no == unrecorded) return;
-    env1.kaguList[size_t(no)].clear();
-    std::erase(goldSinceSave, size_t(no));
+    const size_t slot = size_t(no);
+    if (env1.kaguList[slot] == goldPiece && !std::erase(goldSinceSave, slot))
+        cashedSinceSave.push_back({env1.kaguX[slot], env1.kaguY[slot], env1.kaguZ[slot], env1.kaguAngY[slot]});
+    env1.kaguList[slot].clear();
     kagu[size_t(no)] = nullptr;
     MovableKaguCount--;
     envSave();

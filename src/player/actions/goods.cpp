@@ -21,21 +21,28 @@ void payAloud(Character& player, int price) {
     player.pointText("-" + priceText(price), 0xFF0000);
 }
 
-/// The clerk of that shop, if one is there, takes the money and says thanks.
-void thank(const Character& player, int price) {
+/// Who sells it: the hairdresser, the clerk for clothes, or whoever minds the store.
+int sellerOf(const Main& main, const std::string& thing) {
+    if (isOneOf(thing, {"HairTicket", "HairUndoTicket"})) return main.barber2;
+    if (isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}) || main.isHat(thing)) return main.clothes2;
+    const Ref<Character> atSchool = person(Main::shopperNo), player = person(Character::playerNo);
     constexpr float sameShop = 12;
-    const Main& main = *player.main;
-    for (int slot : {Main::shopperNo, Main::shopperNo2, main.barber2, main.clothes2}) {
-        Ref<Character> clerk = person(slot);
-        if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag) continue;
-        if (glm::distance(clerk->object().position(), player.object().position()) > sameShop) continue;
-        clerk->money += price;
-        clerk->LookAtNow(player.no);
-        if (clerk->anim) clerk->anim->trigger("Greet");
-        clerk->showTalkText(words("ありがとう", "Thanks"));
-        clerk->smileSakura();
-        return;
-    }
+    const bool here =
+        atSchool && player && glm::distance(atSchool->object().position(), player->object().position()) < sameShop;
+    return here ? Main::shopperNo : Main::shopperNo2;
+}
+
+/// Takes the money, and says thanks when the buyer is there to hear it.
+void thank(const Character& player, const std::string& thing, int price) {
+    constexpr float withinEarshot = 15;
+    Ref<Character> clerk = person(sellerOf(*player.main, thing));
+    if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag) return;
+    clerk->money += price;
+    if (glm::distance(clerk->object().position(), player.object().position()) > withinEarshot) return;
+    clerk->LookAtNow(player.no);
+    if (clerk->anim) clerk->anim->trigger("Greet");
+    clerk->showTalkText(words("ありがとう", "Thanks"));
+    clerk->smileSakura();
 }
 
 /// The thing that a good stands for; none for what has no use yet.
@@ -84,14 +91,19 @@ void droneForSale(Moment& now) {
         return;
     payAloud(player, good->price);
     create("drone", player.object().position() + vec3(randomFloat(-1, 1), 0, randomFloat(-1, 1)))->add<drone>();
-    thank(player, good->price);
+    thank(player, good->itemName, good->price);
 }
 
 void good(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.thing({"item"});
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
-    if (!good || player.holdItem || isOneOf(good->itemName, {"bullets", "droneBunny"})) return;
+    if (!good || isOneOf(good->itemName, {"bullets", "droneBunny"})) return;
+    if (player.holdItem) {
+        now.suggest(filled(words("{thing} {price}\n買うには手を空けて", "{thing} {price}\nFree your hand to buy it"),
+                           {{"thing", capital(good->name())}, {"price", priceText(good->price)}}));
+        return;
+    }
     if (player.money < good->price) return now.refuse(tooPoor(good->price));
     const bool isFurniture = thing->tag() == "Kagu";
     const int room = furnitureLimit - now.main.MovableKaguCount;
@@ -111,7 +123,7 @@ void good(Moment& now) {
         player.takeInHand(bought);
     }
     explain(player, bought->name());
-    thank(player, good->price);
+    thank(player, good->itemName, good->price);
 }
 
 /// A toy in a capsule, from the machine.

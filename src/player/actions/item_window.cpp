@@ -126,6 +126,15 @@ void capsule(Moment& now) {
     player.takeInHand(toy);
 }
 
+void place(Character& player, const ObjectRef& piece) {
+    if (!canPutFurnitureDown(piece))
+        return player.showTalkText(words("ここには\n置けない", "There's no room\nfor it here"));
+    player.ItemDrop();
+    if (player.main->MovableKaguCount == 1)  // the first piece
+        player.showMessage(words("作業用ヘルメットをかぶると、家具をまた動かせます",
+                                 "Put on a work helmet to move furniture again"));
+}
+
 void placeFurniture(Moment& now) {
     constexpr int worth = 10000;
     Character& player = now.player;
@@ -138,7 +147,7 @@ void placeFurniture(Moment& now) {
     const char button = now.offer(text);
     if (!button) return;
     setWindow(now, false);
-    if (button == 'A') player.ItemDrop();
+    if (button == 'A') return place(player, piece);
     if (button != 'L') return;
     emptyHand(player);
     now.main.deleteKagu(piece);

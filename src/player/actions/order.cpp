@@ -2,6 +2,7 @@
 // what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body and the bag.
 // What is used where it stands comes before what can be picked up.
 #include "player/actions/actions.h"
+#include "town/furniture.h"
 
 namespace {
 // A line each, so that additions stay apart.
@@ -52,8 +53,16 @@ constexpr const Actions* order[] = {
 };
 // clang-format on
 
+/// Whoever has furniture in the arms puts it down before anything else, but for doors, talks and the way home.
+constexpr const Actions* laden[] = {
+    &actions::modes,      &actions::phone,  &actions::talking, &actions::itemWindow, &actions::entrances,
+    &actions::gettingOff, &actions::people, &actions::ownBody, &actions::hands,
+};
+
 void act(Moment& now) {
-    for (const Actions* list : order)
+    const std::span<const Actions* const> lists =
+        carriesFurniture(now.player) ? std::span<const Actions* const>(laden) : std::span<const Actions* const>(order);
+    for (const Actions* list : lists)
         for (Action one : *list) {
             one(now);
             if (now.isOver()) return;
