@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "social/company.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -143,7 +144,7 @@ bool feedMyself(Character& who) {
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
         return false;
-    if (Character::isFoods(who.holdItem)) {
+    if (isMeal(who.holdItem)) {
         who.start(who.eatFood());
         return false;
     }

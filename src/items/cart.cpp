@@ -34,16 +34,32 @@ ObjectRef cartUnder(const Character& who) {
     return below && below->get<Cart>() ? below : nullptr;
 }
 
+Ref<Cart> cartBefore(const Character& who) {
+    constexpr float reach = 0.8f;
+    const vec3 before = who.object().position() + who.object().forward() * 0.5f + vec3(0, 0.6f, 0);
+    for (const Ref<Collider>& thing : touchingSphere(before, reach, seesItems))
+        if (Ref<Cart> cart = thing->object().get<Cart>(); cart && !cart->object().getAbove<Character>()) return cart;
+    return nullptr;
+}
+
+bool fitsCart(const Object& thing) {
+    return (isLoose(thing) || thing.name() == "Chair") && itemCode(thing.name().text()) >= 0 && !thing.get<Cart>() &&
+           !isOneOf(thing.tag(), {"Toy"});
+}
+
+void Cart::take(Object& load) {
+    const bool isBody = load.get<Character>() != nullptr;
+    keep(object(), load,
+         isBody ? within({-0.03f, -0.2f, -0.03f}, {0.03f, 0.1f, 0.03f})
+                : within({-0.15f, -0.05f, -0.2f}, {0.15f, 0.15f, 0.2f}));
+}
+
 void Cart::onTouch(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
     if (!thing || thing->isBelow(object())) return;
     if (Ref<Character> who = thing->getAbove<Character>()) {  // also of whatever somebody holds or wears
-        if (isLying(*who)) keep(object(), who->object(), within({-0.03f, -0.2f, -0.03f}, {0.03f, 0.1f, 0.03f}));
-        return;
+        if (isLying(*who)) take(who->object());
+    } else if (fitsCart(*thing) && thing->get<Body>()) {
+        take(*thing);
     }
-    const bool carried = isLoose(*thing) || thing->name() == "Chair";
-    if (!carried || itemCode(thing->name().text()) < 0 || !thing->get<Body>() || thing->get<Cart>() ||
-        isOneOf(thing->tag(), {"Toy"}))
-        return;
-    keep(object(), *thing, within({-0.15f, -0.05f, -0.2f}, {0.15f, 0.15f, 0.2f}));
 }

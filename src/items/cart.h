@@ -8,7 +8,12 @@ class Character;
 class Cart final : public Component {
 public:
     void onTouch(const Touch& touch) override;
+    void take(Object& load);  ///< a thing, or a body
 };
 
 /// The cart in which somebody lies; none for everybody else.
 ObjectRef cartUnder(const Character& who);
+/// The one that stands before somebody, and that nobody pushes.
+Ref<Cart> cartBefore(const Character& who);
+/// Does it go into a cart?
+bool fitsCart(const Object& thing);

@@ -35,6 +35,7 @@ constexpr Row inHand[] = {
                                         {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
     {"bow",                             {Bone::leftHand, leftPalm, down, ahead}},
+    {"burger",                          {Bone::rightHand, rightPalm, outward, ahead}},
     {"Anbumask Anbumask2",              {Bone::head, {}, ahead, up}},
     {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
     // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.
@@ -230,6 +231,7 @@ void Character::takeInHand(ObjectRef ob) {
 void Character::stow(ObjectRef ob) {
     if (!ob || holdItem2) return;
     freeThing(ob);
+    if (isBulky(ob)) return putDown(ob);  // fits on no back
     holdItem2 = ob;
     isItemHave2 = itemCode(ob->name().text());
     itemEquipTorso(ob);

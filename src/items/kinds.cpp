@@ -10,6 +10,7 @@
 #include "engine/files/data.h"
 #include "engine/scene/loader.h"
 #include "items/medicines.h"
+#include "items/tray.h"
 
 bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return thing && isOneOf(thing->name(), names);
@@ -30,6 +31,8 @@ bool isLoose(const Object& thing) {
 std::string thingName(const ObjectRef& thing) {
     if (!thing) return {};
     if (Ref<Medicine> bottle = thing->get<Medicine>()) return bottle->name;
+    if (thing->name() == "tray")
+        if (const std::string burger = dishIn(thing); burger.ends_with("burger")) return thingName(burger);
     return thingName(thing->name().text());
 }
 

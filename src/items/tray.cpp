@@ -80,8 +80,8 @@ void heap(tray& under, const ObjectRef& piece) {
         return shape ? shape->size.z : 0.02f;
     };
     float height = top + thickness(*piece) / 2;
-    for (const Object& other : under.object().children())
-        if (other.get<fastFood>() && !standsBeside(other)) height += thickness(other);
+    for (const Ref<fastFood>& other : under.object().getAllBelow<fastFood>())
+        if (!standsBeside(other->object())) height += thickness(other->object());
     if (Ref<Body> body = piece->get<Body>()) piece->remove(body);
     if (Ref<Collider> shape = piece->get<Collider>()) shape->setTrigger(true);
     piece->setParent(under.object());
@@ -95,9 +95,23 @@ void heap(tray& under, const ObjectRef& piece) {
 
 int piecesOn(const tray& under, std::string_view name) {
     int found = 0;
-    for (const Object& piece : under.object().children())
-        if (piece.get<fastFood>() && (name.empty() || piece.name() == name)) found++;
+    for (const Ref<fastFood>& piece : under.object().getAllBelow<fastFood>())
+        if (name.empty() || piece->object().name() == name) found++;
     return found;
+}
+
+ObjectRef burgerOn(tray& under) {
+    ObjectRef burger = under.object().childNamed("burger");
+    if (!burger) burger = createObject("burger", under.object());
+    for (const Ref<fastFood>& piece : under.object().getAllBelow<fastFood>()) {
+        Object& one = piece->object();
+        if (standsBeside(one) || one.parent() == burger) continue;
+        const vec3 at = one.localPosition();
+        const quat turn = one.localRotation();
+        one.setParent(burger);
+        one.setLocalPose(at, turn);
+    }
+    return burger;
 }
 
 std::string dishIn(const ObjectRef& thing) {

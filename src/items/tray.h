@@ -47,5 +47,7 @@ private:
 void heap(tray& under, const ObjectRef& piece);
 /// So many of these lie on it; without a name, so many pieces at all.
 int piecesOn(const tray& under, std::string_view name = "");
+/// The pieces that lie on each other, as one thing that can be lifted.
+ObjectRef burgerOn(tray& under);
 /// What a thing is to a guest: not the tray but "cheese_burger", or "unknown" for what no menu has.
 std::string dishIn(const ObjectRef& thing);

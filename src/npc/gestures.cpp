@@ -77,8 +77,14 @@ void Character::hangUpBag(ObjectRef& slot, int& code) {
 void Character::takeBag() {
     if (no == playerNo || !myBag || holdItem2) return;
     if (Ref<Character> player = person(playerNo)) {  // who may have run off with it
-        if (player->holdItem == myBag) player->holdItem = nullptr, player->isItemHave = -1;
-        if (player->holdItem2 == myBag) player->holdItem2 = nullptr, player->isItemHave2 = -1;
+        const bool inHand = player->holdItem == myBag, onBack = player->holdItem2 == myBag;
+        if (inHand) emptyHand(*player);
+        if (onBack) player->holdItem2 = nullptr, player->isItemHave2 = -1;
+        if (inHand || onBack) {
+            emptyBag(*player);
+            player->showMessage(filled(words("{name}がカバンを取り返した", "{name} took the school bag back"),
+                                       {{"name", getName(no)}}));
+        }
     }
     constexpr int bag = 14;
     itemEquipTorso(myBag);

@@ -24,12 +24,11 @@ void turnBy(Character& player, float stick) {
 }
 
 namespace {
-void takeOff(Character& player, std::string_view wearable) {
-    if (!player.TowelOrShampooHat) return;
-    ObjectRef worn = player.object().findNamed(wearable);
-    if (!worn) return;
-    worn->destroy();
-    player.TowelOrShampooHat = false;
+/// For the bath: a towel on the head, or a hat against the foam.
+void takeOffWrap(Character& player) {
+    if (!std::exchange(player.TowelOrShampooHat, false)) return;
+    for (const char* wrap : {"HandTowel", "ShampooHat"})
+        if (const ObjectRef worn = player.object().findNamed(wrap)) worn->destroy();
 }
 
 /// Nobody starts, turns or stops in no time.
@@ -48,8 +47,7 @@ vec3 gather(Character& player, vec3 wanted) {
 void leavePlaces(Character& player) {
     Main& main = *player.main;
     player.seat.giveBack();
-    takeOff(player, "HandTowel");
-    takeOff(player, "ShampooHat");
+    takeOffWrap(player);
     leaveSwings(player);
     main.playMusic = -1;
     player.ordered = {};

@@ -79,7 +79,8 @@ void Main::playLoad(int slot) {
     if (showSaveWarning()) return;
     if (Ref<Character> player = person(playerNo))
         player->showMessage(words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
-                                  "Load Game: Time goes back to morning \n but Eval and Money are restored"));
+                                  "Load Game: Time goes back to morning \n but Eval and Money are restored") +
+                            "\n" + words("持っていた物はなくなります", "What you carried is gone"));
 }
 
 void Main::copyChcc2user() {
@@ -96,7 +97,8 @@ void Main::copyChcc2user() {
         p1.money[at] = c.money;
         p1.inteli[at] = c.inteli;
         p1.lover[at] = c.lover;
-        p1b.hatNo[at] = c.hatNo;
+        const bool wearsBought = i == playerNo && c.holdItem2 && isHat(c.holdItem2->name().text());
+        p1b.hatNo[at] = wearsBought ? hatNo(c.holdItem2->name().text()) : i == playerNo ? 0 : c.hatNo;
         p1b.nekoMimi[at] = c.nekoMimi;
         size_t count = std::min<size_t>(saved, c.reputation.size());
         std::copy_n(c.reputation.begin(), count, p1.reputation.begin() + at * saved);
@@ -121,6 +123,10 @@ void Main::copyUser2chcc() {
             c.nekoMimi = p1b.nekoMimi[at];
             if (c.hatNo > 0 || c.nekoMimi > 0)
                 setupHair(c.no, c.hairNo, c.rev, c.hairColor, c.eyeColor, c.megane, c.cosNo);
+        }
+        if (const int hat = p1b.hatNo[at]; player && hat > 0 && c.hatNo == 0 && !c.holdItem2) {
+            const auto worn = std::ranges::find_if(hats, [&](const auto& name) { return hatNo(name) == hat; });
+            if (worn != hats.end()) c.stow(create("hats/" + std::string(*worn)));
         }
         c.money = std::max(p1.money[at], 1500);
         c.inteli = p1.inteli[at];

@@ -10,6 +10,7 @@
 #include "items/kinds.h"
 #include "npc/running.h"
 #include "social/together.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 #include "world/games/balls.h"
 
@@ -33,7 +34,7 @@ void settle(Character& who, int amount, const std::string& text) {
         who.anim->trigger(amount > 0 ? "Joy" : "Sad");
     }
     who.showTalkText(text);
-    who.pointText(std::to_string(amount), amount > 0 ? yellow : red);
+    who.pointText((amount > 0 ? "+" : "-") + priceText(std::abs(amount)), amount > 0 ? yellow : red);
     who.money += amount;
 }
 

@@ -10,6 +10,7 @@
 #include "npc/claims.h"
 #include "social/courtship.h"
 #include "social/ratings.h"
+#include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
 
@@ -51,7 +52,7 @@ void givePresent(Character& who, Character& other) {
     const ObjectRef thing = who.holdItem;
     if (!thing || !canTake(other)) return;
     auto likes = [&](int points) { other.sendEval0(who.no, float(points)); };
-    const bool isFood = Character::isFoods(thing);
+    const bool isFood = isMeal(thing);
     if (wears(who, other, thing)) {
         other.showTalkText(words("ありがとう", "Thank you!"));
         return likes(randomInt(15, 34));

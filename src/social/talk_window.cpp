@@ -15,6 +15,8 @@
 #include "social/games.h"
 #include "social/presents.h"
 #include "social/ratings.h"
+#include "town/errands.h"
+#include "town/furniture.h"
 #include "town/purse.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -44,21 +46,14 @@ void cancel(Pair now) { waveOff(now.player, now.other); }
 
 // --- things
 bool buys(const Pair& now) { return now.other.type == clerk; }
-bool hasPresent(const Pair& now) { return now.player.holdItem && (buys(now) || canTake(now.other)); }
+bool hasPresent(const Pair& now) {
+    const ObjectRef thing = now.player.holdItem;
+    return thing && !isFurniture(thing) && (buys(now) ? worthOf(thing) > 0 : canTake(now.other));
+}
 
 void sell(Pair now) {
-    const ObjectRef thing = now.player.holdItem;
-    const int price = isCalled(thing, {"Tuna", "Cauldron"}) ? 100 : 50;
     leaveTalk(now.player);
-    now.player.playSound(Main::se11);
-    if (!pay(now.other, price)) return now.other.showTalkText(tooPoor(price));
-    now.player.money += price;
-    now.player.pointText("+" + priceText(price), 0xFFEB04);
-    now.player.holdItem = nullptr;
-    now.player.isItemHave = -1;
-    thing->destroy();
-    if (now.other.anim) now.other.anim->trigger("Greet");
-    now.other.showTalkText(words("ありがとう\n買い取った", "Thank you!\nI buy it"));
+    sellTo(now.player, now.other);
 }
 
 void giveOrSell(Pair now) {
@@ -174,7 +169,9 @@ constexpr Choice choices[] = {
     {1, always, praise},
     {2, always, tease},
     {3, hasPresent, giveOrSell,
-     [](const Pair& now) { return buys(now) ? words("売る", "Sell") : words("わたす", "Give"); }},
+     [](const Pair& now) {
+         return buys(now) ? words("売る", "Sell") + priceBehind(worthOf(now.player.holdItem)) : words("わたす", "Give");
+     }},
     {4, isLover, askForKiss},
     {5, leadsClub, joinOrLeave, clubCaption},
     {6, isStranger, askForContact, contactCaption},

@@ -7,6 +7,7 @@
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 #include "world/rides/water_slide.h"
 
 namespace {
@@ -32,6 +33,8 @@ Routine<> slide(Character& who, const Pastime&) {
     while (!isSlideFree(top->position())) co_await seconds(0.5);
     who.showTalkText(words(who.sex ? "うわあああ" : "きゃあああ", "Ahhhhhhhh!"));
     slideDown(who, top->position());
+    while (carrierOf(who)) co_await nextFrame();
+    co_await seconds(3);  // still laughing
 }
 
 /// Whose love is there, too, goes and says hello.
@@ -72,8 +75,10 @@ Routine<> spendDayAtBeach(Character& who) {
         who.speed = randomFloat(2.6f, 3.2f);
         if (!co_await who.gotoPosBias(sea->position())) co_return who.goOnWith(st::freetime);
         who.personalSpace();
-        const bool changes = who.type <= lecturer || who.type == naoko || who.type == sakura;
-        who.showTalkText(changes ? words("水着にチェンジ", "I changed to swimware") : "");
     }
+    putOnSwimwear(who);
+    const bool changes = who.type <= lecturer || who.type == naoko || who.type == sakura;
+    who.showTalkText(changes ? words("水着にチェンジ", "I changed to swimware") : "");
+    co_await seconds(3);  // long enough to be read
     co_await spendTime(who, beach);
 }

@@ -27,6 +27,15 @@ int anyOutfit(const Character& who) {
     }
 }
 
+int outfitOf(const ObjectRef& thing, const Character& who) {
+    constexpr int forBoys[] = {6, 7, 8, 9, 10, 2, 3, 4, 0};
+    if (isCalled(thing, {"ClothUndoTicket"})) return who.cosUndoNo;
+    const Ref<Ticket> ticket = thing->get<Ticket>();
+    if (!ticket || !ticket->no) return anyOutfit(who);
+    const bool hasRow = who.sex && ticket->no >= 1 && ticket->no <= int(std::size(forBoys));
+    return hasRow ? forBoys[ticket->no - 1] : Main::getTicket2CosNo(ticket->no, who.model);
+}
+
 Routine<> getOutfit(Character& who) {
     Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::clothesQueue), who.main->clothes, hasTicket);
     const ObjectRef cabin = landmark(who.main2, mark::fittingCabin);
@@ -54,9 +63,8 @@ Ref<Character> clothesClerk(const Main& main) {
 
 void useClothTicket(Character& who) {
     if (!hasTicket(who)) return;
-    Ref<Ticket> ticket = who.holdItem->get<Ticket>();
     if (who.model > 3 && who.no != Character::playerNo) who.setSchoolUniform();  // a yukata is a body of its own
-    who.cosNo = ticket && ticket->no ? Main::getTicket2CosNo(ticket->no, who.model) : anyOutfit(who);
+    who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;
     if (who.no == Character::playerNo) {

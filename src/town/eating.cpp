@@ -1,5 +1,7 @@
 // A bite to eat: what it does to people, and what some things do that nobody should eat. A meal that is stolen, thrown
 // or gone ends without effect.
+#include <optional>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -57,9 +59,32 @@ void judge(Character& who, std::string_view food) {
     awful ? who.sadSakura() : who.smileSakura();
 }
 
+/// A dish on its way from the plate to the mouth; it goes back when nothing comes of it.
+struct Lifted {
+    ObjectRef plate, dish;
+    vec3 place;
+    quat turn;
+    Lifted(Character& who, ObjectRef from, ObjectRef what)
+        : plate(from), dish(what), place(what->localPosition()), turn(what->localRotation()) {
+        who.itemEquipRightHand(dish);
+    }
+    ~Lifted() {
+        if (!dish || !plate) return;
+        dish->setParent(plate);
+        dish->setLocalPose(place, turn);
+    }
+};
+
 /// Lifts what the hand holds to the mouth, and chews. False when it isn't there any more.
 Routine<bool> takeBite(Character& who, double lifts, double chews) {
     const ObjectRef food = who.holdItem;
+    const Ref<tray> under = food && food->name() == "tray" ? food->get<tray>() : nullptr;
+    std::optional<Holding> busy;
+    std::optional<Lifted> burger;
+    if (under) {
+        if (!who.isStateEat) busy.emplace(who, &Character::isStateEat);
+        burger.emplace(who, food, burgerOn(*under));
+    }
     if (who.anim) who.anim->trigger("Eat");
     co_await seconds(lifts);
     if (!food || food != who.holdItem) co_return false;
@@ -87,22 +112,6 @@ Routine<> sufferFrom(Character& who, std::string food) {
         who.GameOver0();
     }
 }
-
-/// A dish on its way from the plate to the mouth; it goes back when nothing comes of it.
-struct Lifted {
-    ObjectRef plate, dish;
-    vec3 place;
-    quat turn;
-    Lifted(Character& who, ObjectRef from, ObjectRef what)
-        : plate(from), dish(what), place(what->localPosition()), turn(what->localRotation()) {
-        who.itemEquipRightHand(dish);
-    }
-    ~Lifted() {
-        if (!dish || !plate) return;
-        dish->setParent(plate);
-        dish->setLocalPose(place, turn);
-    }
-};
 
 /// What was put on last is eaten first; the plate goes with the last dish.
 Routine<> eatFromPlate(Character& who, const Meal& meal, double lifts, double chews) {

@@ -10,6 +10,10 @@ Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
 bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
 constexpr int burgerPrice = 150;      ///< for whoever eats what it has heaped up
 
+// stores.cpp
+int worthOf(const ObjectRef& thing);               ///< what a clerk pays for it; 0 for what nobody buys
+void sellTo(Character& player, Character& clerk);  ///< what the hand holds
+
 // restrooms.cpp
 /// Nobody else is in it, dead or alive.
 bool isCabinFree(const ObjectRef& cabin, const Character& who);

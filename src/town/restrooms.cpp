@@ -1,9 +1,10 @@
 // Restrooms: closed cabins, of which there are few.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/claims.h"
 #include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -122,12 +123,28 @@ Routine<> Character::stateGotoToilet() {
     goOnWith(st::freetime);
 }
 
+namespace {
+/// In the boys' restroom a girl is a surprise.
+Routine<> wonderAtGirl(Character& who) {
+    constexpr float near = 5;
+    for (Character& girl : everybody()) {
+        if (girl.sex || girl.isDead || girl.isExit || !girl.inMensToilet || !who.lookable(girl.no, near)) continue;
+        const Holding still(who, &Character::wait);
+        who.LookAtNow(girl.no);
+        who.showTalkText(words("なんで\nいるの？", "Why？"));
+        co_await who.scaledWait(3, 6);
+        co_return;
+    }
+}
+}  // namespace
+
 Routine<> Character::stateMensToilet() {
     const ObjectRef room = landmark(main2, mark::boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
     showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
-    while (urine >= atEase) {
+    for (bool wonders = true; urine >= atEase;) {
+        if (inMensToilet && std::exchange(wonders, false)) co_await wonderAtGirl(*this);
         if (glm::distance(object().position(), room->position()) > 2) {
             if (!co_await walkNear(room->position())) {
                 co_await scaledWait(1, 3);

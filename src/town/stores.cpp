@@ -4,10 +4,13 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
 #include "npc/activities.h"
 #include "npc/claims.h"
 #include "npc/doing.h"
 #include "town/errands.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 
 namespace {
@@ -24,10 +27,27 @@ void Character::buySnack() {
     itemEquipRightHand(holdItem);
 }
 
+int worthOf(const ObjectRef& thing) {
+    return !thing || isBulky(thing) ? 0 : isCalled(thing, {"Tuna", "Cauldron"}) ? 100 : 50;
+}
+
+void sellTo(Character& player, Character& clerk) {
+    const ObjectRef thing = player.holdItem;
+    const int worth = worthOf(thing);
+    player.playSound(Main::se11);
+    if (!pay(clerk, worth)) return clerk.showTalkText(tooPoor(worth));
+    player.money += worth;
+    player.pointText("+" + priceText(worth), 0xFFEB04);
+    emptyHand(player);
+    destroy(thing);
+    if (clerk.anim) clerk.anim->trigger("Greet");
+    clerk.showTalkText(words("ありがとう\n買い取った", "Thank you!\nI buy it"));
+}
+
 namespace {
 /// Eats what is in the hand already, or says why there is nothing to buy; true when that was all.
 Routine<bool> needsNoStore(Character& who) {
-    if (Character::isFoods(who.holdItem)) {
+    if (isMeal(who.holdItem)) {
         co_await who.eatFood();
         if (!who.isDead) who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
         co_return true;

@@ -382,6 +382,8 @@ TEST_CASE("gold stays with the game that paid for it, other furniture at once") 
     m.playSave(1);
     CHECK(onFile(0) == "kagu8");
     m.deleteKagu(m.kagu[0]);
+    CHECK(onFile(0) == "kagu8");  // the money for it isn't saved yet
+    m.playSave(1);
     CHECK(onFile(0) == "");
 }
 

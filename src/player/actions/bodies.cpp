@@ -8,6 +8,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/cart.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
@@ -180,8 +181,12 @@ void putDownBody(Moment& now) {
     Ref<Character> body = person(slot);
     if (!body || player.isAnime("Swing3")) return;
     switch (now.offer(wording("(A)離す (L)投げる", "(A)Drop (L)Throw"), Main::se22, Moment::Line::lasting)) {
-        case 'A':
-            return letGo(player);
+        case 'A': {
+            const Ref<Cart> cart = body->isDead ? cartBefore(player) : nullptr;
+            letGo(player);
+            if (cart) cart->take(body->object());
+            return;
+        }
         case 'L':
             player.start(throwBody(player, slot));
     }

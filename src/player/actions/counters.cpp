@@ -2,7 +2,9 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "town/errands.h"
 #include "town/purse.h"
 #include "ui/missions.h"
 #include "world/landmarks.h"
@@ -58,16 +60,27 @@ void sellZombie(Moment& now) {
     player.makeDeadbodyToExit(body->no);
 }
 
+/// Whoever minds the counter that the player stands before, and is there.
+Ref<Character> clerkAt(const Moment& now, bool atSchool) {
+    Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
+    const bool serves = clerk && !clerk->isDead && !clerk->isExit && !clerk->zomFlag &&
+                        isNear(*clerk, atSchool ? now.player.shop : now.point(point::townStore), atSchool ? 2 : 2.5f);
+    return serves ? clerk : nullptr;
+}
+
 void store(Moment& now) {
     Character& player = now.player;
-    if (player.holdItem) return;
-    const ObjectRef town = now.point(point::townStore);
     const bool atSchool = now.at(player.shop, beforeCounter);
-    if (!atSchool && !now.at(town, beforeCounter)) return;
-    Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
-    if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag ||
-        !isNear(*clerk, atSchool ? player.shop : town, atSchool ? 2 : 2.5f))
-        return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
+    if (!atSchool && !now.at(now.point(point::townStore), beforeCounter)) return;
+    const Ref<Character> clerk = clerkAt(now, atSchool);
+    if (player.holdItem) {
+        const int worth = clerk ? worthOf(player.holdItem) : 0;
+        const std::string text = filled(words("(B){thing}を売る(+{price})", "(B)Sell {thing}(+{price})"),
+                                        {{"thing", thingName(player.holdItem)}, {"price", priceText(worth)}});
+        if (worth && now.suggest(text, "")) sellTo(player, *clerk);
+        return;
+    }
+    if (!clerk) return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
     if (player.money < price) return now.refuse(tooPoor(price));
     if (!now.offer(wording("(A)食品を買う(120円)", "(A)购买食物($1.2)"), "")) return;
     if (atSchool) {

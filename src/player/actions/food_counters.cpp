@@ -118,7 +118,7 @@ void standOrder(Moment& now) {
 // --- at the tables
 int worth(const std::string& dish) {
     constexpr std::pair<const char*, int> prices[] = {
-        {"double_cheese_burger", 1000}, {"double_burger", 600}, {"cheese_burger", 300}, {"fish_burger", 400}};
+        {"double_cheese_burger", 1000}, {"double_burger", 600}, {"cheese_burger", 300}};
     for (auto [name, price] : prices)
         if (dish == name) return price;
     return 200;

@@ -112,6 +112,8 @@ void good(Moment& now) {
     std::string text = filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
                               {{"thing", good->name()}, {"price", priceText(good->price)}});
     if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
+    if (good->itemName == "ClothTicket" && player.model > 1)
+        text += "\n" + words("この体型では着られない", "Not for your own body");
     if (!now.offer(text, Main::se11)) return;
     const ObjectRef bought = handOver(*good);
     if (!bought) return;

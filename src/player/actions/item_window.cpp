@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/cart.h"
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
@@ -68,6 +69,14 @@ void swapHands(Character& player) {
     if (stowed) player.takeInHand(stowed);
 }
 
+/// Before a cart it falls into that.
+void drop(Character& player) {
+    const ObjectRef thing = player.holdItem;
+    const Ref<Cart> cart = thing && fitsCart(*thing) ? cartBefore(player) : nullptr;
+    player.ItemDrop();
+    if (cart) cart->take(*thing);
+}
+
 /// Offers these, after cancelling, and (R) if the thing has a use for it; does all but (L).
 char offerWith(Moment& now, std::string_view buttons) {
     Character& player = now.player;
@@ -84,7 +93,7 @@ char offerWith(Moment& now, std::string_view buttons) {
     if (!button) return button;
     setWindow(now, false);
     const bool flies = player.anim && player.anim->playing("Swing3");  // it is being thrown
-    if (button == 'A' && !flies) player.ItemDrop();
+    if (button == 'A' && !flies) drop(player);
     if (button == 'R') use == Use::eat || use == Use::drink ? void(player.start(player.eatFood())) : swapHands(player);
     return button;
 }
@@ -128,11 +137,11 @@ void capsule(Moment& now) {
 
 void place(Character& player, const ObjectRef& piece) {
     if (!canPutFurnitureDown(piece))
-        return player.showTalkText(words("ここには\n置けない", "There's no room\nfor it here"));
+        return player.showTalkText(words("ここには\n置けない", "There's no\n room here"));
     player.ItemDrop();
     if (player.main->MovableKaguCount == 1)  // the first piece
-        player.showMessage(words("作業用ヘルメットをかぶると、家具をまた動かせます",
-                                 "Put on a work helmet to move furniture again"));
+        player.showMessage(
+            words("作業用ヘルメットをかぶると、家具をまた動かせます", "Put on a work helmet to move furniture again"));
 }
 
 void placeFurniture(Moment& now) {

@@ -4,6 +4,7 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/cart.h"
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
@@ -72,6 +73,17 @@ void putInDesk(Moment& now) {
     thing->setLocalPose({0, 0.542f, -0.058f}, quat(1, 0, 0, 0));
 }
 
+void putInCart(Moment& now) {
+    const ObjectRef thing = now.player.holdItem;
+    const Ref<Cart> cart = thing && now.thing({"cart"}) ? now.thing()->get<Cart>() : nullptr;
+    if (!cart || !fitsCart(*thing) || holderOf(now.thing())) return;
+    if (!now.offer(
+            filled(words("(A)カートに{thing}を入れる", "(A)Put {thing} in the cart"), {{"thing", thingName(thing)}})))
+        return;
+    now.player.ItemDrop();
+    cart->take(*thing);
+}
+
 /// What a find is good for, told once it is in the hand.
 void giveHint(Character& player, const ObjectRef& thing) {
     const struct {
@@ -86,7 +98,7 @@ void giveHint(Character& player, const ObjectRef& thing) {
         {"M4_Rifle", words("追加弾丸は売店で買えます", "Can buy spare bullets in the school store")},
         {"Mk98", words("スコープで遠くを狙撃できます", "Can use telescope")},
         {"ThrowingKnife", words("投げた後ひろって補充できる", "Can restock after throwing")},
-        {"Worker_Helm", words("かぶると椅子を動かせる", "Can move the classroom chair with this helmet")}};
+        {"Worker_Helm", words("かぶると椅子や家具を動かせる", "Can move chairs and furniture with this helmet")}};
     if (Ref<Syringe> full = thing->get<Syringe>(); full && full->zansu)
         return player.showMessage(
             filled(words("'{medicine}'の注射器", "You can inject '{medicine}'"), {{"medicine", full->mname}}));
@@ -130,6 +142,7 @@ void take(Moment& now) {
     if (!thing || holderOf(thing) || isBulky(player.holdItem) || hasBurden(player)) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
+    if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
     const char button = now.offer(wordsFor(thing));
     if (button == 'B') {
         player.seat = takeSeat(player, thing);
@@ -191,7 +204,7 @@ void fillSyringe(Moment& now) {
     destroy(bottle);
 }
 
-constexpr Action all[] = {money, putInDesk, fillSyringe, dribble, touchMask, take, steal};
+constexpr Action all[] = {money, putInDesk, putInCart, fillSyringe, dribble, touchMask, take, steal};
 }  // namespace
 
 const Actions actions::pickUps = all;

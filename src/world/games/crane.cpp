@@ -54,9 +54,21 @@ bool toy::hasRoom(vec3 to) const {
     return !castRay(middle + glm::normalize(way) * 0.09f, glm::normalize(way), 0.08f);
 }
 
+/// Whatever got out of the machine, but wasn't won, is back among the others.
+void toy::stayInside(Body& body) {
+    const ObjectRef heap = object().parent();
+    if (!heap || object().tag() != "Toy") return;
+    constexpr float glass = 0.62f, floor = 0.4f;
+    const vec3 at = heap->toLocal(object().position());
+    if (std::abs(at.x) < glass && std::abs(at.z) < glass && at.y > floor) return;
+    object().setPosition(heap->toWorld({-0.2f, 0.7f, -0.2f}));
+    body.setVelocity(vec3(0));
+}
+
 void toy::onFrame() {
     constexpr float seen = 8;  // nobody needs to tidy up where nobody is
     const Ref<Body> body = object().get<Body>();
+    if (body && !body->kinematic) stayInside(*body);
     const Ref<Camera> eye = Camera::main();
     if (!body || body->kinematic || !eye || glm::distance(eye->object().position(), object().position()) > seen) return;
     if (object().up().y < 0.98f) object().setRotation(yaw(object().angles().y));

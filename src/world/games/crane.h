@@ -35,6 +35,7 @@ public:
 
 private:
     bool hasRoom(vec3 to) const;
+    void stayInside(Body& body);
     bool walks_ = false;
     float speed_ = 0, timer_ = 0;  ///< seconds until it turns
 };
