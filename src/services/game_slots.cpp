@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "services/player_looks.h"
 #include "services/record_text.h"
 #include "services/save_data.h"

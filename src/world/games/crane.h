@@ -3,6 +3,8 @@
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
+class Body;
+
 /// On the zone between the arms of the claw. The claw hangs in the machine: its local position tells how far it went.
 class CrawTrigger final : public Component {
 public:
