@@ -20,6 +20,7 @@
 #include "character/character.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "engine/ui/widget.h"
@@ -129,7 +130,7 @@ const bool registered = [] {
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
     // For films: "send 5 inBox", "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
     // "dose 5 8" (of a medicine, by its number), "bitten 5",
-    // "health 5 1000", "stalk 76 2" (a masked killer).
+    // "health 5 1000", "stalk 76 2" (a masked killer), "gesture 5 Greet".
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
             Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
@@ -149,6 +150,7 @@ const bool registered = [] {
         for (int state = 0; state < st::idle; state++)
             if (st::name(state) == words[1]) send(who, state);
     });
+    toPeople("gesture", 2, [](Character& who, const script::Words& words) { who.anim->trigger(words[1]); });
     toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8); });
     toPeople("lift", 2, [](Character& who, const script::Words& words) {
         if (Ref<Character> other = person(std::atoi(words[1].c_str()))) carry(who, *other);
