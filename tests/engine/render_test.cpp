@@ -63,6 +63,20 @@ TEST_CASE("Painted detail keeps its size in metres, however a thing is stretched
     Engine::stop();
 }
 
+TEST_CASE("Pictures are sharp; a processor that plays graphics card begins with as many points as would do") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
+    createObject("Eye")->add<Camera>();
+    screen::setSharpness(1, 0.5f);
+    Engine::frame();
+    CHECK(screen::cost().across == 160);
+    screen::keepPace(true);
+    Engine::frame();
+    CHECK(screen::cost().across == (screen::byProcessor() ? 80 : 160));
+    screen::keepPace(false);
+    screen::setSharpness(1);
+    Engine::stop();
+}
+
 TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     buildScene("surfaces");

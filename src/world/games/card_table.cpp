@@ -257,7 +257,7 @@ float trump::Table::handStep() const {
 }
 
 Spot trump::Table::inOwnHand(size_t place, const ObjectRef& eye) const {
-    constexpr float low = -0.086f, ahead = 0.62f, aside = -0.024f, raised = 0.03f, width = 0.064f;
+    constexpr float low = -0.063f, ahead = 0.62f, aside = -0.024f, raised = 0.03f, width = 0.064f;
     const std::vector<int>& own = hand(self);
     const float apart = handStep();
     const bool up = std::find(chosen.begin(), chosen.end(), own[place]) != chosen.end();
