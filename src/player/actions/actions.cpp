@@ -12,16 +12,17 @@ constexpr float longPress = 0.25f;
 /// A press may take the player elsewhere or aboard. A second one, right after it, was meant for the first place.
 struct Journey {
     vec3 place{0};
-    bool aboard = false;
-    char pressed = 0;  ///< last
-    double at = 0;     ///< when
-    float rests = 0;   ///< seconds for which that button does nothing
+    bool aboard = false;  ///< of a vehicle, at the blackboard, in the photo booth
+    char pressed = 0;     ///< last
+    double at = 0;        ///< when
+    float rests = 0;      ///< seconds for which that button does nothing
 
     void follow(const Character& player) {
         constexpr float leap = 3, moment = 0.5f;
         constexpr double atOnce = 0.25;
         const vec3 here = player.object().position();
-        const bool rides = player.isMobile || player.isSki || player.isBus || player.object().parent();
+        const bool rides = player.isMobile || player.isSki || player.isBus || player.object().parent() ||
+                           Main::isBlackBoard || player.main->inPrecra;
         rests -= frameTime;
         if (timeNow() - at < atOnce && (rides != aboard || glm::distance(here, place) > leap)) rests = moment;
         place = here, aboard = rides;
