@@ -350,7 +350,8 @@ public:
     void DeadFace();
 
     // --- ui/
-    void pointText(const std::string& text, uint32_t col);  ///< a word that rises beside the head
+    /// A word that rises beside the head, for the player's eyes: of what others do among themselves it tells nothing.
+    void pointText(const std::string& text, uint32_t col, bool concernsPlayer = false);
 };
 
 /// The person in a slot; none for -1, for an empty slot and for a number past the end.

@@ -135,7 +135,10 @@ void land(Character& who) {
     if (!swims && (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)))
         return;
     const float deep = std::exchange(who.dropPositionY, at.y) - at.y, fall = swims ? 0 : deep;
-    if (fall >= 2 && who.main->caniOS()) who.getDamage2(who.no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
+    if (fall >= 2 && who.main->caniOS()) {
+        if (!who.isDead) who.diedOf = DeathBy::fall;
+        who.getDamage2(who.no, "Spine", at, {0, 1, 0}, 13, 4 * std::floor(fall));
+    }
     if (who.isDead || who.sleep) return;
     who.restoreRagDoll(true);
     if (swims) who.object().setPosition(footing(who, at));

@@ -71,6 +71,7 @@ bool loseBreath(Character& who) {
     who.o2 -= 15 * frameTime;
     if (who.o2 > 0) return true;
     who.o2 = 0;
+    who.diedOf = DeathBy::breath, who.endedBy = -1;
     who.kill(who.object().forward(), 0);
     if (!who.isDead) return true;
     if (who.no == Character::playerNo) {

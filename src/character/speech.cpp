@@ -60,7 +60,8 @@ void Character::showActionStatic(const std::string& text) { showLine(ActionStati
 void Character::showMessage(const std::string& text) {
     if (!gameMessage) return;
     gameMessage->setText(text);
-    if (!text.empty()) mesTimer = 11;
+    constexpr float least = 5, most = 11, lettersASecond = 9;  // an ideograph has three bytes, and takes that long
+    if (!text.empty()) mesTimer = std::clamp(2 + float(text.size()) / lettersASecond, least, most);
 }
 
 void Character::playSound(std::string_view clip, float vol) {

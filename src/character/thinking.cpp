@@ -101,6 +101,7 @@ void showLove(Character& who) {
 bool decide(Character& who) {
     if (noticeAlarms(who)) return true;
     if (who.hungry >= 250 && !who.zomFlag) {
+        who.diedOf = DeathBy::hunger, who.endedBy = -1;
         who.kill(who.object().forward(), 0);
         return true;
     }

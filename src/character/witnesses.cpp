@@ -5,6 +5,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
+#include "engine/scene/scene.h"
 #include "social/company.h"
 #include "ui/texts.h"
 
@@ -17,15 +18,23 @@ bool isBystander(const Character& c) {
 }
 
 void tellPlayer(const std::string& text, const Character& one) {
-    const std::string who = Character::getName(one.no) + "(#" + std::to_string(one.no + 1) + ")";
-    if (Ref<Character> player = person(Character::playerNo)) player->showMessage(filled(text, {{"who", who}}));
+    if (Ref<Character> player = person(Character::playerNo))
+        player->showMessage(filled(text, {{"who", Character::getName(one.no)}}));
+}
+/// Once for all who see the same deed, or the line would stay for half a minute.
+void tellOfWitness(const std::string& text, const Character& one) {
+    const Ref<Character> player = person(Character::playerNo);
+    constexpr double sameDeed = 15;
+    if (!player || timeNow() - player->deedTold < sameDeed) return;
+    player->deedTold = timeNow();
+    tellPlayer(text, one);
 }
 /// Of the player's own deeds only; what others did is no news.
 void tellOfDeed(const Character& one, bool now) {
     if (now || (Main::English && one.murderNo == Character::playerNo))
-        tellPlayer(words("{who}に見られた", "It was seen by {who}"), one);
+        tellOfWitness(words("{who}に見られた", "It was seen by {who}"), one);
 }
-void tellOfSwing(const Character& one) { tellPlayer(words("{who}に見られました", "It was seen by {who}"), one); }
+void tellOfSwing(const Character& one) { tellOfWitness(words("{who}に見られました", "It was seen by {who}"), one); }
 
 /// The nearest one of a kind that is also seen.
 int inSight(Character& who, int kind) {
@@ -132,7 +141,7 @@ bool witnessCrime(Character& who) {
 void guardPrivacy(Character& who) {
     if (who.killerFlag) return;
     struct Room {
-        bool Places::*inside;
+        bool Places::* inside;
         int guests;  ///< the sex that belongs there
         float reach;
     };
@@ -258,7 +267,7 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     reportNo = talkNo;
     deadNo = deadNo2;
     if (culprit) {
-        std::string me = getName(no), who = getName(talkNo) + "(#" + std::to_string(talkNo + 1) + ")";
+        const std::string me = getName(no), who = getName(talkNo);
         if (Ref<Character> player = person(playerNo))
             player->showMessage(filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"),
                                        {{"me", me}, {"who", who}}));

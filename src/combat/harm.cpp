@@ -122,6 +122,20 @@ void lootUndead(Hurt& h) {
     h.pays(std::min(h.isPlayers() ? share * 0.3f : share, 1.f));
 }
 
+/// What the player reads when the game is over.
+void rememberEnd(const Hurt& h) {
+    Character& who = h.who;
+    who.endedBy = h.by ? h.by->no : -1;
+    if (h.by)
+        who.diedOf = DeathBy::somebody;
+    else if (&h.kind == &harm::blast)
+        who.diedOf = DeathBy::blast;
+    else if (&h.kind == &harm::fire)
+        who.diedOf = DeathBy::fire;
+    else if (h.harm.by != who.no)  // of its own doing are a fall and what it swallowed, which have told
+        who.diedOf = h.harm.by == soldierNo ? DeathBy::soldier : DeathBy::vehicle;
+}
+
 void hurtUndead(Hurt& h) {
     Character& who = h.who;
     const bool beheaded = isBornZombie(who) && who.existHead && h.isOnHead() && !h.kind.isPlain();
@@ -135,7 +149,7 @@ void hurtUndead(Hurt& h) {
     if (who.hp > 0 && !beheaded) {
         if (who.anim && !who.isCrouch) who.anim->trigger("damage");
         if (h.kind.isPlain()) return;
-        who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
+        who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red, h.isPlayers());
         h.please(3);
         who.isCrouch = true;  // from its first wound on it crawls
         who.pose("ZomCrawl", true);
@@ -143,12 +157,13 @@ void hurtUndead(Hurt& h) {
         return;
     }
     who.hp = 0;
+    rememberEnd(h);
     if (h.kind.counts == HarmKind::everybody) countZombie(h);
     lootUndead(h);
     if (h.kind.isPlain()) {
         who.killedVoice();
     } else {
-        who.pointText(words("死亡", "Killed"), red);
+        who.pointText(words("死亡", "Killed"), red, h.isPlayers());
         h.please(10);
     }
     who.kill(h.harm.along, h.harm.push);
@@ -160,18 +175,23 @@ void hurtUndead(Hurt& h) {
 void killHuman(Hurt& h) {
     Character& who = h.who;
     who.hp = 0;
+    rememberEnd(h);
+    const int why = h.by && h.by->murderNo == who.no ? h.by->captureReason : -1;
     if (&h.kind == &harm::toy) blame(*h.by);
     if (h.kind.isPlain()) {
         who.killedVoice();
     } else {
-        who.pointText(words("死亡", "Killed"), red);
+        who.pointText(words("死亡", "Killed"), red, h.isPlayers());
         h.please(10);
     }
     const float loot = randomFloat(h.kind.lootFrom, h.kind.lootTo);
     if (who.killerFlag && loot > 0) who.main->dropCoin(float(who.money) * loot * 2, who.object().position());
     h.pays(loot);
     who.kill(h.harm.along, h.harm.push);
-    if (who.no == Character::playerNo) return endGame(who);
+    if (who.no == Character::playerNo) {
+        who.captureReason = why;
+        return endGame(who);
+    }
     if (isStaff(who) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
     if (h.isPlayers() && h.kind.counts == HarmKind::everybody && !who.main->isZombie) Main::humanKillerCount++;
 }
@@ -272,7 +292,9 @@ void hurtHuman(Hurt& h) {
         who.sleepTimer = 0;
     }
     if (!h.kind.isPlain()) {
-        if (h.harm.damage > 0) who.pointText("-" + formatNumber(h.harm.damage, 1) + "hp", red);
+        if (h.harm.damage > 0)
+            who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red,
+                          h.isPlayers());
         h.please(3);
     }
     if (isPetrified(who)) return;  // ice and stone don't complain

@@ -1,10 +1,17 @@
 // Life and what can happen to it.
 #pragma once
+#include <cstdint>
+
+/// What somebody dies of.
+enum class DeathBy : uint8_t { somebody, vehicle, soldier, fall, blast, fire, hunger, breath, food };
+
 struct Health {
     float hp = 0, hpMax = 0;
     bool isDead = false;
-    bool isExit = false;  ///< away, for good or until tomorrow: nobody meets this person
-    float mp = 10;        ///< what magic is made of, up to 100
+    DeathBy diedOf = DeathBy::somebody;  ///< as the player reads it
+    int endedBy = -1;                    ///< slot of whoever killed or caught it, -1 nobody
+    bool isExit = false;                 ///< away, for good or until tomorrow: nobody meets this person
+    float mp = 10;                       ///< what magic is made of, up to 100
     float magicLevel = 1;
     float titan = 1;  ///< how many times its usual size: see Main::setTitan
 

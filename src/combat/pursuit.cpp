@@ -26,9 +26,9 @@ float apart(const Character& a, const Character& b) {
 }
 void tellPlayer(const std::string& text, const Character& who, const Character& other) {
     if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(
-            filled(text, {{"who", Character::getName(who.no)},
-                          {"other", Character::getName(other.no) + "(#" + std::to_string(other.no + 1) + ")"}}));
+        player->showMessage(filled(text, {{"who", Character::getName(who.no)},
+                                          {"other", Character::getName(other.no)},
+                                          {"reason", reasonText(who.captureReason)}}));
 }
 
 /// On both knees beside somebody.
@@ -111,6 +111,25 @@ Routine<> goToBody(Character& who) {
     co_await tend(who, *body);
 }
 }  // namespace
+
+std::string reasonText(int arrest) {
+    switch (arrest) {
+        case reason::violence:
+            return words("暴行", "violation");
+        case reason::kiss:
+            return words("キス", "Kiss");
+        case reason::weapon:
+            return words("武器使用", "weapon use");
+        case reason::theft:
+            return words("窃盗", "stealing");
+        case reason::offLimits:
+        case 5:
+        case 6:
+            return words("立入禁止", "off limits");
+        default:
+            return words("不明", "unknown");
+    }
+}
 
 Routine<> Character::stateGotoAccident() {
     livePos = -1;
@@ -249,6 +268,7 @@ void arrestPlayer(Character& who, Character& player) {
     who.showTalkText(words("捕まえたあ", "I got you!"));
     who.emotion += 50;
     player.captureReason = who.captureReason;
+    player.endedBy = who.no;
     if (player.titan > 1) who.main->setTitan(player.no, 1);
     player.sadSakura();
     endGame(player);
@@ -299,7 +319,9 @@ Routine<> Character::stateGotoCapture() {
     }
     LookAtTarget(murderNo);
     main->safeTimer = 240;
-    tellPlayer(words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"), *this, *culprit);
+    tellPlayer(culprit->no == playerNo ? words("{who}があなたを追ってくる({reason})", "{who} is after you ({reason})")
+                                       : words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"),
+               *this, *culprit);
     const bool officer = type == sakura;
     if (officer && main->captainSakura == no && main->env1.polMax > 1) co_await takeHelicopter(*this);
     showTalkText(officer ? words("止まりなさい", "Stop!")

@@ -311,6 +311,9 @@ void Character::makeZombie(int no2) {
     who->showTalkText("");
     if (!who->isDead) Holding::release(*who, &Character::freeze);
     changeSkin(*who);
+    if (no2 == playerNo)
+        who->showMessage(words("あなたはゾンビになった。\nカフェの店員が人間に戻してくれる",
+                               "You are a zombie now. Go to the cafe:\nits clerks make you human again"));
     if (no2 != playerNo || Main::Auto) send(*who, st::zombie);
 }
 
@@ -320,8 +323,10 @@ void Character::RestoreZombie(int no2) {
     becomeHuman(*who);
     if (no == playerNo) main->SetMissionComplete(mission::cureZombie);
     if (Ref<Character> player = person(playerNo))
-        player->showMessage(filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
-                                   {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
+        player->showMessage(no2 == playerNo
+                                ? words("人間に戻った", "You are human again")
+                                : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
+                                         {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
     if (no2 != playerNo || Main::Auto)
         send(*who, st::freetime);
     else if (who->cc)

@@ -42,7 +42,8 @@ void makeSeaAnimals() {
 
 void greet(Character& player, int playCount) {
     if (playCount > 3) return;
-    player.showMessage(words("HELPを押すと遊び方のヒントが表示されます", "当您按“帮助”时，将显示如何游戏的提示"));
+    player.showMessage(words("星は目標、歩く人は移動。\n「？」を押すと遊び方のヒントが表示されます",
+                             "Star: your goals. Walker: where to go.\nQuestion mark: what to do"));
     if (playCount == 1) player.showTalkText(words("褒めたら\n仲良くなるよ", "Hello"));
     if (Main::English) return;
     if (playCount == 2) player.showTalkText("プレゼントで\n好感度アップ!");

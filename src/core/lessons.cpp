@@ -10,21 +10,22 @@
 namespace {
 struct Lesson {
     const char *japanese, *second;
-    int teacher;  ///< what the class teacher does meanwhile
+    int teacher;                              ///< what the class teacher does meanwhile
+    const char *japanesePlace, *secondPlace;  ///< where it is
 };
 constexpr int teaCeremony = 10, teaMaster = 62;
 /// By the numbers of the clubs.
-constexpr Lesson lessons[] = {{"", "", st::freetime},
-                              {"テニス", "tennis", st::toTennisClub},
-                              {"水泳", "swimming", st::toSwimmingClub},
-                              {"ゲーム", "game", st::toGameClub},
-                              {"空手", "karate", st::toKarateClub},
-                              {"バスケット", "baske", st::toBaskeClub},
-                              {"園芸", "gardening", st::toGardeningClub},
-                              {"音楽", "music", st::toMusicClub},
-                              {"調理", "cooking", st::toCookingClub},
-                              {"サッカー", "soccker", st::toSoccerClub},
-                              {"茶道", "sadoh", st::freetime}};
+constexpr Lesson lessons[] = {{"", "", st::freetime, "", ""},
+                              {"テニス", "tennis", st::toTennisClub, "テニスコート", "at the tennis court"},
+                              {"水泳", "swimming", st::toSwimmingClub, "プール", "in the pool"},
+                              {"ゲーム", "game", st::toGameClub, "視聴覚室", "in the audio-visual room"},
+                              {"空手", "karate", st::toKarateClub, "空手道場", "in the karate hall"},
+                              {"バスケット", "baske", st::toBaskeClub, "バスケットコート", "at the basketball court"},
+                              {"園芸", "gardening", st::toGardeningClub, "庭園", "in the garden"},
+                              {"音楽", "music", st::toMusicClub, "音楽室", "in the music room"},
+                              {"調理", "cooking", st::toCookingClub, "調理室", "in the cooking room"},
+                              {"サッカー", "soccker", st::toSoccerClub, "サッカー場", "on the soccer field"},
+                              {"茶道", "sadoh", st::freetime, "茶室", "in the tea room"}};
 
 bool isLeftOut(const Main& main, const Character& who) { return who.no == main.playerNo && !Main::Auto; }
 
@@ -51,8 +52,14 @@ void Main::GotoClassRoom() {
 void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessons[taikuNo > 0 && taikuNo <= teaCeremony ? taikuNo : 0];
-    announce(filled(words("{class}組は{lesson}の授業です", "Class#{class}: next is {lesson}"),
-                    {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
+    // The player's own class comes first.
+    const bool isOwn = getMyClassNo(playerNo) == classNo + 1;
+    announce(filled(isOwn ? words("あなたの組は{lesson}の授業です:\n{place}へ", "Your class has {lesson},\n{place}")
+                          : words("あなたの組は教室で授業です\n({class}組は{lesson})",
+                                  "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
+                    {{"class", std::to_string(classNo + 1)},
+                     {"lesson", words(lesson.japanese, lesson.second)},
+                     {"place", words(lesson.japanesePlace, lesson.secondPlace)}}));
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {

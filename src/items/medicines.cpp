@@ -35,6 +35,7 @@ Routine<> thank(Character& who, float after) {
 
 void poison(Character& who, int by) {
     who.timer3 = 0;
+    who.diedOf = DeathBy::food;
     takeHarm(who, harm::blow,
              {.by = by, .at = who.playerTorso ? who.playerTorso->position() : who.object().position(), .damage = 200});
 }

@@ -1,5 +1,6 @@
 // The game is over: the player is dead, or arrested. Whatever ended it, both screens tidy up and wait for an answer.
 #include "character/everybody.h"
+#include "combat/pursuit.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -49,33 +50,43 @@ char answer(const Main& main) {
     return main.buttonA() ? 'A' : main.buttonB() ? 'B' : 0;
 }
 
-void show(Character& player, const std::string& text, const std::string& textWithVideo) {
-    const Main& main = *player.main;
+/// What has happened, and what one can do now.
+void show(Character& player, const std::string& what) {
+    Main& main = *player.main;
     const bool revives = main.ads && AdsScript::ready("rewardedVideo");
-    player.showActionText1(revives ? textWithVideo : text);
+    std::string text =
+        words("ゲームオーバー", "Game over") + "\n" + what + "\n" + words("(A)タイトルに戻る", "(A)Back to the title");
+    if (revives) text += "\n" + words("(B)動画広告を見て続ける", "(B)看广告继续");
+    player.showActionText1(text);
     const char button = answer(main);
-    if (button == 'A') return loadScene(sceneName());
+    if (button == 'A') return askForTitle(main);
     if (button == 'B' && revives) main.ads->ShowRewardedAd(revive);
 }
 
-std::string reasonOf(int arrest) {
-    switch (arrest) {
-        case 0:
-            return words("暴行", "violation");
-        case 1:
-            return words("キス", "Kiss");
-        case 3:
-            return words("武器使用", "weapon use");
-        case 4:
-            return words("窃盗", "stealing");
-        case 2:
-        case 5:
-        case 6:
-            return words("立入禁止", "off limits");
+std::string causeOf(const Character& player) {
+    switch (player.diedOf) {
+        case DeathBy::vehicle:
+            return words("車にはねられた", "You were run over");
+        case DeathBy::soldier:
+            return words("兵士に撃たれた", "The soldier has shot you");
+        case DeathBy::fall:
+            return words("高い所から落ちた", "You fell from too high up");
+        case DeathBy::blast:
+            return words("爆発に巻き込まれた", "You were too near an explosion");
+        case DeathBy::fire:
+            return words("炎に包まれた", "You were in the fire");
+        case DeathBy::hunger:
+            return words("何も食べずに倒れた", "You had eaten nothing for too long");
+        case DeathBy::breath:
+            return words("息が続かなかった", "You ran out of breath under water");
+        case DeathBy::food:
+            return words("毒のあるものを口にした", "You took something poisonous");
         default:
-            return words("不明", "unknown");
+            return words("あなたは死んだ", "You died");
     }
 }
+
+std::string because(int arrest) { return arrest < 0 ? std::string() : " (" + reasonText(arrest) + ")"; }
 
 /// Whoever sees it comes.
 void callOnlookers(const Character& player) {
@@ -122,21 +133,19 @@ void Character::GameOver2() {
     closeAll(*this);
     playerStatusUpdate();
     clearMurderNo(no);
-    show(*this, words("ゲームオーバー\nあなたは死んだ\n(A)はじめから", "Game over\nYou died\n(A)Try Again"),
-         words("ゲームオーバー\nあなたは死んだ\n(A)はじめから\n(B)動画広告を見て続ける",
-               "游戏结束\n你死了\n(A)再试一次\n(B)看广告继续"));
+    const Ref<Character> by = diedOf == DeathBy::somebody ? person(endedBy) : nullptr;
+    if (by && by->killerFlag) return show(*this, words("仮面の殺人鬼に倒された", "A masked killer has defeated you"));
+    show(*this, by ? filled(words("{who}に倒された", "{who} has defeated you"), {{"who", getName(by->no)}}) +
+                         because(captureReason)
+                   : causeOf(*this));
 }
 
 void Character::GameOver() {
     closeAll(*this);
     playerStatusUpdate();
     comeDown(*this);
-    const Hole reason{"reason", reasonOf(captureReason)};
-    show(*this,
-         filled(words("ゲームオーバー\nあなたは捕まった({reason})\n(A)はじめから",
-                      "GAME OVER\nYou were Arrested ({reason})\n(A)Try Again"),
-                {reason}),
-         filled(words("ゲームオーバー\nあなたは捕まった({reason})\n(A)はじめから\n(B)動画広告を見て続ける",
-                      "游戏结束\n你被捕了({reason})\n(A)再试一次\n(B)看广告继续"),
-                {reason}));
+    const Ref<Character> by = person(endedBy);
+    show(*this, (by ? filled(words("{who}に捕まった", "{who} has caught you"), {{"who", getName(by->no)}})
+                    : words("あなたは捕まった", "You were Arrested")) +
+                    because(captureReason));
 }

@@ -15,7 +15,10 @@ struct Hud {
     Ref<::Text> gameMessage;                                         ///< news, ...
     float mesTimer = 0;                                              ///< ... shown for so many seconds
     Ref<::Text> StatusText2;                                         ///< health, money, what is loaded
+    double deedTold = -100;                                          ///< when it last told who saw a deed
     Ref<::Text> Text;                                                ///< about somebody
+    int passerBy = -1;                                               ///< whom one could just speak to, ...
+    double passedAt = 0;                                             ///< ... and until when
     /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.
     bool messageWindow = false, informationWindow = false, lockerWindow = false, itemWindow = false;
     Ref<Picture> PanelImage;  ///< behind them

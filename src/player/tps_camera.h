@@ -37,6 +37,7 @@ private:
     bool drawing(Shot& now);
     bool photoBooth(Shot& now);
     bool follow(Shot& now);
+    bool ending(Shot& now);
     bool talk(Shot& now);
     bool aim(Shot& now);
     bool phone(Shot& now);
@@ -80,6 +81,8 @@ private:
     Ref<Character> listener;           ///< whom the player talks with, or who still answers
     int talkNo = -1;                   ///< their talk
     float aside = 0;                   ///< 0..1: how far the two make room for the talk window
+    bool over = false;                 ///< the game
+    vec3 scene{0};                     ///< where that happened
     ObjectRef machine;                 ///< the crane that is or was just played
     float watches = 0;                 ///< seconds that it stays in view
     float looksUp = 0;                 ///< 1 while somebody tilts the view, then less and less

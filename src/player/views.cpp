@@ -59,6 +59,41 @@ bool TPSCamera::photoBooth(Shot&) {
     return place(lens->position(), yaw(0));
 }
 
+/// Whoever fell or was caught, and whoever did it; the stick still looks round.
+bool TPSCamera::ending(Shot& now) {
+    const Character& player = *now.player;
+    const bool ends = player.isDead || Main::isGameOver, begins = ends && !over;
+    over = ends;
+    if (!ends || Main::vr != 0) return false;
+    constexpr float far = 7, nearest = 3.4f, breast = 0.4f, tilt = 20, above = 11;  // the words are below them
+    const vec3 self =
+        player.isDead && player.playerHipmaster ? player.playerHipmaster->position() : facePoint(player) - breast * up;
+    const Ref<Character> by = person(player.endedBy);
+    const bool isHere = by && by != now.player && !by->isExit && glm::distance(self, by->object().position()) < far;
+    const vec3 others = isHere ? facePoint(*by) - breast * up : self, middle = (self + others) / 2.f;
+    const float away = nearest + 0.8f * glm::distance(self, others);
+    listener = isHere ? by : nullptr;  // who doesn't thin out
+    if (begins) {                      // from the side with the most room, both beside each other
+        const float along = isHere ? yawOf(others - self) : horizontalAngle + 90;
+        float most = 0;
+        for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, 180.f}) {
+            const float free =
+                glm::distance(glideEye(middle + 0.3f * up, euler(tilt, along + turn, 0) * vec3(0, 0, -away)), middle);
+            if (free > most + 0.3f) most = free, horizontalAngle = along + turn;
+        }
+        verticalAngle = tilt;
+        scene = middle;
+    }
+    scene = blend(scene, middle, 3 * frameTime);
+    const quat view = euler(verticalAngle, horizontalAngle, 0);
+    const vec3 eye = glideEye(scene + 0.3f * up, view * vec3(0, 0, -away));
+    cam->fieldOfView = 46;
+    cam->subject = scene;
+    cam->through = std::max(0.f, glm::distance(eye, scene) - 1.5f);
+    orbits = true;
+    return place(eye, view * euler(above, 0, 0));
+}
+
 bool TPSCamera::movesOn() const { return stick != vec2(0) || main->joystickLx() != 0 || main->joystickLy() != 0; }
 
 bool TPSCamera::hasAnswered(const Character& player) const {
@@ -246,6 +281,7 @@ const std::vector<TPSCamera::View> TPSCamera::views = {
     &TPSCamera::drawing,
     &TPSCamera::photoBooth,
     &TPSCamera::follow,
+    &TPSCamera::ending,
     &TPSCamera::talk,
     &TPSCamera::aim,
     &TPSCamera::phone,

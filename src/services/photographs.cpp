@@ -6,9 +6,26 @@
 #include "engine/files/save_file.h"
 #include "engine/net/platform.h"
 #include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "ui/texts.h"
 
 namespace {
+/// One sees that a picture was taken, as soon as it is.
+Routine<> flash() {
+    const ObjectRef panel = find("/Canvas/Game"), found = panel ? panel->childNamed("Flash") : nullptr;
+    const Ref<Picture> light = found ? found->get<Picture>() : nullptr;
+    if (!light) co_return;
+    co_await nextFrame();
+    light->setEnabled(true);
+    constexpr float fades = 0.5f;
+    for (float left = fades; left > 0 && light; left -= frameTime) {
+        light->opacity = left / fades;
+        co_await nextFrame();
+    }
+    if (light) light->setEnabled(false);
+}
+
 /// The old one goes first: if the new one fails, nobody takes the old one for it.
 std::string takePicture() {
     const std::string path = files::dataFolder() + "/image.png";
@@ -32,6 +49,7 @@ bool isTaken(const std::string& path) {
 Routine<> Main::Capture() {
     const std::string path = takePicture();
     co_await endOfFrame();
+    start(flash());
     co_await seconds(1);
     isTaken(path);
 }
@@ -39,6 +57,7 @@ Routine<> Main::Capture() {
 Routine<> Main::Share() {
     const std::string path = takePicture();
     co_await endOfFrame();
+    start(flash());
     co_await seconds(1);
     if (isTaken(path)) Platform::here().share("#Quorvane", path);
 }

@@ -131,9 +131,9 @@ float apart(const Character& one, const Character& other) {
 bool isOnOneLevel(const Character& one, const Character& other) {
     return std::abs(one.object().position().y - other.object().position().y) <= sameFloor;
 }
-bool isInReach(const Character& one, const Character& other) {
+bool isInReach(const Character& one, const Character& other, float farthest = 1) {
     const float distance = apart(one, other);
-    return distance >= 0.2f && distance <= 1;
+    return distance >= 0.2f && distance <= farthest;
 }
 
 /// Whatever the player looks at or plays has all its attention.
@@ -209,7 +209,7 @@ bool Talkable2(Character& who, const Character& player) {
     if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
     if (Main::English && who.type == student && who.power < 30) return refuse(words("", "Sorry\nI'm tired"));
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
-    return isInReach(who, player);
+    return isInReach(who, player, farthestTalk);
 }
 
 void talkTo(Character& player, Character& other) {

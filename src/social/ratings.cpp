@@ -14,8 +14,8 @@ constexpr uint32_t white = 0xFFFFFF, red = 0xFF0000, blue = 0x0000FF, pink = 0xF
 
 std::string signedNumber(float value) { return (value > 0 ? "+" : "") + formatNumber(double(value)); }
 
-void showChange(Character& of, float by) {
-    if (by != 0) of.pointText(filled(Main::TL("{n}eval"), {{"n", signedNumber(by)}}), by > 0 ? white : red);
+void showChange(Character& of, float by, bool byPlayer = false) {
+    if (by != 0) of.pointText(filled(Main::TL("{n}eval"), {{"n", signedNumber(by)}}), by > 0 ? white : red, byPlayer);
 }
 }  // namespace
 
@@ -42,7 +42,7 @@ void setAllReputation(Character& of, float by) {
 
 void Character::setReputation(int no2, int no3, float v) {
     Ref<Character> who = person(no2), of = person(no3);
-    if (who && of && changeRating(*who, *of, v)) showChange(*of, v);
+    if (who && of && changeRating(*who, *of, v)) showChange(*of, v, no2 == playerNo);
 }
 
 void Character::setReputation2(int no2, int no3, float v) {

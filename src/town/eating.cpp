@@ -106,6 +106,7 @@ Routine<> sufferFrom(Character& who, std::string food) {
         who.sadSakura();
         co_await seconds(5);
         who.pose("APPREHENDED", true);
+        who.diedOf = DeathBy::food, who.endedBy = -1;
         who.kill(who.object().forward(), 10);
         if (!who.isDead || who.no != Character::playerNo) co_return;
         Main::isGameOver = true;

@@ -42,6 +42,8 @@ PanelButtons moveButtons();
 enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd, LeaveGame };
 /// Opens the dialog with a question; with KakuninMode::none it only tells something.
 void ask(Main& main, KakuninMode mode, const std::string& question);
+/// Asks whether to leave the game for the title.
+void askForTitle(Main& main);
 void answerDialog(Main& main, bool yes);
 /// The window is closed: in the middle of a game this asks, once. False when the program can end.
 bool askBeforeLeaving();

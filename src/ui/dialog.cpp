@@ -22,6 +22,12 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     Main::SetActive(dialog, "Button2", !tells && mode != KakuninMode::StartAfterAd);  // which has one way on
 }
 
+void askForTitle(Main& main) {
+    main.allWindowFalse();
+    ask(main, KakuninMode::ReturnToTitle, words("本当にTopMenuに戻りますか？", "你确定吗?\n返回顶部菜单?"));
+    main.pause = true;
+}
+
 void answerDialog(Main& main, bool yes) {
     KakuninMode mode = KakuninMode(std::exchange(main.KakuninMode, 0));
     if (yes && mode == KakuninMode::ReturnToTitle) {

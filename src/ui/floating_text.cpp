@@ -6,9 +6,18 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 
+namespace {
+/// Light enough to be read on anything, within its dark rim.
+uint32_t lightened(uint32_t rgb) {
+    uint32_t light = 0;
+    for (int shift : {0, 8, 16}) light |= (((rgb >> shift & 0xFF) + 0xFF) / 2) << shift;
+    return light;
+}
+}  // namespace
+
 void point::onStart() {
     Ref<Label> label = object().getOrAdd<Label>();
-    label->rgb = col;
+    label->rgb = lightened(col);
     label->setText(text);
 }
 
@@ -26,9 +35,10 @@ void Main::pointText(const std::string& text, uint32_t col, vec3 pos) {
     rising->col = col;
 }
 
-void Character::pointText(const std::string& text, uint32_t col) {
+void Character::pointText(const std::string& text, uint32_t col, bool concernsPlayer) {
     constexpr float farthest = 8, pause = 0.2f;
-    if (distCamera > farthest || pointTimer > 0 || !playerHead) return;
+    const bool isTold = concernsPlayer || no == playerNo || (isCommunicate && talkingNo == playerNo);
+    if (!isTold || distCamera > farthest || pointTimer > 0 || !playerHead) return;
     pointTimer = pause;
     Main::pointText(text, col, playerHead->position() - vec3(0, 0.5f, 0));
 }

@@ -4,8 +4,35 @@
 #include "ui/texts.h"
 
 namespace {
+/// What somebody needs to know who has just come, one after the other.
+std::string firstHint(int number) {
+    switch (number) {
+        case 0:
+            return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
+                         "Your classroom is on 2F, at the end towards the main gate.\nThe walker's button takes you to "
+                         "your seat");
+        case 1:
+            return words("授業に出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
+                         "Go to lessons, or do what you like.\nWalk up to somebody to talk or to go together");
+        case 2:
+            return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
+                         "The star lists goals. For each one\nthe principal pays you, in the staff room on 1F");
+        case 3:
+            return words("お腹がすいたら1階の売店へ。\n手に持ったものは(A)で使える",
+                         "Hungry? The school store is on 1F.\nWhat you hold is used with (A)");
+        case 4:
+            return words("三本線のボタンでセーブできる。\n歩く人のボタンで、時間も天気も変えられる",
+                         "The three lines save the game.\nThe walker's button also changes time and weather");
+        default:
+            return {};
+    }
+}
+
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
+    constexpr int newcomers = 3;  // so many games
+    if (main.env1.playCount <= newcomers)
+        if (const std::string hint = firstHint(main.hintsRead++); !hint.empty()) return player.showMessage(hint);
     const std::vector<std::string>& tips = Main::iOS       ? Main::Spanish   ? main.HelpSpa_iOS
                                                              : Main::English ? main.helpE_iOS
                                                                              : main.help_iOS
@@ -24,13 +51,7 @@ void zoom(Main& main, float from, float to) {
 
 constexpr int nearer = 11, farther = 12;
 constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMenuOpenClose(); }},
-                                   {2,
-                                    [](Main& main, Character&) {
-                                        main.allWindowFalse();
-                                        ask(main, KakuninMode::ReturnToTitle,
-                                            words("本当にTopMenuに戻りますか？", "你确定吗?\n返回顶部菜单?"));
-                                        main.pause = true;
-                                    }},
+                                   {2, [](Main& main, Character&) { askForTitle(main); }},
                                    {4,
                                     [](Main& main, Character&) {
                                         if (toggleWindow(main, "Mission")) main.setMissionLang();

@@ -5,6 +5,7 @@
 #include "items/tray.h"
 #include "npc/room.h"
 #include "npc/states.h"
+#include "ui/buttons.h"
 
 namespace {
 struct Fight : Room {
@@ -55,11 +56,11 @@ TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the
     CHECK(dish->parent() == plate);
 }
 
-TEST_CASE("a press that began in the fight doesn't end the game over; the next one begins a new game") {
+TEST_CASE("a press that began in the fight doesn't end the game over; the next one asks before the day is lost") {
     FirstDay day;
     day.play();
-    auto press = [](bool down) {
-        input::sendPad("a", down);
+    auto press = [](bool down, const char* button = "a") {
+        input::sendPad(button, down);
         for (int i = 0; i < 3; i++) Engine::frame();
     };
     press(true);
@@ -67,8 +68,14 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     press(true);
     press(false);
     CHECK(!Main::isTopMenu);
-    press(true);
-    press(false);
+    auto push = [&](const char* button) { press(true, button), press(false, button); };
+    push("a");
+    CHECK(isOpen("Kakunin"));
+    push("b");
+    CHECK(!isOpen("Kakunin"));
+    CHECK(Main::isGameOver);
+    push("a");
+    push("a");
     CHECK(Main::isTopMenu);
     CHECK(!Main::isGameOver);
 }

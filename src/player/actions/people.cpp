@@ -2,6 +2,7 @@
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/affection.h"
@@ -34,8 +35,21 @@ bool isCompany(Moment& now) {
     return other && !now.player.isBus && comesAlong(*other, now.player);
 }
 
+/// Whoever has just gone by is still there for a moment: a thumb needs that long.
+Ref<Character> inEarshot(Moment& now) {
+    constexpr double moment = 0.5;
+    Character& player = now.player;
+    if (const Ref<Character> other = now.other()) {
+        player.passerBy = comesAlong(*other, player) ? -1 : other->no;
+        player.passedAt = timeNow();
+        return other;
+    }
+    const Ref<Character> last = timeNow() - player.passedAt < moment ? person(player.passerBy) : nullptr;
+    return last && now.at(last->object(), farthestTalk) ? last : nullptr;
+}
+
 void meetAnybody(Moment& now) {
-    Ref<Character> other = now.other();
+    Ref<Character> other = inEarshot(now);
     if (!other || !canTalk(*other) || now.player.isSleep) return;
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
