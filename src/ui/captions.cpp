@@ -61,8 +61,15 @@ void writeSettings(const Main& main, const Captions& write) {
     auto people = [](const Pair& who, int number) {
         return say(who) + std::to_string(number) + (Main::English ? "" : "人");
     };
-    write.allow(39, env.greenTimer <= boostToSpare);
-    write.allow(64, std::any_of(env.kaguList.begin(), env.kaguList.end(), [](auto& name) { return !name.empty(); }));
+    // Whatever can't be chosen says why.
+    const bool bored = env.greenTimer <= boostToSpare, furnished = std::any_of(env.kaguList.begin(), env.kaguList.end(),
+                                                                               [](auto&name) { return !name.empty(); });
+    write.allow(39, bored);
+    write(39, bored ? say({"待ち時間減少(30分)", "Talk again sooner (30 min)"})
+                    : say({"待ち時間は\n減っています", "People already\ntalk again sooner"}));
+    write.allow(64, furnished);
+    write(64, furnished ? say({"家具整列", "Arrange furniture"})
+                        : say({"家具整列\n(家具屋で買ってから)", "Arrange furniture\n(none bought yet)"}));
     if (ObjectRef speed = write.panel->childNamed("Speed"))
         speed->get<Text>()->setText(say("systemSpeed:") + formatNumber(Main::speed4, Main::speed4 < 1 ? 1 : 0));
     write(12, say(Main::Auto ? "AutoMode" : "ManualMode"));

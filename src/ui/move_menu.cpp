@@ -7,6 +7,7 @@
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
 #include "npc/events.h"
+#include "social/company.h"
 #include "ui/buttons.h"
 #include "ui/status_board.h"
 #include "ui/texts.h"
@@ -15,15 +16,27 @@
 namespace {
 ComponentType<Destination> type("Destination");
 
+/// Those who came along have to walk there.
+std::string companionsOf(const Character& player) {
+    std::string names;
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->no != player.no && comesAlong(*who, player) && who->isDakkoed != player.no)
+            names += (names.empty() ? "" : ", ") + Character::getName(who->no);
+    return names;
+}
+
 /// Whoever arrives looks at what is there.
 void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
     if (player.anim) {
         player.anim->set("SitDown", false);
         player.anim->set("Sleep", false);
     }
+    const std::string left = companionsOf(player);
     main.warp(player, to);
     if (!carrierOf(player)) player.object().setRotation(facing);
     closeWindows(main);
+    if (!left.empty())
+        player.showMessage(filled(words("置いてきた人: {names}", "Stays behind: {names}"), {{"names", left}}));
 }
 
 /// The menu lies over the clock, which it changes.
@@ -90,7 +103,8 @@ void tripToSea(Main& main, Character& player) {
             who->newGoal0(st::busStop1, nullptr);
         }
     closeWindows(main);
-    player.showMessage(words("手の空いている人はバスで海へ行きます", "Whoever is free takes the bus to the sea"));
+    player.showMessage(words("手の空いている人はバスで海へ行きます。\nバス停は自宅の前",
+                             "Whoever is free takes the bus to the sea.\nIt stops before your home"));
 }
 
 constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindows(main); }},

@@ -15,21 +15,22 @@ const ComponentType<PartnerCard> type("PartnerCard");
 /// The number behind the first of some words that the text holds.
 float numberAfter(const std::string& text, std::initializer_list<std::string_view> words) {
     for (std::string_view word : words)
-        if (size_t at = text.find(word); at != text.npos)
-            return std::strtof(text.c_str() + at + word.size(), nullptr);
+        if (size_t at = text.find(word); at != text.npos) return std::strtof(text.c_str() + at + word.size(), nullptr);
     return 0;
 }
 }  // namespace
 
 bool readPartner(const std::string& information, Partner& partner) {
     size_t end = information.npos;
-    for (std::string_view title : {wording("の情報", "'s information"), "'s information"sv, "の情報"sv}) end = std::min(end, information.find(title));
+    for (std::string_view title : {wording("の情報", "'s information"), "'s information"sv, "の情報"sv})
+        end = std::min(end, information.find(title));
     if (end == information.npos) return false;
     partner.name = information.substr(0, end);
     size_t role = information.find_first_not_of('\n', information.find('\n', end));
     partner.role = role == information.npos ? "" : information.substr(role, information.find('\n', role) - role);
     partner.emotion = numberAfter(information, {wording("感情:", "Emotion:"), "Emotion:", "感情:"});
-    partner.friendship = numberAfter(information, {wording("あなたへの評価:", "eval for you:"), "eval for you:", "あなたへの評価:"});
+    partner.friendship =
+        numberAfter(information, {wording("あなたへの評価:", "eval for you:"), "eval for you:", "あなたへの評価:"});
     return true;
 }
 
