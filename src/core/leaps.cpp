@@ -2,8 +2,12 @@
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
+#include "npc/clubs.h"
+#include "world/landmarks.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -57,6 +61,50 @@ void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
         if (!hasComeIn(who)) comeIn(*this, who);
         who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
+    });
+}
+
+namespace {
+ObjectRef clubRoom(const Main& main, int club) {
+    switch (club) {
+        case tennisClub:
+            return landmark(main.main2, mark::tennisCourt);
+        case swimmingClub:
+            return find("/WayPoint/pool");
+        case gameClub:
+            return find("/WayPoint/game");
+        case karateClub:
+            return find("/WayPoint/karate");
+        case basketClub:
+            return find("/WayPoint/baske");
+        case gardeningClub:
+            return landmark(main.main2, mark::flowerBeds);
+        case musicClub:
+            return landmark(main.main2, mark::musicRoom);
+        case cookingClub:
+            return landmark(main.main2, mark::cookingRoom);
+        case soccerClub:
+            return landmark(main.main2, mark::soccerField);
+        default:
+            return nullptr;
+    }
+}
+}  // namespace
+
+void meetClubs(Main& main) {
+    forSchool([&](Character& who) {
+        const ClubHour* hour = clubHourOf(who.clubNo);
+        const ObjectRef room = clubRoom(main, who.clubNo);
+        if (who.type != student || who.state != st::finStudyAll || !hour || !room || !canDo(hour->state)) return;
+        if (const int outfit = who.sex ? hour->boys : hour->girls; outfit >= 0 && who.cosNo != outfit) {
+            if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
+            who.cosNo = outfit;
+            main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+        }
+        constexpr float around = 2;
+        vec3 place = room->position() + vec3(randomFloat(-around, around), 0, randomFloat(-around, around));
+        if (!nav::nearest(place, 1, place)) place = room->position();
+        who.object().setPose(place, room->rotation());
     });
 }
 

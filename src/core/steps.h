@@ -15,6 +15,9 @@ void followLeap(Main& main);
 /// When a bell rings next that lets people out of the cell, as seconds of the day.
 float nextBell(const Main& main);
 
+/// Who chooses the clubs' time finds them together and dressed.
+void meetClubs(Main& main);
+
 // What several periods do.
 void chime(Main& main);
 void endLessons();

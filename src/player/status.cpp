@@ -74,8 +74,23 @@ std::string batting(const Main& main) {
 std::string Character::getHP(int no2) { return healthText(no2, &Health::hp); }
 std::string Character::getHPMax(int no2) { return healthText(no2, &Health::hpMax); }
 
+namespace {
+/// News stay clear of the panel about somebody: there they have its right side.
+void makeRoomForNews(const Character& player) {
+    const Ref<Widget> news = player.gameMessage ? player.gameMessage->object().get<Widget>() : nullptr;
+    const Ref<Widget> panel = player.Text ? player.Text->object().get<Widget>() : nullptr;
+    if (!news || !panel) return;
+    const bool isBeside = player.informationWindow;
+    constexpr float gap = 10;
+    news->corner.x = news->pivot.x = isBeside ? 0 : 0.5f;
+    news->offset.x = isBeside ? panel->offset.x + panel->extent.x + gap : -20;
+    news->extent.x = isBeside ? 320.f : 740.f;
+}
+}  // namespace
+
 void Character::playerStatusUpdate() {
     if (no != playerNo || !StatusText2) return;
+    makeRoomForNews(*this);
     std::string line;
     if (Main::vr == 1 || main->UImode >= 1)
         ;  // the screen is kept free

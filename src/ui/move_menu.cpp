@@ -122,7 +122,11 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                         closeWindows(main);
                                     }},
                                    {28, atSchool<&Main::lunchTime, 11 * 60 + 30>},
-                                   {29, atSchool<&Main::ClubTime, 14 * 60 + 45>},
+                                   {29,
+                                    [](Main& main, Character& player) {
+                                        atSchool<&Main::ClubTime, 14 * 60 + 45>(main, player);
+                                        meetClubs(main);
+                                    }},
                                    {30, atSchool<&Main::AfterSchool, 18 * 60>},
                                    {59,
                                     [](Main& main, Character&) {
