@@ -9,8 +9,7 @@ std::string firstHint(int number) {
     switch (number) {
         case 0:
             return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
-                         "Your classroom is on 2F, at the end towards the main gate.\nThe walker's button takes you to "
-                         "your seat");
+                         "Your classroom is on 2F, at the end towards\nthe main gate. The walker also takes you there");
         case 1:
             return words("授業に出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
                          "Go to lessons, or do what you like.\nWalk up to somebody to talk or to go together");
