@@ -93,6 +93,14 @@ MeshRef faceOf(int card) {
     return face = meshes::keep(std::move(mesh));
 }
 
+/// The colours of somebody's hands.
+MaterialRef skinOf(const Character& who) {
+    if (!who.skinRender || !who.skinRender->mesh()) return materials::get("fair skin");
+    for (const Vertex& v : who.skinRender->mesh()->vertices)
+        if (v.surface == Surface::skin) return who.skinRender->material(v.slot);
+    return materials::get("fair skin");
+}
+
 /// Where a card is to be: on an object, or in the world.
 struct Spot {
     ObjectRef on;
@@ -111,7 +119,8 @@ struct trump::Table {
     std::array<int, cards::deck> order;
     int dealt = 0;
     std::array<ObjectRef, cards::deck> card;
-    std::vector<int> laid;  ///< of this trick, the latest last
+    std::array<ObjectRef, 2> ownHands;  ///< left and right, behind the own cards
+    std::vector<int> laid;              ///< of this trick, the latest last
     std::vector<int> chosen;
     int cursor = 6;
     std::string status, status2;
@@ -131,6 +140,7 @@ struct trump::Table {
     Spot inOwnHand(size_t place, const ObjectRef& eye) const;
     float handStep() const;
     void moveCards(const ObjectRef& eye) const;
+    void moveHands(const ObjectRef& eye) const;
     bool seat(int number);
     void beginTurn();
     void lay(const std::vector<int>& group);
@@ -187,6 +197,10 @@ void trump::initGame() {
         createObject("face", card)->add<Renderer>()->setMesh(faceOf(number));
         table.card[size_t(number)] = card;
     }
+    for (size_t side : {0, 1}) {
+        table.ownHands[side] = create(side ? "trump2/right hand" : "trump2/left hand", ring.middle);
+        table.ownHands[side]->get<Renderer>()->setMaterial(0, skinOf(*player));
+    }
 }
 
 void trump::endGame() {
@@ -195,6 +209,7 @@ void trump::endGame() {
     member.fill(-1);
     object().get<Main>()->MiniGameMode = 0;
     for (const ObjectRef& card : table->card) ::destroy(card);
+    for (const ObjectRef& one : table->ownHands) ::destroy(one);
     for (Table::Guest& guest : table->guests) {
         guest.way.stop();
         guest.stays = nullptr;
@@ -329,6 +344,19 @@ void trump::Table::moveCards(const ObjectRef& eye) const {
     }
 }
 
+void trump::Table::moveHands(const ObjectRef& eye) const {
+    const size_t count = hand(self).size();
+    const float half = handStep() * float(count) / 2;
+    for (float side : {-1.f, 1.f}) {
+        const ObjectRef& one = ownHands[side > 0];
+        if (!one || !eye) continue;
+        one->setOn(count > 0 && dealt == cards::deck);
+        if (one->parent() != eye) one->setParent(eye);
+        const vec3 at(-0.024f + side * std::max(0.03f, half * 0.8f), -0.15f, 0.645f);
+        one->setLocalPose(at, euler(0, 0, 14 * side), vec3(0.8f));
+    }
+}
+
 // --- turns
 
 void trump::Table::beginTurn() {
@@ -402,7 +430,9 @@ void trump::onLateFrame() {
         else if (table.round.turn != self)
             table.think();
     }
-    table.moveCards(main->mainCamera ? ObjectRef(main->mainCamera->object()) : nullptr);
+    const ObjectRef eye = main->mainCamera ? ObjectRef(main->mainCamera->object()) : nullptr;
+    table.moveCards(eye);
+    table.moveHands(eye);
 }
 
 // --- the person at the controls
