@@ -2,6 +2,7 @@
 
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -196,6 +197,8 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
         who->sleepTimer = 1000;
     }
     person(2)->isDakko = 6;
+    person(2)->isSitdown = true;
+    person(2)->pose("SitDown", true);
     teacher->isDead = pupil->isDead = true;
     person(9)->isExit = true;
     const Ref<Character> townsman = person(57);  // died in a game that was loaded
@@ -203,6 +206,7 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
     day.main->state = st::afterSchool;
     day.main->GotoSchool();
     CHECK(townsman->isExit);
+    CHECK(person(2)->anim->value("SitDown") > 0);  // whoever is at the controls sits on
     CHECK(sleeper->isNoRagDoll);
     CHECK(sleeper->state == st::gotoGate);
     CHECK(carried->sleep);

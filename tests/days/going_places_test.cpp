@@ -37,7 +37,8 @@ struct Trip : FirstDay {
         int near = 0;
         for (Character& one : everybody())
             if (one.type == student && one.no != player.no && main->canChangeEventNPC(one.no) && near < 3) {
-                one.object().setPosition(player.object().position() + yaw(120 * float(near++)) * vec3(0, 0, 1.2f));
+                const float aside = player.object().angles().y + 60 + 120 * float(near++);  // (A) is for the cards
+                one.object().setPosition(player.object().position() + yaw(aside) * vec3(0, 0, 1.2f));
                 one.stopAll(), one.state = st::idle;
             }
         player.takeInHand(create("Cards"));
