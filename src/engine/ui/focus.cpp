@@ -166,6 +166,15 @@ ObjectRef captionedA(ObjectRef panel) {
     return nullptr;
 }
 
+/// Where a page was turned, or a row has gone, the focus goes to what stands in its place now.
+void stayNear(ObjectRef panel, ObjectRef from, vec2 place) {
+    const std::vector<Candidate> all = candidates(panel);
+    auto isFrom = [&](const Candidate& one) { return one.object == from; };
+    if (all.empty() || (from && std::any_of(all.begin(), all.end(), isFrom))) return;
+    auto away = [&](const Candidate& one) { return glm::distance(one.place.middle(), place); };
+    ui::setFocus(std::min_element(all.begin(), all.end(), [&](auto& a, auto& b) { return away(a) < away(b); })->object);
+}
+
 void turnPage(ObjectRef panel, int by) {
     if (Ref<Grid> grid = panel->getBelow<Grid>()) grid->turn(by);
 }
@@ -286,11 +295,15 @@ void UiParts::handleFocus() {
     for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder"})
         if (input::padPressed(button)) input::takePad(button);
     if (toolsOf) input::silence(true);
+    const ObjectRef focus = (turn || press) && wasShown ? current(panel, candidates(panel)) : nullptr;
+    const vec2 place = focus ? UiParts::of(*focus).middle() : vec2(0);
+    const bool hadFocus = bool(focus);
     if (turn) turnPage(panel, turn);
     if (press) {
-        const ObjectRef chosen = wasShown ? current(panel, candidates(panel)) : captionedA(panel);
+        const ObjectRef chosen = wasShown ? focus : captionedA(panel);
         pressFocused(chosen);
         byKeys |= !chosen;  // the next press sees what it does
     }
+    if (hadFocus && panel && panel->isActive() && window() == panel && !ui::typing()) stayNear(panel, focus, place);
     if (back && panel && panel->isActive()) goBack(panel);
 }
