@@ -1,5 +1,5 @@
 // People begin to talk with whoever is near: they flatter and tease, pass on rumours, and now and then say more.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -91,9 +91,19 @@ bool greetsComrade(Character& who, Character& other, float distance) {
     return true;
 }
 
+/// Kissing is forbidden at school: nobody begins under the eyes of the staff.
+bool isWatched(const Character& who) {
+    for (const Character& one : everybody())
+        if (Character::isTeacher(one.type) && one.lookable(who.no, 15)) return true;
+    return false;
+}
+
 bool kissesPlayer(Character& who, Character& player) {
-    if (who.sex != 1 || Main::Auto || who.lover != player.no || !mayCourt(who, player)) return false;
-    if (!Talkable(who, player) || !Talkable(player, who) || !chance(0.2f)) return false;
+    if (who.sex != 1 || Main::Auto || who.lover != player.no || !mayCourt(who, player) || who.kissTimer > 0)
+        return false;
+    if (!Talkable(who, player) || !Talkable(player, who) || !chance(0.2f) || isWatched(who)) return false;
+    constexpr float longEnough = 240;
+    who.kissTimer = longEnough;
     who.lastCommunicateNo = player.no;
     who.timer2 = float(randomInt(40, 99));
     who.start(kiss(who, player));

@@ -112,15 +112,18 @@ TEST_CASE("love ends for both, and its pet name with it") {
 TEST_CASE("beside a friend one buys a drink, and crouches") {
     Company life;
     life.take(1);
-    auto standAt = [&](vec3 place) {
+    Character& friendly = *life.friends[0];
+    auto offers = [&](vec3 place, const char* what) {
         life.player().object().setPosition(place);
-        life.friends[0]->object().setPosition(place + life.player().object().forward() * 0.7f);
-        life.pass(0.4f);
+        return life.within(4, [&] {
+            friendly.stopTaklingEachOther();  // both have eyes for nobody else
+            friendly.timer2 = 60;
+            friendly.object().setPosition(place + life.player().object().forward() * 0.7f);
+            return life.player().preAction1.find(what) != std::string::npos;
+        });
     };
-    standAt(find("/SCHOOL_ALL/RESTAURANT/cold")->position() - vec3(0.8f, 0, 0));
-    CHECK(life.player().preAction1.find("飲み物") != std::string::npos);
-    standAt({-60, 0, 20});
-    CHECK(life.player().preAction1.find("話す") != std::string::npos);
+    CHECK(offers(find("/SCHOOL_ALL/RESTAURANT/cold")->position() - vec3(0.8f, 0, 0), "飲み物"));
+    CHECK(offers({-60, 0, 20}, "話す"));
     life.press("b");
     CHECK(life.player().isCrouch);
 }
