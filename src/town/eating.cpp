@@ -67,8 +67,10 @@ struct Lifted {
     Lifted(Character& who, ObjectRef from, ObjectRef what)
         : plate(from), dish(what), place(what->localPosition()), turn(what->localRotation()) {
         who.itemEquipRightHand(dish);
+        plate->setHidden(!who.isSitdown);  // nobody holds it meanwhile, and there is no table
     }
     ~Lifted() {
+        if (plate) plate->setHidden(false);
         if (!dish || !plate) return;
         dish->setParent(plate);
         dish->setLocalPose(place, turn);

@@ -26,3 +26,8 @@ bool pay(Character& who, int price) {
 std::string tooPoor(int price) {
     return filled(words("お金が足りない({price})", "Not enough money({price})"), {{"price", priceText(price)}});
 }
+
+std::string freeYourHand(const std::string& thing, int price) {
+    return filled(words("{thing} {price}\n買うには手を空けて", "{thing} {price}\nFree your hand to buy it"),
+                  {{"thing", capital(thing)}, {"price", priceText(price)}});
+}

@@ -10,5 +10,7 @@ std::string priceText(int price);
 std::string priceBehind(int price);
 /// Takes the money; false, and nothing happens, when there is too little.
 bool pay(Character& who, int price);
+/// What it costs, for somebody whose hand is full.
+std::string freeYourHand(const std::string& thing, int price);
 /// Why somebody buys nothing: "Not enough money($1.80)".
 std::string tooPoor(int price);

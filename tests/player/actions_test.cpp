@@ -178,19 +178,34 @@ TEST_CASE_FIXTURE(Hands, "whose armchair is carried off doesn't sit on air") {
     CHECK(!guest->isSitdown);
 }
 
-TEST_CASE_FIXTURE(Hands, "furniture is put down before a window, not on its sill") {
+TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes down with what it stood on") {
     const vec3 ahead = player->object().forward();
-    const ObjectRef wall = createObject("Wall");
+    const ObjectRef wall = createObject("Wall");  // below a window
     wall->setPose(player->object().position() + ahead * 0.5f, player->object().rotation());
     wall->add<Collider>()->setShape(Collider::Shape::box, {4, 1, 0.2f}, {0, 0.5f, 0});
-    const ObjectRef drawers = create("kagu/kagu6");
-    carryFurniture(*player, drawers);
-    pass(0.1f);
-    player->ItemDrop();
+    auto putDown = [&](const char* kind) {
+        const ObjectRef piece = create(kind);
+        carryFurniture(*player, piece);
+        main->addKagu(piece);
+        pass(0.1f);
+        REQUIRE(canPutFurnitureDown(piece));
+        player->ItemDrop();
+        return piece;
+    };
+    const ObjectRef drawers = putDown("kagu/kagu6");
     const Ref<Collider> shape = drawers->get<Collider>();
-    const vec3 back = drawers->toWorld(shape->centre + vec3(0, 0, shape->size.z / 2));
-    CHECK(wall->toLocal(back).z < -0.1f);
+    const vec3 back = drawers->toWorld(shape->centre - vec3(0, 0, shape->size.z / 2));
+    CHECK(wall->toLocal(back).z == doctest::Approx(-0.12).epsilon(0.1));
+    CHECK(glm::dot(drawers->forward(), ahead) < -0.99f);
     CHECK(drawers->position().y < 0.6f);
+
+    const vec3 before = drawers->position() + drawers->forward() * 0.55f;
+    player->object().setPosition({before.x, 0, before.z});
+    const ObjectRef plant = putDown("kagu/kagu4");
+    const float floor = drawers->position().y;
+    CHECK(plant->position().y == doctest::Approx(floor + 1).epsilon(0.05));
+    carryFurniture(*player, drawers);
+    CHECK(plant->position().y == doctest::Approx(floor).epsilon(0.05));
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others crouch") {

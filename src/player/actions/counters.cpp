@@ -24,7 +24,6 @@ void payAloud(Character& player) {
 
 void machine(Moment& now) {
     Character& player = now.player;
-    if (player.holdItem) return;
     const struct {
         ObjectRef at;
         const char *often, *other;
@@ -34,6 +33,7 @@ void machine(Moment& now) {
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
         if (!now.at(one.at)) continue;
+        if (player.holdItem) return void(now.suggest(freeYourHand(thingName("drink"), price)));
         if (player.money < price) return now.refuse(tooPoor(price));
         if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
         payAloud(player);

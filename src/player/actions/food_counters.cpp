@@ -76,7 +76,9 @@ void burger(Moment& now) {
 void cafeDish(Moment& now) {
     constexpr int price = 120;
     const ObjectRef dish = withTag(now, "CafeFood");
-    if (!dish || now.held() || !offerToTake(now, dish, price)) return;
+    if (!dish) return;
+    if (now.held()) return void(now.suggest(freeYourHand(thingName(dish), price)));
+    if (!offerToTake(now, dish, price)) return;
     payAloud(now.player, price);
     now.player.takeInHand(makeDish(Counter::cafe, dish->name().text()));
 }

@@ -99,11 +99,7 @@ void good(Moment& now) {
     const ObjectRef thing = now.thing({"item"});
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
     if (!good || isOneOf(good->itemName, {"bullets", "droneBunny"})) return;
-    if (player.holdItem) {
-        now.suggest(filled(words("{thing} {price}\n買うには手を空けて", "{thing} {price}\nFree your hand to buy it"),
-                           {{"thing", capital(good->name())}, {"price", priceText(good->price)}}));
-        return;
-    }
+    if (player.holdItem) return void(now.suggest(freeYourHand(good->name(), good->price)));
     if (player.money < good->price) return now.refuse(tooPoor(good->price));
     const bool isFurniture = thing->tag() == "Kagu";
     const int room = furnitureLimit - now.main.MovableKaguCount;
