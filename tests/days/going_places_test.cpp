@@ -42,7 +42,7 @@ struct Trip : FirstDay {
                 one.stopAll(), one.state = st::idle;
             }
         player.takeInHand(create("Cards"));
-        pass(0.5f);
+        pass(1);  // until whoever stood nearer has gone by
         press("a");
         press("left shoulder");
         REQUIRE(main->trumpGame->has(player.no));
