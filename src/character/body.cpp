@@ -1,5 +1,6 @@
 // The body below a person, and what hangs on it. A person keeps its root for life; bodies come and go.
 #include "character/character.h"
+#include "character/clubs.h"
 #include "character/looking.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
@@ -162,6 +163,14 @@ size_t armBandFor(int club) {
     }
 }
 }  // namespace
+
+void belongTo(Character& who, int club) {
+    who.clubNo = club;
+    who.isArmBand = club >= ClubCode::president && club != ClubCode::librarian;
+    if (who.armBand) who.armBand->object().destroy();
+    who.armBand = nullptr;
+    who.setupNPC2();  // puts on the one that is due
+}
 
 void Character::setupNPC2() {
     if (isArmBand && !armBand && anim && main)

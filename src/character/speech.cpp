@@ -36,7 +36,8 @@ void Character::BaloonUpdate() {
         seen = talkingNo == playerNo;
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
-    if (posing) StatusText->setText("");
+    // Whoever has danced is called as before, whatever ended the dance.
+    if (StatusText && posing != StatusText->text().empty()) UpdateStatusName();
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
     if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);

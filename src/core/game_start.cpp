@@ -1,6 +1,7 @@
 // From the title into play: the rest of the cast, its desks and looks, and what the world needs of the settings.
 // Nothing is done at once: a few people a frame, behind the loading panel.
 #include "character/character.h"
+#include "character/clubs.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -149,9 +150,7 @@ void enrol(Main& main, int no) {
         one.rev = main.revMeganeClubNo[3 * s] == 1;
         one.megane = main.revMeganeClubNo[3 * s + 1], one.clubNo = main.revMeganeClubNo[3 * s + 2];
     }
-    // Offices wear an armband, but for the librarian.
-    one.isArmBand =
-        one.clubNo == president || one.clubNo == secretary || one.clubNo == treasurer || one.clubNo == safetyCommittee;
+    belongTo(one, one.clubNo);
     one.UpdateStatusName();
 
     ObjectRef seat = main.getMyDesk(no);

@@ -13,14 +13,17 @@
 //     print at 5               where somebody stands
 //     expect health 5 < 100
 //     expect zombie 5 == yes           also: masked, alive, held, leader
+//     expect outfit 2 == 0/30          body and clothes; also: label, the name over the head
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 #include <cstdio>
 #include <map>
 
 #include "character/character.h"
+#include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "engine/ui/widget.h"
@@ -127,9 +130,13 @@ const bool registered = [] {
     isIt("alive", [](const Character& who) { return !who.isDead && !who.isExit; });
     isIt("held", [](const Character& who) { return who.freeze || who.isDakkoed >= 0; });
     aboutPerson("leader", [](Character& who, const script::Words&) { return std::to_string(who.zomMaster); });
+    aboutPerson("outfit", [](Character& who, const script::Words&) { return print("%d/%d", who.model, who.cosNo); });
+    aboutPerson("label", [](Character& who, const script::Words&) {
+        return who.StatusText ? who.StatusText->text() : std::string();
+    });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
     // For films: "send 5 inBox", "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
-    // "dose 5 8" (of a medicine, by its number), "bitten 5",
+    // "dose 5 8" (of a medicine, by its number), "bitten 5", "freeze 5", "thaw 5",
     // "health 5 1000", "stalk 76 2" (a masked killer), "gesture 5 Greet".
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
@@ -163,6 +170,8 @@ const bool registered = [] {
     });
     toPeople("health", 2, [](Character& who, const script::Words& words) { who.hp = number(words[1]); });
     toPeople("bitten", 1, [](Character& who, const script::Words&) { who.makeZombie(who.no); });
+    toPeople("freeze", 1, [](Character& who, const script::Words&) { cover(who, Cover::ice); });
+    toPeople("thaw", 1, [](Character& who, const script::Words&) { uncover(who); });
     toPeople("stalk", 2, [](Character& who, const script::Words& words) {
         who.targetNo = std::atoi(words[1].c_str());
         who.state = st::jason;

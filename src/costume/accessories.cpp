@@ -167,13 +167,11 @@ struct Craft {
             ball(middle + out * (fine ? 0.045f : 0.02f), fine ? 0.030f : 0.07f, fine ? 0xE5A93C : petals[i % 4]);
         }
     }
-    void horns(uint32_t rgb, float length, float out) const {
-        both([&](float side) {
-            vec3 a(side * 0.24f, 0.98f, 0.10f), b(side * (0.30f + out), 0.98f + length * 0.6f, 0.08f),
-                c(side * (0.26f + out), 0.98f + length, 0.14f);
-            mesh.bar(a, b, 0.065f, 0.048f, own(rgb), 6);
-            mesh.bar(b, c, 0.048f, 0.003f, own(rgb), 6);
-        });
+    void horn(float side, uint32_t rgb, float length, float out) const {
+        vec3 a(side * 0.24f, 0.98f, 0.10f), b(side * (0.30f + out), 0.98f + length * 0.6f, 0.08f),
+            c(side * (0.26f + out), 0.98f + length, 0.14f);
+        mesh.bar(a, b, 0.065f, 0.048f, own(rgb), 6);
+        mesh.bar(b, c, 0.048f, 0.003f, own(rgb), 6);
     }
     /// Two rows of broad feathers behind the back.
     void wings(uint32_t rgb, float size, int feathers, float droop) const {
@@ -323,9 +321,11 @@ const Accessory accessories[] = {
     {"FoxEar",         head, [](const Craft& c) { c.pointedEars(0xD9793F, 0xFBF3E6, 0.42f, 0.17f); }},
     {"usamimi",        head, [](const Craft& c) { c.both([&](float s) { vec3 a(s * 0.17f, 1.00f, -0.03f), b(s * 0.24f, 1.48f, -0.05f), e(s * 0.30f, 1.72f, 0.03f); c.mesh.bar(a, b, 0.065f, 0.105f, c.own(0xF8F4F0), 6); c.mesh.bar(b, e, 0.105f, 0.02f, c.own(0xF8F4F0), 6, true); if (c.fine) c.mesh.bar(a + vec3(0, 0.08f, 0.055f), b + vec3(0, 0.05f, 0.065f), 0.03f, 0.06f, c.own(0xF2B4C0), 5, true); }); c.headband(0xF8F4F0, 0.02f); }},
     {"usaRibbon",      head, [](const Craft& c) { c.headband(0xC8404A, 0.026f); c.both([&](float s) { c.mesh.bar({s * 0.03f, 1.12f, 0.06f}, {s * 0.20f, 1.45f, 0.04f}, 0.03f, 0.10f, c.own(0xC8404A), 5); c.mesh.bar({s * 0.20f, 1.45f, 0.04f}, {s * 0.26f, 1.60f, 0.08f}, 0.10f, 0.004f, c.own(0xC8404A), 5); }); }},
-    {"horn",           head, [](const Craft& c) { c.horns(0xEFE6D2, 0.26f, 0.02f); }},
-    {"horn1",          head, [](const Craft& c) { c.horns(0x5A4650, 0.30f, 0.08f); }},
-    {"Hara_horn",      head, [](const Craft& c) { c.horns(0xB23A48, 0.20f, 0.00f); }},
+    {"horn",           head, [](const Craft& c) { c.horn(-1, 0xEFE6D2, 0.26f, 0.02f); }},
+    {"horn1",          head, [](const Craft& c) { c.horn(1, 0xEFE6D2, 0.26f, 0.02f); }},
+    {"Hara_horn",      head, [](const Craft& c) {
+         c.both([&](float side) { c.horn(side, 0xB23A48, 0.20f, 0.00f); });
+     }},
     {"CatTail",        hips, [](const Craft& c) { vec3 last(0, -0.01f, -0.10f); for (int i = 1; i <= 6; i++) { float t = float(i) / 6; vec3 p(0.05f * std::sin(t * 5), -0.01f - 0.16f * std::sin(t * 2.6f) + 0.20f * t * t, -0.10f - 0.30f * t); c.mesh.bar(last, p, 0.020f, i == 6 ? 0.012f : 0.020f, c.own(0x35303D), 5, i == 6); last = p; } }},
     {"wing",           chest, [](const Craft& c) { c.wings(0xFBFAF7, 0.95f, c.fine ? 6 : 3, 0.52f); }},
     {"Hara_wing",      chest, [](const Craft& c) { c.wings(0x4A3A52, 0.62f, c.fine ? 4 : 3, 0.40f); }},

@@ -68,7 +68,7 @@ int slotOf(const Character& who, std::initializer_list<const char*> tables) {
     return -1;
 }
 int faceSlot(const Character& who) { return slotOf(who, {"faces", "boys' faces"}); }
-int clothSlot(const Character& who) { return slotOf(who, {"girls"}); }
+int clothSlot(const Character& who) { return slotOf(who, {"girls 57", "girls 58", "girls 59"}); }
 
 void paintHair(const Character& who, uint32_t main, uint32_t shade) {
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3})

@@ -1,6 +1,7 @@
 // Outfit numbers: which body they need, and what its material slots show.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/accessories.h"
 #include "costume/bathing_suit.h"
 #include "costume/straps.h"
 #include "costume/tailor.h"
@@ -60,11 +61,38 @@ MaterialRef fateOf(const Character& who) {
                           : nullptr;
 }
 
+/// What a body and all that is worn on it looked like before ice, stone or soot covered it.
+class Uncovered final : public Component {
+public:
+    void keep(const Ref<Renderer>& part) {
+        std::vector<MaterialRef> materials;
+        for (int slot = 0; slot < part->slots(); slot++) materials.push_back(part->material(slot));
+        parts_.push_back({part, std::move(materials)});
+    }
+    void restore() {
+        for (const auto& [part, materials] : std::exchange(parts_, {}))
+            for (size_t slot = 0; part && slot < materials.size(); slot++) part->setMaterial(int(slot), materials[slot]);
+    }
+
+private:
+    std::vector<std::pair<Ref<Renderer>, std::vector<MaterialRef>>> parts_;
+};
+
+/// Clothes, hats and scarves; not what is in the hands or on the back.
+bool isWornOn(const Object& body, const Character& who, const Renderer& part) {
+    if (part.object().parent() == &body || (who.pieces && part.object().isBelow(*who.pieces))) return true;
+    for (ObjectRef thing = part.object(); thing && thing != &body; thing = thing->parent())
+        if (isAccessory(thing->name().text())) return true;
+    return false;
+}
+
 void cover(Character& who, const MaterialRef& fate) {
     auto freeze = [&](const Ref<Renderer>& part) {
         for (int slot = 0; part && slot < part->slots(); slot++) part->setMaterial(slot, fate);
     };
-    for (Object& part : who.modelObject->children()) freeze(part.get<Renderer>());
+    const Ref<Uncovered> before = who.modelObject->getOrAdd<Uncovered>();
+    for (const Ref<Renderer>& part : who.modelObject->getAllBelow<Renderer>(true))
+        if (isWornOn(*who.modelObject, who, *part)) before->keep(part), freeze(part);
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3}) freeze(hair);
 }
 
@@ -100,6 +128,7 @@ std::string Main::NewModelName(int model, int cosNo) {
 namespace {
 /// The clothes of a number; those that a body has not leave it as it was.
 void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
+    if (who.type == CharaType::reimu) return;  // she has nothing but her robe
     auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
         if (part) part->setMaterial(0, material);
     };
@@ -185,6 +214,8 @@ bool putOnBathingSuit(Character& who) {
 void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     Ref<Character> who = person(no);
     if (!who) return;
+    if (who->modelObject)
+        if (const Ref<Uncovered> before = who->modelObject->get<Uncovered>()) before->restore();
     if (who->type == CharaType::zombie) {
         if (MaterialRef fate = fateOf(*who)) cover(*who, fate);
         return;

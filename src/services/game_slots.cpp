@@ -1,5 +1,6 @@
 // Two saved games: everybody's life into a record, and back at seven in the morning.
 #include "character/character.h"
+#include "character/clubs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -89,7 +90,8 @@ void Main::copyChcc2user() {
     p1.ZombieSpawn = ZombieSpawn;
     if (Ref<Character> player = person(playerNo)) {
         copyLooks(*player, p1);
-        p1.model = player->model;
+        p1.cosNo = env1.cosNo;
+        p1.model = Auto ? env1.model : player->model;
     }
     forEachSaved("save", [&](int i, Character& c) {
         size_t at = size_t(i);
@@ -110,7 +112,7 @@ void Main::copyUser2chcc() {
     loadComplete = false;
     day = p1.day;
     ZombieSpawn = p1.ZombieSpawn;
-    if (Ref<Character> player = person(playerNo)) player->clubNo = p1.clubNo;
+    if (Ref<Character> player = person(playerNo)) belongTo(*player, p1.clubNo);
     forEachSaved("load", [&](int i, Character& c) {
         size_t at = size_t(i);
         if (c.type == clerk) shopperNo = i;
@@ -152,6 +154,8 @@ void Main::copyUser2chcc() {
             c.newGoal();
         }
     });
+    if (Ref<Character> player = person(playerNo))
+        if (Ref<Character> love = person(player->lover)) love->UpdateStatusName();  // who has a pet name
     // The morning begins for those, too, of whom the record knows nothing.
     for (int i = 0; i < int(chcc.size()); i++) {
         Ref<Character> c = person(i);

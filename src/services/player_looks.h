@@ -1,6 +1,7 @@
 // What the settings and a saved game both keep of the player.
 #pragma once
 #include "character/character.h"
+#include "core/main_manager.h"
 
 template <class Record>
 void copyLooks(const Character& player, Record& record) {
@@ -11,5 +12,5 @@ void copyLooks(const Character& player, Record& record) {
     record.hairColor = player.hairColor;
     record.megane = player.megane;
     record.eyeColor = player.eyeColor;
-    record.cosNo = player.cosNo;
+    if (!Main::Auto) record.cosNo = player.cosNo;  // or it is what the day asks for, not what was chosen
 }

@@ -33,6 +33,7 @@ void forgetLove(Character& who) {
     if (Ref<Character> love = person(std::exchange(who.lover, -1)); love && love->lover == who.no) {
         love->lover = -1;
         if (isPlayer(who) || isPlayer(*love)) forgetPetName(*who.main);
+        for (Character* one : {&who, &*love}) one->UpdateStatusName();
     }
 }
 }  // namespace
@@ -54,6 +55,7 @@ void becomeLovers(Character& one, Character& other) {
     if (other.lover != one.no) forgetLove(other);
     one.lover = other.no;
     other.lover = one.no;
+    for (Character* who : {&one, &other}) who->UpdateStatusName();  // a pet name may wait for somebody
     for (auto [who, of] : {std::pair(&one, &other), {&other, &one}})
         if (const float now = rating(*who, of->no); now < fond) changeRating(*who, *of, fond - now);
 }

@@ -1,6 +1,7 @@
 #include "social/talk_window.h"
 
 #include "character/character.h"
+#include "character/clubs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -122,11 +123,7 @@ void joinOrLeave(Pair now) {
     const bool leaves = now.player.clubNo == club, isCouncil = club == ordinaryMember;
     leaveTalk(now.player);
     if (!leaves) now.main.SetMissionComplete(mission::joinClub);
-    now.player.clubNo = leaves ? int(noClub) : club;
-    now.player.isArmBand = isCouncil && !leaves;
-    if (now.player.armBand) now.player.armBand->object().destroy();
-    now.player.armBand = nullptr;
-    now.player.setupNPC2();  // puts on the one that is due
+    belongTo(now.player, leaves ? int(noClub) : club);
     now.other.showTalkText(leaves ? words("じゃあね", "Bye") : words("歓迎する", "Welcome!"));
     const std::string text = isCouncil ? leaves ? words("{name}は生徒会を退会した", "{name} quit Council")
                                                 : words("{name}は生徒会に入会した", "{name} joined Council")

@@ -67,7 +67,7 @@ void useClothTicket(Character& who) {
     who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;
-    if (who.no == Character::playerNo) {
+    if (who.no == Character::playerNo && !Main::Auto) {
         main.env1.cosNo = who.cosNo;
         main.envSave();
     }

@@ -9,7 +9,25 @@
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
+namespace {
+/// The settings keep what the player chose, while lessons, clubs and nights ask for other clothes.
+void noteOutfit(const Character& player) {
+    EnvData& settings = player.main->env1;
+    settings.model = player.model;
+    settings.cosNo = player.cosNo;
+}
+
+void wearChosenOutfit(Character& player) {
+    const EnvData& settings = player.main->env1;
+    if (player.model == settings.model && player.cosNo == settings.cosNo) return;
+    player.model = settings.model;
+    player.cosNo = settings.cosNo;
+    refreshLooks(*player.main);
+}
+}  // namespace
+
 void switchAutopilot(Character& player) {
+    if (!Main::Auto) noteOutfit(player);
     Main::Auto = !Main::Auto;
     player.itemWindow = player.lockerWindow = player.informationWindow = false;
     player.information(-1);
@@ -28,6 +46,7 @@ void switchAutopilot(Character& player) {
             player.busName = player.carrier ? player.carrier->name().text() : "";
         }
         Holding::release(player);
+        wearChosenOutfit(player);
     } else if (player.isBus && player.busName == "bus") {
         boardBus(player, st::mobile, st::sea);  // that is where the riders get off
     } else {

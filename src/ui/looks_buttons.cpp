@@ -17,12 +17,12 @@ int nextOutfit(const Main& main, const Character& player, int by) {
     int to = player.cosNo + by;
     if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
     if (!player.sex && by < 0 && to == 29) to = 12;
-    if (by >= 0 && to > last) to = 0;
+    if (to > last) return by < 0 ? last : 0;
     return to < 0 ? last : to;
 }
 
 void stepOutfit(Main& main, Character& player, int by) {
-    player.cosNo = nextOutfit(main, player, by);
+    main.env1.cosNo = player.cosNo = nextOutfit(main, player, by);
     refreshLooks(main);
 }
 
@@ -45,15 +45,18 @@ void stepHairColor(Main& main, Character& player) {
     env.hairR = env.hairG = env.hairB = env.ShairR = env.ShairG = env.ShairB = -1;
     main.env1.hairColor = player.hairColor = next(player.hairColor, player.sex ? 4 : 12);
     refreshLooks(main);
+    main.envSave();
 }
 
 void stepEyeColor(Main& main, Character& player) {
     main.env1.eyeR = main.env1.eyeG = main.env1.eyeB = -1;
     main.env1.eyeColor = player.eyeColor = next(player.eyeColor, player.sex ? 9 : 12);
     refreshLooks(main);
+    main.envSave();
 }
 
 void stepGlasses(Main& main, Character& player) {
     main.env1.megane = player.megane = next(player.megane, 6);
     refreshLooks(main);
+    main.envSave();
 }

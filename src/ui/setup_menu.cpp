@@ -262,6 +262,9 @@ void Main::takeTypedNames() {
     if (!PlayerNameField || !LoverNameField) return;
     env1.userName = PlayerNameField->get<InputField>()->text;
     env1.loverName = LoverNameField->get<InputField>()->text;
-    if (Ref<Character> player = person(playerNo)) player->UpdateStatusName();
+    if (Ref<Character> player = person(playerNo)) {
+        player->UpdateStatusName();
+        if (Ref<Character> love = person(player->lover)) love->UpdateStatusName();
+    }
     envSave();
 }

@@ -28,7 +28,6 @@ void startGameAfterAd(Main& main, int mode) {
 void showOutfit(Main& main, Character& player, int by) {
     stepOutfit(main, player, by);
     if (player.anim) player.anim->trigger(anyOf<std::string>({"Greet", "Greet2", "Greet4", "Joy"}));
-    main.env1.cosNo = player.cosNo;
 }
 
 void stepHat(Main& main, Character& player, int by) {
@@ -52,6 +51,7 @@ void stepBody(Main& main, Character& player) {
     main.env1.sex = player.sex = body.sex;
     main.env1.model = player.model = body.model;
     main.env1.cosNo = player.cosNo = body.uniform;
+    player.myLocker = Character::getLocker(player.no);  // boys have theirs in another room
     refreshLooks(main);
     player.changeBody(body.resource ? body.resource : Main::NewModelName(body.model, player.cosNo) + "noRag");
     main.setButton();

@@ -131,7 +131,8 @@ void water::onTouchEnd(const Touch& touch) {
 
 /// Pupils go into the water in the school's swimming suits.
 void water::enterPool(Name zone) {
-    if (!cc->inPool && cc->type == student) main->costumeEyeChange(cc->no, cc->sex ? 1 : 3, cc->eyeColor);
+    if (!cc->inPool && cc->type == student && !putOnBathingSuit(*cc))
+        main->costumeEyeChange(cc->no, cc->sex ? 1 : 3, cc->eyeColor);
     cc->inPool = true;
     if (zone == "swimCollider") cc->inWater = true;
 }
