@@ -23,7 +23,7 @@ void turnToPartner(Character& who);
 /// Has somebody time for another one? Nobody is asked aloud.
 bool Talkable(const Character& who, const Character& asking);
 /// So far away may somebody be whom the player speaks to: people walk on.
-constexpr float farthestTalk = 2;
+constexpr float farthestTalk = 3;
 /// The player begins, if the other one has time.
 void talkTo(Character& player, Character& other);
 /// Has somebody time for the player? If not, it mostly says why.

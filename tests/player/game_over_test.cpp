@@ -68,13 +68,17 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     press(true);
     press(false);
     CHECK(!Main::isTopMenu);
-    auto push = [&](const char* button) { press(true, button), press(false, button); };
+    auto push = [&](const char* button) {
+        press(true, button), press(false, button);
+        for (int i = 0; i < 30; i++) Engine::frame();  // a new window waits for the thumb
+    };
     push("a");
     CHECK(isOpen("Kakunin"));
     push("b");
     CHECK(!isOpen("Kakunin"));
     CHECK(Main::isGameOver);
     push("a");
+    push("right");  // it begins at "No"
     push("a");
     CHECK(Main::isTopMenu);
     CHECK(!Main::isGameOver);
