@@ -71,7 +71,8 @@ public:
     }
     void restore() {
         for (const auto& [part, materials] : std::exchange(parts_, {}))
-            for (size_t slot = 0; part && slot < materials.size(); slot++) part->setMaterial(int(slot), materials[slot]);
+            for (size_t slot = 0; part && slot < materials.size(); slot++)
+                part->setMaterial(int(slot), materials[slot]);
     }
 
 private:

@@ -1,9 +1,11 @@
 #include <doctest/doctest.h>
 
+#include "character/clubs.h"
 #include "character/people.h"
 #include "engine/base/log.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
+#include "ui/buttons.h"
 
 namespace {
 void dress(People& people, Ref<Character> who) {
@@ -81,6 +83,58 @@ TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the cloth
     people.main->costumeEyeChange(3, 0, 0);
     for (const Ref<Renderer>& hair : {who->myHair, who->myHair2, who->myHair3})
         CHECK(hair->material() == people.main->hairMaterials[0]);
+}
+
+TEST_CASE("ice covers all that is worn, and leaves it as it was") {
+    People people;
+    const Ref<Character> pupil = people.add(3, {}),
+                         priestess = people.add(4, {.type = reimu, .body = "Velmora/Reimu_norag"});
+    pupil->hatNo = 5;
+    people.frames(2);
+    pupil->AcceEquip(create("scarf"));
+    for (const Ref<Character>& who : {pupil, priestess}) {
+        std::vector<std::pair<Ref<Renderer>, MaterialRef>> worn;
+        for (const Ref<Renderer>& part : who->modelObject->getAllBelow<Renderer>())
+            worn.push_back({part, part->material()});
+        REQUIRE(worn.size() >= 2);
+        for (int time = 0; time < 2; time++) {
+            who->isIced = true;
+            people.main->costumeEyeChange(who->no, who->cosNo, who->eyeColor);
+            people.main->costumeEyeChange(who->no, who->cosNo, who->eyeColor);
+            for (const auto& [part, material] : worn) CHECK(part->material()->cover == Material::Cover::ice);
+            who->isIced = false;
+            people.main->costumeEyeChange(who->no, who->cosNo, who->eyeColor);
+            for (const auto& [part, material] : worn) CHECK(part->material() == material);
+        }
+    }
+}
+
+TEST_CASE("the autopilot dresses for school, and gives the chosen outfit back") {
+    People people;
+    const Ref<Character> player = people.main->cc = people.add(2, {.model = 4, .body = "Velmora/Girl1_lolita_noRag"});
+    player->cosNo = 3;
+    people.frames(2);
+    switchAutopilot(*player);
+    player->setSchoolUniform();
+    people.main->envSave();
+    people.frames(2);
+    CHECK(player->model == 0);
+    CHECK(people.main->env1.cosNo == 3);
+    switchAutopilot(*player);
+    people.frames(3);
+    CHECK(player->model == 4);
+    CHECK(player->cosNo == 3);
+    CHECK(player->modelObject->name() == "Girl1_lolita_noRag");
+}
+
+TEST_CASE("an armband goes with the office") {
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    people.frames(2);
+    for (int club : {int(treasurer), int(tennisClub), int(president), int(librarian)}) {
+        belongTo(*who, club);
+        CHECK(bool(who->armBand) == (club == treasurer || club == president));
+    }
 }
 
 TEST_CASE("a delinquent's long skirt stays behind when she swims") {
@@ -259,4 +313,8 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
     CHECK(player->hairNo == 56);
     for (int none : {3, 15, 104, 23}) choose(none);
     CHECK(player->hairNo == 56);
+    const int before = player->cosNo;
+    player->sex = 1;
+    for (int forGirls : {27, 52, 92, 93, 94}) choose(forGirls);
+    CHECK(player->cosNo == before);
 }
