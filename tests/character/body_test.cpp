@@ -214,3 +214,17 @@ TEST_CASE("steps are heard when a foot is set down, of those who are near") {
     CHECK(walk(0, 4).all == 0);
     CHECK(walk(1.5f, 15).all == 0);
 }
+
+TEST_CASE("whoever has danced has a name again") {
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    people.frames(2);
+    const std::string name = who->StatusText->text();
+    REQUIRE_FALSE(name.empty());
+    who->anim->rootMotion = true;
+    who->BaloonUpdate();
+    CHECK(who->StatusText->text().empty());
+    who->anim->rootMotion = false;
+    who->BaloonUpdate();
+    CHECK(who->StatusText->text() == name);
+}
