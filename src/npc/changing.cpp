@@ -61,6 +61,15 @@ Routine<> changeIntoUniform(Character& who) {
     co_await changeClothes(who, uniform, false);
 }
 
+Routine<> dressForMeal(Character& who) {
+    constexpr int clubTime = 9;
+    if (who.type != student || who.isUniform(who.no)) co_return;
+    const bool bathes = who.cosNo == 1 || who.cosNo == 3;
+    // For a snack between two games of the club nobody changes.
+    if (bathes || who.main->state == st::gotoShop || (!who.main->isWeekend() && who.main->timeSchedule < clubTime))
+        co_await changeIntoUniform(who);
+}
+
 namespace {
 int gymSuit(const Character& who) { return who.sex ? 2 : 5; }
 }  // namespace

@@ -4,6 +4,7 @@
 
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);
+Routine<> dressForMeal(Character& who);  ///< whoever comes from sports, or from the pool
 bool isGymSuit(const Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 // shoe_lockers.cpp

@@ -59,6 +59,14 @@ int enjoyPlace(Character& who) {
     return st::none;
 }
 
+/// Back to it, for whoever was called away from there.
+int goToShoeLocker(Character& who) {
+    if (!isSchoolPerson(who) || who.type == clerk || who.main->isWeekend()) return st::none;
+    const bool isSchoolTime = who.main->datetime >= 7 * 3600 && who.main->datetime < 18 * 3600;
+    const int lockers = isSchoolTime ? st::gotoGate : st::gotoGate2;
+    return who.shoes != isSchoolTime && canDo(lockers) ? lockers : int(st::none);
+}
+
 int goToWork(Character& who) {
     if (isSchoolPerson(who) || who.type == crowd) return st::none;
     const bool slays = who.killerFlag || who.type == killer;
@@ -132,7 +140,7 @@ Routine<> Character::stateFreeTime() {
 
     if (holds(*this, "HairTicket", "HairUndoTicket") && canDo(st::barber)) co_return goOnWith(st::barber);
     if (holds(*this, "ClothTicket", "ClothUndoTicket") && canDo(st::clothes)) co_return goOnWith(st::clothes);
-    for (auto decide : {goAndEat, enjoyPlace, goToWork, goBackToTrip, goOut})
+    for (auto decide : {goAndEat, enjoyPlace, goToShoeLocker, goToWork, goBackToTrip, goOut})
         if (int next = decide(*this); next != st::none) co_return goOnWith(next);
 
     if (type == sakura) co_return co_await patrol(*this);

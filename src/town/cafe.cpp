@@ -83,6 +83,7 @@ void orderAtTable(Character& player, const Object& table) {
 Routine<> eatOut(Character& who) {
     if (who.money < price) who.showTalkText(words("お金がない", "Not enough money"));
     if (who.money < price || who.hungry < isFull) co_return who.goOnWith(st::freetime);
+    co_await dressForMeal(who);
     co_await seconds(2);
     who.showTalkText("");
     who.speed = randomFloat(2.5f, 3.5f);

@@ -73,8 +73,7 @@ Routine<bool> goToCounter(Character& who) {
 }  // namespace
 
 Routine<> Character::stateGotoShop() {
-    // Whoever comes to lunch from the pool changes first; for a snack between two games nobody does.
-    if (type == student && main->state == st::gotoShop && !isUniform(no)) co_await changeIntoUniform(*this);
+    co_await dressForMeal(*this);
     if (co_await needsNoStore(*this)) co_return goOnWith(st::freetime);
     co_await scaledWait(0, 8);
     co_await seconds(1);

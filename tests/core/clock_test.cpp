@@ -161,6 +161,21 @@ TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait fo
     CHECK(count([](const Character& who) { return who.state == st::busStop1 || who.state == st::sea; }) > 50);
 }
 
+TEST_CASE("whoever is with the class when a lesson ends has learned, wherever that is") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    Character& player = *person(Main::playerNo);
+    main.leapTo(at(8, 2));
+    day.pass(2);
+    main.TaikuClass(0, swimmingClub);
+    while (main.datetime < at(8, 29)) Engine::frame();
+    const float before = player.inteli;
+    main.warp(person(Main::playerNo), person(4)->object().position());
+    while (main.datetime < at(8, 31)) Engine::frame();
+    CHECK(player.inteli == before + 5);
+}
+
 TEST_CASE("the next day begins for everybody, whatever they did") {
     FirstDay day;
     day.play();

@@ -168,6 +168,7 @@ TEST_CASE_FIXTURE(Room, "who is asked for what nobody can do yet has free time")
     frames(1);
     who->state = st::live;
     REQUIRE(!canDo(who->state));
+    who->shoes = 1;
     who->newGoal();
     frames(20);
     CHECK(who->state == st::freetime);

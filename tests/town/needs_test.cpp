@@ -31,6 +31,7 @@ TEST_CASE_FIXTURE(Needy, "a snack costs $1.2 at the counter of the clerk, and is
     Ref<Character> rich = sent(5, {}, {8, 0, 0}, st::gotoShop, counter),
                    poor = sent(6, {}, {9, 0, 0}, st::gotoShop, counter);
     poor->money = 119;
+    rich->shoes = poor->shoes = 1;
     rich->newGoal();
     poor->newGoal();
     frames(60);
