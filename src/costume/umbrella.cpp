@@ -14,7 +14,7 @@ bool inSwimwear(const Character& who) {
 
 bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
-    if (who.object().parent() || who.isDakkoed >= 0) return false;  // aboard, or in somebody's arms
+    if (who.object().parent() || who.isDakkoed >= 0 || hasBurden(who)) return false;  // aboard, or no hand is free
     if (who.isExit || who.isDead || who.zomFlag || who.type == CharaType::sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
     if (bearsPlayer(who)) return false;

@@ -27,6 +27,15 @@ bool suits(const Data& item, const Character& who) {
                        [&](const Data& body) { return int(body.asNumber()) == who.model; });
 }
 
+/// "This body can't wear it", and which ones can.
+std::string whomItSuits(const Data& item) {
+    std::string text = words("この体型では着られません", "这个体型穿不了"), names;
+    for (const Data& body : item.field("bodies").list())
+        if (const std::string name = bodyName(0, int(body.asNumber())); names.find(name) == names.npos)
+            names += (names.empty() ? "" : ", ") + name;
+    return names.empty() ? text : text + "\n" + words("着られる体型：", "适合的体型：") + names;
+}
+
 void showPieces(const Object& pieces, int shown) {
     int bit = 1;
     for (Object& piece : pieces.children()) {
@@ -70,7 +79,7 @@ bool suitsWardrobe(int item, const Character& who) {
 void Main::setLockItems(int b) {
     Data item = entryOf(b);
     if (!item.present() || !cc || !cc->modelObject) return;
-    if (!suits(item, *cc)) return ask(*this, ::KakuninMode::none, words("この体型では着られません", "这个体型穿不了"));
+    if (!suits(item, *cc)) return ask(*this, ::KakuninMode::none, whomItSuits(item));
     Character& who = *cc;
     auto dress = [&] { setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo); };
 

@@ -76,6 +76,9 @@ void closeWindows(Main& main);
 ObjectRef panelNamed(std::string_view name);
 bool isOpen(std::string_view panel);
 
+/// What the title calls a body.
+std::string bodyName(int sex, int model);
+
 // The player's looks, a step each; the title and the settings both have buttons for them.
 int nextOutfit(const Main& main, const Character& player, int by);
 void stepOutfit(Main& main, Character& player, int by);

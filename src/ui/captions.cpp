@@ -101,10 +101,17 @@ void writeSettings(const Main& main, const Captions& write) {
     write(62, say(env.aim, "AIM 2", "AIM 1"));
 }
 
+}  // namespace
+
+std::string bodyName(int sex, int model) {
+    if (sex) return say("Boy");
+    return model >= 0 && model < int(std::size(girls)) ? say(girls[model]) : std::string();
+}
+
+namespace {
 void writeTitle(const Main& main, const Captions& write) {
     const EnvData& env = main.env1;
-    if (env.sex || (env.model >= 0 && env.model < int(std::size(girls))))
-        write(18, say(env.sex ? "Boy" : girls[env.model]));
+    if (const std::string body = bodyName(env.sex, env.model); !body.empty()) write(18, body);
     write(20, env.studentMax < 0 ? say({"生徒数\n全員", "全部学生"})
                                  : say({"生徒数\n", "学生数\n"}) + std::to_string(env.studentMax + 4));
     write(21, say(env.landScape, "画面左", "画面右"));
