@@ -30,42 +30,26 @@ bool canTalk(const Character& who) {
 }
 
 /// Nearest to the player, but no reason to come here.
-bool isCompany(Moment& now) {
-    Ref<Character> other = now.other();
-    return other && !now.player.isBus && comesAlong(*other, now.player);
-}
+bool isCompany(const Moment& now, const Character& other) { return !now.player.isBus && comesAlong(other, now.player); }
 
-/// Whoever has just gone by is still there for a moment: a thumb needs that long.
-Ref<Character> inEarshot(Moment& now) {
-    constexpr double moment = 0.5;
-    Character& player = now.player;
-    if (const Ref<Character> other = now.other()) {
-        player.passerBy = comesAlong(*other, player) ? -1 : other->no;
-        player.passedAt = timeNow();
-        return other;
-    }
-    const Ref<Character> last = timeNow() - player.passedAt < moment ? person(player.passerBy) : nullptr;
-    return last && now.at(last->object(), farthestTalk) ? last : nullptr;
-}
-
-void meetAnybody(Moment& now) {
-    Ref<Character> other = inEarshot(now);
+void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (!other || !canTalk(*other) || now.player.isSleep) return;
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     const bool isLaden = hasBurden(player);
-    std::string text = isLaden          ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
-                       : player.isBus   ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
-                       : isCompany(now) ? words("(A)話す (L)情報", "(A)Talk (L)Info")
-                                        : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+    std::string text = isLaden        ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
+                       : player.isBus ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
+                       : isCompany(now, *other)
+                           ? words("(A)話す (L)情報", "(A)Talk (L)Info")
+                           : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
     if (!isRead) {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
     // Beside a friend one still crouches, jumps and so on.
-    switch (isLaden || !isCompany(now) ? now.offer(text) : now.suggest(text)) {
+    switch (isLaden || !isCompany(now, *other) ? now.offer(text) : now.suggest(text)) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
@@ -76,13 +60,24 @@ void meetAnybody(Moment& now) {
 }
 
 void meet(Moment& now) {
-    if (!isCompany(now)) meetAnybody(now);
+    const Ref<Character> other = now.other();
+    if (!other || isCompany(now, *other)) return;
+    now.player.passerBy = other->no;
+    now.player.passedAt = timeNow();
+    meetAnybody(now, other);
 }
 void meetFriend(Moment& now) {
-    if (isCompany(now) && !offersBack(*now.other())) meetAnybody(now);
+    const Ref<Character> other = now.other();
+    if (other && isCompany(now, *other) && !offersBack(*other)) meetAnybody(now, other);
+}
+/// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
+void meetPasserBy(Moment& now) {
+    constexpr double moment = 0.5;
+    const Ref<Character> last = timeNow() - now.player.passedAt < moment ? person(now.player.passerBy) : nullptr;
+    if (last && !now.other() && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
 }
 
-constexpr Action all[] = {meet}, along[] = {meetFriend};
+constexpr Action all[] = {meet}, along[] = {meetFriend, meetPasserBy};
 }  // namespace
 
 const Actions actions::people = all, actions::friends = along;
