@@ -37,6 +37,20 @@ ObjectRef seatAtHand(const Moment& now) {
     return known && !isTaken(*seat, now.player) ? seat : nullptr;
 }
 
+/// The seat in reach while (A) was down. Whoever runs is past it when the press ends, and still meant that one.
+struct Chosen {
+    ObjectRef seat;
+    double at = 0;
+
+    ObjectRef among(const Moment& now, const ObjectRef& nearest) {
+        constexpr double moment = 0.25;
+        constexpr float near = 2;
+        if (nearest && now.hold('A')) seat = nearest, at = timeNow();
+        const bool counts = !nearest && now.main.buttonA() && timeNow() - at < moment && now.at(seat, near);
+        return counts && !isTaken(*seat, now.player) ? seat : nearest;
+    }
+} chosen;
+
 /// The lover, when it stands so near and nobody is disguised.
 Ref<Character> partner(const Character& player, float near) {
     Ref<Character> lover = person(player.lover);
@@ -66,6 +80,7 @@ void sit(Moment& now) {
     for (size_t home :
          {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat, point::dressing})
         consider(player, now.point(home), place);
+    place = chosen.among(now, place);
     if (!place || !now.offer(wording("(A)座る", "(A)Sit down"))) return;
     player.seat = takeSeat(player, place);
     if (!player.seat) return;
