@@ -1,6 +1,7 @@
 // What the entries of the title's wardrobe do to the player.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/sets.h"
 #include "costume/tailor.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
@@ -14,10 +15,11 @@ int choice(const Data& data, bool second) {
     return int(both[both.size() > 1 && second ? 1 : 0].asNumber());
 }
 
-Data entryOf(int item) {
+const Data& entries() {
     static const Data* items = new Data(Data::load("costume/wardrobe.json"));
-    return items->field(std::to_string(item));
+    return *items;
 }
+Data entryOf(int item) { return entries().field(std::to_string(item)); }
 
 bool suits(const Data& item, const Character& who) {
     if (item.flag("girls") && who.sex) return false;
@@ -64,6 +66,17 @@ bool wearsMaterial(const Ref<Renderer>& part, const MaterialRef& material) {
     return part && part->material() == material;
 }
 }  // namespace
+
+WornSet setOf(const Character& who) {
+    return who.pieces ? WornSet{who.pieces->name().text(), who.cloth_separate} : WornSet{};
+}
+
+void wearSet(Character& who, const WornSet& set) {
+    if (set.name.empty()) return;
+    for (const auto& [number, item] : entries().fields())
+        if (item.text("pieces") == set.name)
+            for (int chosen = 0; chosen <= set.step; chosen++) wearPieces(who, item);
+}
 
 void takeSetOff(Character& who) {
     if (who.pieces) who.pieces->destroy();

@@ -67,7 +67,8 @@ void useClothTicket(Character& who) {
     who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;
-    if (who.no == Character::playerNo && !Main::Auto) {
+    if (who.no == Character::playerNo) {  // chosen with the ticket, whoever steers
+        main.env1.model = who.model;
         main.env1.cosNo = who.cosNo;
         main.envSave();
     }

@@ -1,5 +1,8 @@
 // The player's character lives by itself, like everybody else.
+#include "character/character.h"
 #include "character/poses.h"
+#include "core/main_manager.h"
+#include "costume/sets.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -10,24 +13,34 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// The settings keep what the player chose, while lessons, clubs and nights ask for other clothes.
-void noteOutfit(const Character& player) {
-    EnvData& settings = player.main->env1;
-    settings.model = player.model;
-    settings.cosNo = player.cosNo;
-}
+/// What the player had on, while lessons, clubs and nights ask for other clothes. The settings keep its numbers.
+class ChosenOutfit final : public Component {
+public:
+    void note(const Character& player) {
+        EnvData& settings = player.main->env1;
+        settings.model = player.model;
+        settings.cosNo = player.cosNo;
+        set_ = setOf(player);
+    }
+    void wear(Character& player) {
+        Main& main = *player.main;
+        player.model = main.env1.model;
+        player.cosNo = main.env1.cosNo;
+        main.costumeChangePlus(player.no);
+        if (player.inPool || player.inOnsen2 || player.inOnsen3) return;  // it dresses when it leaves the water
+        if (!player.pieces) wearSet(player, set_);
+        main.setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
+                       player.cosNo);
+    }
 
-void wearChosenOutfit(Character& player) {
-    const EnvData& settings = player.main->env1;
-    if (player.model == settings.model && player.cosNo == settings.cosNo) return;
-    player.model = settings.model;
-    player.cosNo = settings.cosNo;
-    refreshLooks(*player.main);
-}
+private:
+    WornSet set_;
+};
 }  // namespace
 
 void switchAutopilot(Character& player) {
-    if (!Main::Auto) noteOutfit(player);
+    const Ref<ChosenOutfit> chosen = player.object().getOrAdd<ChosenOutfit>();
+    if (!Main::Auto) chosen->note(player);
     Main::Auto = !Main::Auto;
     player.itemWindow = player.lockerWindow = player.informationWindow = false;
     player.information(-1);
@@ -46,7 +59,7 @@ void switchAutopilot(Character& player) {
             player.busName = player.carrier ? player.carrier->name().text() : "";
         }
         Holding::release(player);
-        wearChosenOutfit(player);
+        chosen->wear(player);
     } else if (player.isBus && player.busName == "bus") {
         boardBus(player, st::mobile, st::sea);  // that is where the riders get off
     } else {

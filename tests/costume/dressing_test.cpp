@@ -109,22 +109,37 @@ TEST_CASE("ice covers all that is worn, and leaves it as it was") {
     }
 }
 
-TEST_CASE("the autopilot dresses for school, and gives the chosen outfit back") {
-    People people;
-    const Ref<Character> player = people.main->cc = people.add(2, {.model = 4, .body = "Velmora/Girl1_lolita_noRag"});
-    player->cosNo = 3;
-    people.frames(2);
-    switchAutopilot(*player);
-    player->setSchoolUniform();
-    people.main->envSave();
-    people.frames(2);
-    CHECK(player->model == 0);
-    CHECK(people.main->env1.cosNo == 3);
-    switchAutopilot(*player);
-    people.frames(3);
-    CHECK(player->model == 4);
-    CHECK(player->cosNo == 3);
-    CHECK(player->modelObject->name() == "Girl1_lolita_noRag");
+TEST_CASE("the autopilot dresses for school and shrine, and gives the chosen outfit back") {
+    struct Row {
+        int model, cosNo;
+        const char* body;
+        int set, passes;  ///< a thing of the wardrobe, and the body it has by the time the autopilot ends
+    };
+    for (const Row& row :
+         {Row{4, 3, "Girl1_lolita_noRag", 0, 0}, {0, 5, "f02_h_noRag", 57, 4}, {0, 1, "f02_h_noRag", 0, 4}}) {
+        People people;
+        const Ref<Character> player = people.main->cc = people.add(
+            2, {.model = row.model, .body = row.model ? "Velmora/Girl1_lolita_noRag" : "Velmora/f02_h_noRag"});
+        player->cosNo = row.cosNo;
+        people.frames(2);
+        if (row.set) people.main->setLockItems(row.set), people.main->setLockItems(row.set);
+        switchAutopilot(*player);
+        player->setSchoolUniform();
+        player->model = row.passes;
+        player->cosNo = 4;
+        people.main->costumeChangePlus(2);
+        people.main->envSave();
+        people.frames(2);
+        CHECK(player->modelObject->name() != row.body);
+        CHECK(people.main->env1.cosNo == row.cosNo);
+        switchAutopilot(*player);
+        people.frames(2);
+        CHECK(player->model == row.model);
+        CHECK(player->cosNo == row.cosNo);
+        CHECK(player->modelObject->name() == row.body);
+        CHECK(bool(player->pieces) == (row.set != 0));
+        CHECK(player->cloth_separate == (row.set != 0));
+    }
 }
 
 TEST_CASE("an armband goes with the office") {

@@ -116,7 +116,7 @@ TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
     game.press(UiPanel::Wardrobe, 4);
     CHECK(!isOpen("Kakunin"));
     game.press(UiPanel::Wardrobe, 23);  // for two other bodies
-    CHECK(game.text("Kakunin/Text") == "This body can't wear it");
+    CHECK(game.text("Kakunin/Text") == "This body can't wear it\nIt fits: Naoko, Sakura");
     game.press(UiPanel::TopMenu, 1);
     CHECK(!isOpen("Kakunin"));
     CHECK(Main::isTopMenu);
