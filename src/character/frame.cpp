@@ -14,6 +14,7 @@
 #include "items/holding.h"
 #include "npc/claims.h"
 #include "npc/events.h"
+#include "social/company.h"
 #include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -145,7 +146,7 @@ void runTalkTimers(Character& who) {
     runDown(who.ballonTalkTimer);
     if (who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
     runDown(who.talkTimer);
-    if (who.talkTimer < 0 && who.isCommunicate) who.stopTaklingEachOther();
+    if (who.isCommunicate && (who.talkTimer < 0 || fallsBehind(who))) who.stopTaklingEachOther();
     runDown(who.kissTimer, who.main->env1.greenTimer > 0 ? 2 : 1);
     if (who.no != Character::playerNo || !who.gameMessage) return;
     runDown(who.mesTimer);

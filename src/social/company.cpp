@@ -40,6 +40,13 @@ bool comesAlong(const Character& who, const Character& leader) {
     return activityOf(who) == st::FollowMe && (who.goalNo >= 0 ? who.goalNo : who.leaderNo) == leader.no;
 }
 
+bool fallsBehind(const Character& who) {
+    constexpr float near = 5;
+    Ref<Character> leader = person(who.leaderNo);
+    return leader && !who.isBus && who.talkingNo != leader->no && comesAlong(who, *leader) &&
+           glm::distance(who.object().position(), leader->object().position()) > near && mayFollow(who, *leader);
+}
+
 bool comesBack(const Character& who) {
     Ref<Character> leader = person(who.leaderNo);
     return leader && !leader->isDead && !leader->isExit && !leader->zomFlag && !leader->killerFlag &&
@@ -87,10 +94,15 @@ void sendByeBye(Character& who) {
 }
 
 namespace {
-float paceBehind(float distance) {
-    for (auto [beyond, pace] : {std::pair(30.f, 5.f), {20.f, 4.f}, {10.f, 3.f}, {5.f, 2.f}})
-        if (distance > beyond) return pace;
-    return 1.5f;
+constexpr float fastest = 5;
+
+/// Faster the farther, and from a few steps on at least as fast as the leader.
+float paceBehind(float distance, float leaders = 0) {
+    constexpr float someSteps = 2.5f;
+    float least = distance > someSteps ? std::min(1.1f * leaders, fastest) : 0;
+    for (auto [beyond, pace] : {std::pair(30.f, fastest), {20.f, 4.f}, {10.f, 3.f}, {5.f, 2.f}})
+        if (distance > beyond) return std::max(pace, least);
+    return std::max(1.5f, least);
 }
 
 bool rests(const Character& who) { return who.isSitdown || (who.isCrouch && who.isPoseDanceAnime); }
@@ -224,9 +236,12 @@ Routine<> Character::stateFollowMe() {
         isGoal = isGoal2 = false;
         while (!isGoal && !isGoal2 && follows() && mayFollow(*this, *person(leader))) {
             copy();
-            co_await seconds(0.2);
+            constexpr float look = 0.2f;
+            const vec3 from = person(leader)->object().position();
+            co_await seconds(look);
             if (!follows()) break;
-            speed = paceBehind(away()) * (isMobile ? 2 : 1);
+            const float leaders = flatDistance(from, person(leader)->object().position()) / look;
+            speed = paceBehind(away(), leaders) * (isMobile ? 2 : 1);
             if (away() < 10 && rests(*person(leader)) && !person(leader)->isMobile) {
                 co_await sitAlong(*this, leader);
                 break;

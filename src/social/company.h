@@ -7,6 +7,8 @@ bool isBeyondCall(const Character& who);
 
 /// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
 bool comesAlong(const Character& who, const Character& leader);
+/// Is whom it comes along with already some steps ahead? Then it has no time to chat.
+bool fallsBehind(const Character& who);
 /// Has something kept it from coming along, so that it comes back now?
 bool comesBack(const Character& who);
 /// Says goodbye, to whoever it came along with.

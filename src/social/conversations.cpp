@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
+#include "social/company.h"
 #include "social/ratings.h"
 #include "social/talk_window.h"
 #include "ui/texts.h"
@@ -177,7 +178,7 @@ bool Talkable(const Character& who, const Character& asking) {
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
     if (who.isMobile || asking.isMobile) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
-    if (hurries(who) || hurries(asking)) return false;
+    if (hurries(who) || hurries(asking) || fallsBehind(who) || fallsBehind(asking)) return false;
     if (asking.no == who.lastCommunicateNo || who.no == asking.lastCommunicateNo || who.timer2 > 0) return false;
     const bool cutsHair = who.type == hairdresser || asking.type == hairdresser;
     auto bathes = [](const Character& one) { return one.state == st::onsen && one.wait; };

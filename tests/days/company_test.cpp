@@ -62,6 +62,27 @@ TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
     CHECK((!comesAlong(one, life.player()) && !comesAlong(other, life.player())));
 }
 
+TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
+    Company life;
+    life.go({-60, 0, 28}, 180);
+    life.take(2);
+    Character &one = *life.friends[0], &other = *life.friends[1];
+    auto chat = [&] {
+        one.stopTaklingEachOther(), other.stopTaklingEachOther();
+        return startTalk(one, other);
+    };
+    REQUIRE(chat());
+    const vec3 from = life.player().object().position();
+    life.push({0, 1}, 6);
+    REQUIRE(flatDistance(life.player().object().position(), from) > 15);
+    for (const Ref<Character>& who : life.friends)
+        CHECK(flatDistance(who->object().position(), life.player().object().position()) < 6);
+    life.pass(3);
+    REQUIRE(chat());
+    life.pass(1);
+    CHECK(one.isCommunicate);
+}
+
 TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
     for (int code : {int(vehicle::car), int(vehicle::helicopter)}) {
         Company life;
