@@ -45,6 +45,10 @@ uint32_t covered(uint32_t rgb, Material::Cover cover) {
     if (cover == Material::Cover::glow) return mixColours(rgb, 0xFFFFFF, 0.45f);
     return rgb;
 }
+/// Nothing is left of the colours that belong to a mesh: a hat is as white with ice as whoever wears it.
+bool hidesColours(Material::Cover cover) {
+    return cover == Material::Cover::ice || cover == Material::Cover::stone || cover == Material::Cover::burnt;
+}
 }  // namespace
 
 vec3 hookOf(const Mesh& mesh) {
@@ -181,11 +185,13 @@ Piece Shelf::put(const Mesh& mesh, const std::vector<MaterialRef>& materials, co
         c.boneB = v.boneB;
         c.weightOfA = v.weightOfA;
         c.person = person;
-        bool dyed =
-            v.palette && v.slot < materials.size() && materials[v.slot] && materials[v.slot]->palette[v.palette - 1u];
-        if (dyed) {
+        const Material* material = v.slot < materials.size() ? materials[v.slot].get() : nullptr;
+        if (material && v.palette && material->palette[v.palette - 1u]) {
             c.material = numbers[v.slot];
             c.colour = uint8_t(v.palette - 1);
+        } else if (material && hidesColours(material->cover)) {
+            c.material = numbers[v.slot];
+            c.colour = v.red + v.green + v.blue < 3 * 128;  // what was dark is its second colour
         } else {
             uint16_t own = ownColour(uint32_t(v.red) << 16 | uint32_t(v.green) << 8 | v.blue);
             c.material = uint16_t(own / Material::colours);
