@@ -90,6 +90,10 @@ void Stairs::read(const Data& data) {
                 mesh.bar({-0.03f, up + 0.08f, 0.1f}, {-0.03f, half + up + 0.08f, run}, 0.03f, 0.03f, rail, 5);
                 mesh.bar({0.03f, half + up + 0.08f, run}, {0.03f, rise + up + 0.08f, 0.1f}, 0.03f, 0.03f, rail, 5);
             }
+            const Paint wood{0xC99762, Surface::smooth};  // handrails along the walls
+            const float wall = width / 2 - 0.06f;
+            mesh.bar({-wall, 0.9f, 0.1f}, {-wall, half + 0.9f, run}, 0.028f, 0.028f, wood, 6, true);
+            mesh.bar({wall, half + 0.9f, run}, {wall, rise + 0.9f, 0.1f}, 0.028f, 0.028f, wood, 6, true);
             for (int k = 0; k <= 5; k++) {
                 float t = float(k) / 5, z = 0.1f + (run - 0.1f) * t;
                 mesh.bar({-0.03f, half * t, z}, {-0.03f, half * t + 0.98f, z}, 0.018f, 0.018f, rail, 4);
