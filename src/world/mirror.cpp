@@ -33,13 +33,16 @@ public:
         shown->setMesh(meshes::keep(std::move(glass)));
         shown->own().picture = picture_;
         shown->own().cover = Material::Cover::glow;
+        shown->setVisible(false);
     }
     void onFrame() override {
         Ref<Camera> viewer = Camera::main();
         if (!eye_ || !viewer) return;
         const vec3 away = viewer->object().position() - object().position();
         const bool seen = glm::length(away) < 7 && glm::dot(away, object().forward()) > 0;
-        if (seen != eye_->isOn()) eye_->setOn(seen);
+        if (seen == eye_->isOn()) return;
+        eye_->setOn(seen);
+        if (Ref<Renderer> glass = object().get<Renderer>()) glass->setVisible(seen);  // from afar: the pale pane behind it
     }
     void onDestroy() override {
         if (picture_) textures::destroy(picture_);
