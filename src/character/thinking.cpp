@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "social/affection.h"
+#include "social/company.h"
 #include "social/courtship.h"
 #include "social/ratings.h"
 #include "ui/texts.h"
@@ -56,7 +57,7 @@ bool think(Character& who) {
 
     who.stateCheckUpdate();
 
-    if (const int club = who.dueClub(); who.state == st::freetime && club != st::none) {
+    if (const int club = who.dueClub(); who.state == st::freetime && club != st::none && !comesBack(who)) {
         who.state = club;
         who.newGoal();
     }
