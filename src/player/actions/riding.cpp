@@ -1,4 +1,5 @@
 // Getting on and off whatever carries the player.
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "items/holding.h"
@@ -102,17 +103,25 @@ void takeBoard(Moment& now) {
     }
 }
 
+/// With (A) one talks to them, whenever they have time: the way out keeps its own button meanwhile.
+bool hasCompanyAboard(const Character& player) {
+    for (const Character& one : everybody())
+        if (one.ridesWith == player.no) return true;
+    return false;
+}
+
 void leave(Moment& now) {
     Character& player = now.player;
     if (!player.isBus) return;
-    const std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
-    switch (now.offer(text + orPutDown(player), Main::se22, Moment::Line::lasting)) {
-        case 'A':
-            player.standUp();
-            return getOff(player);
-        case 'B':
-            return letGo(player);
-    }
+    std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
+    const bool isLaden = hasBurden(player);
+    if (!isLaden && hasCompanyAboard(player))
+        if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
+    const char button = now.offer(text + orPutDown(player), Main::se22, Moment::Line::lasting);
+    if (button == 'B' && isLaden) return letGo(player);
+    if (!button) return;
+    player.standUp();
+    getOff(player);
 }
 
 constexpr Action going[] = {fireAboard, drive}, gettingOn[] = {skiLift, ski, takeBus, mount, takeBoard},
