@@ -277,7 +277,7 @@ constexpr Look all[] = {
          foam *= smoothstep(0.25, 0.55, layers(ground * 1.4 + time * 0.1) + smoothstep(2.0, 0.0, off) * 0.4);
          c = mix(c, vec3(0.95), clamp(foam, 0.0, 1.0));
      )glsl"},
-    // A pool or a pond: tiles below, nets of light on them, the sky on top.
+    // A pool or a pond: nets of light below, the sky on top. Greener water has no tiles, and hides its ground.
     {Surface::water, 0, false, R"glsl(
          vec2 drift = vec2(time * 0.05, time * 0.08);
          float a = layers(ground * 0.9 + drift), b = layers(ground * 1.1 - drift.yx + 3.7);
@@ -285,7 +285,9 @@ constexpr Look all[] = {
          vec2 q = (ground - V.xz / max(V.y, 0.2) * 0.7 + (vec2(a, b) - 0.5) * 0.5) / 0.5;  // seen through the water
          float joint = max(lines(q.x, 0.06, px * 2.5), lines(q.y, 0.06, px * 2.5));
          float net = smoothstep(0.10, 0.0, abs(a - b)) * clamp(0.25 / px, 0.0, 1.0);
-         c *= (0.86 + 0.10 * hash(floor(q))) * (1.0 - 0.16 * joint) + 0.42 * net * net;
+         float pool = step(c.g, c.b);
+         c *= mix(0.84 + 0.16 * a, (0.86 + 0.10 * hash(floor(q))) * (1.0 - 0.16 * joint), pool) +
+              mix(0.10, 0.42, pool) * net * net;
          vec3 R = reflect(-V, N);
          R.y = abs(R.y) + 0.02;
          float fresnel = 0.04 + 0.55 * pow(1.0 - max(dot(N, V), 0.0), 4.0);

@@ -110,6 +110,7 @@ void Basin::read(const Data& data) {
     const uint32_t tint = readColour(data.field("colour"), 0xCFE6F2);
     const Paint tiles{tint, readSurface(data.field("surface"), Surface::tiles)};
     const Paint surface{readColour(data.field("waterColour"), 0x6CC4DC), Surface::water};
+    const Paint rim{readColour(data.field("rim"), 0xFAF6EE)};
     const float x = size.x / 2, z = size.y / 2, low = -std::max(depth.x, depth.y) - 0.3f, wall = 0.3f;
     addBox(object(), {-x - wall, low, -z - wall}, {-x, -0.35f, z + wall});
     addBox(object(), {x, low, -z - wall}, {x + wall, -0.35f, z + wall});
@@ -130,9 +131,9 @@ void Basin::read(const Data& data) {
     mesh.quad(c + far, b + near, b, c, tiles);
     mesh.quad(a + near, b + near, c + far, d + far, tiles);
     if (steps > 0) addSteps(mesh, {0, -depth.x, -z + steps}, {0, 0, -z}, size.x, tiles, true);
-    for (float side : {-1.f, 1.f}) {  // the rim
-        mesh.box({side * (x + 0.12f), 0, 0}, {0.24f, 0.03f, size.y + 0.48f}, {0xFAF6EE});
-        mesh.box({0, 0, side * (z + 0.12f)}, {size.x, 0.03f, 0.24f}, {0xFAF6EE});
+    for (float side : {-1.f, 1.f}) {
+        mesh.box({side * (x + 0.12f), 0, 0}, {0.24f, 0.03f, size.y + 0.48f}, rim);
+        mesh.box({0, 0, side * (z + 0.12f)}, {size.x, 0.03f, 0.24f}, rim);
     }
     object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
     top.ground(-x, -z, x, z, water, surface);
