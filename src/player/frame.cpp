@@ -84,6 +84,7 @@ void stepOnto(Character& player, const Hit& ground) {
     board(player, ground.object);
     player.isBus = true;
     player.busName = floor;
+    player.stickWaits = floor == "liftFloor";  // it doesn't stop: whoever runs in would be out on the other side
     if (!animal) return;
     player.anim->fadeTo("Seiza");
     player.isPoseDanceAnime = true;
@@ -103,7 +104,11 @@ void feelGround(Character& player) {
         player.object().setPosition(ground);  // fell out of the world
     if (!player.hit) return;
     if (ObjectRef shadow = player.main->shadow) shadow->setPosition(player.hit.point + vec3(0, 0.01f, 0));
-    if (player.hit.distance < 0.1f + lift) player.isGround = true;
+    if (player.hit.distance < 0.1f + lift)
+        player.isGround = true;
+    else  // a car of the ropeway has caught the player with its edge, and takes it in
+        for (const Ref<Collider>& edge : touchingSphere(feet, 0.35f, seesStandard, false))
+            if (edge->object().name() == "liftFloor") player.hit.object = edge->object();
     stepOnto(player, player.hit);
 }
 
