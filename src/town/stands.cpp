@@ -49,6 +49,47 @@ Ref<Store> whereToServe(const Main& main) {
     }
     return nullptr;
 }
+
+constexpr float noticed = 40;  ///< metres; whoever is farther from the eye may come and go as it likes
+
+float fromEye(const Character& who, vec3 place) {
+    return who.cameraTransform ? glm::distance(who.cameraTransform->position(), place) : 2 * noticed;
+}
+bool isInView(const Character& who, vec3 place) {
+    if (fromEye(who, place) >= noticed) return false;
+    const vec3 way = place - who.cameraTransform->position();
+    return glm::dot(normalized(way), who.cameraTransform->forward()) > 0.3f;
+}
+
+/// The stand to which the player comes, so that somebody is there already.
+Ref<Store> whereToWait(const Character& clerk) {
+    Ref<Store> nearest;
+    float least = 2.5f * noticed;
+    for (size_t i = 0; i < clerk.main->standStores.size(); i++) {
+        const Ref<Store>& stand = clerk.main->standStores[i];
+        if (!stand || int(i) == clerk.main->playerStandStoreNo) continue;
+        // The one where it stands holds it, unless the other is clearly nearer.
+        const vec3 at = stand->object().position();
+        const float far = fromEye(clerk, at) - (glm::distance(clerk.object().position(), at) < 1 ? 8.f : 0.f);
+        if (far < least) least = far, nearest = stand;
+    }
+    return nearest;
+}
+
+/// On foot where somebody would notice.
+Routine<bool> comeBehind(Character& clerk, Ref<Store> stand) {
+    const vec3 there = stand->object().position(), here = clerk.object().position();
+    if (glm::distance(here, there) < 0.05f) co_return true;
+    if (fromEye(clerk, here) >= noticed && !isInView(clerk, there)) {
+        standBehind(clerk, stand->object());
+        co_return true;
+    }
+    if (glm::distance(here, there) > noticed || clerk.object().parent()) co_return false;
+    clerk.speed = 2.5f;
+    const bool arrived = co_await clerk.move(ObjectRef(stand->object()));
+    clerk.speed = 1;
+    co_return arrived;
+}
 }  // namespace
 
 void standBehind(Character& clerk, const Object& stand) {
@@ -68,12 +109,23 @@ void thankForBuying(Character& clerk) {
 
 Routine<> serveStands(Character& who) {
     if (!who.main->standStores[0]) co_return;
-    standBehind(who, who.main->standStores[0]->object());
+    if (!co_await comeBehind(who, who.main->standStores[0])) standBehind(who, who.main->standStores[0]->object());
     for (;; co_await seconds(1)) {
-        Ref<Store> stand = who.zomFlag ? nullptr : whereToServe(*who.main);
-        if (!stand) continue;
-        standBehind(who, stand->object());
+        if (who.zomFlag) continue;
+        Ref<Store> stand = whereToServe(*who.main);
+        if (!stand) {
+            if (Ref<Store> next = whereToWait(who)) co_await comeBehind(who, next);
+            continue;
+        }
+        const bool isThere = co_await comeBehind(who, stand);
+        // Far from the eye everybody gets theirs, wherever the clerk is.
+        if (!isThere && fromEye(who, stand->object().position()) < noticed) continue;
         Ref<Character> guest = person(stand->orderNo);
-        if (serve(*guest, makeDish(Counter::stand, guest->ordered.dish))) thankForBuying(who);
+        if (!guest || !isWaitingFor(*guest, Counter::stand)) continue;  // it took a while
+        if (!serve(*guest, makeDish(Counter::stand, guest->ordered.dish))) continue;
+        if (isThere)
+            thankForBuying(who);
+        else
+            who.money += price;
     }
 }
