@@ -47,6 +47,24 @@ bool fallsBehind(const Character& who) {
            glm::distance(who.object().position(), leader->object().position()) > near && mayFollow(who, *leader);
 }
 
+void goTogether(Character& leader, vec3 to) {
+    constexpr float near = 6, beside = 1.2f;
+    std::vector<Ref<Character>> friends;
+    for (Character& who : everybody())
+        if (comesAlong(who, leader) && isAwake(who) && !who.freeze && who.no != leader.isDakko &&
+            who.no != leader.isDrag && who.no != leader.isDrag2 &&
+            glm::distance(who.object().position(), leader.object().position()) < near)
+            friends.emplace_back(&who);
+    leader.main->warp(&leader, to);
+    for (size_t i = 0; i < friends.size(); i++) {
+        Character& who = *friends[i];
+        if (who.isCommunicate) who.stopTaklingEachOther();
+        const vec3 step = yaw(float(i + 1) * 360 / float(friends.size() + 1)) * leader.object().forward() * beside;
+        leader.main->warp(&who, nav::walkStraight(to, to + step));
+        who.newGoal();
+    }
+}
+
 bool comesBack(const Character& who) {
     Ref<Character> leader = person(who.leaderNo);
     return leader && !leader->isDead && !leader->isExit && !leader->zomFlag && !leader->killerFlag &&

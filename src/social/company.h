@@ -1,5 +1,7 @@
 // The player calls people, takes them along, and lets them go.
 #pragma once
+#include "engine/base/maths.h"
+
 class Character;
 
 /// Chases, flees, or is under arrest: no wave, no call and no curiosity comes first.
@@ -9,6 +11,8 @@ bool isBeyondCall(const Character& who);
 bool comesAlong(const Character& who, const Character& leader);
 /// Is whom it comes along with already some steps ahead? Then it has no time to chat.
 bool fallsBehind(const Character& who);
+/// Takes somebody to a place at once, with those who come along and are near.
+void goTogether(Character& leader, vec3 to);
 /// Has something kept it from coming along, so that it comes back now?
 bool comesBack(const Character& who);
 /// Says goodbye, to whoever it came along with.

@@ -83,6 +83,18 @@ TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
     CHECK(one.isCommunicate);
 }
 
+TEST_CASE("friends go home with the player") {
+    Company life;
+    life.go(life.player().spawnp->position());
+    life.take(2);
+    REQUIRE(life.within(2, [&] { return life.player().preAction1.find("家に帰る") != std::string::npos; }));
+    life.press("a");
+    REQUIRE(flatDistance(life.player().object().position(), life.player().home->position()) < 1);
+    for (const Ref<Character>& who : life.friends)
+        CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
+    CHECK(life.allComeAlong());
+}
+
 TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
     for (int code : {int(vehicle::car), int(vehicle::helicopter)}) {
         Company life;

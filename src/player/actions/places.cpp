@@ -10,6 +10,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
+#include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"
 #include "world/doors.h"
@@ -172,7 +173,7 @@ void homeAndSchool(Moment& now) {
     if (button == 'B') return letGo(player);
     if (!button) return;
     takePose(player, Pose::stand);
-    now.main.warp(Ref<Character>(&player), to->position());
+    goTogether(player, to->position());
 }
 
 /// Whoever steps there is expected, once.
