@@ -39,7 +39,7 @@ struct Trip : FirstDay {
             if (one.type == student && one.no != player.no && main->canChangeEventNPC(one.no) && near < 3) {
                 const float aside = player.object().angles().y + 60 + 120 * float(near++);  // (A) is for the cards
                 one.object().setPosition(player.object().position() + yaw(aside) * vec3(0, 0, 1.2f));
-                one.stopAll(), one.state = st::idle;
+                one.stopAll(), one.state = st::idle, one.isGoal = true;  // it was on its way
             }
         player.takeInHand(create("Cards"));
         pass(1);  // until whoever stood nearer has gone by
