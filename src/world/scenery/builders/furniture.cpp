@@ -16,9 +16,9 @@ const MeshBuilder books("books", [](Mesh& mesh, const Data& data) {
             int binding = int(chance(0, 8.99f));
             if (binding == last) binding = (binding + 1) % 9;
             last = binding;
-            const float thick = chance(0.05f, 0.09f), high = chance(0.2f, 0.31f);
-            mesh.box({x + thick / 2, board, -0.15f}, {thick - 0.006f, high, chance(0.04f, 0.07f)},
-                     {bindings[binding], Surface::smooth});
+            const Paint paint{bindings[binding], Surface::smooth};
+            const float thick = chance(0.06f, 0.1f), high = chance(0.2f, 0.31f);
+            mesh.box({x + thick / 2, board, -0.15f}, {thick - 0.006f, high, chance(0.04f, 0.07f)}, paint, paint, false);
             x += thick;
         }
     }
