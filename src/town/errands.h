@@ -30,6 +30,8 @@ void orderAtTable(Character& player, const Object& table);
 Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says
 /// The clerk of the stands is wherever a customer is.
 void standBehind(Character& clerk, const Object& stand);
+/// It comes on foot: whoever wants to buy waits for it.
+bool isOnItsWay(const Character& clerk, const Object& stand);
 void thankForBuying(Character& clerk);
 
 // cheers.cpp

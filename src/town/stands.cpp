@@ -85,7 +85,7 @@ Routine<bool> comeBehind(Character& clerk, Ref<Store> stand) {
         co_return true;
     }
     if (glm::distance(here, there) > noticed || clerk.object().parent()) co_return false;
-    clerk.speed = 2.5f;
+    clerk.speed = 4;
     const bool arrived = co_await clerk.move(ObjectRef(stand->object()));
     clerk.speed = 1;
     co_return arrived;
@@ -100,6 +100,11 @@ void standBehind(Character& clerk, const Object& stand) {
     if (clerk.anim) clerk.anim->fadeTo("idle", 0);
 }
 
+bool isOnItsWay(const Character& clerk, const Object& stand) {
+    return clerk.state == st::StandStoreClerk && !clerk.isGoal && !clerk.isGoal2 && !clerk.isCommunicate &&
+           glm::distance(clerk.goalPos, stand.position()) < 0.5f;
+}
+
 void thankForBuying(Character& clerk) {
     clerk.money += price;
     clerk.showTalkText(chance(0.7f) ? words("ありがとう", "Thanks") : words("おいしいよ", "This is very tasty"));
@@ -109,7 +114,9 @@ void thankForBuying(Character& clerk) {
 
 Routine<> serveStands(Character& who) {
     if (!who.main->standStores[0]) co_return;
-    if (!co_await comeBehind(who, who.main->standStores[0])) standBehind(who, who.main->standStores[0]->object());
+    // Back from wherever it was.
+    if (!co_await comeBehind(who, who.main->standStores[0]))
+        co_await who.move(ObjectRef(who.main->standStores[0]->object()));
     for (;; co_await seconds(1)) {
         if (who.zomFlag) continue;
         Ref<Store> stand = whereToServe(*who.main);

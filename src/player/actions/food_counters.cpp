@@ -109,6 +109,7 @@ void standOrder(Moment& now) {
     if (!stand || stand->items.empty() || player.holdItem || !clerk || clerk->isExit || clerk->isDead) return;
     if (player.money < price) return now.refuse(tooPoor(price));
     clerk->wait = clerk->freeze = false;
+    if (isOnItsWay(*clerk, stand->object())) return;
     standBehind(*clerk, stand->object());
     if (!now.offer(wording("(A)買う(120円)", "(A)buy($1.2)"), Main::se11)) return;
     const ObjectRef sweet = stand->items[size_t(randomInt(0, int(stand->items.size()) - 1))];
