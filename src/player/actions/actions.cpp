@@ -139,6 +139,11 @@ bool Moment::press(std::string_view text) {
     return press(text[1]);
 }
 
+bool Moment::isFree(char letter) const {
+    const size_t place = helped.find(letter);
+    return !pressed_ && place != helped.npos && !isWanted_[place] && !isOffered_[place];
+}
+
 void Moment::help(std::string_view text) {
     if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) help_[place] = text;
 }

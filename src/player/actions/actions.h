@@ -54,6 +54,7 @@ public:
     /// The same for a button that is free wherever one stands, "(B)Crouch": the help line names it as long as nothing
     /// that comes before takes the frame.
     bool press(std::string_view text);
+    bool isFree(char letter) const;    ///< so far nothing wants it, and nothing else is pressed
     void help(std::string_view text);  ///< only names it there, unless a press of the button does something else
     /// Is it held down? An (R) that has lifted the player off is no press of (R).
     bool hold(char letter) const;
@@ -101,7 +102,8 @@ extern const Actions powers, closeRange;         ///< magic, bow and knives; nee
 extern const Actions detonator, ammunition;
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
-extern const Actions friends, friendsBacks;  ///< who come along, and don't stand between the player and what it came for
-extern const Actions cardTable, drawing;     ///< whatever else is at hand
+extern const Actions friends,
+    friendsBacks;                         ///< who come along, and don't stand between the player and what it came for
+extern const Actions cardTable, drawing;  ///< whatever else is at hand
 extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
 }  // namespace actions

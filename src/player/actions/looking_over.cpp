@@ -4,10 +4,12 @@
 
 namespace {
 void inform(Moment& now) {
-    if (!now.press(wording("(L)情報", "(L)信息"))) return;
     Ref<Character> other = now.other();
+    const int whom = other ? other->no : now.player.no;
+    const bool isRead = now.player.informationWindow && now.player.informationNo == whom;
+    if (!now.press(isRead ? wording("(L)情報を閉じる", "(L)Close info") : wording("(L)情報", "(L)信息"))) return;
     now.player.playSound(Main::se22);
-    lookOver(now.player, other ? other->no : now.player.no);
+    lookOver(now.player, whom);
 }
 
 constexpr Action all[] = {inform};

@@ -1,6 +1,7 @@
 // Which actions come before which. In this order belong: what goes on (flight, rides, games), open windows and talks,
 // what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body and the bag.
 // What is used where it stands comes before what can be picked up.
+#include "character/information.h"
 #include "player/actions/actions.h"
 #include "town/furniture.h"
 
@@ -68,6 +69,15 @@ void act(Moment& now) {
             if (now.isOver()) return;
         }
 }
+
+/// The panel about somebody can also be closed beside a chair or a counter, which have the frame.
+void closePanel(Moment& now) {
+    Character& player = now.player;
+    if (!player.informationWindow || !now.isFree('L') || !now.press(wording("(L)情報を閉じる", "(L)Close info")))
+        return;
+    player.playSound(Main::se22);
+    lookOver(player, player.informationNo);
+}
 }  // namespace
 
 void Character::Player2() {
@@ -75,5 +85,6 @@ void Character::Player2() {
     if (!Main::isBlackBoard) PlayerControl();
     Moment now(*this);
     act(now);
+    closePanel(now);
     now.showHelp();
 }
