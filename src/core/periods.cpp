@@ -4,6 +4,7 @@
 #include "combat/harm.h"
 #include "combat/pursuit.h"
 #include "combat/undead.h"
+#include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"
@@ -143,6 +144,8 @@ void Main::GotoSchool() {
     datetime = clockAt(7);
     state = st::gotoSchool;
     beginDay(*this);
+    for (Character& who : everybody())  // aboard the last bus of the night: to school, not home
+        if (who.state == st::mobile && who.nextState == st::afterSchool) who.nextState = st::gotoGate;
     wholeCast({st::sea}, [&](Character& who) {
         if (who.type >= zombie || isBuried(who) || isCarried(who, person(playerNo))) return;
         int duty = who.type == hairdresser                     ? st::barber

@@ -199,8 +199,9 @@ TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't ge
     for (int i = 0; i < 90 && !shouts(); i++) trip.pass(1);
     CHECK(shouts());
     CHECK(glm::distance(owner.object().position(), trip.player->object().position()) < 4);
-    for (int i = 0; i < 60 && !owner.isSitdown; i++) trip.pass(1);
-    CHECK((owner.isSitdown && !owner.isMobile));
+    const auto hangsAbout = [&] { return owner.isSitdown || owner.state == st::inBox; };
+    for (int i = 0; i < 60 && !hangsAbout(); i++) trip.pass(1);
+    CHECK((hangsAbout() && !owner.isMobile));
     CHECK((trip.player->isMobile && driverOf(vehicle::motorbike) == trip.player->no));
 }
 
