@@ -40,8 +40,10 @@ void measure(const std::string& what) {
     double frame = medianOf(9, draw) / 10, game = (gameCost() - before) / 90;
     busy = (double(std::clock()) - busy) * 1000 / CLOCKS_PER_SEC / 90;
     const screen::Cost cost = screen::cost();
-    std::printf("%s: %.1f ms a frame, %.1f of all processors, %.2f for the game; %d points across, %d people, %d calls, %d triangles\n",
-                what.c_str(), frame, busy, game, cost.across, cost.people, cost.draws, cost.triangles);
+    std::printf(
+        "%s: %.1f ms a frame, %.1f of all processors, %.2f for the game; %d points across, %d people, %d calls, %d "
+        "triangles\n",
+        what.c_str(), frame, busy, game, cost.across, cost.people, cost.draws, cost.triangles);
     screen::measureParts(true);
     draw(), draw(), draw();
     std::vector<screen::Part> parts = screen::parts();

@@ -9,7 +9,7 @@ namespace {
 struct PoseRow {
     const char* movement;  ///< lasts as long as the pose
     const char* clip;      ///< played instead, where the pose has no movement of its own
-    bool Character::*flag;
+    bool Character::* flag;
 };
 constexpr PoseRow rows[] = {
     {nullptr, nullptr, nullptr},                // stand

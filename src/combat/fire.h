@@ -20,5 +20,6 @@ private:
     bool flag = true;  ///< it may still do so
 };
 
-/// Sets the ground below a point on fire. False where nothing burns: on water, in the air, or with enough flames already.
+/// Sets the ground below a point on fire. False where nothing burns: on water, in the air, or with enough flames
+/// already.
 bool lightFire(vec3 at);

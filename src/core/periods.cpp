@@ -1,10 +1,10 @@
 // The periods of a school day: who goes where when one begins.
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
 #include "combat/undead.h"
-#include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"

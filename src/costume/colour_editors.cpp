@@ -48,17 +48,11 @@ struct Part {
     const char *japanese, *second;
     Shades (*saved)(EnvData&);
 };
-constexpr Part parts[] = {{colour::bottom, "スカートの色", "Skirt Color",
-                           [](EnvData& e) {
-                               return Shades{e.clothR, e.clothG, e.clothB};
-                           }},
-                          {colour::top, "服の色", "Cloth Color",
-                           [](EnvData& e) {
-                               return Shades{e.clothR2, e.clothG2, e.clothB2};
-                           }},
-                          {colour::topAccent, "リボンの色", "Ribbon Color", [](EnvData& e) {
-                               return Shades{e.clothR3, e.clothG3, e.clothB3};
-                           }}};
+constexpr Part parts[] = {
+    {colour::bottom, "スカートの色", "Skirt Color", [](EnvData& e) { return Shades{e.clothR, e.clothG, e.clothB}; }},
+    {colour::top, "服の色", "Cloth Color", [](EnvData& e) { return Shades{e.clothR2, e.clothG2, e.clothB2}; }},
+    {colour::topAccent, "リボンの色", "Ribbon Color",
+     [](EnvData& e) { return Shades{e.clothR3, e.clothG3, e.clothB3}; }}};
 
 /// The slot of the player's body that wears a material of one of these tables; -1 none.
 int slotOf(const Character& who, std::initializer_list<const char*> tables) {

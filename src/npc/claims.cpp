@@ -40,7 +40,7 @@ namespace {
 std::vector<std::pair<Ref<Character>, bool Character::*>> held;
 }  // namespace
 
-Holding::Holding(Character& who, bool Character::*how) : who_(who), how_(how) {
+Holding::Holding(Character& who, bool Character::* how) : who_(who), how_(how) {
     who.*how = true;
     held.emplace_back(who, how);
 }
@@ -52,7 +52,7 @@ Holding::~Holding() {
     if (how_ == &Character::freeze && (bearerOf(*who_) || isPetrified(*who_) || who_->mayuFlag)) return;
     release(*who_, how_);
 }
-void Holding::release(Character& who, bool Character::*how) {
+void Holding::release(Character& who, bool Character::* how) {
     if (std::find(held.begin(), held.end(), std::pair(Ref<Character>(who), how)) == held.end()) who.*how = false;
 }
 void Holding::release(Character& who) {

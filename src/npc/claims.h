@@ -33,15 +33,15 @@ private:
 /// Somebody who is kept from something, as long as this lives: `Holding still(*other, &Character::wait);`
 class Holding {
 public:
-    Holding(Character& who, bool Character::*how);
+    Holding(Character& who, bool Character::* how);
     Holding(const Holding&) = delete;
     Holding& operator=(const Holding&) = delete;
     ~Holding();
     /// Free again, unless a guard still holds this person: for who begins anew, whatever it was that kept them.
-    static void release(Character& who, bool Character::*how);
+    static void release(Character& who, bool Character::* how);
     static void release(Character& who);  ///< the same for both, `wait` and `freeze`
 
 private:
     Ref<Character> who_;
-    bool Character::*how_;
+    bool Character::* how_;
 };

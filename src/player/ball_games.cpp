@@ -111,7 +111,7 @@ void bat(Moment& now) {
 
 // --- balls that lie about
 struct Loose {
-    ObjectRef Haunts::*ball;
+    ObjectRef Haunts::* ball;
     float reach;
     const char *japanese, *second, *movement;
     void (Character::*hit)();

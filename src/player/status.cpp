@@ -12,7 +12,7 @@
 #include "world/rides/riding.h"
 
 namespace {
-std::string healthText(int slot, float Health::*which) {
+std::string healthText(int slot, float Health::* which) {
     Ref<Character> who = person(slot);
     return who ? formatNumber((*who).*which * std::max(who->titan, 1.f)) : std::string();
 }

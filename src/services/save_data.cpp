@@ -106,7 +106,7 @@ std::string* textUnder(const std::string& key) {
 }
 
 std::string fileText(const Texts& texts) {
-    auto list = [&](std::string Texts::Entry::*part) {
+    auto list = [&](std::string Texts::Entry::* part) {
         std::string all;
         for (auto& entry : texts.entries()) {
             all += all.empty() ? "" : ",";

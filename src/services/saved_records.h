@@ -12,8 +12,8 @@ struct SavedRecords {
     /// Places in the furniture list with gold bought since then. The file leaves them empty, or the gold would stay
     /// while its price comes back with the older game.
     std::vector<size_t> goldSinceSave;
-    /// Gold cashed in since then, and where it stood (x, y, z, degrees). The file keeps it, or the older game would have
-    /// neither gold nor money.
+    /// Gold cashed in since then, and where it stood (x, y, z, degrees). The file keeps it, or the older game would
+    /// have neither gold nor money.
     std::vector<std::array<float, 4>> cashedSinceSave;
     User p1, p2;  ///< The game slot in use and as loaded, and their hat and ear companions
     User2 p1b, p2b;

@@ -6,8 +6,8 @@
 
 namespace {
 struct Kind {
-    int Relations::*about;
-    int Relations::*power;
+    int Relations::* about;
+    int Relations::* power;
     float effect;  ///< on the rating of whom it is about, times its power
 };
 constexpr Kind good{&Relations::goodRumorNo, &Relations::goodRumorPower, 0.5f};

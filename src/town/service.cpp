@@ -43,7 +43,7 @@ private:
     int taken_ = -1;
 };
 
-void count(Character& guest, std::array<int, 10> EnvData::*what, int by) {
+void count(Character& guest, std::array<int, 10> EnvData::* what, int by) {
     if (houseOf(guest.ordered).hasTables) (guest.main->env1.*what)[size_t(guest.ordered.counter)] += by;
 }
 

@@ -62,8 +62,9 @@ void writeSettings(const Main& main, const Captions& write) {
         return say(who) + std::to_string(number) + (Main::English ? "" : "人");
     };
     // Whatever can't be chosen says why.
-    const bool bored = env.greenTimer <= boostToSpare, furnished = std::any_of(env.kaguList.begin(), env.kaguList.end(),
-                                                                               [](auto&name) { return !name.empty(); });
+    const bool bored = env.greenTimer <= boostToSpare,
+               furnished =
+                   std::any_of(env.kaguList.begin(), env.kaguList.end(), [](auto& name) { return !name.empty(); });
     write.allow(39, bored);
     write(39, bored ? say({"待ち時間減少(30分)", "Talk again sooner (30 min)"})
                     : say({"待ち時間は\n減っています", "People already\ntalk again sooner"}));

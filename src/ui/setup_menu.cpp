@@ -116,13 +116,13 @@ void askForBoost(Main& main) {
         main.pause = false;
 }
 
-template <int EnvData::*field, int last, int first = 0>
+template <int EnvData::* field, int last, int first = 0>
 void step(Main& main, Character&) {
     main.env1.*field = next(main.env1.*field, last, first);
     keep(main);
 }
 
-template <bool EnvData::*field>
+template <bool EnvData::* field>
 void flip(Main& main, Character&) {
     flip(main, main.env1.*field);
 }

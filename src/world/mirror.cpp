@@ -42,7 +42,8 @@ public:
         const bool seen = glm::length(away) < 7 && glm::dot(away, object().forward()) > 0;
         if (seen == eye_->isOn()) return;
         eye_->setOn(seen);
-        if (Ref<Renderer> glass = object().get<Renderer>()) glass->setVisible(seen);  // from afar: the pale pane behind it
+        if (Ref<Renderer> glass = object().get<Renderer>())
+            glass->setVisible(seen);  // from afar: the pale pane behind it
     }
     void onDestroy() override {
         if (picture_) textures::destroy(picture_);

@@ -9,9 +9,9 @@
 
 namespace {
 struct Swing {
-    ObjectRef Things::*pivot;
-    bool Things::*isRidden;
-    float Things::*clock;
+    ObjectRef Things::* pivot;
+    bool Things::* isRidden;
+    float Things::* clock;
     Pose pose;
     float height;  ///< of the rider's feet, from the seat
     float hands;   ///< the same of its hands

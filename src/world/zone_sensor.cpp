@@ -21,7 +21,7 @@ ComponentType<water> type("ZoneSensor");
 
 struct Place {
     const char* zone;
-    bool Character::*flag;
+    bool Character::* flag;
     bool closedToZombies = false;
 };
 constexpr Place places[] = {{"beach", &Character::inBeach},

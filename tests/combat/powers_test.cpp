@@ -25,7 +25,8 @@ struct Ground : Room {
         return *who;
     }
     bool areHere() const {
-        return main->blades.size() == 10 && std::all_of(main->blades.begin(), main->blades.end(), [&](const ObjectRef& one) {
+        return main->blades.size() == 10 &&
+               std::all_of(main->blades.begin(), main->blades.end(), [&](const ObjectRef& one) {
                    return one && glm::distance(one->position(), player->object().position()) < 3;
                });
     }

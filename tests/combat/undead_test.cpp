@@ -177,11 +177,7 @@ TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does
         bool turns;
     } cases[] = {{"it goes hunting", [](Character&, Character&) {}, true},
                  {"it withdraws", [](Character& a, Character&) { send(a, st::escape2); }, true},
-                 {"it dies",
-                  [](Character& a, Character&) {
-                      a.kill({0, 0, 1}, 0);
-                  },
-                  false},
+                 {"it dies", [](Character& a, Character&) { a.kill({0, 0, 1}, 0); }, false},
                  {"somebody frees the captive", [](Character&, Character& b) { b.freeze = false; }, false}};
     for (auto& c : cases) {
         CAPTURE(c.what);

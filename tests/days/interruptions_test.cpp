@@ -26,11 +26,7 @@ struct Interruption {
 constexpr Interruption interruptions[] = {
     {"a blow",
      [](Character& who) { takeHarm(who, harm::blow, {.by = -1, .at = who.object().position(), .damage = 5}); }},
-    {"death",
-     [](Character& who) {
-         who.kill({0, 0, 1}, 3);
-     },
-     [](Character& who) { who.Heal(who.no); }},
+    {"death", [](Character& who) { who.kill({0, 0, 1}, 3); }, [](Character& who) { who.Heal(who.no); }},
     {"ice", [](Character& who) { cover(who, Cover::ice); }, [](Character& who) { uncover(who); }},
     {"sleep", [](Character& who) { fallAsleep(who); }},
     {"a call", [](Character& who) { send(who, st::Call, who.object().position() + vec3(1, 0, 0)); }},

@@ -581,10 +581,7 @@ const Interruption interruptions[] = {
          life.pass(4);
          life.main->onButtonClick(int(UiPanel::SetupMenu), 12);
      }},
-    {"the other's death",
-     [](Life& life) {
-         somebody(life).kill({0, 0, 1}, 3);
-     }},
+    {"the other's death", [](Life& life) { somebody(life).kill({0, 0, 1}, 3); }},
     {"a call for the other",
      [](Life& life) { send(somebody(life), st::Call, life.player().object().position() + vec3(6, 0, 0)); }},
     {"somebody's arms",

@@ -36,7 +36,7 @@ TEST_CASE("where lines break") {
         {"服色エディター", 5.1f, "服色|エディター"},  // words stay whole where there is room
         {"服色エディター", 4.1f, "服色エ|ディター"},
         {"(A)Yes (B)Put down", 9, "A|Yes|B|Putdown"},  // what a key does stays beside it
-        {"あいうえお。", 5.1f, "あいう|えお。"},  // no line begins with a full stop
+        {"あいうえお。", 5.1f, "あいう|えお。"},       // no line begins with a full stop
         {"あい「うえ」お", 3.1f, "あい|「う|え」お"},
         {"クラブ活動に入る", 100, "クラブ活動に入る"},
         {"", 5, ""},

@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Room, "nobody sits, lies or bathes with somebody in the arms")
     const ObjectRef place = landmarks->libChairs[0];
     Ref<Character> carrier = add(3, {}, place->position() + vec3(1, 0, 0)), carried = add(4, {}, {8, 0, 0});
     frames(1);
-    for (auto rest : {settle, +[](Character&who, const Object&seat) { who.sitDown(seat); }, lieDownOn}) {
+    for (auto rest : {settle, +[](Character& who, const Object& seat) { who.sitDown(seat); }, lieDownOn}) {
         carrier->standUp();
         carrier->object().setPosition(place->position() + vec3(1, 0, 0));
         carry(*carrier, *carried);

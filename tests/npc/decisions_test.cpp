@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(Chooser, "free time leads out when there is something to go to
         int type;
         float now;
         int day;
-        bool Character::*place;
+        bool Character::* place;
         int money;
         std::string then;
     } cases[] = {

@@ -127,10 +127,7 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
         {"another program's JSON", [](std::string) { return Crypt::EncryptB("{\"version\":3}"); }},
         {"lists of numbers", [](std::string) { return Crypt::EncryptB("{\"keys\":[1],\"values\":[2]}"); }},
         {"a key twice", [](std::string) { return Crypt::EncryptB(R"({"keys":["p1","p1"],"values":["{}","{}"]})"); }},
-        {"a record that is none",
-         [](std::string) {
-             return fileWith({{"p1", "[1,2"}});
-         }},
+        {"a record that is none", [](std::string) { return fileWith({{"p1", "[1,2"}}); }},
         {"very deep", [](std::string) { return Crypt::EncryptB(std::string(1'000'000, '[')); }},
     };
     for (auto& [what, damage] : cases) {

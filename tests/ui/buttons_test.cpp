@@ -128,7 +128,7 @@ TEST_CASE("looks step through what there is") {
     struct {
         UiPanel panel;
         int button, sex, model;
-        int Character::*number;
+        int Character::* number;
         int from, to;
     } cases[] = {
         {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},  {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},

@@ -65,7 +65,8 @@ void fillIn() {
         for (int i = 1; i <= 11; i++) {
             ObjectRef row = create(pattern, findAny(std::string("/Canvas/") + path + "/ScrollView/Content"));
             row->getBelow<Text>()->setText(pattern == std::string("goal")
-                                               ? "#" + std::to_string(i) + ". Kiss another before your sweetheart's eyes"
+                                               ? "#" + std::to_string(i) +
+                                                     ". Kiss another before your sweetheart's eyes"
                                                : "Hinata Mori Class2 #13 Cooking [Lover]");
         }
 }

@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Ground, "nobody bathes with a rifle in the hand, and an office
 TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there") {
     struct {
         const char* zone;
-        bool Character::*flag;
+        bool Character::* flag;
         bool zombiesToo;
     } places[] = {{"beach", &Character::inBeach, true},
                   {"onsen", &Character::inOnsen, true},

@@ -8,7 +8,6 @@
 #include <thread>
 #include <vector>
 
-
 /// Written by the thread until it says `done`, read by the game from then on.
 struct WebRequest::State {
     std::string address;

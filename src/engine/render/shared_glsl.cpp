@@ -88,7 +88,8 @@ constinit const Glsl glsl::light = R"glsl(
         vec3 room = day * (0.94 + 1.2 * near.a) * (0.94 + 0.06 * n.y + 0.09 * n.x + 0.05 * n.z);  // no two walls alike
         around = mix(around, room, indoors);
         vec3 lamps = near.rgb * mix(vec3(1.5), vec3(1.7, 1.45, 1.12), indoors);
-        around += lamps * (0.72 + 0.28 * abs(n.y)) * mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, min(skyLight.g, 0.3)), under);
+        around += lamps * (0.72 + 0.28 * abs(n.y)) *
+                  mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, min(skyLight.g, 0.3)), under);
         sunshine = sunLight * sunlit(p, n);
     }
     vec3 inAir(vec3 colour, vec3 p) {

@@ -338,7 +338,7 @@ constexpr Look all[] = {
          vec2 q = m / vec2(0.105, 0.34), f = fract(q);
          float can = smoothstep(0.36, 0.30, abs(f.x - 0.5)) * step(0.22, f.y) * step(f.y, 0.86), shelf = step(f.y, 0.12);
          vec3 hue = 0.42 + 0.40 * cos(6.28 * (hash(vec2(floor(q.x * 0.5), floor(q.y)) + 4.0) + vec3(0.0, 0.33, 0.67)));
-         c = mix(vec3(0.88, 0.93, 0.97), hue*(0.8 + 0.5 * smoothstep(0.5, 0.2, f.x)), can);
+         c = mix(vec3(0.88, 0.93, 0.97), hue * (0.8 + 0.5 * smoothstep(0.5, 0.2, f.x)), can);
          c = mix(c, vec3(0.25, 0.28, 0.34), shelf);
          glow = c * (0.25 + 1.0 * lampsOn);
      )glsl"},

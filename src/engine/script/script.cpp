@@ -189,8 +189,7 @@ Now press(const Step& step, double since, void (*send)(std::string_view, bool)) 
         return Now::done;
     }
     std::string what = w.size() > 1 ? w[1] : "";
-    return holdFor(
-        w, since, [&] { send(what, true); }, [=] { send(what, false); });
+    return holdFor(w, since, [&] { send(what, true); }, [=] { send(what, false); });
 }
 
 Now waitFor(const Step& step, double since) {

@@ -166,7 +166,7 @@ std::vector<Line> balanced(const Breaker& breaker, float room) {
 /// Actions and words stay whole where that takes no further line.
 std::vector<Line> broken(Breaker& breaker, float room) {
     std::vector<Line> lines = balanced(breaker, room);
-    auto keep = [&](bool Breaker::*whole, bool (Breaker::*splits)(const Line&) const) {
+    auto keep = [&](bool Breaker::* whole, bool (Breaker::*splits)(const Line&) const) {
         if (std::ranges::none_of(lines, [&](const Line& line) { return (breaker.*splits)(line); })) return;
         breaker.*whole = true;
         std::vector<Line> kept = balanced(breaker, room);

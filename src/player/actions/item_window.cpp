@@ -136,8 +136,7 @@ void capsule(Moment& now) {
 }
 
 void place(Character& player, const ObjectRef& piece) {
-    if (!canPutFurnitureDown(piece))
-        return player.showTalkText(words("ここには\n置けない", "There's no\n room here"));
+    if (!canPutFurnitureDown(piece)) return player.showTalkText(words("ここには\n置けない", "There's no\n room here"));
     player.ItemDrop();
     if (player.main->MovableKaguCount == 1)  // the first piece
         player.showMessage(

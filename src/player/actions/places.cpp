@@ -184,7 +184,8 @@ void wakeZombies(Moment& now) {
 }
 
 constexpr Action spots[] = {scales, heightGauge, reward, postRumour, houseDoor},
-                 through[] = {houseDoor, door, homeAndSchool}, all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
+                 through[] = {houseDoor, door, homeAndSchool},
+                 all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
 }  // namespace
 
 const Actions actions::places = spots, actions::ways = all, actions::entrances = through;

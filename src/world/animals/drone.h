@@ -11,10 +11,10 @@ class Main;
 class drone final : public Component {
 public:
     Ref<Animator> anim;
-    int goalNo = -1;         ///< slot of whom it attacks, -1 nobody
-    float attackTimer = 0;   ///< seconds until its next strike
-    float researchTimer = 0; ///< seconds until it looks for a new way
-    float pause = 0;         ///< seconds that it stays where it is
+    int goalNo = -1;          ///< slot of whom it attacks, -1 nobody
+    float attackTimer = 0;    ///< seconds until its next strike
+    float researchTimer = 0;  ///< seconds until it looks for a new way
+    float pause = 0;          ///< seconds that it stays where it is
     void onStart() override;
     void onFrame() override;
 

@@ -32,18 +32,18 @@ constexpr float fall = 4;  ///< metres a second, like everybody who flies
 bool sits(const Vehicle& row) { return row.kind == Vehicle::car || row.kind == Vehicle::helicopter; }
 
 /// Fields that hold the turning parts, in the order of the row.
-std::span<ObjectRef Character::*const> turningParts(Vehicle::Kind kind) {
-    static constexpr ObjectRef Character::*cycle[] = {&Character::BikeZenrin, &Character::BikeKourin,
-                                                      &Character::CarKourinR};
-    static constexpr ObjectRef Character::*car[] = {&Character::CarZenrinL, &Character::CarZenrinR,
-                                                    &Character::CarKourinL, &Character::CarKourinR};
+std::span<ObjectRef Character::* const> turningParts(Vehicle::Kind kind) {
+    static constexpr ObjectRef Character::* cycle[] = {&Character::BikeZenrin, &Character::BikeKourin,
+                                                       &Character::CarKourinR};
+    static constexpr ObjectRef Character::* car[] = {&Character::CarZenrinL, &Character::CarZenrinR,
+                                                     &Character::CarKourinL, &Character::CarKourinR};
     if (kind == Vehicle::car) return car;
     return cycle;
 }
 
 struct Mark {
     const char* name;
-    ObjectRef Character::*where;
+    ObjectRef Character::* where;
 };
 constexpr Mark marks[] = {{"RightGrip", &Character::BikeRightGrip}, {"LeftGrip", &Character::BikeLeftGrip},
                           {"RightFoot", &Character::BikeRightFoot}, {"LeftFoot", &Character::BikeLeftFoot},
@@ -114,7 +114,7 @@ void mountVehicle(Character& who, int code) {
     setVehicleRider(who, who.no);
     for (const Mark& mark : marks) who.*mark.where = vehicle->findContaining(mark.name);
     size_t next = 0;
-    for (ObjectRef Character::*part : turningParts(row.kind)) {
+    for (ObjectRef Character::* part : turningParts(row.kind)) {
         const char* name = row.turning[next++];
         who.*part = name ? vehicle->findContaining(name) : nullptr;
     }
@@ -191,7 +191,7 @@ void rollWheels(Character& driver, float degrees) {
     const Vehicle& row = vehicles[driver.mobileNo];
     if (!driver.Mobile || row.kind == Vehicle::boat || row.kind == Vehicle::helicopter) return;
     const vec3 axle = driver.Mobile->right();
-    for (ObjectRef Character::*part : turningParts(row.kind))
+    for (ObjectRef Character::* part : turningParts(row.kind))
         if (const ObjectRef& wheel = driver.*part)
             wheel->setLocalRotation(
                 glm::normalize(wheel->localRotation() *

@@ -471,7 +471,6 @@ void Building::read(const Data& data) {
 const Building::Room* Building::roomAt(vec3 place) const {
     const vec3 at = object().toLocal(place) + vec3(0, 0.1f, 0);
     for (const Room& room : rooms)
-        if (glm::all(glm::greaterThanEqual(at, room.low)) && glm::all(glm::lessThanEqual(at, room.high)))
-            return &room;
+        if (glm::all(glm::greaterThanEqual(at, room.low)) && glm::all(glm::lessThanEqual(at, room.high))) return &room;
     return nullptr;
 }

@@ -14,8 +14,8 @@
 //
 // `windows` names the sides (n, e, s, w) on which a room has a row of them; `sill` and `head` are their heights. A room
 // that is `open` above has no ceiling: a terrace on the roof, a yard. Each pane is an object called "win"; it breaks.
-// Doors open a way through the wall; their kind is the stored model "doors/<kind>" that hangs in it. A door's "plate": {"s": "library"}
-// is a sign above it that sticks out to the south.
+// Doors open a way through the wall; their kind is the stored model "doors/<kind>" that hangs in it. A door's "plate":
+// {"s": "library"} is a sign above it that sticks out to the south.
 #pragma once
 #include <string>
 #include <vector>

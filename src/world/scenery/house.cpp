@@ -20,7 +20,9 @@ Ref<Main> mainOfPlayer(const Touch& touch) {
 /// A coin now and then, and two things that nobody has missed yet: on the floor, a few steps in.
 void scatterFinds(Main& main, const Object& room) {
     constexpr int firstFind = 13, lastFind = 38;
-    auto place = [&] { return room.toWorld({randomFloat(-1.2f, 1.2f), randomFloat(0.3f, 0.6f), randomFloat(-2.6f, -1)}); };
+    auto place = [&] {
+        return room.toWorld({randomFloat(-1.2f, 1.2f), randomFloat(0.3f, 0.6f), randomFloat(-2.6f, -1)});
+    };
     if (chance(0.3f)) main.dropCoin(randomFloat(50, 149), place());
     for (int i = 0; i < 2; i++) {
         const size_t find = size_t(randomInt(firstFind, lastFind));
