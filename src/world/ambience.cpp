@@ -11,7 +11,7 @@
 
 namespace {
 /// "Ambience": {"clip": "birds", "area": [x0, z0, x1, z1], "reach": 80, "volume": 0.5, "hours": [5, 18], "dry": true,
-/// "people": 12}. Without an area it is everywhere. Each field but the clip may be missing.
+/// "people": 12}. Without an area it is everywhere; hours may go past midnight. Each field but the clip may be missing.
 class Ambience final : public Component {
 public:
     void read(const Data& data) override {
@@ -55,7 +55,8 @@ private:
         const Ref<Main> main = gameManager();
         if (!main || (isSomewhere_ && glm::distance(nearest(ears), ears) > reach_)) return 0;
         const float hour = main->datetime / 3600;
-        if (hour < from_ || hour > until_ || (dry_ && main->whether1)) return 0;
+        const bool isTime = from_ < until_ ? hour >= from_ && hour <= until_ : hour >= from_ || hour <= until_;
+        if (!isTime || (dry_ && main->whether1)) return 0;
         constexpr float few = 3;
         if (people_ > 0) return std::sqrt(std::clamp((float(count()) - few) / people_, 0.f, 1.f));
         constexpr float roof = 12, behindWalls = 0.3f;

@@ -149,6 +149,14 @@ void turnPage(Voice& voice) {
     clips().want(*voice.clip);
 }
 
+/// A loudspeaker keeps its own time, also where the game takes longer over its frames.
+bool isThrough(const Voice& voice, float length) {
+    if (!voice.source || voice.clip->about->song.then.empty()) return voice.position >= length;
+    ALint state = AL_PLAYING;
+    alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+    return state == AL_STOPPED && voice.position > length * 0.2f;  // an unplugged one stops at once, each time
+}
+
 /// Moves on by a frame. False when it is over.
 bool advance(Voice& voice) {
     voice.fade = moveTowards(voice.fade, voice.leaves ? 0.f : 1.f, frameTime / fadingTime(voice));
@@ -165,7 +173,7 @@ bool advance(Voice& voice) {
     if (voice.paused) return true;
     voice.position += frameTime * std::max(voice.speed, 0.f);
     float length = clips().length(*voice.clip);
-    if (voice.loop && !voice.leaves && voice.position >= length) {
+    if (voice.loop && !voice.leaves && isThrough(voice, length)) {
         if (!voice.clip->about->song.then.empty())
             turnPage(voice);
         else
