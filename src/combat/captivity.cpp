@@ -1,0 +1,138 @@
+// Whoever is led to the cell sits there until the next bell. In the player's basement one plays hide-and-seek.
+#include <span>
+
+#include "character/everybody.h"
+#include "character/steps.h"
+#include "combat/bodies.h"
+#include "combat/pursuit.h"
+#include "core/main_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/requests.h"
+#include "npc/running.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+
+namespace {
+void lockUp(Character& captor, Character& who, const ObjectRef& cell) {
+    who.isJailed = true;
+    letGo(captor);
+    vec3 place = cell->position();
+    for (int tries = 0; tries < 10; tries++) {
+        const vec3 at = cell->position() + vec3(randomFloat(-2, 2), 0, randomFloat(-2.5f, 2.5f));
+        if (std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
+                return other && other != &who && glm::distance(other->object().position(), at) < 0.8f;
+            })) {
+            place = at;
+            break;
+        }
+    }
+    who.object().setPosition(place);
+    who.sadSakura();
+    who.state = st::basement;
+    who.newGoal();
+    captor.LookAtNow(who.no);
+}
+}  // namespace
+
+Routine<> Character::stateGotoPrison() {
+    const ObjectRef door = landmark(main2, mark::prisonDoor), cell = landmark(main2, mark::prisonCell);
+    Ref<Character> captive = person(isDakko);
+    if (!captive || !door || !cell) co_return goOnWith(st::freetime);
+    speed = 4;
+    showTalkText(words("連行します", "I'll go to prison"));
+    angrySakura();
+    constexpr float patience = 120;  // a way to the town takes half of it
+    runTo(*this, door->position());
+    for (float time = 0; !isGoal && time < patience && isDakko == captive->no; time += frameTime * Main::speed4) {
+        if (isGoal2) {
+            co_await scaledWait(2, 2);
+            runTo(*this, door->position());
+        }
+        co_await nextFrame();
+        if (!captive) break;
+    }
+    if (captive && isDakko == captive->no) {
+        if (!isGoal) object().setPosition(door->position());
+        showTalkText(words("反省しろ", "You should reflect"));
+        angrySakura();
+        lockUp(*this, *captive, cell);
+        co_await scaledWait(10, 10);
+    }
+    goOnWith(st::freetime);
+}
+
+namespace {
+/// In the player's basement nobody is a captive: it is a game of hide-and-seek, and it ends.
+bool playsHiding(const Character& who) { return who.inBasement && !who.isJailed && !who.mayuFlag; }
+
+struct Line {
+    const char *japanese, *second;
+};
+constexpr Line hiding[] = {{"もういいよ", "Ready or not!"},
+                           {"ここなら\n見つからないよね", "Nobody will\nfind me here"},
+                           {"まだかなあ", "Are you still\nlooking for me?"}};
+constexpr Line pleas[] = {{"助けて", "help me"}, {"家に帰りたい", "I want to go home"}, {"怖い!", "I'm scared!"}};
+
+/// One of them now and then, mostly nothing.
+std::string nowAndThen(std::span<const Line> lines) {
+    const auto drawn = size_t(randomInt(0, 9));
+    return drawn < lines.size() ? words(lines[drawn].japanese, lines[drawn].second) : "";
+}
+
+/// Up the stairs by which the player came.
+void climbOut(Character& who) {
+    who.hidFor = 0;
+    who.isSitdown = who.inBasement = false;
+    who.pose("Bath", false);
+    if (const ObjectRef room = landmark(who.main2, mark::playersRoom)) who.object().setPosition(room->position());
+    who.personalSpace();
+    who.showTalkText(words("勝った！", "I've won!"));
+    who.smileSakura();
+}
+}  // namespace
+
+Routine<> Character::stateBasement() {
+    constexpr float wholeGame = 150;
+    for (double before = timeNow();; before = timeNow()) {
+        if (no == playerNo && !Main::Auto) co_return showTalkText("");
+        const bool hides = playsHiding(*this);
+        if (hides && hidFor > wholeGame) {
+            climbOut(*this);
+            co_return goOnWith(st::freetime);
+        }
+        if (!isJailed && !inBasement && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
+        isSitdown = false;
+        pose("Bath", false);
+        speed = randomFloat(0.4f, 1.3f);
+        runTo(*this, getEscapePos(2));
+        for (float time = 0; !hasArrived(*this) && time < 10; time += frameTime) co_await nextFrame();
+        isGoal = true;
+        showTalkText(nowAndThen(hides ? std::span(hiding) : std::span(pleas)));
+        hides ? smileSakura() : sadSakura();
+        if (chance(0.2f)) {
+            isSitdown = true;
+            pose("Bath", true);
+            co_await scaledWait(10, 20);
+        } else {
+            co_await scaledWait(1, 20);
+        }
+        hidFor = playsHiding(*this) ? hidFor + float(timeNow() - before) : 0;
+    }
+}
+
+void leaveCell(Character& who) {
+    if (!std::exchange(who.isJailed, false)) return;
+    who.captureReason = -1;
+    who.state = st::freetime;
+    who.isSitdown = who.inBasement = false;
+    who.pose("Bath", false);
+    who.isGoal = true;  // or it strolls back through the bars
+    const ObjectRef door = landmark(who.main2, mark::prisonDoor);
+    if (!door) return;
+    if (who.no == Character::playerNo)
+        who.main->warp(&who, door->position());
+    else
+        who.object().setPosition(door->position());
+    who.personalSpace();
+}
