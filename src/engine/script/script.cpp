@@ -23,6 +23,8 @@ struct Step {
 
 struct Play {
     std::string file, pictures = "pictures";
+    std::ifstream more;  ///< of a pipe: its steps come while the play goes on
+    int lines = 0;
     std::vector<Step> steps;
     size_t next = 0;
     double begun = -1;  ///< when the step that is waiting began, -1 while none is
@@ -131,6 +133,26 @@ void fail(const Step& step, const std::string& why) {
     play.failed = true;
 }
 
+/// Takes the next step from the file, if there is one.
+bool readStep() {
+    std::string line;
+    while (std::getline(play.more, line)) {
+        play.lines++;
+        if (Words words = split(line); !words.empty()) return play.steps.push_back({play.lines, words}), true;
+    }
+    return false;
+}
+
+/// Whoever writes into a pipe sees what came of a step before the next one: the game rests meanwhile, and goes on after
+/// a step that failed.
+void awaitStep() {
+    if (!play.more.is_open()) return;
+    if (std::exchange(play.failed, false)) play.next = play.steps.size(), play.begun = -1;
+    if (play.next < play.steps.size()) return;
+    std::fflush(stdout);
+    if (!readStep()) play.more.close();
+}
+
 enum class Now { done, waits };
 
 /// The step at the end of the line comes next, or not at all.
@@ -180,6 +202,22 @@ Now holdWidget(const Step& step, double since) {
             if (pull != vec2(0)) input::sendFinger(finger, input::Finger::Phase::moved, at);
         },
         [] { input::sendFinger(finger, input::Finger::Phase::ended, at); });
+}
+
+/// A finger that comes down anywhere, and may be drawn to somewhere else.
+Now holdFinger(const Step& step, double since) {
+    constexpr int finger = 8;
+    const Words& w = step.words;
+    const size_t to = placeOf(w, "to");
+    const vec2 from(numberAt(w, 1, 0), numberAt(w, 2, 0));
+    const vec2 end = to < w.size() ? vec2(numberAt(w, to + 1, 0), numberAt(w, to + 2, 0)) : from;
+    return holdFor(
+        w, since,
+        [&] {
+            input::sendFinger(finger, input::Finger::Phase::began, from);
+            if (end != from) input::sendFinger(finger, input::Finger::Phase::moved, end);
+        },
+        [end] { input::sendFinger(finger, input::Finger::Phase::ended, end); });
 }
 
 Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
@@ -271,6 +309,7 @@ Now perform(const Step& step, double since) {
         return Now::waits;
     }
     if (what == "hold" && w.size() > 1) return holdWidget(step, since);
+    if (what == "finger" && w.size() > 2) return holdFinger(step, since);
     if (what == "key") return press(step, since, input::sendKey);
     if (what == "pad") return press(step, since, input::sendPad);
     if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;
@@ -324,31 +363,32 @@ void insert(const std::vector<std::string>& lines) {
 }
 
 bool load(const std::string& file) {
-    std::ifstream stream(file);
-    if (!stream) {
-        std::fprintf(stderr, "%s: can't be read\n", file.c_str());
-        return false;
-    }
     std::string pictures = play.pictures;
     play = {};
     play.pictures = pictures;
     play.file = file;
+    play.more.open(file);
+    if (!play.more) {
+        std::fprintf(stderr, "%s: can't be read\n", file.c_str());
+        return false;
+    }
     addOwnFacts();
-    std::string line;
-    for (int number = 1; std::getline(stream, line); number++)
-        if (Words words = split(line); !words.empty()) play.steps.push_back({number, words});
+    if (std::filesystem::is_fifo(file)) return true;
+    while (readStep()) {}
+    play.more.close();
     return true;
 }
 
-bool running() { return !play.failed && play.next < play.steps.size(); }
+bool running() { return play.more.is_open() || (!play.failed && play.next < play.steps.size()); }
 bool failed() { return play.failed; }
 
 void advance() {
+    awaitStep();
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
-    if (unseen && running() && play.steps[play.next].words[0] != "picture")
+    if (unseen && play.next < play.steps.size() && play.steps[play.next].words[0] != "picture")
         Engine::drawOneIn(play.begun >= 0 && timeNow() - play.begun > 5 ? 600 : 20);
     if (running()) film(), hear();
-    while (running()) {
+    while (!play.failed && play.next < play.steps.size()) {
         if (play.begun < 0) play.begun = timeNow();
         const Step& step = play.steps[play.next];  // gone after a step that inserts others
         const bool picture = step.words[0] == "picture";
@@ -356,6 +396,7 @@ void advance() {
         play.next++;
         play.begun = -1;
         if (picture) return;  // it shows this frame, before the next step changes anything
+        awaitStep();
     }
 }
 }  // namespace script

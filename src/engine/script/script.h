@@ -5,6 +5,7 @@
 //     hold /Canvas/PadL for 2 s           keep a finger on it ...
 //     hold /Canvas/StickL towards 0 1 for 3 s
 //                                         ... or drag it, -1..1 of half the widget's size, up and right positive
+//     finger 640 360 to 700 360 for 2 s   one that comes down at a place of the picture, in points from its upper left
 //     key w for 2 s                       also: key down w, key up w
 //     pad a for 0.2 s                     a gamepad's button; also: pad down a, pad up a
 //     axis "left y" 1                     a gamepad's stick, until it is set again
@@ -23,7 +24,7 @@
 //     # a comment
 //
 // Facts (clock, text ...) and further steps are registered by whoever knows them. A step that fails ends the script
-// with its file and line.
+// with its file and line. From a pipe (mkfifo) steps are played as they are written, and the game rests in between.
 #pragma once
 #include <functional>
 #include <string>
