@@ -93,7 +93,7 @@ void Character::setTriggerRightFoot(int no2) {
 }
 
 void Character::takePen() {
-    if (type > CharaType::lecturer || !playerRightHand) return;  // pupils and staff
+    if (!isOfSchool(type) || !playerRightHand) return;  // pupils and staff
     auto take = [&](ObjectRef& thing, const char* model) {
         if (!thing) hang(thing = create(model), playerRightHand, placeInHand(model));
         thing->setOn(false);
@@ -123,17 +123,17 @@ void Character::wearGear() {
         case CharaType::nurse:
             hatNo = 19;
             break;
-        case CharaType::sakura:
+        case sakura:
             give(randomInt(0, 9999) > 6000 ? "RocketLauncher" : "M4a1");
             takeUpWeapon(*this);
             break;
-        case CharaType::naoko:
+        case naoko:
             if (no != 68) wear("Hairband");
             break;
-        case CharaType::badBoy:
+        case badBoy:
             give("Bat");
             break;
-        case CharaType::badGirl:
+        case badGirl:
             if (model != 0) {
                 hairNo = 34;
                 height = 1;
@@ -151,12 +151,12 @@ namespace {
 /// Materials of the armbands by office.
 size_t armBandFor(int club) {
     switch (club) {
-        case ClubCode::president:
+        case president:
             return 2;
-        case ClubCode::secretary:
-        case ClubCode::treasurer:
+        case secretary:
+        case treasurer:
             return 3;
-        case ClubCode::safetyCommittee:
+        case safetyCommittee:
             return 1;
         default:
             return 0;
@@ -166,7 +166,7 @@ size_t armBandFor(int club) {
 
 void belongTo(Character& who, int club) {
     who.clubNo = club;
-    who.isArmBand = club >= ClubCode::president && club != ClubCode::librarian;
+    who.isArmBand = club >= president && club != librarian;
     if (who.armBand) who.armBand->object().destroy();
     who.armBand = nullptr;
     who.setupNPC2();  // puts on the one that is due

@@ -16,9 +16,7 @@ Ref<Character> person(int slot) {
     return slot >= 0 && slot < int(Main::chcc.size()) ? Main::chcc[size_t(slot)] : nullptr;
 }
 
-bool Character::isTeacher(int type0) {
-    return (type0 >= CharaType::classTeacher && type0 <= CharaType::lecturer) || type0 == CharaType::sakura;
-}
+bool Character::isTeacher(int type0) { return isStaff(type0) || type0 == sakura; }
 
 int Character::getMyClassNo(int no2) { return Main::getMyClassNo(no2); }
 bool Character::Random(float val) { return Main::Random(val); }
@@ -40,15 +38,15 @@ void Character::onCreate() {
 namespace {
 /// What somebody does first; the others wait for the timetable.
 int firstActivity(const Character& who) {
-    if (who.zomFlag) return who.type == CharaType::zombieGirl ? st::zombie2 : st::zombie;
+    if (who.zomFlag) return who.type == zombieGirl ? st::zombie2 : st::zombie;
     switch (who.type) {
-        case CharaType::crowd:
-        case CharaType::crowd2:
-        case CharaType::sakura:
+        case crowd:
+        case crowd2:
+        case sakura:
             return st::freetime;
-        case CharaType::killer:
+        case killer:
             return st::jason;
-        case CharaType::naoko:
+        case naoko:
             return who.no == 68 ? st::clothes : st::cafeMaid;
         default:
             return st::none;
@@ -57,8 +55,8 @@ int firstActivity(const Character& who) {
 }  // namespace
 
 void Character::onStart() {
-    killerFlag = type == CharaType::killer;
-    zomFlag = type == CharaType::zombie || type == CharaType::zombieGirl;
+    killerFlag = type == killer;
+    zomFlag = type == zombie || type == zombieGirl;
     distCache.assign(Main::chcc.size(), farAway);
     if (!zomFlag && reputation.size() < size_t(Main::maxPlayer)) reputation.assign(size_t(Main::maxPlayer), 0);
 
@@ -74,7 +72,7 @@ void Character::onStart() {
     timer2 = float(randomInt(10, 29));
     if (no < 4)
         timer2 = 0;
-    else if (type >= CharaType::classTeacher && type <= CharaType::lecturer)
+    else if (isStaff(type))
         timer2 *= 3;
     timerFast = randomFloat(0, 0.4f);
     personalSpace();

@@ -49,7 +49,7 @@ void comeBack(Character& who) {
 void lieDead(Character& who) {
     if (who.fukidasi && who.timerFast2 <= 0) who.showTalkText("");
     if (Ref<Character> keeper = person(who.targetedTeacher); keeper && keeper->isDead) who.targetedTeacher = -1;
-    if (who.type == CharaType::zombie || who.type == CharaType::zombieGirl) {
+    if (who.type == zombie || who.type == zombieGirl) {
         who.ztimer -= frameTime;
         if (who.ztimer < 0) return vanish(who);
     }
@@ -84,7 +84,7 @@ void lieStill(Character& who) {
     if (who.isDakkoed >= 0 && who.object().parent()) who.setDakkoMotion(who.no);
     Ref<Character> player = person(Character::playerNo);
     if (refresh && player && player->isDakko == who.no) lookAroundFromArms(who);
-    if (who.type != CharaType::zombie && who.timerFast <= 0 && who.distCamera < 10) {
+    if (who.type != zombie && who.timerFast <= 0 && who.distCamera < 10) {
         who.timerFast = 0.6f;
         who.informationUpdate();
     }

@@ -38,7 +38,7 @@ void Zombie(Character& who) {
     }
     who.power = std::min(100.f, who.power + who.speed * frameTime);
     if (who.state != st::zombie && who.state != st::zombie2) {
-        who.state = who.type == CharaType::zombieGirl ? st::zombie2 : st::zombie;
+        who.state = who.type == zombieGirl ? st::zombie2 : st::zombie;
         return who.newGoal();
     }
     Ref<Character> player = person(Character::playerNo);

@@ -10,7 +10,7 @@ enum Detail { undecided, full, reduced, hidden };
 
 /// The upper floors of the school, which nobody sees from outside.
 bool upstairs(const Character& who) {
-    if (who.titan > 1 || who.type > CharaType::lecturer || who.isDead) return false;
+    if (who.titan > 1 || !isOfSchool(who.type) || who.isDead) return false;
     vec3 at = who.object().position();
     bool inside = at.x >= -148 && at.z <= 29 && at.y >= 3 && at.y <= 11 &&
                   ((at.z >= 18 && at.x <= -87) || (at.z >= -22 && at.x <= -138));
@@ -21,8 +21,7 @@ bool upstairs(const Character& who) {
 
 /// Pupils, teachers and passers-by are many; the others are seen from as far as the eye reaches.
 bool isOneOfMany(const Character& who) {
-    const bool common =
-        who.type <= CharaType::lecturer || who.type == CharaType::crowd || who.type == CharaType::crowd2;
+    const bool common = isOfSchool(who.type) || who.type == crowd || who.type == crowd2;
     return common && who.model <= 1 && !who.zomFlag;
 }
 

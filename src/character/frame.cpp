@@ -56,7 +56,7 @@ void Character::onFrame() {
     if (zomFlag) killerFlag = false;
     if (isDakko >= 0) dropLimpBody(*this);
     if (!game.loadComplete) return;
-    bool surplus = type == CharaType::student && game.env1.studentMax != -1 && no > game.env1.studentMax;
+    bool surplus = type == student && game.env1.studentMax != -1 && no > game.env1.studentMax;
     if (surplus) return stayAway(*this);
     if (isLeftOut) isExit = isLeftOut = false;
     if (!playerHipmaster) setupNPC();
@@ -101,8 +101,7 @@ void Character::onFrame() {
     if (titan >= giant) trample(*this);
 
     if (zomFlag && ownWill) return Zombie(*this);
-    if (!zomFlag && (type == CharaType::crowd || type == CharaType::crowd2 || type == CharaType::zombie ||
-                     type == CharaType::zombieGirl)) {
+    if (!zomFlag && (type == crowd || type == crowd2 || type == zombie || type == zombieGirl)) {
         // Ten times a second is often enough to notice something.
         const bool looks = refresh || (frameNumber() + no) % 6 == 0;
         if (ownWill && looks && witnessCrime(*this)) return;

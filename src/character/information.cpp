@@ -22,19 +22,19 @@ float ratingOf(int who, int other) {
 std::string role(const Character& who) {
     const std::string place = number(Main::getMyClassNo(who.no));
     switch (who.type) {
-        case CharaType::student:
+        case student:
             return classAndNumber(who);
-        case CharaType::classTeacher:
+        case classTeacher:
             return filled(words("教師 担任:{class}組", "Teacher class{class}"), {{"class", place}}) + "\n";
-        case CharaType::clerk:
+        case clerk:
             return words("事務員", "Clerk") + "\n";
-        case CharaType::principal:
+        case principal:
             return words("校長", "Principal") + "\n";
-        case CharaType::nurse:
+        case nurse:
             return words("養護教諭", "Nurse") + "\n";
-        case CharaType::lecturer:
+        case lecturer:
             return words("講師", "Lecture") + "\n";
-        case CharaType::hairdresser:
+        case hairdresser:
             return words("美容師", "Hairdresser") + "\n";
         default:
             return {};
@@ -79,7 +79,7 @@ std::string club(int number) {
 }
 
 std::string office(const Character& who) {
-    if (who.type != CharaType::student) return {};
+    if (who.type != student) return {};
     std::string text = club(who.clubNo);
     for (int leader : who.main->leaders)
         if (leader == who.no) text += words("(部長)", "(Leader)");

@@ -42,3 +42,13 @@ enum ClubCode : int {
     librarian = 103,
     safetyCommittee = 110,
 };
+
+/// Teachers, clerk, principal, nurse and lecturer.
+inline bool isStaff(int type) { return type >= classTeacher && type <= lecturer; }
+/// Pupils and staff.
+inline bool isOfSchool(int type) { return type <= lecturer; }
+inline bool isDelinquent(int type) { return type == badGirl || type == badBoy; }
+/// Delinquents and boys: they answer blows with blows.
+inline bool isRowdy(int type, int sex) { return isDelinquent(type) || (type == student && sex == 1); }
+/// Of the council, and there to keep order.
+inline bool keepsOrder(int club) { return club == president || club == safetyCommittee; }

@@ -36,19 +36,19 @@ bool chosenName(int no, const Character& who, std::string& name) {
 std::string kindName(const Character& who) {
     if (who.killerFlag) return words("Killer", "Killer");
     switch (who.type) {
-        case CharaType::sakura:
+        case sakura:
             return "Sakura";
-        case CharaType::naoko:
+        case naoko:
             return "Naoko";
-        case CharaType::zombie:
+        case zombie:
             return words("ゾンビ", "Zombie");
-        case CharaType::zombieGirl:
+        case zombieGirl:
             return words("ゾンビガール", "ZombieGirl");
-        case CharaType::badBoy:
+        case badBoy:
             return words("不良", "Bad boy");
-        case CharaType::badGirl:
+        case badGirl:
             return words("女不良", "Bad girl");
-        case CharaType::reimu:
+        case reimu:
             return words("霊夢", "Reimu");
         default:
             return {};
@@ -66,21 +66,21 @@ std::string entry(const std::vector<std::string>& japanese, const std::vector<st
 std::string roleOf(const Character& who) {
     std::string form = [&] {
         switch (who.type) {
-            case CharaType::student:
+            case student:
                 return words("({class}組#{number})", "\n(Class{class} #{number})");
-            case CharaType::classTeacher:
+            case classTeacher:
                 return words("({class}組担任)", "\n(Class{class} teacher)");
-            case CharaType::clerk:
+            case clerk:
                 return words("(事務)", "\n(Clerk)");
-            case CharaType::principal:
+            case principal:
                 return words("(校長)", "\n(Principal)");
-            case CharaType::nurse:
+            case nurse:
                 return words("(養護)", "\n(Nurse)");
-            case CharaType::lecturer:
+            case lecturer:
                 return words("(講師)", "\n(Lecturer)");
-            case CharaType::hairdresser:
+            case hairdresser:
                 return words("(美容師)", "\n(Hairdresser)");
-            case CharaType::sakura:
+            case sakura:
                 return std::string("(#{number})");
             default:
                 return words("(モブ)", "\n(crowd)");
@@ -108,7 +108,7 @@ std::string Character::getLname(int no2) {
     std::string name;
     if (chosenName(no2, *who, name)) return name;
     if (no2 == who->playerNo && who->sex) return Main::English ? "Satoshi" : "さとし";
-    if (who->type == CharaType::hairdresser) return Main::English ? "Chisato" : "ちさと";
+    if (who->type == hairdresser) return Main::English ? "Chisato" : "ちさと";
     for (const BoysName& boy : boysNames)
         if (boy.slot == no2) return Main::English ? boy.second : boy.japanese;
     if (name = kindName(*who); !name.empty()) return name;
@@ -130,9 +130,8 @@ void Character::UpdateStatusName() {
     if ((anim && anim->rootMotion) || (main && main->inPrecra)) return StatusText->setText("");
     std::string text = unknown(no) ? words("不明", "Unknown") : kindName(*this);
     if (text.empty()) text = getName(no);
-    bool named = kindName(*this).empty() || (type == CharaType::sakura && !killerFlag);
+    bool named = kindName(*this).empty() || (type == sakura && !killerFlag);
     if (named && !unknown(no)) text += roleOf(*this);
-    if (zomFlag && type != CharaType::zombie && type != CharaType::zombieGirl)
-        text += words("\n(ゾンビ)", "\n(Zombie)");
+    if (zomFlag && type != zombie && type != zombieGirl) text += words("\n(ゾンビ)", "\n(Zombie)");
     StatusText->setText(text);
 }

@@ -23,7 +23,7 @@ bool inDanger(int state) { return state >= st::escape && state <= st::gotoCaptur
 bool changeNeeds(Character& who) {
     bool atHome = who.state == st::afterSchool || who.state == st::home;
     who.hungry += (atHome ? 0.008f : 0.006f) * frameTime;
-    if (who.type == CharaType::clerk || who.type == CharaType::crowd2 || who.type == CharaType::naoko) who.hungry = 0;
+    if (who.type == clerk || who.type == crowd2 || who.type == naoko) who.hungry = 0;
     if (!who.zomFlag) {
         if (!atHome) who.urine += 0.02f * frameTime;
         who.power += 0.1f * frameTime;
@@ -102,14 +102,14 @@ bool goToRestroom(Character& who) {
     if (!canDo(who.sex ? st::mensToilet : st::actToilet)) return false;
 
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
-    bool inLesson = who.type == CharaType::student && who.state == st::gotoClassRoom &&
-                    lesson < Main::startStudy.size() && Main::startStudy[lesson];
+    bool inLesson = who.type == student && who.state == st::gotoClassRoom && lesson < Main::startStudy.size() &&
+                    Main::startStudy[lesson];
     who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
                               : words("トイレに行こう", "I need\n the restroom."));
     if (who.sex) {
         who.state = st::mensToilet;
     } else {
-        bool school = who.type < 6 || who.type == CharaType::badGirl;
+        bool school = isOfSchool(who.type) || who.type == badGirl;
         who.state = st::actToilet;
         who.goalNo = -1;
         who.goal = school ? who.toilet03 : landmark(who.main2, mark::girlsRoom2);
@@ -167,11 +167,11 @@ bool feedMyself(Character& who) {
         return true;
     };
     const bool evening = now >= 64800 || now < 25200, strolls = who.main->isWeekend() && who.state == st::freetime;
-    if (who.type != CharaType::standClerk && open(Main::shopperNo3) && (who.inBeach || who.inShrine)) {
+    if (who.type != standClerk && open(Main::shopperNo3) && (who.inBeach || who.inShrine)) {
         who.standNo = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
         if (go(st::StandStore)) return true;
     }
-    if (who.type == CharaType::sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
+    if (who.type == sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
     if (chance(0.5f) && (evening || strolls || open(Main::shopperNo))) {
         if (evening || strolls) return go(st::gotoShop2, find("/WayPoint/shop2"));
         return go(st::gotoShop, landmark(who.main2, mark::schoolStore));

@@ -8,7 +8,7 @@
 #include "npc/events.h"
 
 void Character::showTalkText(const std::string& text) {
-    if (type == CharaType::zombie || !Fukidasi) return;
+    if (type == zombie || !Fukidasi) return;
     fukidasi->setText(text);
     Fukidasi->setOn(!text.empty());
     if (!text.empty()) ballonTalkTimer = no == playerNo ? 8 : 40;

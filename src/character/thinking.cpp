@@ -27,7 +27,7 @@ float thinkingPause(float distance) {
 }  // namespace
 
 int Character::dueClub() const {
-    const ClubHour* club = type == CharaType::student ? clubHourOf(clubNo) : nullptr;
+    const ClubHour* club = type == student ? clubHourOf(clubNo) : nullptr;
     const bool meets = main->datetime >= 14.5f * hour && main->datetime < 18 * hour;
     return meets && club && club->isDressed(sex, cosNo) && canDo(club->state) ? club->state : int(st::none);
 }
@@ -35,8 +35,7 @@ int Character::dueClub() const {
 bool think(Character& who) {
     if (who.timer5 >= 0 && (who.timer5 -= frameTime) >= 0) return false;
     bool isPlayer = who.no == Character::playerNo;
-    if (who.anim && (isPlayer ? !who.holdItem : who.type == CharaType::student && !who.tempItem))
-        who.anim->set("Sanity", false);
+    if (who.anim && (isPlayer ? !who.holdItem : who.type == student && !who.tempItem)) who.anim->set("Sanity", false);
 
     if (who.lover >= 0 && rating(who, who.lover) <= 0) {
         Ref<Character> other = person(who.lover);
@@ -47,11 +46,10 @@ bool think(Character& who) {
 
     float now = who.main->datetime;
     // Pupils have their lockers for that, as long as no lesson begins.
-    bool atSchool = (who.state == st::freetime && who.type != CharaType::student) || who.state == st::gotoGate ||
+    bool atSchool = (who.state == st::freetime && who.type != student) || who.state == st::gotoGate ||
                     who.state == st::gotoClassRoom;
-    bool ownBody =
-        who.type == CharaType::student && !who.sex && (who.model == 4 || who.model == 5);  // bought with the outfit
-    if (!isPlayer && atSchool && who.type <= CharaType::lecturer && now >= 7 * hour && now < 14 * hour &&
+    bool ownBody = who.type == student && !who.sex && (who.model == 4 || who.model == 5);  // bought with the outfit
+    if (!isPlayer && atSchool && isOfSchool(who.type) && now >= 7 * hour && now < 14 * hour &&
         (ownBody || !who.isUniform(who.no)))
         who.setSchoolUniform();
 
@@ -61,8 +59,7 @@ bool think(Character& who) {
         who.state = club;
         who.newGoal();
     }
-    if (who.type <= CharaType::lecturer && who.state == st::freetime && who.shoes == 1 &&
-        (now >= 18 * hour || now < 6 * hour)) {
+    if (isOfSchool(who.type) && who.state == st::freetime && who.shoes == 1 && (now >= 18 * hour || now < 6 * hour)) {
         who.state = st::gotoGate2;
         who.newGoal();
         return true;

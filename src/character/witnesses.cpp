@@ -12,10 +12,7 @@
 namespace {
 bool findBody(Character& who, Character& corpse, bool timid);
 
-bool isCouncil(const Character& c) { return c.clubNo == ClubCode::president || c.clubNo == ClubCode::safetyCommittee; }
-bool isBystander(const Character& c) {
-    return isOneOf(c.type, {CharaType::crowd, CharaType::crowd2, CharaType::naoko, CharaType::reimu});
-}
+bool isBystander(const Character& c) { return isOneOf(c.type, {crowd, crowd2, naoko, reimu}); }
 
 void tellPlayer(const std::string& text, const Character& one) {
     if (Ref<Character> player = person(Character::playerNo))
@@ -92,7 +89,7 @@ bool witnessCrime(Character& who) {
         fleeFrom(who, murder ? Character::playerNo : who.murderNo);
         return true;
     }
-    bool pupil = who.type == CharaType::student && !isCouncil(who);
+    bool pupil = who.type == student && !keepsOrder(who.clubNo);
     if (pupil && saw && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison})) {
         react();
         who.showTalkText(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
@@ -109,7 +106,7 @@ bool witnessCrime(Character& who) {
         who.newGoal();
         return true;
     }
-    bool guards = Character::isTeacher(who.type) || (who.type == CharaType::student && isCouncil(who));
+    bool guards = Character::isTeacher(who.type) || (who.type == student && keepsOrder(who.clubNo));
     if (guards && saw && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
         react();
         who.showTalkText(words("なにやってるの！？", "What are you up to?"));
@@ -128,8 +125,8 @@ bool witnessCrime(Character& who) {
         who.showTalkText(words("あぶない", "Be careful!"));
         fleeFrom(who, Character::playerNo);
         return true;
-    } else if (isOneOf(who.type, {CharaType::badBoy, CharaType::badGirl}) && who.state != st::gotoCapture &&
-               who.murderNo < 0 && who.lookable(Character::playerNo, 5)) {
+    } else if (isDelinquent(who.type) && who.state != st::gotoCapture && who.murderNo < 0 &&
+               who.lookable(Character::playerNo, 5)) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words("なんだお前？", "Watch out!"));
         tellOfSwing(who);
@@ -206,18 +203,16 @@ bool noticeAlarms(Character& who) {
     Ref<Character> walkingDead = person(monster), neighbour = person(near), corpse = person(body);
 
     bool fights = isOneOf(who.state, {st::gotoCapture, st::attack});
-    bool turned = walkingDead && !isOneOf(walkingDead->type, {CharaType::zombie, CharaType::zombieGirl});
-    if (who.type == CharaType::naoko && turned && who.state != st::attack)
-        return attackWhoeverThreatens(who, monster, -1);
-    if (!fights && (who.type == CharaType::sakura || who.isAimWeapon()) && attackWhoeverThreatens(who, monster, near))
-        return true;
+    bool turned = walkingDead && !isOneOf(walkingDead->type, {zombie, zombieGirl});
+    if (who.type == naoko && turned && who.state != st::attack) return attackWhoeverThreatens(who, monster, -1);
+    if (!fights && (who.type == sakura || who.isAimWeapon()) && attackWhoeverThreatens(who, monster, near)) return true;
     if (!fights && who.state != st::escape2 && (walkingDead || (neighbour && neighbour->killerFlag))) {
         who.showTalkText(walkingDead ? words("ゾンビだ", "zombie!") : words("殺人鬼だ", "Killer!"));
         fleeFrom(who, walkingDead ? monster : near);
         return true;
     }
     bool calm = !isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::attack});
-    bool timid = who.type == CharaType::student || who.type == CharaType::naoko;
+    bool timid = who.type == student || who.type == naoko;
     if (timid && calm && neighbour && isBloodyPlayer(*neighbour)) {
         who.showTalkText(words(who.sex ? "血まみれだ!" : "血まみれよ!", "You have\nbloood!"));
         fleeFrom(who, Character::playerNo);
@@ -233,11 +228,11 @@ bool findBody(Character& who, Character& corpse, bool timid) {
         who.showTalkText(words("死んでる", "Oh my gosh!\n What have you done!"));
         who.state = st::escape;
     } else {
-        bool staffMember = who.type >= CharaType::classTeacher && who.type <= CharaType::lecturer;
-        bool comrade = who.type == CharaType::sakura && corpse.type == CharaType::sakura;
+        bool staffMember = isStaff(who.type);
+        bool comrade = who.type == sakura && corpse.type == sakura;
         if (!staffMember && !comrade) return false;
         if (isOneOf(who.state, {st::gotoAccident, st::gotoCapture, st::attack, st::gotoPrison})) return false;
-        if (who.type != CharaType::nurse && corpse.targetedTeacher != -1) {
+        if (who.type != nurse && corpse.targetedTeacher != -1) {
             who.showTalkText(words("まかせる", "It’s up to you"));
             return false;
         }
@@ -257,8 +252,8 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     if (culprit && (culprit == witness || culprit->killerFlag)) return;
     if (body && body == witness) return;
     if (isOneOf(state, {st::gotoCapture, st::gotoPrison}) || murderNo >= 0) return;
-    if (!culprit && (!body || deadNo >= 0 || state == st::gotoAccident || !anim ||
-                     (type == CharaType::sakura && body->type != CharaType::sakura)))
+    if (!culprit &&
+        (!body || deadNo >= 0 || state == st::gotoAccident || !anim || (type == sakura && body->type != sakura)))
         return;
 
     setPace(*this, 0);

@@ -15,6 +15,7 @@
 #include "items/kinds.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
+#include "world/incinerator.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -118,37 +119,46 @@ void growHead(Character& who) {
 }
 }  // namespace
 
+void bringToLife(Character& who) {
+    setFree(who);
+    who.isDead = who.isExit = who.sleep = who.isJailed = who.isCrouch = false;
+    uncover(who);
+    Holding::release(who);
+    growHead(who);
+    who.restoreRagDoll(true);
+    keepOutOfFire(who);
+    if (who.type != sakura && who.type != naoko && !isBornZombie(who))
+        who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    who.NormalFace();
+    who.hungry = 0;
+    who.o2 = 100;
+    who.hp = who.hpMax;
+    static_cast<Deed&>(who) = {};
+    forgetBody(who.no);
+    if (who.anim) {
+        who.anim->setEnabled(true);
+        who.anim->speed = 1;
+        who.anim->set("APPREHENDED", false);
+    }
+    who.showBody(true);
+    if (who.Baloon) who.Baloon->setOn(true);
+    if (who.no == Character::playerNo) {
+        if (who.cc) who.cc->setEnabled(true);
+        who.clearMurderNo(who.no);
+        Main::isGameOver = false;
+    }
+    who.UpdateStatusName();
+}
+
 void Character::Heal(int no2) {
     Ref<Character> who = person(no2);
     if (!who || !who->isDead) return;
-    setFree(*who);
-    who->isDead = who->isExit = who->sleep = who->isJailed = false;
-    uncover(*who);
-    Holding::release(*who);
-    growHead(*who);
-    who->restoreRagDoll(true);
-    if (who->type != sakura && who->type != naoko && !isBornZombie(*who))
-        main->setupHair(no2, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
-    who->NormalFace();
-    who->hungry = 0;
-    who->o2 = 100;
-    who->hp = who->hpMax;
-    static_cast<Deed&>(*who) = {};
-    forgetBody(no2);
-    who->UpdateStatusName();
-    if (who->anim) {
-        who->anim->setEnabled(true);
-        who->anim->speed = 1;
-    }
+    bringToLife(*who);
     if (!who->zomFlag) {
         who->showTalkText(words("生き返った", "I'm alive \nonce again!"));
         smileSakura();
     }
-    if (no2 == playerNo) {
-        clearMurderNo(no2);
-        Main::isGameOver = false;
-        if (!Main::Auto) return;
-    }
+    if (no2 == playerNo && !Main::Auto) return;
     send(*who, who->type == zombieGirl ? st::zombie2 : who->type == zombie ? st::zombie : st::freetime);
 }
 

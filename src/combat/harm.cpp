@@ -22,9 +22,6 @@
 namespace {
 constexpr uint32_t red = 0xFF0000;
 
-bool isCouncil(const Character& who) { return who.clubNo == president || who.clubNo == safetyCommittee; }
-bool isStaff(const Character& who) { return who.type >= classTeacher && who.type <= lecturer; }
-
 /// One hit on its way through the steps below.
 struct Hurt {
     Character& who;
@@ -145,7 +142,7 @@ void hurtUndead(Hurt& h) {
         who.playSound(Main::se5);
         who.emotion -= 30;
     }
-    if (h.by && h.by->type <= lecturer && h.kind.isResented) setAllReputation(*h.by, h.harm.damage / 60);
+    if (h.by && isOfSchool(h.by->type) && h.kind.isResented) setAllReputation(*h.by, h.harm.damage / 60);
     if (who.hp > 0 && !beheaded) {
         if (who.anim && !who.isCrouch) who.anim->trigger("damage");
         if (h.kind.isPlain()) return;
@@ -192,7 +189,7 @@ void killHuman(Hurt& h) {
         who.captureReason = why;
         return endGame(who);
     }
-    if (isStaff(who) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
+    if (isStaff(who.type) && h.kind.counts != HarmKind::nobody) Main::teacherKillCount++;
     if (h.isPlayers() && h.kind.counts == HarmKind::everybody && !who.main->isZombie) Main::humanKillerCount++;
 }
 
@@ -201,11 +198,9 @@ void killHuman(Hurt& h) {
 bool always(const Character&) { return true; }
 bool isKiller(const Character& who) { return who.killerFlag; }
 bool isOfficer(const Character& who) { return who.type == sakura; }
-bool isRowdy(const Character& who) {
-    return who.type == badGirl || who.type == badBoy || (who.type == student && who.sex == 1);
-}
-bool isFighter(const Character& who) { return isRowdy(who) || isStaff(who) || isCouncil(who); }
-bool isSchoolPerson(const Character& who) { return who.type <= lecturer; }
+bool isBrawler(const Character& who) { return isRowdy(who.type, who.sex); }
+bool hitsBack(const Character& who) { return isBrawler(who) || isStaff(who.type) || keepsOrder(who.clubNo); }
+bool isSchoolPerson(const Character& who) { return isOfSchool(who.type); }
 bool isTimid(const Character& who) { return (who.type >= crowd && who.type <= hairdresser) || who.type == naoko; }
 
 struct Reaction {
@@ -215,12 +210,12 @@ struct Reaction {
 // The first row that fits.
 constexpr Reaction toBlows[] = {{isKiller, st::escape2},
                                 {isOfficer, st::gotoCapture},
-                                {isFighter, st::gotoCapture},
+                                {hitsBack, st::gotoCapture},
                                 {isSchoolPerson, st::escape},
                                 {always, st::escape2}},
                    toShots[] = {{isKiller, st::escape2},
                                 {isOfficer, st::gotoCapture},
-                                {isRowdy, st::gotoCapture},
+                                {isBrawler, st::gotoCapture},
                                 {isTimid, st::escape2},
                                 {always, st::escape}},
                    toKillers[] = {{isKiller, st::escape2}, {isSchoolPerson, st::escape}, {always, st::escape2}},
@@ -280,7 +275,7 @@ void hurtHuman(Hurt& h) {
         if (!isPetrified(who)) who.killedVoice();
         who.emotion -= 30;
     }
-    if (h.by && h.by->type <= lecturer && h.kind.isResented)
+    if (h.by && isOfSchool(h.by->type) && h.kind.isResented)
         who.setReputation2(who.no, h.by->no, -std::max(h.harm.damage * 0.25f, 2.f));
     if (who.no != Character::playerNo) h.harm.damage *= h.kind.mercy;
     if (h.harm.damage >= who.hp) return killHuman(h);

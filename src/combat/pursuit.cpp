@@ -149,10 +149,8 @@ Routine<> Character::stateGotoAccident() {
 // --- the chase
 
 namespace {
-bool isFighter(const Character& who) {
-    return who.type == badBoy || who.type == badGirl ||
-           (who.type == student && who.sex == 1 && who.clubNo != president && who.clubNo != safetyCommittee);
-}
+/// The others arrest a culprit.
+bool brawls(const Character& who) { return isRowdy(who.type, who.sex) && !keepsOrder(who.clubNo); }
 
 /// Whoever is still worth running after.
 Ref<Character> culpritOf(const Character& who) {
@@ -327,7 +325,7 @@ Routine<> Character::stateGotoCapture() {
                          : filled(words("待てこらー\n{name}", "Stop right there.\n{name}"),
                                   {{"name", Character::getLname(culprit->no)}}));
     angrySakura();
-    const bool fights = isFighter(*this);
+    const bool fights = brawls(*this);
     if (!fights) {
         isGoal = true;
         setPace(*this, 0);

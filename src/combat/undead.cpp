@@ -8,6 +8,7 @@
 #include "character/steps.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "combat/harm.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -195,12 +196,7 @@ namespace {
 Routine<> rise(Character& who, float after) {
     co_await seconds(after);
     if (who.isExit) co_return;  // buried meanwhile
-    setFree(who);
-    who.isDead = false;
-    forgetBody(who.no);
-    if (who.anim) who.anim->setEnabled(true);
-    who.restoreRagDoll(true);
-    if (who.no == Character::playerNo && who.cc) who.cc->setEnabled(true);
+    bringToLife(who);
     who.makeZombie(who.no);
 }
 

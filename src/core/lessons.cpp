@@ -45,7 +45,7 @@ void Main::GotoClassRoom() {
     TaikuClass(randomInt(0, classMax - 1), kind);
     state = st::gotoClassRoom;
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {
-        if (who.type == badBoy || who.type == badGirl) request(who, st::bad);
+        if (isDelinquent(who.type)) request(who, st::bad);
     });
 }
 

@@ -2,6 +2,7 @@
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
 #include "combat/undead.h"
@@ -52,7 +53,7 @@ void showBody(Character& who) {
     for (const Ref<Renderer>& part : {who.skinRender, who.myHair, who.myHair2, who.myHair3, who.myMegane}) show(part);
 }
 /// Whoever died stays dead; only staff is back in the morning.
-bool isBuried(const Character& who) { return who.isDead && (who.type < classTeacher || who.type > lecturer); }
+bool isBuried(const Character& who) { return who.isDead && !isStaff(who.type); }
 }  // namespace
 
 void learn(Character& who) {
@@ -119,13 +120,10 @@ void refreshForMorning(Main& main, Character& who) {
     }
     who.shoes = who.taikuNo = 0;
     if (who.isDead && who.type != student) {
-        who.restoreRagDoll(true);
-        main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+        bringToLife(who);
         if (ObjectRef start = landmark(main.main2, chance(0.5f) ? 45 : 47))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
-        who.isDead = who.isExit = who.isGoal = who.isGoal2 = false;
-        forgetBody(who.no);
-        if (who.anim) who.anim->setEnabled(true);
+        who.isGoal = who.isGoal2 = false;
         who.state = st::gotoGate;
     }
     if (!who.isDead) who.restoreRagDoll(true);  // whoever lay asleep
@@ -148,11 +146,11 @@ void Main::GotoSchool() {
         if (who.state == st::mobile && who.nextState == st::afterSchool) who.nextState = st::gotoGate;
     wholeCast({st::sea}, [&](Character& who) {
         if (who.type >= zombie || isBuried(who) || isCarried(who, person(playerNo))) return;
-        int duty = who.type == hairdresser                     ? st::barber
-                   : who.type == badGirl || who.type == badBoy ? st::bad
-                   : who.type == reimu                         ? st::reimu
-                   : isTownsfolk(who)                          ? st::freetime
-                                                               : st::gotoGate;
+        int duty = who.type == hairdresser  ? st::barber
+                   : isDelinquent(who.type) ? st::bad
+                   : who.type == reimu      ? st::reimu
+                   : isTownsfolk(who)       ? st::freetime
+                                            : st::gotoGate;
         if (duty == st::gotoGate) refreshForMorning(*this, who);
         if (who.state != duty || duty == st::freetime || duty == st::gotoGate) request(who, duty);
     });
@@ -164,7 +162,7 @@ void Main::FreeTime() {
     state = st::finStudy;
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
         bool special = who.taikuNo != 0;
-        if (who.type == badBoy || who.type == badGirl) return request(who, st::bad);
+        if (isDelinquent(who.type)) return request(who, st::bad);
         if (attended(*this, who)) {
             SetMissionComplete(mission::wholeLesson);
             if (who.inteli >= 100) SetMissionComplete(mission::clever);

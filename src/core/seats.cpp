@@ -123,7 +123,7 @@ void Main::setStartPos(int type, int i) {
         size_t number = size_t(i - 8);
         if (ObjectRef house = number < myHome.size() ? myHome[number] : nullptr)  // its place is the doorstep
             who->setPosition(house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
-    } else if (type <= lecturer) {
+    } else if (isOfSchool(type)) {
         at(landmark(main2, chance(0.5f) ? 45 : 47), 4);
     }
 }

@@ -55,8 +55,8 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     Ref<Character> who = person(no);
     if (!who) return;
     who->bindBody();
-    if (who->type == CharaType::badBoy) return costumeEyeChange(no, cosNo, eyeColor);
-    if (who->type == CharaType::reimu || who->type == CharaType::zombie || who->type == CharaType::zombieGirl) return;
+    if (who->type == badBoy) return costumeEyeChange(no, cosNo, eyeColor);
+    if (who->type == reimu || who->type == zombie || who->type == zombieGirl) return;
     who->cosNo = std::max(who->cosNo, 0);
     if (!who->playerHead) return;
 

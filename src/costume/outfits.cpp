@@ -49,7 +49,7 @@ MaterialRef suitOf(const Character& who, const MaterialRef& material) {
 
 /// At school everybody has white shoes on that never saw the street.
 MaterialRef shodFor(const Character& who, const MaterialRef& cloth) {
-    const bool indoors = who.shoes == 1 && who.type <= CharaType::lecturer;
+    const bool indoors = who.shoes == 1 && isOfSchool(who.type);
     return indoors ? materials::coloured(cloth, colour::shoes, 0xF8F6F0) : cloth;
 }
 
@@ -129,7 +129,7 @@ std::string Main::NewModelName(int model, int cosNo) {
 namespace {
 /// The clothes of a number; those that a body has not leave it as it was.
 void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
-    if (who.type == CharaType::reimu) return;  // she has nothing but her robe
+    if (who.type == reimu) return;  // she has nothing but her robe
     auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
         if (part) part->setMaterial(0, material);
     };
@@ -156,7 +156,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
                 dress(cloth, outfit);
                 cloth->setVisible(true);
             }
-    } else if (who.type == CharaType::badBoy) {
+    } else if (who.type == badBoy) {
         who.skinRender->setMaterial(0, entry(main.maleCos, 13));
         who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
         if (ObjectRef hair = who.modelObject->childNamed("Hair"))
@@ -170,7 +170,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         if (!outfit.mesh) return;
         constexpr size_t longSkirtMesh = 10;
         if (longSkirt) outfit.mesh = (who.model == 1 ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
-        if (!who.sex && (who.type == CharaType::badGirl || cosNo == (who.model == 1 ? 38 : 41)))
+        if (!who.sex && (who.type == badGirl || cosNo == (who.model == 1 ? 38 : 41)))
             outfit.mesh = who.model == 1 ? main.badGirlMesh2 : main.badGirlMesh;
         if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
         if (who.pieces)  // they are worn over a sports suit
@@ -178,8 +178,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
                 main.sportsSuit,
                 {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
         if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
-        const bool wearsSuit =
-            !who.sex && cosNo == 2 && who.type >= CharaType::classTeacher && who.type <= CharaType::principal;
+        const bool wearsSuit = !who.sex && cosNo == 2 && who.type >= classTeacher && who.type <= principal;
         const MaterialRef face = entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor);
         for (size_t i = 0; i < 2; i++) {
             MaterialRef material = outfit.materials[i];
@@ -217,7 +216,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     if (!who) return;
     if (who->modelObject)
         if (const Ref<Uncovered> before = who->modelObject->get<Uncovered>()) before->restore();
-    if (who->type == CharaType::zombie) {
+    if (who->type == zombie) {
         if (MaterialRef fate = fateOf(*who)) cover(*who, fate);
         return;
     }

@@ -15,7 +15,7 @@ bool inSwimwear(const Character& who) {
 bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
     if (who.object().parent() || who.isDakkoed >= 0 || hasBurden(who)) return false;  // aboard, or no hand is free
-    if (who.isExit || who.isDead || who.zomFlag || who.type == CharaType::sakura) return false;
+    if (who.isExit || who.isDead || who.zomFlag || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
     if (bearsPlayer(who)) return false;
     return !who.isAimWeapon() && !who.isSwingWeapon() && !inSwimwear(who);
@@ -34,7 +34,7 @@ void Character::updateKasa() {
         if (kasa) kasa->destroy();
         kasa = nullptr;
     } else if (rains && !kasa && playerTorso) {
-        bool plain = sex || (type >= CharaType::classTeacher && type <= CharaType::principal);
+        bool plain = sex || (type >= classTeacher && type <= principal);
         kasa = create(plain ? "Umbrella" : "Umbrella2", playerTorso);
         // Before the left shoulder; the hand reaches for the grip.
         kasa->setLocalPose({-0.15f, 0.14f, 0.2f}, euler(-8, 0, -6));

@@ -24,9 +24,7 @@ int summerUniform(int slot) {
     return slot % 4 == 2 ? 13 : slot % 4 == 0 ? 10 : 1;
 }
 
-bool inCouncil(int club) {
-    return club >= ClubCode::president && club <= ClubCode::safetyCommittee && club != ClubCode::librarian;
-}
+bool inCouncil(int club) { return club >= president && club <= safetyCommittee && club != librarian; }
 
 int pupilsUniform(const Character& who, const EnvData& settings) {
     int setting = who.sex ? settings.uniform2 : settings.uniform;
@@ -53,20 +51,20 @@ bool Character::isUniform(int no2) {
     if (!who || who->model >= 2) return true;
     int cosNo = who->cosNo;
     switch (who->type) {
-        case CharaType::classTeacher:
-        case CharaType::clerk:
-        case CharaType::principal:
+        case classTeacher:
+        case clerk:
+        case principal:
             return cosNo == 2;
-        case CharaType::lecturer:
+        case lecturer:
             return cosNo == 11;
         case CharaType::nurse:
             return cosNo == 12;
-        case CharaType::badGirl:
+        case badGirl:
             return cosNo == 41;
-        case CharaType::crowd:
-        case CharaType::crowd2:
+        case crowd:
+        case crowd2:
             return cosNo == 7;
-        case CharaType::student:
+        case student:
             break;
         default:
             return true;
@@ -85,26 +83,26 @@ void Character::setSchoolUniform() {
         main->costumeChangePlus(no);
     }
     if (model < 6) switch (type) {
-            case CharaType::student:
+            case student:
                 cosNo = pupilsUniform(*this, main->env1);
                 break;
-            case CharaType::classTeacher:
-            case CharaType::clerk:
-            case CharaType::principal:
+            case classTeacher:
+            case clerk:
+            case principal:
                 cosNo = 2;
                 break;
             case CharaType::nurse:
                 cosNo = 12;
                 break;
-            case CharaType::lecturer:
+            case lecturer:
                 cosNo = 11;
                 break;
-            case CharaType::badGirl:
+            case badGirl:
                 cosNo = no == 63 ? 41 : 37;
                 break;
-            case CharaType::crowd:
-            case CharaType::crowd2:
-            case CharaType::badBoy:
+            case crowd:
+            case crowd2:
+            case badBoy:
                 break;
             default:
                 return;

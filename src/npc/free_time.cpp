@@ -27,7 +27,6 @@ int firstOf(std::initializer_list<int> wishes) {
 bool holds(const Character& who, std::string_view ticket, std::string_view other) {
     return who.holdItem && (who.holdItem->name() == ticket || who.holdItem->name() == other);
 }
-bool isSchoolPerson(const Character& who) { return who.type <= lecturer; }
 
 int chooseMeal(Character& who) {
     if (chance(0.3f) && canDo(st::buffets)) return st::buffets;
@@ -46,14 +45,14 @@ int goAndEat(Character& who) {
 }
 
 int enjoyPlace(Character& who) {
-    if (!isSchoolPerson(who) && who.type != badGirl && who.type != badBoy && who.type != reimu) return st::none;
+    if (!isOfSchool(who.type) && !isDelinquent(who.type) && who.type != reimu) return st::none;
     const std::pair<bool, int> places[] = {
         {who.inBasement, st::basement}, {who.inBeach, st::sea},
         {who.inSki, st::liftStop1},     {who.inShrine && who.type != reimu, st::shrine},
         {who.inAmuse, st::amusument},   {who.inOnsen, st::onsen}};
     // Delinquents are sent off at night: whoever began anew each second would have no time to eat.
     const float clock = who.main->datetime;
-    const bool mayStay = isSchoolPerson(who) || (clock >= 7 * 3600 && clock < 20 * 3600);
+    const bool mayStay = isOfSchool(who.type) || (clock >= 7 * 3600 && clock < 20 * 3600);
     for (auto [isThere, state] : places)
         if (isThere && canDo(state) && (mayStay || state == st::basement)) return state;
     return st::none;
@@ -61,14 +60,14 @@ int enjoyPlace(Character& who) {
 
 /// Back to it, for whoever was called away from there.
 int goToShoeLocker(Character& who) {
-    if (!isSchoolPerson(who) || who.type == clerk || who.main->isWeekend()) return st::none;
+    if (!isOfSchool(who.type) || who.type == clerk || who.main->isWeekend()) return st::none;
     const bool isSchoolTime = who.main->datetime >= 7 * 3600 && who.main->datetime < 18 * 3600;
     const int lockers = isSchoolTime ? st::gotoGate : st::gotoGate2;
     return who.shoes != isSchoolTime && canDo(lockers) ? lockers : int(st::none);
 }
 
 int goToWork(Character& who) {
-    if (isSchoolPerson(who) || who.type == crowd) return st::none;
+    if (isOfSchool(who.type) || who.type == crowd) return st::none;
     const bool slays = who.killerFlag || who.type == killer;
     if (who.inOnsen && (slays || chance(0.7f)) && canDo(st::onsen)) return st::onsen;
     if (who.inBeach && who.type != standClerk && chance(0.7f) && canDo(st::sea)) return st::sea;
@@ -93,7 +92,7 @@ int goToWork(Character& who) {
 /// In the evening, and all day at weekends.
 int goOut(Character& who) {
     const bool weekend = who.main->isWeekend();
-    if (!isSchoolPerson(who) || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
+    if (!isOfSchool(who.type) || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
     // Nobody stays at school for the evening.
     const int orElse = !weekend && who.shoes == 0 ? st::afterSchool : st::none;
     if (who.type == nurse) return orElse;
@@ -145,7 +144,7 @@ Routine<> Character::stateFreeTime() {
 
     if (type == sakura) co_return co_await patrol(*this);
     if (type == crowd2) co_return co_await keepShop(*this);
-    if (!isSchoolPerson(*this)) co_return co_await wander(*this);
+    if (!isOfSchool(type)) co_return co_await wander(*this);
     if (const int club = goBackToClub(*this); club != st::none) co_return goOnWith(club);
     if (main->isWeekend() && type != clerk && type != ::nurse) {
         if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);

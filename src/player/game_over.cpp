@@ -97,7 +97,7 @@ void callOnlookers(const Character& player) {
             continue;
         who.reportNo = player.no;
         send(who, st::Call, player.object().position());
-        if (who.type == CharaType::student)
+        if (who.type == student)
             who.showTalkText(player.isDead ? words("大丈夫？", "Are you OK?") : words("ひどいよ", "It's terrible."));
     }
 }

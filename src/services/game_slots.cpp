@@ -119,7 +119,7 @@ void Main::copyUser2chcc() {
         if (c.type == nurse) nurseNo = i;
         bool player = i == playerNo;
         if (!player) {
-            bool staff = c.type >= classTeacher && c.type <= lecturer;
+            bool staff = isStaff(c.type);
             c.isDead = p1.isDead[at] && !staff;
             c.isExit = false;  // it is morning, and whoever had gone home is back
             c.hatNo = p1b.hatNo[at];

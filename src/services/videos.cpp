@@ -1,6 +1,7 @@
 #include "services/videos.h"
 
 #include "character/character.h"
+#include "combat/dying.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
@@ -95,30 +96,13 @@ bool AdsScript::unlock(int item) {
 void AdsScript::revivePlayer() {
     Ref<Character> player = person(main->playerNo);
     if (!player) return;
-    player->clearMurderNo(player->no);
-    player->isDead = player->isExit = false;
-    player->restoreRagDoll(true);
-    if (player->anim) {
-        player->anim->setEnabled(true);
-        player->anim->set("APPREHENDED", false);
-    }
-    if (player->cc) player->cc->setEnabled(true);
-    player->isCrouch = player->isSitdown = false;
-    Holding::release(*player);
-    player->hp = player->hpMax;
-    player->o2 = 100;
+    bringToLife(*player);
+    player->isSitdown = false;
     player->object().setRotation(yaw(player->object().angles().y));
-    if (player->skinRender) player->skinRender->setVisible(true);
-    Main::isGameOver = false;
-    main->setupHair(player->no, player->hairNo, player->rev, player->hairColor, player->eyeColor, player->megane,
-                    player->cosNo);
 
     for (Ref<Character> c : Main::chcc) {
         if (!c || c == player || c->isDead || c->isExit || c->zomFlag) continue;
-        bool hunter = (c->type >= classTeacher && c->type <= lecturer) || c->type == sakura || c->type == badGirl ||
-                      c->type == badBoy || (c->type == student && c->sex == 1) || c->clubNo == president ||
-                      c->clubNo == safetyCommittee;
-        if (!hunter) continue;
+        if (!Character::isTeacher(c->type) && !isRowdy(c->type, c->sex) && !keepsOrder(c->clubNo)) continue;
         c->murderNo = -1;
         c->isCrouch = false;
         if (c->anim) c->anim->set("Crouch", false);

@@ -82,8 +82,6 @@ void takeItBadly(Character& lover, Character& who, int seen) {
     if (rating(lover, who.no) <= 0) partFrom(lover, who);
 }
 
-bool isStaff(const Character& who) { return who.type >= classTeacher && who.type <= lecturer; }
-
 void stopCourting(Character& witness, const Character& who) {
     witness.showTalkText(words("なにやってるの！？", "What are you up to?"));
     if (!canDo(st::gotoCapture) || !isFree(witness) || isBeyondCall(witness)) return;
@@ -96,9 +94,9 @@ void stopCourting(Character& witness, const Character& who) {
 void kissIsSeen(Character& who, const Character& other) {
     forWitnesses(who, &other, 15, [&](Character& one) {
         if (isPlayer(one)) return;
-        if (isStaff(one)) return stopCourting(one, who);
+        if (isStaff(one.type)) return stopCourting(one, who);
         if (one.lover == who.no) return takeItBadly(one, who, mission::seenKissing);
-        if (one.clubNo != president && one.clubNo != safetyCommittee) comeAndSee(one, who);
+        if (!keepsOrder(one.clubNo)) comeAndSee(one, who);
     });
 }
 

@@ -90,7 +90,7 @@ Routine<> targeted(Ref<Character> who) {
 }
 
 namespace {
-bool givesContacts(const Character& who) { return who.type <= lecturer || who.type == badGirl || who.type == badBoy; }
+bool givesContacts(const Character& who) { return isOfSchool(who.type) || isDelinquent(who.type); }
 }  // namespace
 
 Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
@@ -98,13 +98,13 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
     Main& main = *who->main;
     const size_t slot = size_t(other->no);
     if (slot >= main.env1.email.size()) co_return;
-    const bool isStaff = other->type >= classTeacher && other->type <= lecturer;
+    const bool staff = isStaff(other->type);
     const Together both(*who, *other);
     if (mayCourt(*who, *other)) main.SetMissionComplete(mission::confess);
     co_await comeTogether(who, who->object().position(), other);
     if (!both) co_return;
-    who->showTalkText(isStaff ? words("学校のメールを\n教えてください", "Can I have\nyour school mail?")
-                              : words("SNSのID交換しよう", "Can I have\nyour sns acount?"));
+    who->showTalkText(staff ? words("学校のメールを\n教えてください", "Can I have\nyour school mail?")
+                            : words("SNSのID交換しよう", "Can I have\nyour sns acount?"));
     if (main.env1.email[slot] == 1) {
         co_await seconds(2);
         if (both) other->showTalkText(words("もう教えたよ\n忘れたの？", "I already told you\nDid you forget?"));
@@ -125,8 +125,8 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
         cheer(*who, 15);
         cheer(*other, 15);
         const std::string text =
-            isStaff ? words("{one}は{other}の学校のメールを聞いた", "{one} got the school mail of {other}.")
-                    : words("{one}と{other}はSNSアカウント交換した", "{one} and {other} exchanged their SNS acounts.");
+            staff ? words("{one}は{other}の学校のメールを聞いた", "{one} got the school mail of {other}.")
+                  : words("{one}と{other}はSNSアカウント交換した", "{one} and {other} exchanged their SNS acounts.");
         who->showMessage(
             filled(text, {{"one", Character::getName(who->no)}, {"other", Character::getName(other->no)}}));
     } else {

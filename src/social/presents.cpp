@@ -31,7 +31,7 @@ bool wears(Character& who, Character& other, const ObjectRef& thing) {
 /// What somebody says to a thing that it now holds.
 std::string remark(const Character& other, const ObjectRef& thing) {
     if (isCalled(thing, {"cart"})) return words("重いよ", "This is heavy");
-    if (isCalled(thing, {"bag"}) && other.type >= classTeacher && other.type <= lecturer)
+    if (isCalled(thing, {"bag"}) && isStaff(other.type))
         return words("教科書\n無くても\nいいのか？", "You don't\n need a\n textbook?");
     if (other.wantAny < 0) return words("ありがとう", "Thank you!");
     return filled(words("{food}\nと違う", "{food}\nquite unlike"),

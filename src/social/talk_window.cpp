@@ -142,8 +142,7 @@ bool isStranger(const Pair& now) {
     return slot < now.main.env1.email.size() && now.main.env1.email[slot] != 1;
 }
 std::string contactCaption(const Pair& now) {
-    const bool isStaff = now.other.type >= classTeacher && now.other.type <= lecturer;
-    return isStaff ? words("学校のメール", "School mail") : words("SNS交換", "获取 SNS");
+    return isStaff(now.other.type) ? words("学校のメール", "School mail") : words("SNS交換", "获取 SNS");
 }
 void askForContact(Pair now) { now.player.start(GetEmail(now.player, now.other)); }
 

@@ -49,7 +49,7 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
 /// Nobody from the school spends the night out.
 bool isBedtime(const Character& who) {
     const float clock = who.main->datetime;
-    return who.type <= lecturer && (clock >= 21 * 3600 || clock < 6 * 3600);
+    return isOfSchool(who.type) && (clock >= 21 * 3600 || clock < 6 * 3600);
 }
 }  // namespace
 

@@ -65,7 +65,7 @@ void switchAutopilot(Character& player) {
     } else {
         getOff(player);
         player.object().setParent(nullptr);
-        if (player.type == CharaType::student) {
+        if (player.type == student) {
             player.state = st::freetime;
             player.newGoal();
         }

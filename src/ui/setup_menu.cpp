@@ -1,5 +1,6 @@
 // The settings. Each shows at once what it does.
 #include "combat/afflictions.h"
+#include "combat/dying.h"
 #include "combat/undead.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -61,24 +62,6 @@ void stepView(Main& main, Character&) {
     Main::vr = next(Main::vr, 3);
     main.setVRmode();
     main.setButton();
-}
-
-void revive(Main& main, Character& who) {
-    who.restoreRagDoll(true);
-    who.isDead = who.isExit = false;
-    uncover(who);
-    who.isCrouch = false;
-    Holding::release(who);
-    who.o2 = 100;
-    who.hungry = 0;
-    who.hp = who.hpMax;
-    who.showBody(true);
-    if (who.anim) who.anim->setEnabled(true);
-    if (who.no == who.playerNo) Main::isGameOver = false;
-    if (who.Baloon) who.Baloon->setOn(true);
-    main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
-    who.state = st::freetime;
-    who.newGoal();
 }
 
 void makeGiants(Main& main) {
@@ -148,9 +131,13 @@ constexpr PanelButton buttons[] = {
          main.setButton();
      }},
     {44,
-     [](Main& main, Character&) {
-         for (const Ref<Character>& who : Main::chcc)
-             if (who && !who->zomFlag && who->type != killer && (who->isDead || who->isExit)) revive(main, *who);
+     [](Main&, Character&) {
+         for (const Ref<Character>& who : Main::chcc) {
+             if (!who || who->zomFlag || who->type == killer || (!who->isDead && !who->isExit)) continue;
+             bringToLife(*who);
+             who->state = st::freetime;
+             who->newGoal();
+         }
      }},
     {63, [](Main& main, Character&) { makeGiants(main); }},
     {39, [](Main& main, Character&) { askForBoost(main); }},

@@ -59,9 +59,9 @@ int countPeople(const Main& main) {
             Main::oniCount++;
         else if (who->vampFlag)
             Main::vampCount++;
-        else if (who->type == badGirl || who->type == badBoy || (who->type == student && enrolled))
+        else if (isDelinquent(who->type) || (who->type == student && enrolled))
             Main::stuCount++;
-        else if (who->type >= classTeacher && who->type <= lecturer)
+        else if (isStaff(who->type))
             Main::teaCount++;
         else if (who->type == sakura)
             Main::polCount++;

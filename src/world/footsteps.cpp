@@ -51,7 +51,7 @@ public:
     void onLateFrame() override {
         constexpr float othersReach = 10, far = 20, others = 0.5f;
         if (!who_ || !who_->anim || who_->distCamera >= far || !who_->anim->landed()) return;
-        const bool isStalker = who_->type == CharaType::killer, isPlayer = who_->no == Character::playerNo;
+        const bool isStalker = who_->type == killer, isPlayer = who_->no == Character::playerNo;
         if (isStalker) return who_->playSound("boots");
         if (!isPlayer && (who_->distCamera >= othersReach || isCrowded())) return;
         if (who_->waterDepth() > 0.05f) return who_->playSound("wading", isPlayer ? 1 : others);

@@ -5,6 +5,7 @@
 #include "combat/dying.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
@@ -97,4 +98,17 @@ void incinerator::consume() {
         who->kill(object().forward(), 0);
         if (who->no == Character::playerNo) endGame(*who);
     }
+}
+
+void keepOutOfFire(Character& who) {
+    constexpr float beforeDoors = 1;
+    const Ref<incinerator> fire = who.main->incinerator;
+    if (!fire || fire->state != 2 || !fire->central) return;
+    const vec3 middle = fire->central->position();
+    if (glm::distance(who.object().position(), middle) >= embers) return;
+    const vec3 doors = blend(fire->doorL->position(), fire->doorR->position(), 0.5f);
+    const vec3 out = normalized({doors.x - middle.x, 0, doors.z - middle.z});
+    vec3 place = doors + out * beforeDoors;
+    nav::nearest(place, 2, place);
+    who.object().setPosition(place);
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Character;
 class Main;
 class Particles;
 
@@ -23,3 +24,6 @@ private:
     void burn();
     void consume();
 };
+
+/// Whoever comes to life in the fire comes to life before its doors.
+void keepOutOfFire(Character& who);

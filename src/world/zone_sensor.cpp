@@ -157,7 +157,7 @@ void water::stowRifle() {
 }
 
 void water::changeBack() {
-    const bool changes = cc->no == cc->playerNo || cc->type <= lecturer || cc->type == naoko || cc->type == sakura;
+    const bool changes = cc->no == cc->playerNo || isOfSchool(cc->type) || cc->type == naoko || cc->type == sakura;
     if (changes && (cc->sex || cc->model <= 3)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
 }
 

@@ -46,7 +46,7 @@ struct Yard {
         nav::clear();
         Engine::stop();
     }
-    Character& add(int no, vec3 at, int type = CharaType::student) {
+    Character& add(int no, vec3 at, int type = student) {
         ObjectRef root = createObject("npc");
         root->setPosition(at);
         Ref<Character> c = root->add<Character>();
@@ -177,24 +177,16 @@ TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomac
         float now;
         std::vector<int> then;
     } cases[] = {
-        {"a girl", CharaType::student, 0, st::freetime, 85, 0, 0, 40000, {st::actToilet}},
-        {"a boy", CharaType::student, 1, st::freetime, 85, 0, 0, 40000, {st::mensToilet}},
-        {"it can wait at the buffet", CharaType::student, 1, st::buffets, 85, 0, 0, 40000, {st::buffets}},
-        {"until it can't", CharaType::student, 1, st::buffets, 100, 0, 0, 40000, {st::mensToilet}},
-        {"not in flight", CharaType::student, 1, st::escape, 100, 0, 0, 40000, {st::escape}},
-        {"hungry and poor", CharaType::student, 1, st::library, 0, 90, 119, 40000, {st::library}},
-        {"hungry, no clerk", CharaType::student, 1, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
-        {"somebody of the town", CharaType::crowd, 0, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
-        {"an officer", CharaType::sakura, 0, st::library, 0, 90, 500, 40000, {st::gotoShop2}},
-        {"in the evening",
-         CharaType::student,
-         1,
-         st::library,
-         0,
-         90,
-         500,
-         66000,
-         {st::gotoShop2, st::buffets, st::cafe}},
+        {"a girl", student, 0, st::freetime, 85, 0, 0, 40000, {st::actToilet}},
+        {"a boy", student, 1, st::freetime, 85, 0, 0, 40000, {st::mensToilet}},
+        {"it can wait at the buffet", student, 1, st::buffets, 85, 0, 0, 40000, {st::buffets}},
+        {"until it can't", student, 1, st::buffets, 100, 0, 0, 40000, {st::mensToilet}},
+        {"not in flight", student, 1, st::escape, 100, 0, 0, 40000, {st::escape}},
+        {"hungry and poor", student, 1, st::library, 0, 90, 119, 40000, {st::library}},
+        {"hungry, no clerk", student, 1, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
+        {"somebody of the town", crowd, 0, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
+        {"an officer", sakura, 0, st::library, 0, 90, 500, 40000, {st::gotoShop2}},
+        {"in the evening", student, 1, st::library, 0, 90, 500, 66000, {st::gotoShop2, st::buffets, st::cafe}},
     };
     for (auto& c : cases) {
         CAPTURE(c.what);
@@ -220,7 +212,7 @@ TEST_CASE_FIXTURE(Yard, "the nearest of each kind, in sight") {
     screen->add<Collider>()->setShape(Collider::Shape::box, {1, 3, 1});
     Character& me = add(0, {0, 0, 10});
     Character &behind = add(1, {0, 0, 6}), &dead = add(3, {0, 0, 12}), &hidden = add(4, {8, 0, 18});
-    Character &teacher = add(5, {-6, 0, 16}, CharaType::classTeacher), &zombie = add(6, {1, 0, 19}, CharaType::zombie);
+    Character &teacher = add(5, {-6, 0, 16}, classTeacher), &zombie = add(6, {1, 0, 19}, CharaType::zombie);
     dead.isDead = true;
     CHECK(me.getDistance(1) == Character::farAway);
     CHECK(me.getDistance(-1) == Character::farAway);
@@ -254,14 +246,14 @@ TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
         bool murder, swing, danger;
         int then;
     } cases[] = {
-        {"a student sees a murder", CharaType::student, 0, true, false, false, st::escape},
-        {"a teacher", CharaType::classTeacher, 0, true, false, false, st::gotoCapture},
-        {"the president", CharaType::student, 100, true, false, false, st::gotoCapture},
-        {"a townsperson", CharaType::naoko, 0, true, false, false, st::escape2},
-        {"a swing frightens", CharaType::student, 0, false, true, false, st::escape2},
-        {"a swing angers", CharaType::badBoy, 0, false, true, false, st::gotoCapture},
-        {"nothing happened", CharaType::student, 0, false, false, false, st::library},
-        {"among zombies nobody cares", CharaType::student, 0, true, false, true, st::library},
+        {"a student sees a murder", student, 0, true, false, false, st::escape},
+        {"a teacher", classTeacher, 0, true, false, false, st::gotoCapture},
+        {"the president", student, 100, true, false, false, st::gotoCapture},
+        {"a townsperson", naoko, 0, true, false, false, st::escape2},
+        {"a swing frightens", student, 0, false, true, false, st::escape2},
+        {"a swing angers", badBoy, 0, false, true, false, st::gotoCapture},
+        {"nothing happened", student, 0, false, false, false, st::library},
+        {"among zombies nobody cares", student, 0, true, false, true, st::library},
     };
     Character& player = add(2, {0, 0, 13});
     player.freeze = true;
@@ -290,14 +282,14 @@ TEST_CASE_FIXTURE(Yard, "the time of day sends people to clubs and home") {
         float hour;
         int then;
     } cases[] = {
-        {"tennis in sportswear", CharaType::student, 1, ClubCode::tennisClub, 2, 0, 15, st::toTennisClub},
-        {"not in uniform", CharaType::student, 1, ClubCode::tennisClub, 0, 0, 15, st::freetime},
-        {"games in any clothes", CharaType::student, 0, ClubCode::gameClub, 7, 0, 15, st::toGameClub},
-        {"too early", CharaType::student, 0, ClubCode::gameClub, 7, 0, 12.5f, st::freetime},
-        {"still at school", CharaType::student, 0, 0, 0, 1, 17.9f, st::freetime},
-        {"home at six", CharaType::student, 0, 0, 0, 1, 18, st::gotoGate2},
-        {"teachers too", CharaType::classTeacher, 0, 0, 0, 1, 5.9f, st::gotoGate2},
-        {"already outside", CharaType::student, 0, 0, 0, 0, 18, st::freetime},
+        {"tennis in sportswear", student, 1, tennisClub, 2, 0, 15, st::toTennisClub},
+        {"not in uniform", student, 1, tennisClub, 0, 0, 15, st::freetime},
+        {"games in any clothes", student, 0, gameClub, 7, 0, 15, st::toGameClub},
+        {"too early", student, 0, gameClub, 7, 0, 12.5f, st::freetime},
+        {"still at school", student, 0, 0, 0, 1, 17.9f, st::freetime},
+        {"home at six", student, 0, 0, 0, 1, 18, st::gotoGate2},
+        {"teachers too", classTeacher, 0, 0, 0, 1, 5.9f, st::gotoGate2},
+        {"already outside", student, 0, 0, 0, 0, 18, st::freetime},
     };
     for (auto& c : cases) {
         CAPTURE(c.what);

@@ -3,11 +3,13 @@
 
 #include "combat/blows.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "npc/room.h"
+#include "world/incinerator.h"
 #include "world/rides/riding.h"
 
 namespace {
@@ -152,6 +154,27 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(witness->deadNo == -1);
     player->clearMurderNo(2);
     CHECK(witness->murderNo == -1);
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its doors") {
+    Character& body = victim(of(student));
+    ObjectRef place = createObject("Incinerator");
+    place->setPosition(body.object().position());
+    for (const auto& [name, at] :
+         {std::pair("central", vec3(0)), {"doorL", vec3(0.8f, 0, 0.4f)}, {"doorR", vec3(0.8f, 0, -0.4f)}}) {
+        ObjectRef part = createObject(name);
+        part->setParent(place);
+        part->setLocalPosition(at);
+    }
+    main->incinerator = place->add<incinerator>();
+    body.kill({0, 0, 1}, 0);
+    frames(2);
+    main->incinerator->state = 2;
+    main->incinerator->burnTimer = 30;
+    bringToLife(body);
+    frames(90);
+    CHECK(!body.isDead);
+    CHECK(body.object().position().x > 1.5f);
 }
 
 TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {

@@ -275,10 +275,10 @@ TEST_CASE("sizes and what follows from them") {
     CHECK(who->object().size().x == doctest::Approx(7));
     people.main->setSincho(3);
     CHECK(who->playerHead->localSize().x == doctest::Approx(1));
-    who->type = CharaType::classTeacher;
+    who->type = classTeacher;
     people.main->setSincho(3);
     CHECK(who->playerHead->localSize().x < 0.9f);  // grown-ups have smaller heads
-    who->type = CharaType::student;
+    who->type = student;
     const float steps[][2] = {{0.3f, 1}, {1, 2}, {2, 3}, {3, 4}, {4, 7}, {7, 7}};
     for (auto [from, to] : steps) {
         people.main->setTitan(3, from);

@@ -35,7 +35,7 @@ struct CardGame : FirstDay {
         const vec3 beside = player().object().position();
         int near = 0;
         for (Character& one : everybody())
-            if (one.type == CharaType::student && one.no != player().no && one.clubNo < president && near < 3 &&
+            if (one.type == student && one.no != player().no && one.clubNo < president && near < 3 &&
                 main->canChangeEventNPC(one.no)) {
                 one.object().setPosition(beside + yaw(120 * float(near++)) * vec3(0, 0, 1.2f));
                 one.stopAll(), one.isGoal = true, one.state = st::idle;

@@ -51,7 +51,7 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
     std::map<int, size_t> kindOf;
     size_t next = seed;
     for (Character& who : everybody()) {
-        if (who.type != CharaType::student || who.no == main.playerNo || !isFree(who)) continue;
+        if (who.type != student || who.no == main.playerNo || !isFree(who)) continue;
         const int activity = pastimes[next % std::size(pastimes)];
         kindOf[who.no] = (next / 3 + seed) % kinds;
         tried[who.no] = std::string(st::name(activity)) + " and " + interruptions[kindOf[who.no]].name;

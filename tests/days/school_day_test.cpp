@@ -14,19 +14,17 @@
 namespace {
 constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 
-bool isSchoolPerson(const Character& who) { return who.type <= CharaType::lecturer; }
+bool isSchoolPerson(const Character& who) { return who.type <= lecturer; }
 float fromSeat(const Character& who) {
     ObjectRef seat = who.main->getMyDesk(who.no);
     return seat ? flatDistance(seat->position(), who.object().position()) : 99;
 }
 
 // Where people belong some time after a bell.
-bool hasArrived(const Character& who) { return !isSchoolPerson(who) || who.type == CharaType::clerk || who.shoes == 1; }
-bool isInLesson(const Character& who) {
-    return (who.type != CharaType::student && who.type != CharaType::classTeacher) || fromSeat(who) < 2;
-}
+bool hasArrived(const Character& who) { return !isSchoolPerson(who) || who.type == clerk || who.shoes == 1; }
+bool isInLesson(const Character& who) { return (who.type != student && who.type != classTeacher) || fromSeat(who) < 2; }
 bool hasEaten(const Character& who) { return !isSchoolPerson(who) || who.hungry < 90; }
-bool isCleaning(const Character& who) { return who.type != CharaType::student || fromSeat(who) < 6; }
+bool isCleaning(const Character& who) { return who.type != student || fromSeat(who) < 6; }
 bool hasLeftSchool(const Character& who) { return !isSchoolPerson(who) || who.shoes == 0; }
 bool isHome(const Character& who) {
     return !isSchoolPerson(who) || who.isExit || who.state == st::home || who.state == st::home2;

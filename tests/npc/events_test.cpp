@@ -71,9 +71,9 @@ TEST_CASE("an assembly goes on without its host, and takes back whoever had to l
     day.gather();
     day.main->AllSchoolMeetings();
     day.pass(25);
-    person(InGym::one(CharaType::principal).no - 2)->isExit = true;
-    Character& pupil = InGym::one(CharaType::student);
-    Character& sleeper = InGym::one(CharaType::lecturer);
+    person(InGym::one(principal).no - 2)->isExit = true;
+    Character& pupil = InGym::one(student);
+    Character& sleeper = InGym::one(lecturer);
     callAway(pupil);
     putToSleep(sleeper);
     day.pass(2);
@@ -101,7 +101,7 @@ TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, a
             Engine::frame();
             for (Character& who : everybody()) {
                 const bool holds = who.tempItem && who.tempItem->name() == "diploma";
-                if (who.type == CharaType::student && holds && !std::exchange(has[who.no], holds)) diplomas[who.no]++;
+                if (who.type == student && holds && !std::exchange(has[who.no], holds)) diplomas[who.no]++;
             }
         }
     };
@@ -109,7 +109,7 @@ TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, a
     CHECK(day.main->graduation);  // there is music
     std::vector<int> graduates;
     for (Character& who : everybody())
-        if (who.state == st::graduation && who.type == CharaType::student) graduates.push_back(who.no);
+        if (who.state == st::graduation && who.type == student) graduates.push_back(who.no);
     REQUIRE(graduates.size() > 40);
     callAway(*person(pianist));
     watch(2);

@@ -158,9 +158,7 @@ void take(Moment& now) {
 }
 
 /// Staff, officers and those who hang about come after whoever robs them.
-bool pursuesThieves(const Character& who) {
-    return Character::isTeacher(who.type) || isOneOf(who.type, {badGirl, badBoy});
-}
+bool pursuesThieves(const Character& who) { return Character::isTeacher(who.type) || isDelinquent(who.type); }
 
 void steal(Moment& now) {
     constexpr int forStealing = 4;

@@ -68,8 +68,7 @@ std::vector<Ref<Character>> findMembers(const Character& player) {
     std::vector<Ref<Character>> found;
     for (const Ref<Character>& who : Main::chcc) {
         if (found.size() == cards::seats - 1) break;
-        if (!who || who->no == player.no || who->type >= CharaType::zombie || !player.main->canChangeEventNPC(who->no))
-            continue;
+        if (!who || who->no == player.no || who->type >= zombie || !player.main->canChangeEventNPC(who->no)) continue;
         const vec3 there = who->object().position();
         if (distance(at, there) <= reach && std::abs(at.y - there.y) < 0.5f && !lineBlocked(at + eyes, there + eyes))
             found.push_back(who);
@@ -231,7 +230,7 @@ bool trump::Table::seat(int number) {
     constexpr float near = 0.25f;
     constexpr double patience = 8;
     const bool lost = !guest.who || guest.who->isDead || guest.who->isExit || !guest.who->isNoRagDoll ||
-                      guest.who->type >= CharaType::zombie || guest.who->isDakkoed >= 0 ||
+                      guest.who->type >= zombie || guest.who->isDakkoed >= 0 ||
                       isOneOf(guest.who->state, {st::escape, st::escape2, st::gotoCapture, st::gotoPrison});
     if (lost) {
         guest.left = true;
