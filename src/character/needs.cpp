@@ -150,7 +150,6 @@ bool feedMyself(Character& who) {
         return false;
     }
     if (who.state == st::gotoClassRoom && who.hungry < 150) return false;  // after the lesson
-    const float now = who.main->datetime;
     if (who.money < 120 || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
     auto open = [](int clerk) {
@@ -166,7 +165,8 @@ bool feedMyself(Character& who) {
         who.newGoal();
         return true;
     };
-    const bool evening = now >= 64800 || now < 25200, strolls = who.main->isWeekend() && who.state == st::freetime;
+    const bool evening = who.main->isBetween(clockAt(18), clockAt(7)),
+               strolls = who.main->isWeekend() && who.state == st::freetime;
     if (who.type != standClerk && open(Main::shopperNo3) && (who.inBeach || who.inShrine)) {
         who.standNo = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
         if (go(st::StandStore)) return true;

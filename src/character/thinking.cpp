@@ -16,8 +16,6 @@
 namespace {
 void showLove(Character& who);
 
-constexpr float hour = 3600;
-
 /// Near the camera people think often, far away hardly ever.
 float thinkingPause(float distance) {
     for (auto [within, pause] : {std::pair(4.f, 0.1f), {6.f, 0.2f}, {10.f, 0.5f}, {15.f, 1.3f}, {20.f, 2.f}})
@@ -28,7 +26,7 @@ float thinkingPause(float distance) {
 
 int Character::dueClub() const {
     const ClubHour* club = type == student ? clubHourOf(clubNo) : nullptr;
-    const bool meets = main->datetime >= 14.5f * hour && main->datetime < 18 * hour;
+    const bool meets = main->isBetween(clockAt(14, 30), clockAt(18));
     return meets && club && club->isDressed(sex, cosNo) && canDo(club->state) ? club->state : int(st::none);
 }
 
@@ -44,12 +42,11 @@ bool think(Character& who) {
         who.lover = -1;
     }
 
-    float now = who.main->datetime;
     // Pupils have their lockers for that, as long as no lesson begins.
     bool atSchool = (who.state == st::freetime && who.type != student) || who.state == st::gotoGate ||
                     who.state == st::gotoClassRoom;
     bool ownBody = who.type == student && !who.sex && (who.model == 4 || who.model == 5);  // bought with the outfit
-    if (!isPlayer && atSchool && isOfSchool(who.type) && now >= 7 * hour && now < 14 * hour &&
+    if (!isPlayer && atSchool && isOfSchool(who.type) && who.main->isBetween(clockAt(7), clockAt(14)) &&
         (ownBody || !who.isUniform(who.no)))
         who.setSchoolUniform();
 
@@ -59,7 +56,8 @@ bool think(Character& who) {
         who.state = club;
         who.newGoal();
     }
-    if (isOfSchool(who.type) && who.state == st::freetime && who.shoes == 1 && (now >= 18 * hour || now < 6 * hour)) {
+    if (isOfSchool(who.type) && who.state == st::freetime && who.shoes == 1 &&
+        who.main->isBetween(clockAt(18), clockAt(6))) {
         who.state = st::gotoGate2;
         who.newGoal();
         return true;

@@ -25,8 +25,7 @@ void showBoost(Main& main);
 void fadeRatings();
 void settleMoods();
 
-constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
-constexpr float day = at(24);
+constexpr float day = clockAt(24);
 
 void countDown(float& timer) {
     if (timer > 0) timer -= frameTime;
@@ -64,7 +63,7 @@ void Main::onFrame() {
         }
     }
     if (!isTopMenu) showBoost(*this);
-    if (datetime < at(6) || datetime >= at(18))
+    if (!isBetween(clockAt(6), clockAt(18)))
         LightOn();
     else
         LightOff();

@@ -66,7 +66,7 @@ void Main::holiday() {
 
 void Main::NextDay() {
     day++;
-    datetime = 7 * 3600;
+    datetime = clockAt(7);
     leaptFrom = -1;
     timeSchedule = 0;
     state = st::gotoSchool;

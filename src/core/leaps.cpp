@@ -27,8 +27,8 @@ void forSchool(F&& move) {
 namespace {
 /// What an ordinary day has made of breakfast, or of lunch.
 float hungerAt(float clock) {
-    constexpr float hour = 3600, breakfast = 7 * hour, lunch = 12 * hour, perHour = 13;
-    return std::max(0.f, clock - (clock < lunch ? breakfast : lunch)) / hour * perHour;
+    constexpr float breakfast = clockAt(7), lunch = clockAt(12), perHour = 13;
+    return std::max(0.f, clock - (clock < lunch ? breakfast : lunch)) / clockAt(1) * perHour;
 }
 
 bool hasComeIn(const Character& who) {

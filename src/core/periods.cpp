@@ -20,8 +20,6 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr float clockAt(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
 /// At the own desk, or wherever the class has its lesson.
 bool isInClass(const Main& main, const Character& who) {
     constexpr float sameRoom = 10;

@@ -5,12 +5,20 @@
 
 #include "engine/scene/component.h"
 
+/// A time of day, in seconds.
+constexpr float clockAt(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
+
 struct SchoolDay {
     int day = 0;  ///< the first one is a Monday
     bool isWeekend() const { return day % 7 >= 5; }
-    float datetime = 25200;  ///< seconds of the day
+    float datetime = clockAt(7);  ///< seconds of the day
+    /// The second time is no part of it, and may be tomorrow's.
+    bool isBetween(float from, float until) const {
+        const bool begun = datetime >= from, ended = datetime >= until;
+        return from < until ? begun && !ended : begun || !ended;
+    }
     /// From ten to six: most people sleep.
-    bool isNight() const { return datetime >= 22 * 3600 || datetime < 6 * 3600; }
+    bool isNight() const { return isBetween(clockAt(22), clockAt(6)); }
     /// The first half of an hour, but for lunch.
     bool isLessonHour() const {
         const int halves = int(datetime) / 1800, hour = halves / 2;

@@ -177,7 +177,7 @@ void Main::Awake2() {
 
     day = 0;
     state = -1;
-    datetime = 25200;
+    datetime = clockAt(7);
     timeSchedule = 0;
     // The afternoon sun shines into the face that the title shows; play has an hour of its own.
     sky::now().hour = 14.5f;

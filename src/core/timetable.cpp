@@ -5,40 +5,41 @@
 #include "engine/scene/scene.h"
 
 namespace {
-constexpr int at(int hour, int minute = 0) { return hour * 3600 + minute * 60; }
-constexpr float day = at(24);
+constexpr float day = clockAt(24);
 constexpr int evening = 11, clubHours = 9;
 
 /// From this time on, and in this period, the next one begins; -1 stays in it.
 struct Rule {
-    int from, period, next;
+    float from;
+    int period, next;
     void (Main::*begin)();
 };
 /// The first that fits counts: a clock that jumps leaves out what lies between.
-constexpr Rule schoolDay[] = {{at(19), 10, evening, &Main::AfterSchool2}, {at(18), 9, 10, &Main::AfterSchool},
-                              {at(14, 45), 8, 9, &Main::ClubTime},        {at(14, 30), 7, 8, &Main::CleanSchool},
-                              {at(14), 6, 7, &Main::GotoClassRoom},       {at(13, 30), 6, -1, &Main::FreeTime},
-                              {at(13), 5, 6, &Main::GotoClassRoom},       {at(11, 30), 5, -1, &Main::lunchTime},
-                              {at(11), 4, 5, &Main::GotoClassRoom},       {at(10, 30), 4, -1, &Main::FreeTime},
-                              {at(10), 3, 4, &Main::GotoClassRoom},       {at(9, 30), 3, -1, &Main::FreeTime},
-                              {at(9), 2, 3, &Main::GotoClassRoom},        {at(8, 30), 2, -1, &Main::FreeTime},
-                              {at(8), 1, 2, &Main::GotoClassRoom},        {at(7), 0, 1, &Main::GotoSchool}};
-constexpr Rule weekend[] = {{at(18), 8, evening, &Main::AfterSchool2},
-                            {at(18), 10, evening, &Main::AfterSchool2},
-                            {at(18), clubHours, evening, &Main::AfterSchool2},
-                            {at(16), 7, 8, &Main::holiday},
-                            {at(15), 6, 7, &Main::holiday},
-                            {at(13), 5, 6, &Main::holiday},
-                            {at(11, 30), 5, -1, &Main::lunchTime},
-                            {at(9), 1, 5, &Main::holiday},
-                            {at(7), 0, 1, &Main::beginDayOff}};
+constexpr Rule schoolDay[] = {
+    {clockAt(19), 10, evening, &Main::AfterSchool2}, {clockAt(18), 9, 10, &Main::AfterSchool},
+    {clockAt(14, 45), 8, 9, &Main::ClubTime},        {clockAt(14, 30), 7, 8, &Main::CleanSchool},
+    {clockAt(14), 6, 7, &Main::GotoClassRoom},       {clockAt(13, 30), 6, -1, &Main::FreeTime},
+    {clockAt(13), 5, 6, &Main::GotoClassRoom},       {clockAt(11, 30), 5, -1, &Main::lunchTime},
+    {clockAt(11), 4, 5, &Main::GotoClassRoom},       {clockAt(10, 30), 4, -1, &Main::FreeTime},
+    {clockAt(10), 3, 4, &Main::GotoClassRoom},       {clockAt(9, 30), 3, -1, &Main::FreeTime},
+    {clockAt(9), 2, 3, &Main::GotoClassRoom},        {clockAt(8, 30), 2, -1, &Main::FreeTime},
+    {clockAt(8), 1, 2, &Main::GotoClassRoom},        {clockAt(7), 0, 1, &Main::GotoSchool}};
+constexpr Rule weekend[] = {{clockAt(18), 8, evening, &Main::AfterSchool2},
+                            {clockAt(18), 10, evening, &Main::AfterSchool2},
+                            {clockAt(18), clubHours, evening, &Main::AfterSchool2},
+                            {clockAt(16), 7, 8, &Main::holiday},
+                            {clockAt(15), 6, 7, &Main::holiday},
+                            {clockAt(13), 5, 6, &Main::holiday},
+                            {clockAt(11, 30), 5, -1, &Main::lunchTime},
+                            {clockAt(9), 1, 5, &Main::holiday},
+                            {clockAt(7), 0, 1, &Main::beginDayOff}};
 using Rules = std::span<const Rule>;
 Rules rulesOf(const Main& main) { return main.isWeekend() ? Rules(weekend) : Rules(schoolDay); }
 
 /// The last that has begun; none before seven.
 const Rule* ruleAt(Rules rules, float clock) {
     for (const Rule& rule : rules)
-        if (clock >= float(rule.from)) return &rule;
+        if (clock >= rule.from) return &rule;
     return nullptr;
 }
 
@@ -49,15 +50,15 @@ int periodAtWeekend(int period, float clock) {
         if (period == rule.period) return period;
     if (period == evening) return period;
     for (const Rule& rule : weekend)
-        if (clock >= float(rule.from) && rule.next >= 0) return rule.period;
+        if (clock >= rule.from && rule.next >= 0) return rule.period;
     return 0;
 }
 
 /// Where people are to be found by the clock.
 enum Place { home, onTheWay, school };
 Place placeAt(const Main& main, float clock) {
-    if (clock < at(7, 30) || clock >= at(20)) return home;
-    return clock >= at(19) || main.isWeekend() ? onTheWay : school;
+    if (clock < clockAt(7, 30) || clock >= clockAt(20)) return home;
+    return clock >= clockAt(19) || main.isWeekend() ? onTheWay : school;
 }
 
 /// Somebody has chosen another time: the school becomes what it is then.
@@ -98,11 +99,10 @@ void followLeap(Main& main) {
 
 float nextBell(const Main& main) {
     const Rules rules = rulesOf(main);
-    float next = float(at(7));  // the morning does, too
+    float next = clockAt(7);  // the morning does, too
     for (const Rule& rule : rules)
-        if (float(rule.from) > main.datetime &&
-            !isOneOf(rule.begin, {&Main::FreeTime, &Main::holiday, &Main::AfterSchool2}))
-            next = float(rule.from);  // the latest stands first
+        if (rule.from > main.datetime && !isOneOf(rule.begin, {&Main::FreeTime, &Main::holiday, &Main::AfterSchool2}))
+            next = rule.from;  // the latest stands first
     return next;
 }
 
@@ -111,12 +111,12 @@ namespace {
 void endCeremony(Main& main) {
     if (main.state != st::graduation || main.isLessonHour() || goesOn(st::graduation)) return;
     const int period = int(main.timeSchedule);
-    main.state = period <= 1                                      ? st::gotoSchool
-                 : period == 5 && main.lastBell >= at(11, 30)     ? st::gotoShop
-                 : period == 8                                    ? st::cleanSchool
-                 : period == clubHours || period == clubHours + 1 ? st::finStudyAll
-                 : period == evening                              ? st::afterSchool
-                                                                  : st::finStudy;
+    main.state = period <= 1                                       ? st::gotoSchool
+                 : period == 5 && main.lastBell >= clockAt(11, 30) ? st::gotoShop
+                 : period == 8                                     ? st::cleanSchool
+                 : period == clubHours || period == clubHours + 1  ? st::finStudyAll
+                 : period == evening                               ? st::afterSchool
+                                                                   : st::finStudy;
 }
 }  // namespace
 
@@ -127,13 +127,13 @@ void passTime(Main& main) {
     const float speed = frameTime * Main::speed3 * Main::speed4;
     auto follow = [&](Rules rules) {
         int period = int(main.timeSchedule);
-        if (main.datetime < at(7) && period == evening) {
+        if (main.datetime < clockAt(7) && period == evening) {
             main.updateStatusText();
             main.timeSchedule = 0;
             return;
         }
         for (const Rule& rule : rules)
-            if (main.datetime >= float(rule.from) && period == rule.period) {
+            if (main.datetime >= rule.from && period == rule.period) {
                 if (rule.next >= 0) {
                     main.updateStatusText();
                     main.timeSchedule = float(rule.next);
@@ -155,7 +155,7 @@ void passTime(Main& main) {
     }
     if (main.state == st::gotoClassRoom) main.datetime += speed * 0.6f;
     main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == 9 ? 25 : 10);
-    if (main.datetime >= at(19) && main.timeSchedule >= 1 && main.timeSchedule <= 10) {
+    if (main.datetime >= clockAt(19) && main.timeSchedule >= 1 && main.timeSchedule <= 10) {
         main.timeSchedule = evening;
         main.updateStatusText();
         return main.AfterSchool2();
@@ -174,7 +174,7 @@ bool isBusyAtNight(int state) {
 }  // namespace
 
 void Main::checkAfterSchool() {
-    if (datetime >= at(7) && datetime < at(20)) return;
+    if (isBetween(clockAt(7), clockAt(20))) return;
     for (size_t s = 0; s < chcc.size(); s++) {
         Ref<Character> who = chcc[s];
         if (!who || who->isDead || who->isExit || who->zomFlag || who->killerFlag) continue;

@@ -51,8 +51,7 @@ int enjoyPlace(Character& who) {
         {who.inSki, st::liftStop1},     {who.inShrine && who.type != reimu, st::shrine},
         {who.inAmuse, st::amusument},   {who.inOnsen, st::onsen}};
     // Delinquents are sent off at night: whoever began anew each second would have no time to eat.
-    const float clock = who.main->datetime;
-    const bool mayStay = isOfSchool(who.type) || (clock >= 7 * 3600 && clock < 20 * 3600);
+    const bool mayStay = isOfSchool(who.type) || who.main->isBetween(clockAt(7), clockAt(20));
     for (auto [isThere, state] : places)
         if (isThere && canDo(state) && (mayStay || state == st::basement)) return state;
     return st::none;
@@ -61,7 +60,7 @@ int enjoyPlace(Character& who) {
 /// Back to it, for whoever was called away from there.
 int goToShoeLocker(Character& who) {
     if (!isOfSchool(who.type) || who.type == clerk || who.main->isWeekend()) return st::none;
-    const bool isSchoolTime = who.main->datetime >= 7 * 3600 && who.main->datetime < 18 * 3600;
+    const bool isSchoolTime = who.main->isBetween(clockAt(7), clockAt(18));
     const int lockers = isSchoolTime ? st::gotoGate : st::gotoGate2;
     return who.shoes != isSchoolTime && canDo(lockers) ? lockers : int(st::none);
 }
@@ -92,13 +91,13 @@ int goToWork(Character& who) {
 /// In the evening, and all day at weekends.
 int goOut(Character& who) {
     const bool weekend = who.main->isWeekend();
-    if (!isOfSchool(who.type) || (!weekend && who.main->datetime < 18 * 3600)) return st::none;
+    if (!isOfSchool(who.type) || (!weekend && who.main->datetime < clockAt(18))) return st::none;
     // Nobody stays at school for the evening.
     const int orElse = !weekend && who.shoes == 0 ? st::afterSchool : st::none;
     if (who.type == nurse) return orElse;
     const int wish = randomInt(0, 5999), mealsUpTo = weekend ? 4499 : 3499;
     const int now = who.state;
-    const bool late = who.main->datetime >= 19 * 3600;  // for the sea and the mountain
+    const bool late = who.main->datetime >= clockAt(19);  // for the sea and the mountain
     if (who.type == student && who.no == 5 && wish <= 3999 && canDo(st::cafeMaid)) return st::cafeMaid;
     if (!late && wish <= 1499 && now != st::sea && now != st::busStop1 && now != st::busStop2 && canDo(st::busStop1))
         return st::busStop1;
@@ -118,7 +117,7 @@ int goOut(Character& who) {
 
 /// Whoever left the stop or the bus for a snack still wants to see the sea.
 int goBackToTrip(Character& who) {
-    const bool wants = who.nextState == st::sea && who.main->isWeekend() && who.main->datetime < 16 * 3600;
+    const bool wants = who.nextState == st::sea && who.main->isWeekend() && who.main->datetime < clockAt(16);
     return wants && canDo(st::busStop1) ? int(st::busStop1) : int(st::none);
 }
 

@@ -114,9 +114,10 @@ void feelGround(Character& player) {
 
 void tire(Character& player) {
     player.power -= player.speed * frameTime * 0.3f;
-    float hunger = player.speed * frameTime * 0.05f, now = player.main->datetime;
+    const float hunger = player.speed * frameTime * 0.05f;
     player.hungry += hunger;
-    bool mealTime = (now >= 39600 && now <= 43200) || (now >= 64800 && now <= 68400);
+    const bool mealTime =
+        player.main->isBetween(clockAt(11), clockAt(12)) || player.main->isBetween(clockAt(18), clockAt(19));
     if (player.hungry >= 40 && mealTime) player.hungry += hunger;
 }
 

@@ -75,7 +75,7 @@ void Main::playLoad(int slot) {
     p2b = SaveData::GetClass(first ? "p1b" : "p2b", User2());
     userCopy2();
     state = st::gotoSchool;
-    datetime = 25200;
+    datetime = clockAt(7);
     timeSchedule = 0;
     copyUser2chcc();
     if (showSaveWarning()) return;

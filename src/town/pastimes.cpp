@@ -47,10 +47,7 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
 }
 
 /// Nobody from the school spends the night out.
-bool isBedtime(const Character& who) {
-    const float clock = who.main->datetime;
-    return isOfSchool(who.type) && (clock >= 21 * 3600 || clock < 6 * 3600);
-}
+bool isBedtime(const Character& who) { return isOfSchool(who.type) && who.main->isBetween(clockAt(21), clockAt(6)); }
 }  // namespace
 
 bool hasRoom(const Character& who, vec3 place, Pose pose) {

@@ -119,7 +119,7 @@ Routine<> Character::stateGotoShop() {
 }
 
 Routine<> Character::stateGotoShop2() {
-    const bool byDay = main->datetime >= 7 * 3600 && main->datetime < 18 * 3600;
+    const bool byDay = main->isBetween(clockAt(7), clockAt(18));
     const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
     const int after = staysOut ? st::freetime : st::afterSchool, atHome = staysOut || no >= 4 ? after : int(st::home);
     if (co_await needsNoStore(*this)) co_return goOnWith(atHome);

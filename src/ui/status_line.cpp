@@ -6,7 +6,6 @@
 #include "ui/texts.h"
 
 namespace {
-constexpr float hour = 3600;
 
 /// Some go on after their hour.
 int eventOf(const Main& main) {
@@ -18,8 +17,8 @@ int eventOf(const Main& main) {
 std::string periodName(const Main& main) {
     if (main.isWeekend()) return words("休日", "假日");
     const int now = eventOf(main);
-    if (now == main.state && main.datetime >= 18 * hour) return words("放課後", "AfterSchool");
-    if (now == main.state && main.datetime >= 11.5f * hour && main.timeSchedule == 5)
+    if (now == main.state && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
+    if (now == main.state && main.datetime >= clockAt(11, 30) && main.timeSchedule == 5)
         return words("昼休み", "LunchTime");
     switch (now) {
         case st::gotoClassRoom:
@@ -41,7 +40,7 @@ std::string periodName(const Main& main) {
         case st::freetime:
             return words("自由時間", "FreeTime");
         default:
-            return main.datetime < 7 * hour ? words("朝", "Morning") : "";
+            return main.datetime < clockAt(7) ? words("朝", "Morning") : "";
     }
 }
 

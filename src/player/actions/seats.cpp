@@ -127,8 +127,7 @@ void sleep(Moment& now) {
     lieDownOn(player, *bed);
     takePose(player, Pose::sleep);
     turnView(player, bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90));
-    constexpr float evening = 18 * 3600, morning = 7 * 3600;
-    if (now.main.datetime >= evening || now.main.datetime < morning)
+    if (now.main.isBetween(clockAt(18), clockAt(7)))
         player.showMessage(words("歩く人のボタンの「翌日」で朝になる", "The walker's button has Next day, below Time"));
 }
 
