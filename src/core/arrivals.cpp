@@ -43,7 +43,8 @@ Routine<> Main::spawnJason() {
     if (Ref<Character> player = person(playerNo)) player->playSound(se46);
     spawn(killer);
     Ref<Character> newcomer = chcc.back();
-    if (ObjectRef place = landmark(main2, size_t(randomInt(53, 56)))) newcomer->object().setPosition(place->position());
+    if (ObjectRef place = landmark(main2, mark::freeTimeSpots + size_t(randomInt(0, 3))))
+        newcomer->object().setPosition(place->position());
     newcomer->height = 1.1f;
     newcomer->sex = 1;
     newcomer->cosNo = 12;

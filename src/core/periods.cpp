@@ -119,7 +119,7 @@ void refreshForMorning(Main& main, Character& who) {
     who.shoes = who.taikuNo = 0;
     if (who.isDead && who.type != student) {
         bringToLife(who);
-        if (ObjectRef start = landmark(main.main2, chance(0.5f) ? 45 : 47))
+        if (ObjectRef start = landmark(main.main2, chance(0.5f) ? mark::startA : mark::startB))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
         who.isGoal = who.isGoal2 = false;
         who.state = st::gotoGate;

@@ -43,7 +43,9 @@ struct SchoolDay {
     static inline ObjectRef busStop;                    ///< in the town
     static inline ObjectRef Toilet01Pos, Toilet02Pos;   ///< the cabins of the girls
     std::vector<ObjectRef> points;                      ///< places in the town, by number: see `point`
-    std::vector<ObjectRef> myHome;                      ///< houses, by number
-    std::vector<ObjectRef> ClockLong2, ClockShort2;     ///< hands of the school's clocks
-    std::vector<std::string> weekly, weeklyE;           ///< names of the weekdays
+    /// None where the world has none.
+    ObjectRef pointAt(size_t number) const { return number < points.size() ? points[number] : nullptr; }
+    std::vector<ObjectRef> myHome;                   ///< houses, by number
+    std::vector<ObjectRef> ClockLong2, ClockShort2;  ///< hands of the school's clocks
+    std::vector<std::string> weekly, weeklyE;        ///< names of the weekdays
 };

@@ -103,7 +103,6 @@ void Main::setStartPos(int type, int i) {
     auto at = [&](ObjectRef place, float around = 0) {
         if (place) who->setPosition(place->position() + (around > 0 ? getStartPos(place, around) : vec3(0)));
     };
-    auto point = [&](size_t number) { return number < points.size() ? points[number] : nullptr; };
 
     if (type == hairdresser || type == naoko) {
         at(landmark(main2, mark::startB), 4);
@@ -112,7 +111,7 @@ void Main::setStartPos(int type, int i) {
     } else if (type == student && i == playerNo) {
         return;
     } else if (type == student && i <= 3) {
-        at(point(i == 0 ? 9 : i == 1 ? 11 : 16));
+        at(pointAt(i == 0 ? point::door0 : i == 1 ? point::door1 : point::door3));
     } else if (type == student && i <= 7) {
         for (const char* row : {"M", "L", "R"})
             if (ObjectRef flat = find("/OneRooms/OneRoom" + std::string(row) + std::to_string(i))) {
@@ -124,7 +123,7 @@ void Main::setStartPos(int type, int i) {
         if (ObjectRef house = number < myHome.size() ? myHome[number] : nullptr)  // its place is the doorstep
             who->setPosition(house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
     } else if (isOfSchool(type)) {
-        at(landmark(main2, chance(0.5f) ? 45 : 47), 4);
+        at(landmark(main2, chance(0.5f) ? mark::startA : mark::startB), 4);
     }
 }
 

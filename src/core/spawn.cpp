@@ -85,7 +85,7 @@ void Main::spawn(int type) {
         newcomer->model = env1.model;
     } else {
         Kind kind = kindOf(type, slot);
-        ObjectRef town = points.size() > 23 ? points[23] : nullptr;
+        ObjectRef town = pointAt(point::patrol);
         switch (kind.anchor) {
             case Anchor::row:
                 stand(root, landmark(main2, mark::startB), slot);

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "ui/texts.h"
+#include "world/landmarks.h"
 #include "world/markers.h"
 #include "world/seats.h"
 
@@ -16,10 +17,12 @@ Routine<> Character::stateHome() {
     struct Home {
         size_t sofa, bed;
     };
-    constexpr Home homes[] = {{7, 6}, {12, 13}, {2, 3}, {15, 14}};
+    constexpr Home homes[] = {{point::sofa0, point::bed0},
+                              {point::sofa1, point::bed1},
+                              {point::sofa2, point::bed2},
+                              {point::sofa3, point::bed3}};
     if (no >= 4) co_return void(isExit = true);
-    auto point = [&](size_t number) { return number < main->points.size() ? main->points[number] : nullptr; };
-    co_await liveAtHome(*this, point(homes[no].sofa), point(homes[no].bed));
+    co_await liveAtHome(*this, main->pointAt(homes[no].sofa), main->pointAt(homes[no].bed));
 }
 
 Routine<> Character::stateHome2() {
@@ -48,7 +51,7 @@ private:
 };
 
 Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
-    constexpr size_t sharedPlaces[] = {1, 20, 21};
+    constexpr size_t sharedPlaces[] = {point::townStore, point::fountain, point::arbour};
     who.stackPoint = 0;
     if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
     Nightwear nightwear(who);
@@ -57,10 +60,7 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
         const int wish = who.main->isNight() ? 250 : randomInt(0, 999);
         who.goalNo = -1;
         who.goal = wish < 200 ? seat : wish < 300 ? bed : nullptr;
-        if (wish >= 300 && wish < 600) {
-            size_t place = sharedPlaces[(wish - 300) / 100];
-            if (place < who.main->points.size()) who.goal = who.main->points[place];
-        }
+        if (wish >= 300 && wish < 600) who.goal = who.main->pointAt(sharedPlaces[(wish - 300) / 100]);
         if (who.goal && who.goal == bed && isAsleep(who)) {
             co_await who.scaledWait(20, 30);
             continue;

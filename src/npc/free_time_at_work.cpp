@@ -67,20 +67,21 @@ Routine<> mindInfirmary(Character& who) {
 
 /// In front of the post, or through the park.
 Routine<> patrol(Character& who) {
-    constexpr size_t park = 23, fountain = 20;
     auto stroll = [&] { return who.getEscapePos(3); };
     for (;;) {
         who.goal = nullptr;
         who.goalNo = -1;
-        auto point = [&](size_t number) {
-            return number < who.main->points.size() && who.main->points[number] ? who.main->points[number]->position()
-                                                                                : stroll();
+        auto at = [&](size_t number) {
+            const ObjectRef place = who.main->pointAt(number);
+            return place ? place->position() : stroll();
         };
         const ObjectRef post = landmark(who.main2, mark::squadPost);
         if (who.cosNo == 1)
             who.goalPos = chance(0.3f) && post ? post->position() : stroll();
         else
-            who.goalPos = chance(0.1f) ? point(park) : chance(0.1f) && !who.main->caniOS() ? point(fountain) : stroll();
+            who.goalPos = chance(0.1f)                          ? at(point::patrol)
+                          : chance(0.1f) && !who.main->caniOS() ? at(point::fountain)
+                                                                : stroll();
         if (!co_await who.walkToGoal()) continue;
         who.personalSpace();
         co_await who.scaledWait(5, 10);
@@ -90,7 +91,7 @@ Routine<> patrol(Character& who) {
 Routine<> keepShop(Character& who) {
     who.showTalkText("");
     who.goalNo = -1;
-    who.goal = who.main->points.empty() ? nullptr : who.main->points[0];
+    who.goal = who.main->pointAt(point::shop);
     if (!who.goal) co_return;
     while (!co_await who.walkToGoal()) co_await who.scaledWait(3, 5);
     while (who.goal && who.goal->name() == "shop" && !who.sitDown(*who.goal)) co_await who.scaledWait(3, 5);

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "ui/texts.h"
+#include "world/landmarks.h"
 #include "world/markers.h"
 
 Ref<OneRoom> Character::getFlat() const {
@@ -20,12 +21,13 @@ namespace {
 bool headHome(Character& who) {
     who.goal = nullptr;
     who.goalNo = -1;
-    constexpr int doors[] = {9, 11, -1, 16};  // `points` of the first four; the third lives in the player's house
+    constexpr size_t nowhere = SIZE_MAX;  // the third lives in the player's house
+    constexpr size_t doors[] = {point::door0, point::door1, nowhere, point::door3};
     size_t house = size_t(who.no - 8);
     if (who.no == Character::playerNo)
         who.goal = who.home;
     else if (who.no < 4)
-        who.goal = size_t(doors[who.no]) < who.main->points.size() ? who.main->points[size_t(doors[who.no])] : nullptr;
+        who.goal = who.main->pointAt(doors[who.no]);
     else if (who.no < 8)
         who.goal = who.getFlat() ? who.getFlat()->home : nullptr;
     else if (who.no < 28 && house < who.main->myHome.size() && who.main->myHome[house]) {

@@ -83,8 +83,7 @@ void hurryToRestroom(Character& who) {
     if (who.wait || who.freeze || who.isJailed || who.isCommunicate || who.isMobile || who.isSki ||
         who.object().parent())
         return;
-    constexpr size_t atHome = 19;
-    const ObjectRef rooms[] = {atHome < who.main->points.size() ? who.main->points[atHome] : nullptr,
+    const ObjectRef rooms[] = {who.main->pointAt(point::toilet),
                                who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,
                                who.sex ? nullptr : landmark(who.main2, mark::girlsRoom2)};
     const ObjectRef* nearest = nullptr;

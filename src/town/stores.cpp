@@ -12,6 +12,7 @@
 #include "town/errands.h"
 #include "town/purse.h"
 #include "ui/texts.h"
+#include "world/landmarks.h"
 
 namespace {
 constexpr int price = 120;
@@ -136,9 +137,9 @@ Routine<> Character::stateGotoShop2() {
     buySnack();
     pointText(words("-120円", "-$1.2"), 0xFF0000);
 
-    constexpr size_t sofas[] = {7, 12, 2, 15};
+    constexpr size_t sofas[] = {point::sofa0, point::sofa1, point::sofa2, point::sofa3};
     if (type != sakura && no < 4) {  // at home, on the sofa
-        goal = sofas[no] < main->points.size() ? main->points[sofas[no]] : nullptr;
+        goal = main->pointAt(sofas[no]);
         goalNo = -1;
         if (!goal || !goal->name().contains("sofa") || !co_await walkToGoal()) co_return goOnWith(after);
         sitDown(*goal);

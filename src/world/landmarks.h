@@ -99,21 +99,32 @@ inline ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
     return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
 }
 
-/// Places of those who have a home of their own, in `Main::points`.
+/// Places in the town and in the homes of the first four, for `pointAt`. Slot 2 is the player's house.
 namespace point {
 enum : size_t {
+    shop = 0,
     townStore = 1,
     sofa2 = 2,
     bed2 = 3,
     desk = 4,
     bath = 5,
+    bed0 = 6,
     sofa0 = 7,
     bath0 = 8,
+    door0 = 9,
+    door1 = 11,
     sofa1 = 12,
+    bed1 = 13,
+    bed3 = 14,
     sofa3 = 15,
+    door3 = 16,
     seat = 17,
     bed = 18,
     toilet = 19,
+    fountain = 20,
+    arbour = 21,
+    incinerator = 22,
+    patrol = 23,
     dressing = 24,
     stove = 25,
 };

@@ -74,7 +74,6 @@ ObjectRef Moment::held(std::initializer_list<const char*> names) const { return 
 bool Moment::at(const ObjectRef& place, float reach) const {
     return place && glm::distance(place->position(), player.object().position()) < reach;
 }
-ObjectRef Moment::point(size_t number) const { return number < main.points.size() ? main.points[number] : nullptr; }
 
 Ref<Character> Moment::nearest() {
     if (!std::exchange(looked_, true)) nearest_ = person(player.GetNearestAll());

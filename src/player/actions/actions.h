@@ -27,8 +27,6 @@ public:
     // --- what is there
     /// Does the player stand there?
     bool at(const ObjectRef& place, float reach = 1) const;
-    /// One of the numbered places of those who have a home: point::stove.
-    ObjectRef point(size_t number) const;
     /// The thing at hand, when it is called one of these; without names, whatever it is.
     ObjectRef thing(std::initializer_list<const char*> names = {}) const;
     /// What the hand holds, asked for in the same way.

@@ -63,15 +63,16 @@ void sellZombie(Moment& now) {
 /// Whoever minds the counter that the player stands before, and is there.
 Ref<Character> clerkAt(const Moment& now, bool atSchool) {
     Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
-    const bool serves = clerk && !clerk->isDead && !clerk->isExit && !clerk->zomFlag &&
-                        isNear(*clerk, atSchool ? now.player.shop : now.point(point::townStore), atSchool ? 2 : 2.5f);
+    const bool serves =
+        clerk && !clerk->isDead && !clerk->isExit && !clerk->zomFlag &&
+        isNear(*clerk, atSchool ? now.player.shop : now.main.pointAt(point::townStore), atSchool ? 2 : 2.5f);
     return serves ? clerk : nullptr;
 }
 
 void store(Moment& now) {
     Character& player = now.player;
     const bool atSchool = now.at(player.shop, beforeCounter);
-    if (!atSchool && !now.at(now.point(point::townStore), beforeCounter)) return;
+    if (!atSchool && !now.at(now.main.pointAt(point::townStore), beforeCounter)) return;
     const Ref<Character> clerk = clerkAt(now, atSchool);
     if (player.holdItem) {
         const int worth = clerk ? worthOf(player.holdItem) : 0;

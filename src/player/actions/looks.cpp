@@ -65,7 +65,7 @@ void dressingPlace(Moment& now) {
 }
 
 void dressingChair(Moment& now) {
-    if (!now.player.isSitdown || !now.at(now.point(point::dressing))) return;
+    if (!now.player.isSitdown || !now.at(now.main.pointAt(point::dressing))) return;
     switch (now.offer(wording("(A)髪型 (B)髪色", "Hair (A)Style (B)Color"))) {
         case 'A':
             return stepHairStyle(now.main, now.player, 1);

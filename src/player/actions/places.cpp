@@ -92,7 +92,7 @@ void cook(Moment& now) {
     constexpr int price = 100;
     Character& player = now.player;
     const Ref<Particles> flame = now.main.gas;
-    if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.point(point::stove), 1.3f)) return;
+    if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.main.pointAt(point::stove), 1.3f)) return;
     if (!now.offer(wording("(A)料理(100円)", "(A)Cook($1)"))) return;
     pay(player, price);
     const ObjectRef dish = create(anyOf<const char*>(
@@ -110,7 +110,7 @@ void bathe(Moment& now) {
     if (player.isBath || player.isSitdown || player.isJump) return;
     ObjectRef tub;
     for (size_t place : {point::bath, point::bath0})
-        if (now.at(now.point(place), 1.3f)) tub = now.point(place);
+        if (now.at(now.main.pointAt(place), 1.3f)) tub = now.main.pointAt(place);
     if (!tub || isTaken(*tub, player) || !now.offer(wording("(A)風呂に入る", "(A)Take a bath"))) return;
     player.seat = takeSeat(player, tub);
     takePose(player, Pose::bathe);
@@ -151,7 +151,7 @@ void cabin(Moment& now) {
     std::span<const ObjectRef> cabins = girls;
     if (player.sex && player.main2) cabins = player.main2->mensToilets;
     auto isHere = [&](const ObjectRef& one) { return now.at(one, 1.2f) && isCabinFree(one, player); };
-    ObjectRef free = now.point(point::toilet);
+    ObjectRef free = now.main.pointAt(point::toilet);
     if (!isHere(free)) {
         const auto found = std::find_if(cabins.begin(), cabins.end(), isHere);
         free = found != cabins.end() ? *found : nullptr;

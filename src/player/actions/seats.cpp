@@ -79,7 +79,7 @@ void sit(Moment& now) {
             for (const ObjectRef& chair : *chairs) consider(player, chair, place);
     for (size_t home :
          {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat, point::dressing})
-        consider(player, now.point(home), place);
+        consider(player, now.main.pointAt(home), place);
     place = chosen.among(now, place);
     if (!place || !now.offer(wording("(A)座る", "(A)Sit down"))) return;
     player.seat = takeSeat(player, place);
@@ -116,7 +116,7 @@ void sleep(Moment& now) {
     else if (isPlaced(now.thing(), "kaguBed"))
         bed = now.thing();
     if (bed && isTaken(*bed, player)) bed = nullptr;
-    for (size_t home : {point::bed2, point::bed}) consider(player, now.point(home), bed);
+    for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
     if (!bed || !now.offer(wording("(A)寝る", "(A)Sleep"))) return;
     player.seat = takeSeat(player, bed);
     if (!player.seat) return;

@@ -13,6 +13,7 @@
 #include "player/stance.h"
 #include "social/company.h"
 #include "world/incinerator.h"
+#include "world/landmarks.h"
 
 namespace {
 /// The nearest; a friend who comes along only if nobody else is within reach.
@@ -157,9 +158,8 @@ void kick(Moment& now) {
 
 /// The incinerator of the school farm.
 void operateIncinerator(Moment& now) {
-    constexpr size_t place = 22;
     const Ref<incinerator>& oven = now.main.incinerator;
-    const ObjectRef stand = place < now.main.points.size() ? now.main.points[place] : nullptr;
+    const ObjectRef stand = now.main.pointAt(point::incinerator);
     if (!oven || !stand || oven->state > 1 || now.player.isSitdown ||
         glm::distance(stand->position(), now.player.object().position()) >= 1)
         return;
