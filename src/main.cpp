@@ -6,6 +6,7 @@
 #include <string>
 
 #include "core/census.h"
+#include "core/transcript.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/screen.h"
@@ -32,6 +33,7 @@ constexpr const char* usage = R"(quorvane [options]
   --seconds N           ends after so much game time
   --new-game            leaves the title at once, with nobody at the controls; so do the next two
   --census FILE         writes what everybody does every ten minutes, a line of JSON for each person and one for the world
+  --transcript FILE     writes every text that is said or shown meanwhile, each once; with a script, too
   --until DAY:HH:MM     ends then (0:19:00 is the first evening), and tells how fast the game went
   --verbose             more lines on standard error
 )";
@@ -39,7 +41,7 @@ constexpr const char* usage = R"(quorvane [options]
 struct Options {
     Settings settings;
     std::string script, scene = "Velmora";
-    std::string census, until;
+    std::string census, until, transcript;
     bool newGame = false;
     double seconds = 0;
 };
@@ -114,6 +116,8 @@ bool readOptions(int count, char** words, Options& options, int& code) {
             options.newGame = true;
         } else if (word == "--census") {
             good = options.newGame = text(options.census);
+        } else if (word == "--transcript") {
+            good = text(options.transcript);
         } else if (word == "--until") {
             good = options.newGame = text(options.until);
         } else if (word == "--verbose") {
@@ -143,6 +147,11 @@ int main(int count, char** words) {
                      options.until.c_str());
         return 2;
     }
+    Transcript transcript;
+    if (!options.transcript.empty() && !transcript.begin(options.transcript)) {
+        std::fprintf(stderr, "can't write %s\n", options.transcript.c_str());
+        return 2;
+    }
     Engine::start(options.settings);
     if (options.script.empty() && !options.newGame) Engine::onClose(askBeforeLeaving);
     if (!screen::works()) {
@@ -160,6 +169,7 @@ int main(int count, char** words) {
             script::advance();
             if (!script::running()) Engine::quit();
         }
+        transcript.frame();
         if (options.newGame && !Engine::quitting() && !census.frame()) Engine::quit();
         if (options.seconds > 0 && timeNow() >= options.seconds) Engine::quit();
     });

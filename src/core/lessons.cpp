@@ -54,7 +54,7 @@ void Main::TaikuClass(int classNo, int taikuNo) {
     const Lesson& lesson = lessons[taikuNo > 0 && taikuNo <= teaCeremony ? taikuNo : 0];
     // The player's own class comes first.
     const bool isOwn = getMyClassNo(playerNo) == classNo + 1;
-    announce(filled(isOwn ? words("あなたの組は{lesson}の授業です:\n{place}へ", "Your class has {lesson},\n{place}")
+    announce(filled(isOwn ? words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}")
                           : words("あなたの組は教室で授業です\n({class}組は{lesson})",
                                   "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
                     {{"class", std::to_string(classNo + 1)},

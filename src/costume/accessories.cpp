@@ -14,9 +14,9 @@ struct Craft {
     bool fine;  ///< near enough for small parts
 
     static Paint own(uint32_t rgb, Surface surface = Surface::plain) { return {.rgb = rgb, .surface = surface}; }
-    /// Around the skull: pairs of height and radius, from below.
+    /// Around the skull: pairs of height and radius, from below. Taken off, one sees its inside.
     void round(const std::vector<vec2>& profile, uint32_t rgb, float back = -0.05f) const {
-        mesh.lathe({0, 0, back}, profile, own(rgb), sides);
+        mesh.lathe({0, 0, back}, profile, own(rgb, Surface::thin), sides);
     }
     void ball(vec3 at, float radius, uint32_t rgb) const { mesh.ball(at, vec3(radius), own(rgb), fine ? 8 : 5); }
     /// The same on both sides; x is given for the right.

@@ -15,9 +15,10 @@ void buy::read(const Data& data) {
     itemName = data.text("name", itemName);
     price = data.whole("price", price);
     no = data.has("no") ? data.whole("no") : itemCode(itemName);
-    // It lies there until it is paid for. Furniture stands by itself.
-    object().getOrAdd<Collider>()->setTrigger(true);
-    if (object().tag() != "Kagu") {
+    // It lies there until it is paid for. Furniture stands by itself, and in the way as it will at home.
+    const bool isFurniture = object().tag() == "Kagu";
+    object().getOrAdd<Collider>()->setTrigger(!isFurniture);
+    if (!isFurniture) {
         object().setLayer(Layer::item);
         object().getOrAdd<Body>()->setKinematic(true);
     }

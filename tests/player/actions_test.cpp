@@ -204,7 +204,12 @@ TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes 
     const ObjectRef plant = putDown("kagu/kagu4");
     const float floor = drawers->position().y;
     CHECK(plant->position().y == doctest::Approx(floor + 1).epsilon(0.05));
-    carryFurniture(*player, drawers);
+    player->stow(create("Worker_Helm"));
+    player->cameraTransform->setRotation(euler({50, 0, 0}));  // down to the drawers
+    pass(0.5f);
+    REQUIRE(offers("(A)Carry kagu6"));
+    press("a");
+    REQUIRE(player->holdItem == drawers);
     CHECK(plant->position().y == doctest::Approx(floor).epsilon(0.05));
 }
 

@@ -7,6 +7,14 @@
 namespace {
 bool isMover(const Character& player) { return player.holdItem2 && player.holdItem2->name() == "Worker_Helm"; }
 
+/// Whoever sits on it falls, and what stands on it comes down where it was.
+void carryOff(Character& player, const ObjectRef& piece) {
+    const vec3 stood = piece->position();
+    player.start(player.slipDown(piece));
+    piece->setPosition(stood);
+    carryFurniture(player, piece);
+}
+
 void chairAtHand(Moment& now) {
     Character& player = now.player;
     const ObjectRef seat = now.thing({"Chair"});
@@ -15,8 +23,8 @@ void chairAtHand(Moment& now) {
                             ? now.offer(wording("(B)椅子を引く", "(B)pull out the chair"))
                             : now.offer(wording("(A)椅子を運ぶ (B)椅子を引く", "(A)Carry chair (B)pull out the chair"));
     if (!button) return;
+    if (button == 'A') return carryOff(player, seat);
     player.start(player.slipDown(seat));
-    if (button == 'A') carryFurniture(player, seat);
 }
 
 void pieceAtHand(Moment& now) {
@@ -24,9 +32,7 @@ void pieceAtHand(Moment& now) {
     const ObjectRef piece = now.thing();
     if (!isFurniture(piece) || piece->parent() || player.holdItem || !isMover(player)) return;
     const std::string text = filled(words("(A){thing}を運ぶ", "(A)Carry {thing}"), {{"thing", thingName(piece)}});
-    if (!now.offer(text)) return;
-    player.start(player.slipDown(piece));  // for whoever sits on it
-    carryFurniture(player, piece);
+    if (now.offer(text)) carryOff(player, piece);
 }
 
 constexpr Action all[] = {chairAtHand, pieceAtHand};

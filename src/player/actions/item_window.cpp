@@ -1,6 +1,7 @@
 // What can be done with the thing in the hand, and with what is in the bag. The first action that knows the thing
 // decides; whoever adds a use for one adds an action before `anything`.
 #include "combat/guns.h"
+#include "costume/accessories.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -30,7 +31,7 @@ void noThing(Moment& now) {
 }
 
 /// (R) on the thing in the hand.
-enum class Use { none, eat, drink, turnBag, change, putAway };
+enum class Use { none, eat, drink, turnBag, change, wear, putAway };
 Use useOf(const Character& player) {
     const ObjectRef& thing = player.holdItem;
     if (isCalled(thing, {"tray", "tray2"})) {
@@ -40,7 +41,8 @@ Use useOf(const Character& player) {
     if (Character::isFoods(thing)) return Character::isDrink(thing) ? Use::drink : Use::eat;
     if (isCalled(thing, {"chair"}) || isBulky(thing)) return Use::none;
     if (Main::isBag(player.holdItem2)) return Use::turnBag;
-    return player.holdItem2 ? Use::change : Use::putAway;
+    if (player.holdItem2) return Use::change;
+    return isAccessory(thing->name().text()) ? Use::wear : Use::putAway;
 }
 
 std::string_view wordFor(Use use) {
@@ -52,6 +54,8 @@ std::string_view wordFor(Use use) {
         case Use::turnBag:
         case Use::change:
             return wording(" (R)交換", " (R)Change");
+        case Use::wear:
+            return wording(" (R)身につける", " (R)Put on");
         case Use::putAway:
             return wording(" (R)しまう", " (R)Put away");
         case Use::none:
@@ -149,9 +153,9 @@ void placeFurniture(Moment& now) {
     const ObjectRef piece = player.holdItem;
     if (!player.itemWindow || !isFurniture(piece)) return;
     const bool sells = isGold(*piece);
-    const std::string text =
-        thingName(piece) + (sells ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)取消 (A)丢掉 (L)交换现金")
-                                  : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)取消 (A)丢掉 (L)删除"));
+    const std::string text = capital(thingName(piece)) +
+                             (sells ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)取消 (A)丢掉 (L)交换现金")
+                                    : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)取消 (A)丢掉 (L)删除"));
     const char button = now.offer(text);
     if (!button) return;
     setWindow(now, false);
