@@ -3,6 +3,7 @@
 // letting go of the stick. A button without effect, a name from the code and a thing that is never offered show there.
 //     quorvane-prompts [part of a name ...]
 //     quorvane-prompts cost
+//     quorvane-prompts friends [part of a name ...]      what friends hide from whoever they come along with
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -25,6 +26,8 @@
 #include "items/kinds.h"
 #include "npc/requests.h"
 #include "player/tps_camera.h"
+#include "social/affection.h"
+#include "social/company.h"
 #include "social/talk_window.h"
 #include "town/goods.h"
 #include "world/landmarks.h"
@@ -224,6 +227,76 @@ Ref<Main> begin() {
     return main;
 }
 
+/// "(A)Sit down", "(L)Info" ...
+std::set<std::string> buttonsOf(const Character& player) {
+    std::set<std::string> all;
+    const std::string text = player.preAction1 + player.preAction2 + player.preActionStatic;
+    for (size_t at = text.find('('); at != text.npos;) {
+        const size_t next = text.find('(', at + 1);
+        std::string button = text.substr(at, next - at);
+        while (!button.empty() && std::isspace(button.back())) button.pop_back();
+        if (button.size() > 3 && button[2] == ')') all.insert(button);
+        at = next;
+    }
+    return all;
+}
+
+/// Stands before each thing alone, then with three friends and a sweetheart, and prints what the friends take away.
+int withFriends(const Main& main, std::span<const std::string> wanted) {
+    constexpr int looks = 12, friends = 4;
+    Character& player = *person(Character::playerNo);
+    int places = 0, worse = 0;
+    for (const Place& place : everything(main)) {
+        const auto isMeant = [&](const std::string& part) { return place.name.find(part) != part.npos; };
+        if (!place.thing || (!wanted.empty() && std::ranges::none_of(wanted, isMeant))) continue;
+        std::set<std::string> alone;
+        int spot = 0;
+        for (; spot < 6 && alone.empty(); spot++) {
+            prepare(player, "", "");
+            if (!place.thing || !standBefore(player, *place.thing, spot)) break;
+            frames(25);
+            if (!player.preAction1.empty()) alone = buttonsOf(player);
+        }
+        if (alone.empty()) continue;
+        places++;
+        std::vector<Character*> group;
+        for (Character& one : everybody())
+            if (int(group.size()) < friends && one.type == student && one.no != player.no && !one.isDead)
+                group.push_back(&one);
+        const vec3 at = player.object().position();
+        for (size_t i = 0; i < group.size(); i++) {
+            Character& one = *group[i];
+            one.hungry = one.urine = 0;
+            one.stopTaklingEachOther();
+            const vec3 beside = at + player.object().rotation() * yaw(45 + float(i) * 90) * vec3(0, 0, 1.1f);
+            player.main->warp(&one, nav::walkStraight(at, beside));
+            send(one, st::FollowMe, player);
+        }
+        if (player.lover < 0) becomeLovers(player, *group[0]);
+        frames(60);
+        std::map<std::string, int> seen;
+        for (int look = 0; look < looks; look++) {
+            for (const std::string& button : buttonsOf(player)) seen[button]++;
+            frames(20);
+        }
+        std::string lost;
+        for (const std::string& button : alone)
+            if (seen[button] < looks / 2)
+                lost += " " + button + " " + std::to_string(seen[button]) + "/" + std::to_string(looks);
+        if (lost.empty()) continue;
+        worse++;
+        std::string instead;
+        for (const auto& [button, times] : seen)
+            if (!alone.contains(button) && times) instead += " " + button + " " + std::to_string(times);
+        std::printf("%-28s lost:%s\n        instead:%s\n", place.name.c_str(), oneLine(lost).c_str(),
+                    oneLine(instead).c_str());
+        std::fflush(stdout);
+    }
+    std::printf("%d places, %d with less than for somebody alone\n", places, worse);
+    Engine::stop();
+    return 0;
+}
+
 /// What it takes to find out what can be done, among 30 loose things and among 3,000.
 int cost(Character& player) {
     prepare(player, "", "");
@@ -262,6 +335,7 @@ int main(int count, char** words) {
         const char *name, *inHand, *onBack;
     } hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
     if (!wanted.empty() && wanted[0] == "cost") return cost(*person(Character::playerNo));
+    if (!wanted.empty() && wanted[0] == "friends") return withFriends(*main, std::span(wanted).subspan(1));
     int dumb = 0, silent = 0, rough = 0;
     std::vector<Place> places = everything(*main);
     for (size_t next = 0; next < places.size(); next++) {

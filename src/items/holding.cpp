@@ -197,6 +197,10 @@ Ref<Character> holderOf(const ObjectRef& thing) {
     return nullptr;
 }
 
+bool staysWithOwner(const ObjectRef& thing) {
+    return isCalled(thing, {"bag", "bag2", "bag3", "HairTicket", "ClothTicket", "RocketLauncher"});
+}
+
 namespace {
 /// A thing is in one place: whoever or whatever has it gives it up.
 void freeThing(ObjectRef thing) {

@@ -5,6 +5,7 @@
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
 #include "town/goods.h"
@@ -45,13 +46,16 @@ float itemGetter::effortFor(const Object& thing) const {
     const vec3 look = cc->cameraTransform ? cc->cameraTransform->forward() : player.forward();
     const float meant = tableHigh * cc->titan + (look.y - usualSlope) * 1.5f;
     const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
-    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) - (chosen ? 0.1f : 0);
+    const bool isHeld = bool(thing.getAbove<Character>());  // what is free to take comes first
+    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (isHeld ? 1 : 0) -
+           (chosen ? 0.1f : 0);
 }
 
 void itemGetter::onTouchStay(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
     if (!cc || !cc->main || cc->no != cc->playerNo || !thing || thing->isBelow(cc->object())) return;
     if (best == thing || (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing))) return;
+    if (staysWithOwner(thing) && thing->getAbove<Character>()) return;  // the satchel of whoever stands before it
     const std::vector<ObjectRef>& bag = cc->main->inventory;
     if (std::find(bag.begin(), bag.end(), thing) != bag.end()) return;
     const float now = effortFor(*thing);

@@ -104,12 +104,12 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     if (state == st::escape2 && killerFlag) return;
     const Ref<Character> leader = person(leaderNo);
     const bool parts = leader && comesAlong(*this, *leader);
-    leaderNo = -1;
+    if (state0 != st::finStudy) leaderNo = -1;  // friends whom only a lesson has kept come back
     goalNo = -1;
     state = state0;
     goal = goal0;
     if (!sleep) newGoal();  // or with that it goes on when it wakes
-    if (parts) takeLeave(*this);
+    if (parts) takeLeave(*this, *leader);
 }
 
 Routine<> Character::eventSystem() {

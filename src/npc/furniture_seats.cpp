@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "world/seats.h"
 
 namespace {
@@ -65,11 +66,7 @@ Routine<> Character::stateKaguChair2() {
     if (Seat seat = co_await takeFurnitureSeat(*this)) {
         Holding still(*this, &Character::wait);
         goalNo = leader;
-        auto rests = [&] {
-            Ref<Character> other = person(leader);
-            return other && (other->isSitdown || (other->isCrouch && other->isPoseDanceAnime));
-        };
-        while (rests()) co_await nextFrame();
+        while (person(leader) && invitesToSit(*person(leader))) co_await nextFrame();
         leaveFurnitureSeat(*this);
     }
     goal = nullptr;

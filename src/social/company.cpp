@@ -8,6 +8,7 @@
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "social/courtship.h"
@@ -81,11 +82,25 @@ Routine<> sayGoodbye(Ref<Character> who) {
     }
     if (who && who->leaderNo < 0) who->showTalkText("");
 }
+/// Also to whoever looks elsewhere. Several who go at once share a line, below what the bell has announced.
+void tellWhoLeaves(Character& player, const Character& who) {
+    static std::string news, names;
+    static double at = 0;
+    if (std::abs(timeNow() - at) > 1) {
+        names.clear();
+        news = player.gameMessage ? player.gameMessage->text() : "";
+        if (!news.empty()) news += "\n";
+    }
+    at = timeNow();
+    names += (names.empty() ? "" : ", ") + Character::getName(who.no);
+    player.showMessage(news + filled(words("またね: {names}", "Have to go: {names}"), {{"names", names}}));
+}
 }  // namespace
 
-void takeLeave(Character& who) {
+void takeLeave(Character& who, Character& leader) {
     who.leaderNo = -1;
     if (who.main) who.main->start(sayGoodbye(who));
+    if (leader.no == Character::playerNo) tellWhoLeaves(leader, who);
 }
 
 void sendFollowMe(Character& who) {
@@ -112,6 +127,19 @@ void sendByeBye(Character& who) {
 }
 
 namespace {
+/// At its own desk, in a lesson. Nobody stands round it then.
+bool sitsInClass(const Character& who) {
+    constexpr float near = 2;
+    const ObjectRef desk = who.main->getMyDesk(who.no);
+    return who.isSitdown && who.hasLesson() && desk && glm::distance(desk->position(), who.object().position()) < near;
+}
+}  // namespace
+
+bool invitesToSit(const Character& who) {
+    return (who.isSitdown || (who.isCrouch && who.isPoseDanceAnime)) && !sitsInClass(who);
+}
+
+namespace {
 constexpr float fastest = 5;
 
 /// Faster the farther, and from a few steps on at least as fast as the leader.
@@ -122,8 +150,6 @@ float paceBehind(float distance, float leaders = 0) {
         if (distance > beyond) return std::max(pace, least);
     return std::max(1.5f, least);
 }
-
-bool rests(const Character& who) { return who.isSitdown || (who.isCrouch && who.isPoseDanceAnime); }
 
 /// The free place that is nearest to somebody who sits.
 Seat seatBeside(const Character& who, const Character& leader) {
@@ -144,7 +170,7 @@ Seat seatBeside(const Character& who, const Character& leader) {
 
 /// Sits down, too, as long as the leader sits.
 Routine<> sitAlong(Character& who, int leader) {
-    auto leaderRests = [&] { return person(leader) && rests(*person(leader)); };
+    auto leaderRests = [&] { return person(leader) && invitesToSit(*person(leader)); };
     if (Seat seat = seatBeside(who, *person(leader))) {
         who.goal = seat.place;
         who.goalNo = -1;
@@ -211,17 +237,20 @@ bool walkHandInHand(Character& who) {
 
 Routine<> Character::stateFollowMe() {
     float patience = randomFloat(30, 60);
+    const bool comesByItself = leaderNo == goalNo;
     const int leader = leaderNo = goalNo;
-    if (const std::string need = urgentNeed(*this); !need.empty()) {
+    if (const std::string need = urgentNeed(*this); !need.empty() && !comesByItself) {
         showTalkText(need);
         leaderNo = -1;
         co_return goOnWith(st::freetime);
     }
-    showTalkText("OK");
+    if (!comesByItself) showTalkText("OK");
     standUp();
     const vec3 usual = goalBias;
     vec3 door = object().position(), seen = door;  // where the leader was last: 2 m before the room that it is in
-    auto follows = [&] { return state == st::FollowMe && goalNo >= 0 && patience > 0 && person(leader); };
+    auto isAsked = [&] { return state == st::FollowMe && goalNo >= 0 && patience > 0 && person(leader); };
+    auto mustLearn = [&] { return isOneOf(type, {student, classTeacher}) && sitsInClass(*person(leader)); };
+    auto follows = [&] { return isAsked() && !mustLearn(); };
     auto copy = [&] {
         isCrouch = person(leader)->isCrouch && waterDepth() == 0;  // nobody dives for as long as the leader can
         pose("Crouch", isCrouch && !isPoseDanceAnime);
@@ -260,7 +289,7 @@ Routine<> Character::stateFollowMe() {
             if (!follows()) break;
             const float leaders = flatDistance(from, person(leader)->object().position()) / look;
             speed = paceBehind(away(), leaders) * (isMobile ? 2 : 1);
-            if (away() < 10 && rests(*person(leader)) && !person(leader)->isMobile) {
+            if (away() < 10 && invitesToSit(*person(leader)) && !person(leader)->isMobile) {
                 co_await sitAlong(*this, leader);
                 break;
             }
@@ -270,7 +299,7 @@ Routine<> Character::stateFollowMe() {
         showTalkText("");
         if (anim) anim->set("speed", 0);
         LookAtNow(leader);
-        while (follows() && away() < beside() && (!rests(*person(leader)) || person(leader)->isMobile) &&
+        while (follows() && away() < beside() && (!invitesToSit(*person(leader)) || person(leader)->isMobile) &&
                mayFollow(*this, *person(leader))) {
             copy();
             co_await seconds(0.3);
@@ -283,8 +312,13 @@ Routine<> Character::stateFollowMe() {
         angrySakura();
     }
     isCrouch = false;
+    if (isAsked() && mustLearn()) {  // and comes back at the end of it
+        showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
+        co_await seconds(2);
+        co_return goOnWith(st::gotoClassRoom);
+    }
     leaderNo = -1;
-    if (patience <= 0) takeLeave(*this);
+    if (patience <= 0 && person(leader)) takeLeave(*this, *person(leader));
     goOnWith(st::freetime);
 }
 

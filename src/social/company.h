@@ -13,10 +13,12 @@ bool comesAlong(const Character& who, const Character& leader);
 bool fallsBehind(const Character& who);
 /// Takes somebody to a place at once, with those who come along and are near.
 void goTogether(Character& leader, vec3 to);
+/// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
+bool invitesToSit(const Character& who);
 /// Has something kept it from coming along, so that it comes back now?
 bool comesBack(const Character& who);
 /// Says goodbye, to whoever it came along with.
-void takeLeave(Character& who);
+void takeLeave(Character& who, Character& leader);
 /// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
 bool walkHandInHand(Character& who);
 

@@ -6,6 +6,7 @@
 //     meet 5 7                         #5 begins to talk with #7
 //     approach 5                       the player stands before #5, who stays and has time
 //     expect rating 5 7 > 10           also: lover, talkingTo, wishes
+//     print company                    who comes along with the player, how far away, and what keeps them
 #include <cstdlib>
 
 #include "character/everybody.h"
@@ -16,6 +17,7 @@
 #include "engine/script/script.h"
 #include "npc/claims.h"
 #include "social/affection.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "town/furniture.h"
@@ -114,6 +116,16 @@ const bool registered = [] {
     script::addFact("rating", [](const Words& words) {
         Ref<Character> one = named(words, 0), other = named(words, 1);
         return one && other ? formatNumber(double(rating(*one, other->no)), 1) : std::string();
+    });
+    script::addFact("company", [](const Words&) {
+        Ref<Character> player = person(Character::playerNo);
+        std::string all;
+        for (const Character& who : everybody())
+            if (player && who.no != player->no && (comesAlong(who, *player) || who.leaderNo == player->no))
+                all += "#" + std::to_string(who.no) + " " +
+                       formatNumber(double(glm::distance(who.object().position(), player->object().position())), 1) +
+                       " m " + std::string(st::name(who.state)) + ", ";
+        return all;
     });
     aboutOne("lover", [](const Character& who) { return who.lover; });
     aboutOne("talkingTo", [](const Character& who) { return who.talkingNo; });

@@ -113,6 +113,37 @@ TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
     }
 }
 
+TEST_CASE("friends fill the seats of a jeep, and get off again") {
+    Company life;
+    life.go(vehicleAt(vehicle::car)->position() + vec3(0, 0, 1.5f));
+    life.take(4);
+    becomeLovers(life.player(), *life.friends[3]);
+    mountVehicle(life.player(), vehicle::car);
+    CHECK(life.player().ridingLover == life.friends[3]->no);
+    life.push({0, 1}, 2);
+    for (const Ref<Character>& one : life.friends) CHECK(one->object().parent() == vehicleAt(vehicle::car));
+    getOff(life.player());
+    life.pass(1);
+    CHECK(life.allComeAlong());
+}
+
+TEST_CASE("friends go to class when the player does, and come back") {
+    Company life;
+    life.go(life.main->getMyDesk(life.player().no)->position());
+    life.take(2);
+    life.player().isSitdown = true;
+    life.main->leapTo(clockAt(7, 59));
+    life.pass(1);
+    for (const Ref<Character>& one : life.friends) send(*one, st::FollowMe, life.player());
+    const auto learns = [](const auto& one) { return one->state == st::gotoClassRoom; };
+    CHECK(life.within(40, [&] { return std::ranges::all_of(life.friends, learns); }));
+    life.main->leapTo(clockAt(8, 29));
+    CHECK(life.within(40, [&] { return life.allComeAlong(); }));
+    // A bell that takes them away for good says so, also to whoever looks elsewhere.
+    request(*life.friends[0], st::gotoGate2);
+    CHECK(life.player().gameMessage->text().find(Character::getName(life.friends[0]->no)) != std::string::npos);
+}
+
 TEST_CASE("a boy waits before the girls' restroom and comes along again") {
     Company life;
     REQUIRE(life.player().sex == 0);
@@ -156,6 +187,10 @@ TEST_CASE("beside a friend one buys a drink, and crouches") {
         });
     };
     CHECK(offers(find("/SCHOOL_ALL/RESTAURANT/cold")->position() - vec3(0.8f, 0, 0), "飲み物"));
+    const ObjectRef apple = life.make("foods/apple", vec3(-60, 0.8f, 20.6f));  // behind the friend's satchel
+    if (!friendly.holdItem2) friendly.stow(create("bag2"));
+    CHECK(offers({-60, 0, 20}, "拾う"));
+    destroy(apple);
     CHECK(offers({-60, 0, 20}, "話す"));
     life.press("b");
     CHECK(life.player().isCrouch);

@@ -1,9 +1,11 @@
 #include "player/actions/actions.h"
 
+#include "character/everybody.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/tps_camera.h"
+#include "social/company.h"
 
 namespace {
 /// From here on (R) is held, and lifts off.
@@ -55,6 +57,25 @@ bool isPressed(const Character& player, char letter) {
     return true;
 }
 
+/// Friends stand close beside the player, and don't hide whoever it has turned to.
+Ref<Character> whomPlayerMeans(Character& player) {
+    constexpr float reach = 1;
+    const Ref<Character> nearest = person(player.GetNearestAll());
+    if (!nearest || !comesAlong(*nearest, player)) return nearest;
+    Ref<Character> found = nearest;
+    float best = howFarAhead(player, *nearest);
+    for (Character& one : everybody()) {
+        if (&one == &player || comesAlong(one, player) || one.no == player.isDakko || one.no == player.isDrag ||
+            one.no == player.isDrag2 || glm::distance(one.object().position(), player.object().position()) >= reach)
+            continue;
+        const float ahead = howFarAhead(player, one);
+        if (ahead <= best) continue;
+        found = one;
+        best = ahead;
+    }
+    return found;
+}
+
 ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;
 }
@@ -76,7 +97,7 @@ bool Moment::at(const ObjectRef& place, float reach) const {
 }
 
 Ref<Character> Moment::nearest() {
-    if (!std::exchange(looked_, true)) nearest_ = person(player.GetNearestAll());
+    if (!std::exchange(looked_, true)) nearest_ = whomPlayerMeans(player);
     return nearest_;
 }
 
@@ -171,6 +192,11 @@ bool Moment::hold(char letter) const {
         default:
             return false;
     }
+}
+
+float howFarAhead(const Character& player, const Character& who) {
+    const vec3 way = who.object().position() - player.object().position();
+    return glm::dot(player.object().forward(), normalized({way.x, 0, way.z}));
 }
 
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }

@@ -165,9 +165,7 @@ void steal(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
     Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
-    if (!holder || holder == &player || holder->isDead ||
-        isCalled(thing, {"bag", "bag2", "bag3", "HairTicket", "ClothTicket", "RocketLauncher"}))
-        return;
+    if (!holder || holder == &player || holder->isDead || staysWithOwner(thing)) return;
     const bool listens = now.other() == holder && !holder->isCommunicate && !holder->sleep && !holder->isSleep;
     const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")
                                      : words("(B){thing}を盗む", "(B)Steal {thing}");

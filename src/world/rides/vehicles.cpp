@@ -55,30 +55,48 @@ void setVehicleRider(Character& who, int slot) {
     if (who.main && code < who.main->mobiles.size()) who.main->mobiles[code] = slot;
 }
 
-/// Somebody who loves the driver, is near enough and not too small or too large.
-Ref<Character> companionOf(const Character& who) {
+/// In a seat of its own, as against the end of the saddle.
+bool isBesideDriver(const Vehicle& row, vec3 place) { return row.kind != Vehicle::cycle || std::abs(place.x) > 0.2f; }
+
+/// Near enough, and not too small or too large.
+bool mayRide(const Character& other, const Character& driver) {
     constexpr float near = 4;
-    Ref<Character> found;
-    for (Character& other : everybody()) {
-        const bool named = who.lover == other.no;
-        if ((!named && other.lover != who.no) || other.no == who.no) continue;
-        if (comesAlong(other, who)) other.stopTaklingEachOther();
-        if (!isFree(other)) continue;
-        if (other.no == who.isDrag2 || other.titan < 1 || other.titan > who.titan || other.object().parent()) continue;
-        if (glm::distance(other.object().position(), who.object().position()) > near) continue;
-        if (named) return other;
-        if (!found) found = other;
-    }
+    return isFree(other) && other.no != driver.isDrag2 && other.titan >= 1 && other.titan <= driver.titan &&
+           !other.object().parent() && glm::distance(other.object().position(), driver.object().position()) <= near;
+}
+
+/// Who loves the driver comes first, then the friends who come along.
+std::vector<Ref<Character>> companionsOf(const Character& who) {
+    std::vector<Ref<Character>> found;
+    for (int rank = 0; rank < 3; rank++)
+        for (Character& other : everybody()) {
+            const bool isFriend = comesAlong(other, who);
+            const int is = who.lover == other.no ? 0 : other.lover == who.no ? 1 : isFriend ? 2 : 3;
+            if (is != rank || &other == &who) continue;
+            if (isFriend) other.stopTaklingEachOther();
+            if (mayRide(other, who)) found.emplace_back(&other);
+        }
     return found;
 }
 
-void takeCompanion(Character& who, const Vehicle& row) {
-    Ref<Character> other = companionOf(who);
-    const ObjectRef place = other ? who.Mobile->findNamed("Passenger") : nullptr;
-    if (!place) return;
-    boardSeat(*other, who.Mobile, place->localPosition(), place->localRotation(), row.kind != Vehicle::boat);
-    rideWith(*other, who);
-    who.ridingLover = other->no;
+void takeCompanions(Character& who, const Vehicle& row) {
+    std::vector<ObjectRef> places;
+    for (Object& part : who.Mobile->children())
+        if (part.name().text().starts_with("Passenger")) places.emplace_back(part);
+    auto next = places.begin();
+    for (const Ref<Character>& other : companionsOf(who)) {
+        const bool loves = other->lover == who.no || who.lover == other->no;
+        // Close behind the driver of a bicycle sits only who loves it.
+        if (next == places.end() || (!loves && !isBesideDriver(row, (*next)->localPosition()))) {
+            if (comesAlong(*other, who))
+                other->showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
+            continue;
+        }
+        const ObjectRef place = *next++;
+        boardSeat(*other, who.Mobile, place->localPosition(), place->localRotation(), row.kind != Vehicle::boat);
+        rideWith(*other, who);
+        if (loves) who.ridingLover = other->no;
+    }
 }
 }  // namespace
 
@@ -125,7 +143,7 @@ void mountVehicle(Character& who, int code) {
     }
     if (who.cc) who.cc->setEnabled(false);
     if (who.MobileCC) who.MobileCC->setEnabled(true);
-    takeCompanion(who, row);
+    takeCompanions(who, row);
 }
 
 void leaveVehicle(Character& who) {
@@ -150,10 +168,9 @@ void leaveVehicle(Character& who) {
     who.going = vec3(0);
     who.main->stopSound2();
     if (who.cc) who.cc->setEnabled(true);
-    if (Ref<Character> lover = person(who.ridingLover)) {
-        lover->showTalkText(words("楽しかった", "I really feel joy"));
-        who.ridingLover = -1;
-    }
+    who.ridingLover = -1;
+    for (Character& other : everybody())
+        if (other.ridesWith == who.no) other.showTalkText(words("楽しかった", "I really feel joy"));
 }
 
 namespace {
@@ -181,7 +198,7 @@ void holdOnToDriver(const Character& passenger) {
     Ref<Character> driver = person(passenger.ridesWith);
     if (!passenger.isSitdown || !driver || !driver->isMobile || !driver->gravity) return;
     const vec3 way = driver->object().toLocal(passenger.object().position());
-    if (vehicles[driver->mobileNo].kind != Vehicle::cycle || std::abs(way.x) > 0.2f) return;  // in a seat of its own
+    if (isBesideDriver(vehicles[driver->mobileNo], way)) return;
     const vec3 waist = driver->gravity->position() + vec3(0, 0.12f, 0), side = driver->object().right() * 0.17f;
     passenger.anim->reach(Limb::rightHand, waist + side);
     passenger.anim->reach(Limb::leftHand, waist - side);

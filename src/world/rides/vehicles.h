@@ -26,7 +26,8 @@ ObjectRef vehicleAt(int code);
 /// Slot of whoever drives it; -1 when it is free.
 int driverOf(int code);
 
-/// Gets on at the front. The player's lover, when near, takes the other seat. Tiny people stay on foot.
+/// Gets on at the front. The player's lover, when near, and friends who come along take the other seats. Tiny people
+/// stay on foot.
 void mountVehicle(Character& who, int code);
 /// What `getOff` does with the vehicle: it stays behind, solid and free.
 void leaveVehicle(Character& who);
