@@ -58,14 +58,12 @@ void Character::bindBody() {
 
     skinRender = part(*body, {"mesh", "f02_h_Merged", "m01_schoolwear_000_h", "U_Char", "Naoko_skin", "Body_skin"});
     modelClothes = part(*body, {"Naoko_Maid", "Armor_body"});
-    modelClothes2 = part(*body, {"Soldier_shirt"});
 
     playerHead = figure->bone(Bone::head);
     playerNeck = figure->bone(Bone::neck);
     playerTorso = figure->bone(Bone::spine);
     playerHipmaster = figure->bone(Bone::hips);
     playerRightHand = figure->bone(Bone::rightHand);
-    playerLeftHand = figure->bone(Bone::leftHand);
 }
 
 void Character::setupNPC() {

@@ -174,7 +174,6 @@ void Character::dragConnect(int no2, const std::string& name) {
     Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
     const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
     if (!limbs || !grip || !bone) return;
-    dragPart = name;
     limbs->moveBy(playerRightHand->position() - bone->position());
     grip->kind = Joint::Kind::ball;
     grip->connect(limbs->body(name));
@@ -183,7 +182,6 @@ void Character::dragConnect(int no2, const std::string& name) {
 void Character::dragDisConnect(int no2) {
     if (no2 < 0) return;
     if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
-    dragPart.clear();
     if (isDrag == no2 && isCrouch) {  // one stoops for the dead
         isCrouch = false;
         pose("Crouch", false);

@@ -14,7 +14,6 @@ struct Carrying {
     int isDakkoed = -1;             ///< ... and of who carries it
     int dakkoType = 0;              ///< 0 in the arms, 1 on the back
     int isDrag = -1, isDrag2 = -1;  ///< whom it drags: dead, and alive
-    std::string dragPart;           ///< the bone by which
     int isStraddle = -1;            ///< on whose back the player sits
     Ref<::animal> dakkoAnimal;      ///< the pet in its arms
 };

@@ -31,6 +31,5 @@ struct Horror {
     double droneAttack = 0;         ///< until when drones look for somebody to attack; a kick tells them to
 
     int FireCount = 0;     ///< flames that burn now, see fire.h
-    float safeTimer = 0;   ///< four minutes from when somebody was hunted last
     float paintTimer = 0;  ///< seconds until the player can be stained again
 };

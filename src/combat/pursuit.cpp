@@ -315,7 +315,6 @@ Routine<> Character::stateGotoCapture() {
         co_return goOnWith(st::freetime);
     }
     LookAtTarget(murderNo);
-    main->safeTimer = 240;
     tellPlayer(culprit->no == playerNo ? words("{who}があなたを追ってくる({reason})", "{who} is after you ({reason})")
                                        : words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"),
                *this, *culprit);

@@ -186,8 +186,6 @@ void Main::gameInit() {
     CafeChair = withTag("CafeChair");
     CafeFood = withTag("CafeFood");
     CafeFood2 = withTag("CafeFood3");
-    lights = withTag("LIGHT");
-    LightFlag = true;
     LightOff();
 
     ClockLong2.clear(), ClockShort2.clear();

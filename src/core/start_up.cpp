@@ -94,7 +94,6 @@ void Main::onStart() {
     hide(findAny("/SCHOOL_ALL/pool/poolNavMesh"));
     busStop = anchor("/WayPoint/busStop");
     Things::bus = anchor("/bus");
-    if (Things::bus) bus0 = Things::bus->get<::bus>();
     tram = anchor("/Tram");
 
     setButton();

@@ -20,7 +20,6 @@ struct Switches {
     static inline bool Spanish = false;  ///< ... which is translated once more
     /// The texts of the language in use, by those that stand in the code.
     static inline std::map<std::string, std::string, std::less<>> MultiLang;
-    static inline std::vector<std::vector<std::string>> qq;  ///< the same, line by line
 
     static inline float speed2 = 1;  ///< of all movement
     static inline float speed3 = 1;  ///< of the clock

@@ -72,11 +72,9 @@ Routine<> Main::makeSnow() {
 
 void Main::LightOn() {
     constexpr float low = 0.12f;
-    LightFlag = true;
     sky::now().lamps = isStalked ? low : 1;
 }
 
 void Main::LightOff() {
-    LightFlag = false;
     sky::now().lamps = -1;  // dusk and rain still light some of them
 }

@@ -1,7 +1,5 @@
 // Sky, rain, snow and lamps.
 #pragma once
-#include <vector>
-
 #include "engine/render/renderer.h"
 #include "engine/scene/component.h"
 
@@ -14,6 +12,4 @@ struct Weather {
     Running settling;                                   ///< lets the snow settle
     static inline Ref<Particles> RainInner, RainOuter;  ///< near the player, and farther off
     ObjectRef sun;
-    std::vector<ObjectRef> lights;  ///< the lamps ...
-    bool LightFlag = true;          ///< ... and whether they are on
 };

@@ -21,7 +21,7 @@ struct Looks {
     int piecesFor = 0;                ///< Which outfit that is; another one takes them off
     int cloth_separate = 0;           ///< Which of them are shown
     Ref<Renderer> skinRender;         ///< Renderer of the body skin
-    Ref<Renderer> modelClothes, modelClothes2;  ///< of an adult body
+    Ref<Renderer> modelClothes;  ///< of an adult body
     Ref<Renderer> myHair, myHair2, myHair3;     ///< Parts of the hair
     ObjectRef myHairObj;                        ///< The hair; Main::setupHair exchanges it
     Ref<Renderer> myMegane;                     ///< Glasses, animal ears and hat that are worn now

@@ -193,11 +193,8 @@ Dress dressFor(const Wardrobe& w, int sex, int model, int cosNo, int eyeColor, i
 }
 
 void fillWardrobe(Wardrobe& w) {
-    w.hairMaterials = w.NakahairMaterials = materialsOf("hair");
-    for (auto* table : {&w.hair01, &w.hair02, &w.hair03, &w.hair04, &w.hair05, &w.hair06, &w.hair07, &w.hair08,
-                        &w.hair09, &w.hair10, &w.hair11})
-        *table = w.hairMaterials;
-    w.maleHair02 = w.maleHair03 = w.maleHair05 = materialsOf("boys' hair");
+    w.hairMaterials = materialsOf("hair");
+    w.maleHair02 = materialsOf("boys' hair");
     w.maleHairFace = materialsOf("boys' faces");
     w.faceMaterials = materialsOf("faces");
     w.costuneMaterials = materialsOf("girls");
@@ -212,8 +209,4 @@ void fillWardrobe(Wardrobe& w) {
     w.sportsSuit = makeBody(shapeNamed("girls"), bodyOf(meshData().field("under clothes")));
     w.badGirlMesh = makeBody(shapeNamed("girls"), bodyOf(meshData().field("delinquent girls")));
     w.badGirlMesh2 = makeBody(shapeNamed("slim girls"), bodyOf(meshData().field("delinquent girls"), 1));
-    auto farther = [](const MeshRef& mesh) { return mesh->coarser->coarser; };
-    w.LODMESH = farther(w.humanoidMeshes[0]);
-    w.LODMESH_L = farther(w.humanoidMeshes[1]);
-    w.LODFaceMat = w.faceMaterials[0];
 }

@@ -19,16 +19,13 @@ bool suitsWardrobe(int item, const Character& who);
 void takeSetOff(Character& who);
 
 struct Wardrobe {
-    /// Hair materials by hair colour for each hairstyle family
-    std::vector<MaterialRef> hairMaterials, NakahairMaterials, maleHairFace, maleHair02, maleHair03, maleHair05, hair01,
-        hair02, hair03, hair04, hair05, hair06, hair07, hair08, hair09, hair10, hair11;
+    /// Hair materials by hair colour
+    std::vector<MaterialRef> hairMaterials, maleHairFace, maleHair02;
     /// Costume, face and eye materials by number
     std::vector<MaterialRef> costuneMaterials, faceMaterials, naokoMaterials, sakuraMaterials, maleCos;
     std::vector<MeshRef> maleMesh, humanoidMeshes, humanoidMeshes2;  ///< Body meshes by costume number
     MeshRef sportsSuit;                                              ///< What everybody has on below
     MeshRef badGirlMesh, badGirlMesh2;  ///< The delinquent girl's body for body model 0 and for the others
-    MeshRef LODMESH, LODMESH_L;         ///< A girl's body from afar, in the first costume and in others
-    MaterialRef LODFaceMat;             ///< ... and its face
     std::vector<MaterialRef> armBands;  ///< Arm-band materials of the council and committee roles
     /// Highest costume number offered at the locker for girl body models 0 and 1; past it the choice wraps to 0
     int cosNoMax = 48, cosNoMax1 = 50;

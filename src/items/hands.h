@@ -6,8 +6,6 @@
 class Medicine;
 class Syringe;
 class animal;
-class buy;
-class chair;
 class suna;
 
 struct Hands {
@@ -21,8 +19,6 @@ struct Hands {
     ObjectRef pickupItemObj;  ///< to pick up or to use
     int pickupItem = -1;      ///< its number
     Ref<Medicine> pickupMed;
-    Ref<chair> pickupChair;
-    Ref<buy> pickupBuy;
     ObjectRef triggerItemObj;  ///< a place, a door ...
     Ref<suna> sunaObj;         ///< ... a sand pit ...
     Ref<::animal> animal;      ///< ... or an animal

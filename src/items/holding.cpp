@@ -152,7 +152,7 @@ void putDown(const ObjectRef& thing) {
 bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }
 
 void emptyHand(Character& who) {
-    who.holdItem = who.gunfire = who.fastFoodTray = nullptr;
+    who.holdItem = who.gunfire = nullptr;
     who.isItemHave = -1;
     who.reload = who.magazine = 0;
     who.myTray = nullptr;
@@ -168,7 +168,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
         if (Ref<Body> body = ob->get<Body>()) body->setKinematic(true);
         carryAhead(*this, ob, {0, 1.21f, 0.36f}, {-90, 90, 0});
         if (Ref<Collider> top = ob->get<Collider>()) top->setTrigger(false);  // what is put on it lies there
-        holdItem = fastFoodTray = ob;
+        holdItem = ob;
         myTray = ob->get<tray>();
         if (name == "tray" || !myTray) return;
         for (ObjectRef* dish : myTray->dishes())

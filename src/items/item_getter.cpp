@@ -86,8 +86,6 @@ void itemGetter::take(Object& thing) {
     }
     player.pickupItem = code;
     player.pickupItemObj = thing;
-    if (thing.name() == "item") player.pickupBuy = thing.get<buy>();
-    if (isOneOf(thing.name(), {"Chair", "bathChair"})) player.pickupChair = thing.getBelow<chair>();
     player.pickupMed = thing.get<Medicine>();
     if (player.pickupMed) player.pickupMed->updateName();
 }
@@ -103,8 +101,6 @@ void itemGetter::clear() {
     player.pickupItem = -1;
     player.pickupItemObj = player.triggerItemObj = nullptr;
     player.pickupMed = nullptr;
-    player.pickupBuy = nullptr;
-    player.pickupChair = nullptr;
     player.sunaObj = nullptr;
     player.animal = nullptr;
 }

@@ -11,7 +11,7 @@ struct Posture {
     float ax = 0, ay = 0;          ///< the left stick, -1..1
     vec3 input{0};                 ///< the same on the ground
     bool stickWaits = false;       ///< it doesn't count until it has rested: who sat down on the move stays there
-    float ax2 = 0, ay2 = 0;        ///< the right one
+    float ax2 = 0;                 ///< the right one, to the side
     float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
     vec3 going{0};                 ///< metres a second by which the own feet carry it
     bool isGround = false;

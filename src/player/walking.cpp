@@ -185,7 +185,7 @@ void Character::PlayerControl() {
     if (stickWaits && !isMobile && !isSki) ax = ay = 0;
     input = {ax, 0, ay};
     showTools(*this);
-    ax2 = main->joystickRx(), ay2 = main->joystickRy();
+    ax2 = main->joystickRx();
     if (isSki) return;
     if (isMobile) return drive();
     if (person(isStraddle)) return ride(*this);

@@ -16,6 +16,5 @@ struct Talk {
     int informationNo = -1;    ///< slot of whom the player's panel tells about
     int jankenCombo = 0;       ///< games that the player has won in a row
     bool isHandShake = false;  ///< hand in hand with the lover
-    int HandShakeNo = -1;      ///< with whom the player goes so
     bool isKuji = false;       ///< busy with a lottery ticket
 };

@@ -32,7 +32,6 @@ struct Needs {
     int cafeType = 0;                ///< the counter it goes to, -1 any
     int standNo = 0;                 ///< the stand it buys at
     Ref<tray> myTray;                ///< in its hands
-    ObjectRef fastFoodTray;          ///< the same
     bool isStateEat = false;         ///< chews
     int backWashNo = -1;             ///< who stands behind it in the bath, or behind whom it stands
     bool TowelOrShampooHat = false;  ///< on the head

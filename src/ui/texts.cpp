@@ -33,17 +33,13 @@ std::vector<std::string> split(std::string_view line) {
 }  // namespace
 
 void Main::loadMultiLang() {
-    qq.clear();
     MultiLang.clear();
     std::string content;
     if (!files::read(assetFolder() + "/texts/" + tableName() + ".txt", content)) return;
     for (size_t at = 0; at < content.size();) {
         size_t end = std::min(content.find_first_of("\r\n", at), content.size());
         std::vector<std::string> pieces = split(std::string_view(content).substr(at, end - at));
-        if (pieces.size() > 1) {
-            MultiLang[pieces[0]] = pieces[1];
-            qq.push_back(std::move(pieces));
-        }
+        if (pieces.size() > 1) MultiLang[pieces[0]] = pieces[1];
         at = end + 1;
     }
 }

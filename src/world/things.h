@@ -6,12 +6,10 @@
 
 class CrawTrigger;
 class Mover;
-class bus;
 class trump;
 
 struct Things {
     ObjectRef bus, tram;
-    Ref<::bus> bus0;
     // Vehicles by number, see vehicles.h.
     std::vector<int> mobiles;  ///< slots of their drivers; -1 free
     std::vector<Ref<Mover>> mobilesCC;

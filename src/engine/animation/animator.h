@@ -60,7 +60,7 @@ public:
     /// The answer is the same for the whole frame; while a transition runs, the old state still counts.
     bool playing(std::string_view state) const;
     bool changing(std::string_view from, std::string_view to) const;
-    float stateTime() const;  ///< seconds since the state began
+    float stateTime() const;  ///< seconds since the whole body began its state; the arms' own don't count
     /// The foot that was set down in this frame, by walking, running, sneaking or turning on the spot; seen or not.
     std::optional<Limb> landed() const;
     float speed = 1;          ///< 0 freezes the pose

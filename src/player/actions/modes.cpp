@@ -67,7 +67,6 @@ void holdHands(Moment& now) {
     Ref<Character> lover = person(player.lover);
     player.isHandShake = lover && !lover->isDead && !player.isPoseDanceAnime && !lover->isPoseDanceAnime &&
                          mayCourt(player, *lover) && now.at(lover->object(), 0.6f);
-    player.HandShakeNo = player.isHandShake ? lover->no : -1;
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }

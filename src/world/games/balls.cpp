@@ -37,9 +37,8 @@ ComponentType<Floating> floating("Floating");
 void ball::onStart() { rb = object().get<Body>(); }
 void ball::onFrame() { timer = std::max(timer - frameTime, 0.f); }
 
-void ball::kicked(const Character& by, vec3 impulse) {
+void ball::kicked(vec3 impulse) {
     timer = 0.4f;
-    preNo = by.no;
     if (rb) rb->push(impulse);
 }
 
@@ -48,7 +47,7 @@ void ball::onTouch(const Touch& touch) {
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
     const vec3 up(0, 0.5f, 0), here = object().position();
-    if (who->no == Character::playerNo) return kicked(*who, 4.f * normalized(who->object().forward() + up));
+    if (who->no == Character::playerNo) return kicked(4.f * normalized(who->object().forward() + up));
     if (who->goal == object()) return;  // runs after it, and sees where to pass it
     constexpr float nearest = 3, farthest = 10, ahead = 0.6f;
     Ref<Character> receiver;
@@ -57,7 +56,7 @@ void ball::onTouch(const Touch& touch) {
         if (distance <= nearest || distance >= farthest || who->getDot(one.no) <= ahead) continue;
         if (!receiver || distance < glm::distance(receiver->object().position(), here)) receiver = one;
     }
-    if (receiver) kicked(*who, 5.f * normalized(receiver->object().position() - here + up));
+    if (receiver) kicked(5.f * normalized(receiver->object().position() - here + up));
 }
 
 void Goal::onStart() { main = gameManager(); }

@@ -11,13 +11,12 @@ class ball final : public Component {
 public:
     Ref<Body> rb;
     float timer = 0;  ///< seconds until it can be kicked again
-    int preNo = -1;   ///< slot of who kicked it last
     void onStart() override;
     void onFrame() override;
     void onTouch(const Touch& touch) override;
 
 private:
-    void kicked(const Character& by, vec3 impulse);
+    void kicked(vec3 impulse);
 };
 
 /// What becomes of a pitch, as `Main::stateBaseBall` says.

@@ -7,7 +7,6 @@
 #include "npc/claims.h"
 
 class Body;
-class Line;
 class Mover;
 
 namespace vehicle {
@@ -26,7 +25,6 @@ struct Riding {
     std::vector<ObjectRef> mobiles;  ///< all that the player can drive, by number
     ObjectRef Mobile;
     Ref<Mover> MobileCC;
-    Ref<Body> MobileRb;
     /// Where hands and feet belong, where the body sits, and what the driver looks at. The grips are also those of
     /// trays.
     ObjectRef BikeRightGrip, BikeLeftGrip, BikeRightFoot, BikeLeftFoot, gravity, BikeLookAt;
@@ -36,7 +34,6 @@ struct Riding {
 
     bool isSki = false;  ///< on the player's board
     Ref<Body> skiRb;
-    Ref<Line> skiTrail;   ///< in the snow behind it
     ObjectRef skiBall;    ///< what carries everybody else down the slope
     int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
 };

@@ -75,10 +75,7 @@ void rideBoard(Character& who, const ObjectRef& board0) {
     board(who, board0, vec3(0));
     who.isSki = true;
     who.skiRb = board0->get<Body>();
-    if (ObjectRef trail = board0->findNamed("SkiTrail", true)) {
-        trail->setOn(true);
-        who.skiTrail = trail->get<Line>();
-    }
+    if (ObjectRef trail = board0->findNamed("SkiTrail", true)) trail->setOn(true);
     board0->getOrAdd<SkiBoard>()->rider = &who;
 }
 

@@ -125,7 +125,6 @@ void mountVehicle(Character& who, int code) {
     who.isJump = false;
     who.Mobile = vehicle;
     who.MobileCC = vehicle->get<Mover>();
-    who.MobileRb = vehicle->get<Body>();
     who.isMobile = true;
     who.mobileNo = code;
     who.speed = who.bikeAngle = 0;
