@@ -2,6 +2,7 @@
 //     tools/bench            everything
 //     tools/bench drawing    pictures only; PICTURES=folder keeps them
 //     tools/bench paths      planning only
+//     tools/bench loose      bottles, cans and tarts that lie about
 #include "bench.h"
 
 #include <sys/resource.h>
@@ -23,6 +24,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "player/tps_camera.h"
 #include "services/save_data.h"
 #include "world/landmarks.h"
@@ -201,6 +203,33 @@ void measurePaths() {
     std::printf("an obstacle comes and goes: worst frame %.2f ms\n", worst);
     Engine::stop();
 }
+
+/// Two thousand things are thrown over a floor; what they cost while they fall, and when they should lie still.
+void measureLoose() {
+    Engine::start({.mode = Settings::Mode::headless});
+    createObject("Floor")->add<Collider>()->setShape(Collider::Shape::box, {200, 1, 200}, {0, -0.5f, 0});
+    const char* models[] = {"foods/Cola",   "foods/water_bottle", "foods/conserv", "foods/Cake",
+                            "foods/Donuts", "foods/Milk",         "foods/apple",   "foods/Waffle"};
+    constexpr int things = 2000;
+    std::vector<Ref<Body>> all;
+    for (int i = 0; i < things; i++) {
+        ObjectRef thing = create(models[size_t(i) % std::size(models)],
+                                 {randomFloat(-60, 60), randomFloat(0.5f, 1.5f), randomFloat(-60, 60)},
+                                 euler(randomFloat(0, 360), randomFloat(0, 360), 0));
+        putDown(thing);
+        all.push_back(thing->get<Body>());
+        all.back()->push({randomFloat(-2, 2), 0, randomFloat(-2, 2)});
+    }
+    for (int second : {1, 3, 5, 10, 20, 40, 60}) {
+        while (timeNow() < second) Engine::frame();
+        const double frame = medianOf(61, [] { Engine::frame(); });
+        const auto awake = std::count_if(all.begin(), all.end(), [](auto& one) { return !one->asleep(); });
+        std::printf("after %2d s: %4ld of %d loose things move, a frame takes %.3f ms\n", second, long(awake), things,
+                    frame);
+    }
+    Engine::stop();
+}
+
 Routine<> wander(Character& who) {
     const std::vector<ObjectRef>& places = who.main2->wayPoints;
     for (;;) {
@@ -313,6 +342,7 @@ void measureCast() {
 int main(int count, char** words) {
     if (count > 1 && std::string(words[1]) == "drawing") return measureDrawing(), 0;
     if (count > 1 && std::string(words[1]) == "paths") return measurePaths(), 0;
+    if (count > 1 && std::string(words[1]) == "loose") return measureLoose(), 0;
     measureCast();
     HallCost few = measureHall(75), many = measureHall(300);
     std::printf("75 people in a hall: %.0f s of the game a second, %.2f allocations a frame\n", few.gameSeconds,

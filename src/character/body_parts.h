@@ -10,8 +10,8 @@ class SoundSource;
 struct BodyParts {
     ObjectRef modelObject;  ///< the body itself
     Ref<Animator> anim;
-    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;      ///< its bones, whoever it is
-    ObjectRef ob1, ob2;  ///< pen and chalk in its hand
+    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;  ///< its bones, whoever it is
+    ObjectRef ob1, ob2;                                                               ///< pen and chalk in its hand
     // On the person, whichever body it has
     Ref<Body> rb;
     Ref<Mover> cc;

@@ -5,26 +5,26 @@
 class Renderer;
 
 struct Looks {
-    int hairNo = 0;                   ///< Hairstyle number
-    int hairUndoNo = 0;               ///< Hairstyle restored by an undo ticket at the hair salon
-    int cosUndoNo = 0;                ///< Outfit restored by an undo ticket at the clothes store
-    bool rev = false;                 ///< Mirrored hairstyle flag, passed to Main::setupHair
-    int hairColor = 0, eyeColor = 0;  ///< Hair and eye colour numbers
-    int megane = 0;                   ///< Glasses number (0 none)
-    float height = 0;                 ///< Body height factor (1 at creation)
-    int cosNo = 0;                    ///< Costume number
-    int hatNo = 0;                    ///< Hat number (0 none)
-    int soxNo = 0;                    ///< Socks number
-    int nekoMimi = 0;                 ///< Animal-ears accessory number (0 none)
-    bool isLongSkirt = false;         ///< The player's skirt is the long variant
-    ObjectRef pieces;                 ///< Clothes worn piece by piece over a sports suit, in place of the outfit
-    int piecesFor = 0;                ///< Which outfit that is; another one takes them off
-    int cloth_separate = 0;           ///< Which of them are shown
-    Ref<Renderer> skinRender;         ///< Renderer of the body skin
-    Ref<Renderer> modelClothes;  ///< of an adult body
-    Ref<Renderer> myHair, myHair2, myHair3;     ///< Parts of the hair
-    ObjectRef myHairObj;                        ///< The hair; Main::setupHair exchanges it
-    Ref<Renderer> myMegane;                     ///< Glasses, animal ears and hat that are worn now
+    int hairNo = 0;                          ///< Hairstyle number
+    int hairUndoNo = 0;                      ///< Hairstyle restored by an undo ticket at the hair salon
+    int cosUndoNo = 0;                       ///< Outfit restored by an undo ticket at the clothes store
+    bool rev = false;                        ///< Mirrored hairstyle flag, passed to Main::setupHair
+    int hairColor = 0, eyeColor = 0;         ///< Hair and eye colour numbers
+    int megane = 0;                          ///< Glasses number (0 none)
+    float height = 0;                        ///< Body height factor (1 at creation)
+    int cosNo = 0;                           ///< Costume number
+    int hatNo = 0;                           ///< Hat number (0 none)
+    int soxNo = 0;                           ///< Socks number
+    int nekoMimi = 0;                        ///< Animal-ears accessory number (0 none)
+    bool isLongSkirt = false;                ///< The player's skirt is the long variant
+    ObjectRef pieces;                        ///< Clothes worn piece by piece over a sports suit, in place of the outfit
+    int piecesFor = 0;                       ///< Which outfit that is; another one takes them off
+    int cloth_separate = 0;                  ///< Which of them are shown
+    Ref<Renderer> skinRender;                ///< Renderer of the body skin
+    Ref<Renderer> modelClothes;              ///< of an adult body
+    Ref<Renderer> myHair, myHair2, myHair3;  ///< Parts of the hair
+    ObjectRef myHairObj;                     ///< The hair; Main::setupHair exchanges it
+    Ref<Renderer> myMegane;                  ///< Glasses, animal ears and hat that are worn now
     ObjectRef myEar, myHat;
     Ref<Renderer> armBand;  ///< Council or committee armband on the left arm
     /// Face expression request (0 none, 1 and 4 smile, 2 angry, 3 sad) and its blend progress, advanced by 6 per

@@ -310,6 +310,20 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
     CHECK(run() == run());
 }
 
+TEST_CASE("a can rolls some way, and lies still soon after") {
+    World world;
+    box("Ground", {0, -0.5f, 0}, {50, 1, 50});
+    auto can = box("Can", {0, 0.04f, 0}, {0.036f, 0.13f, 0.036f}, Layer::item);
+    can->setShape(Collider::Shape::cylinder, {0.036f, 0.13f, 0.036f});
+    can->object().setRotation(euler(0, 0, 90));
+    const Ref<Body> body = bodyOf(can);
+    body->push({0, 0, 1.5f});
+    frames(300);
+    CHECK(can->object().position().y == doctest::Approx(0.036).epsilon(0.02));
+    CHECK(can->object().position().z > 0.15f);
+    CHECK(body->asleep());
+}
+
 TEST_CASE("whatever was trodden through the floor is soon back where it lay") {
     World world;
     box("Floor", {0, -0.5f, 0}, {10, 1, 10});

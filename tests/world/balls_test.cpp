@@ -51,6 +51,17 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
     create("bball", hoop.toWorld(hoop.get<Collider>()->centre));
     frames(10);
     CHECK(player->emotion > 59);
+
+    const ObjectRef swims = find("/ball2");
+    const Ref<Body> body = swims->get<Body>();
+    const float height = swims->position().y;
+    CHECK(body->asleep());
+    body->push({0, 5, 0});
+    frames(20);
+    CHECK(swims->position().y > height + 0.1f);
+    frames(1800);
+    CHECK(body->asleep());
+    CHECK(swims->position().y == doctest::Approx(height).epsilon(0.05));
 }
 
 TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by button, and roll off the feet") {

@@ -58,6 +58,8 @@ struct PhysicsParts::Library {
         world.setGravity({0, -9.81f, 0});
         world.getSolverInfo().m_numIterations = 16;
         gDeactivationTime = 0.5f;
+        // Two points of an edge at a time, or a can that lies on its side tumbles from end to end and sinks in.
+        configuration.setConvexConvexMultipointIterations();
     }
 };
 
@@ -186,7 +188,8 @@ void PhysicsParts::build(BodyPart& body) {
     bool ball = pieces.size() == 1 && pieces[0].form->shape == Collider::Shape::sphere;
     info.m_friction = body.family ? 0.8f : body.body ? body.body->friction : 0.7f;
     info.m_restitution = !body.falls() ? 1.f : ball ? 0.6f : body.family ? 0.f : 0.15f;
-    info.m_rollingFriction = ball ? 0.008f : 0.f;
+    // Balls, bottles and cans roll some metres and then lie still; what stands on its edge doesn't spin there for ever.
+    if (body.falls() && !body.family) info.m_rollingFriction = info.m_spinningFriction = ball ? 0.008f : 0.012f;
     body.rigid = std::make_unique<btRigidBody>(info);
     btRigidBody& rigid = *body.rigid;
     rigid.setUserPointer(&body);

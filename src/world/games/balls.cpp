@@ -16,18 +16,20 @@ namespace {
 ComponentType<ball> balls("Ball");
 ComponentType<Goal> hoops("Goal");
 
-/// On a ball that swims, a third of it in the water.
+/// On a ball that swims, a third of it in the water. In balance it lies still, until something touches it.
 class Floating final : public Component {
 public:
     void onFrame() override {
-        constexpr float lift = 3 * 9.8f, resistance = 2;
+        constexpr float weight = 9.8f, lift = 3 * weight, resistance = 2;
         const Ref<Body> body = object().get<Body>();
         const Ref<Collider> shape = object().get<Collider>();
         if (!body || !shape || body->kinematic) return;
         const float size = shape->size.x;
         const float sunk = std::clamp((waterSurface + size - object().position().y) / (2 * size), 0.f, 1.f);
-        if (sunk <= 0) return;
         const vec3 speed = body->velocity();
+        const bool rests = std::abs(sunk - weight / lift) < 0.02f && glm::length(speed) < 0.02f;
+        body->setGravity(!rests);
+        if (rests || sunk <= 0) return;
         body->setVelocity(speed * (1 - resistance * sunk * frameTime) + vec3(0, lift * sunk * frameTime, 0));
     }
 };
