@@ -57,8 +57,9 @@ constexpr Glsl finishText = R"glsl(
 )glsl";
 
 /// On a flat face, depth in the buffer is a straight line: wherever two points to both sides are nearer than the middle
-/// between them, something rises beside it. Half the size of the world is fine enough. Lamps brighten what is beside
-/// them instead. 0.8 is neither dark nor bright.
+/// between them, something rises beside it. It darkens what is close to it, so the shade lies against its edge and fades
+/// from there; what stands out further than the reach darkens nothing. A third of the world's size is fine enough. Lamps
+/// brighten what is beside them instead. 0.8 is neither dark nor bright.
 constexpr Glsl cornersText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -80,10 +81,12 @@ constexpr Glsl cornersText = R"glsl(
             ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));  // whole pixels: faces stay flat
             ivec2 one = clamp(here + step, ivec2(0), last), other = clamp(here - step, ivec2(0), last);
             float a = texelFetch(depths, one, 0).r, b = texelFetch(depths, other, 0).r;
-            float metres = away / (m * reach * far), up = (1.0 - a - m) * metres, down = (1.0 - b - m) * metres;
-            // Along a ceiling one sees too little to tell, and what stands far before a wall doesn't darken it.
-            dark += mix(clamp((up + down) * 0.85 - 0.15, 0.0, 1.0), -0.25, max(lampAt(one), lampAt(other))) *
-                    smoothstep(2.5, 0.9, max(abs(up), abs(down)));
+            float metres = away / m, up = (1.0 - a - m) * metres, down = (1.0 - b - m) * metres;
+            float beside = reach * far, over = up + down, close = 1.0 - (over * over + beside * beside) / (reach * reach);
+            // Along a ceiling one sees too little to tell.
+            dark += mix(clamp(over / beside * 1.4 - 0.25, 0.0, 1.0) * max(close, 0.0), -0.25,
+                        max(lampAt(one), lampAt(other))) *
+                    smoothstep(2.5, 0.9, min(abs(up), abs(down)) / beside);
         }
         o = vec4(0.8 - 0.2 * dark * smoothstep(1.0, 3.0, wide));
     }

@@ -20,6 +20,7 @@ struct Lamp {
     vec3 at;
     float reach = 0;  ///< 0: switched off for good
     vec3 colour;
+    bool open = false;  ///< the roof above it has no walls
 };
 std::vector<Lamp> all;
 int lampVersion = 0;
@@ -77,11 +78,15 @@ std::vector<float> depthBelowRoofs(const Map& map) {
 
 uint8_t share(float value) { return uint8_t(255 * std::clamp(value, 0.f, 1.f) + 0.5f); }
 
-/// Is it well below a roof, and not only below its own hood?
-bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
+size_t pixelAt(const Map& map, vec3 at) {
     int x = std::clamp(int((at.x - map.low.x) * map.metre), 0, map.width - 1),
         y = std::clamp(int((at.z - map.low.y) * map.metre), 0, map.height - 1);
-    size_t i = size_t(y * map.width + x);
+    return size_t(y * map.width + x);
+}
+
+/// Is it well below a roof, and not only below its own hood?
+bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
+    const size_t i = pixelAt(map, at);
     return below[i] > 0.9f && map.heights[i] > at.y;
 }
 
@@ -92,13 +97,14 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
         if (lamp.reach <= 0) continue;
         const vec2 at = (vec2(lamp.at.x, lamp.at.z) - map.low) * map.metre;
         const float reach = lamp.reach * map.metre;
-        const bool room = inRoom(map, below, lamp.at);
+        const bool room = !lamp.open && inRoom(map, below, lamp.at);
+        const float deepest = lamp.open ? std::max(1.7f, below[pixelAt(map, lamp.at)] + 0.8f) : 1.7f;
         for (int y = std::max(0, int(at.y - reach)); y < std::min(map.height, int(at.y + reach) + 1); y++)
             for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
                 vec2 d = vec2(x, y) + 0.5f - at;
                 float r = std::max(0.f, 1 - glm::dot(d, d) / (reach * reach));
                 const float in = below[size_t(y * map.width + x)];
-                if (r <= 0 || (room ? in <= 0 : in > 1.7f)) continue;
+                if (r <= 0 || (room ? in <= 0 : in > deepest)) continue;
                 vec3 &sum = light[size_t(y * map.width + x)], add = lamp.colour * (r * r / 3.f);
                 sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;  // storeys lie over one another
             }
@@ -292,10 +298,10 @@ float roofOver(vec3 point) {
     return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 2 + 1]) / 255 : 0;
 }
 
-int lamps::add(vec3 at, float reach, vec3 colour) {
+int lamps::add(vec3 at, float reach, vec3 colour, bool open) {
     auto unused = std::find_if(all.begin(), all.end(), [](const Lamp& l) { return l.reach <= 0; });
     if (unused == all.end()) unused = all.insert(all.end(), Lamp{});
-    *unused = {at, reach, colour};
+    *unused = {at, reach, colour, open};
     lampVersion++;
     return int(unused - all.begin());
 }

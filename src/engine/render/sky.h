@@ -19,9 +19,9 @@ vec3 sunDirection();
 }  // namespace sky
 
 /// Lights a place at night; any number is baked into one picture, so a lamp costs nothing. One below a roof lights the
-/// room. In asset files: "Lamp": {"reach": 9, "colour": "lampWarm", "strength": 1.3}; it shines from where its object
-/// is.
+/// room; "open": the roof has no walls, and the light goes on round it. In asset files: "Lamp": {"reach": 9,
+/// "colour": "lampWarm", "strength": 1.3, "open": true}; it shines from where its object is.
 namespace lamps {
-int add(vec3 at, float reach, vec3 colour);
+int add(vec3 at, float reach, vec3 colour, bool open = false);
 void remove(int lamp);
 }  // namespace lamps

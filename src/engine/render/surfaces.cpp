@@ -297,7 +297,7 @@ constexpr Look all[] = {
     // Lying snow, with a glitter.
     {Surface::snow, 0, false, R"glsl(
          c *= (0.54 + 0.20 * blot + 0.12 * layers(ground * vec2(0.07, 0.03))) *
-              mix(vec3(0.90, 0.96, 1.08), vec3(1), blot);
+              mix(vec3(0.90, 0.96, 1.08), vec3(1), blot) * (1.0 + 0.8 * overcast());  // as bright as the clouds
          glow = sunLight * step(0.996, hash(floor(ground * 60.0) + floor(V.xz * 30.0))) * clamp(0.015 / px, 0.0, 1.0) * 0.5;
      )glsl"},
     // Rows of tiles.

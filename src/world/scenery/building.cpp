@@ -28,7 +28,7 @@ Rect readOutline(const Data& data) {
 }
 
 /// Colours that one building may have different from another of the same make: "Renderer": {"colours": {"walls": ...}}
-enum : uint8_t { wallColour = 1, roofColour = 2 };
+enum : uint8_t { wallColour = 1, roofColour = 2, footColour = 3 };
 
 /// How the surfaces round a space are painted.
 struct Finish {
@@ -112,6 +112,7 @@ Plan::Plan(const Data& data) {
     walls = {readColour(data.field("walls"), walls.rgb), readSurface(data.field("wallSurface"), Surface::plain)};
     if (Data colour = data.field("foot"); colour.present()) {
         foot = {readColour(colour, 0), readSurface(data.field("footSurface"), Surface::tiles)};
+        foot.palette = footColour;
         footHeight = data.number("footHeight", 0.9f);
     }
     top.rgb = readColour(data.field("top"), top.rgb);
@@ -361,7 +362,7 @@ void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
             else
                 mesh.quad(front, back, peak, peak, plan.walls);
         }
-        mesh.box({0, rise + 0.05f, 0}, {length + 0.6f, 0.2f, 0.3f}, {mixColours(tiles.rgb, 0, 0.2f)});
+        mesh.box({0, rise + 0.05f, 0}, {length + 0.6f, 0.2f, 0.3f}, {tiles.rgb, Surface::smooth, roofColour});
         mesh.at = old;
     }
 }
@@ -413,7 +414,7 @@ const Built& builtFrom(const Data& data) {
     addCovers(covers, plan, data);
     for (const Vertex& v : covers.vertices) built.covers.push_back(v.position);
     built.coverCorners = covers.indices;
-    body.colours = {"walls", "roof"};
+    body.colours = {"walls", "roof", "foot"};
     if (drawsNothing()) {
         built.body = meshes::keep(std::move(body));
         return built;

@@ -1,6 +1,8 @@
-// The hill round the ski slope: wooded flanks, an uneven ridge behind the top station, and rocks where it is steep.
+// The hill round the ski slope: wooded flanks, an uneven ridge behind the top station, rocks among the trees, and
+// flowering bushes where it is too steep for both.
 // The slope itself is a `Hill`; this meets it at its edges, and leaves the streets and the hot spring at its foot free.
 #include "engine/files/data.h"
+#include "engine/render/colours.h"
 #include "engine/render/shapes.h"
 #include "world/scenery/builders/plan_words.h"
 
@@ -35,7 +37,10 @@ vec3 slopeAt(float x, float z) {
     return normalized(vec3(heightAt(x - 1, z) - heightAt(x + 1, z), 2, heightAt(x, z - 1) - heightAt(x, z + 1)));
 }
 
-/// Calls back for each tree or rock with its place and its own dice.
+/// Below this, a slope's normal looks so far aside that no tree stands on it.
+constexpr float steep = 0.68f;
+
+/// Calls back for each tree, bush or rock with its place and its own dice.
 template <class Put>
 void scatter(float every, uint32_t seed, Put put) {
     Chance chance(seed);
@@ -47,11 +52,10 @@ void scatter(float every, uint32_t seed, Put put) {
         }
 }
 
-/// None stands on rock.
 template <class Put>
 void forEachTree(Put put) {
     scatter(7, 3, [&](vec3 at, Chance& own) {
-        if (slopeAt(at.x, at.z).y > 0.68f) put(at, own);
+        if (slopeAt(at.x, at.z).y > steep) put(at, own);
     });
 }
 
@@ -71,14 +75,15 @@ const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
             if (std::max({a.y, b.y, d.y, e.y}) < 0.05f) continue;
             const size_t first = mesh.vertices.size();
             mesh.quad(a, b, e, d, {0, Surface::grass});
-            for (size_t v = first; v < mesh.vertices.size(); v++) {  // round, without facets; bare where it is steep
+            for (size_t v = first; v < mesh.vertices.size(); v++) {  // round, without facets; deeper where it is steep
                 Vertex& corner = mesh.vertices[v];
                 corner.normal = slopeAt(corner.position.x, corner.position.z);
-                const uint32_t rgb = mixColours(0xB0A698, 0x7DAA5C, glm::smoothstep(0.5f, 0.74f, corner.normal.y));
+                const uint32_t rgb = mixColours(0x6B9450, 0x7DAA5C, glm::smoothstep(0.5f, 0.74f, corner.normal.y));
                 corner.red = uint8_t(rgb >> 16), corner.green = uint8_t(rgb >> 8), corner.blue = uint8_t(rgb);
             }
         }
     scatter(17, 5, [&](vec3 at, Chance& own) {
+        if (slopeAt(at.x, at.z).y < steep) return;
         const float size = own(0.7f, 2.4f);
         mesh.ball(at - vec3(0, 0.3f * size, 0), vec3(size * own(0.9f, 1.3f), size, size), {0x9C958E, Surface::earth},
                   7);
@@ -101,6 +106,16 @@ const MeshBuilder hillWood("hill wood", [](Mesh& mesh, const Data&) {
         crown(2.2f, {1.5f, 0.7f, 1.5f}, 7, needles, deep);
         crown(3.6f, {1.1f, 0.8f, 1.1f}, 5, needles, deep);
         crown(5, {0.6f, 0.9f, 0.6f}, 4, needles, deep);
+    });
+    scatter(3.4f, 11, [&](vec3 at, Chance& own) {
+        const vec3 out = slopeAt(at.x, at.z);
+        if (out.y > steep + 0.04f || out.z > 0.2f) return;  // the town sees the southern side
+        const float size = own(0.8f, 1.5f), kind = own(0, 1);
+        mesh.at = glm::translate(mat4(1), at + out * (0.3f * size));
+        const uint32_t light = kind < 0.2f   ? colour("pink")
+                               : kind < 0.3f ? colour("white")
+                                             : mixColours(0x7FAE50, 0xA2C95C, own(0, 1));
+        addCrown(mesh, vec3(1.4f, 0.9f, 1.4f) * size, 8, {light}, {0x3F7A48});
     });
     mesh.at = mat4(1);
 });
