@@ -57,9 +57,9 @@ constexpr Glsl finishText = R"glsl(
 )glsl";
 
 /// On a flat face, depth in the buffer is a straight line: wherever two points to both sides are nearer than the middle
-/// between them, something rises beside it. It darkens what is close to it, so the shade lies against its edge and fades
-/// from there; what stands out further than the reach darkens nothing. A third of the world's size is fine enough. Lamps
-/// brighten what is beside them instead. 0.8 is neither dark nor bright.
+/// between them, something rises beside it. It darkens what is close to it, so the shade lies against its edge and
+/// fades from there; what stands out further than the reach darkens nothing. A third of the world's size is fine
+/// enough. Lamps brighten what is beside them instead. 0.8 is neither dark nor bright.
 constexpr Glsl cornersText = R"glsl(
     in vec2 at;
     out vec4 o;
