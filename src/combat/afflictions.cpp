@@ -4,6 +4,7 @@
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
+#include "costume/covering.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -19,8 +20,6 @@
 namespace {
 /// Keeps what befalls somebody apart from what that person does.
 class Course final : public Component {};
-
-void look(Character& who) { who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor); }
 
 bool canCover(const Character& who) {
     return who.main && who.skinRender && !isOneOf(who.type, {sakura, naoko, zombieGirl});
@@ -68,7 +67,7 @@ bool cover(Character& who, Cover with) {
         else
             who.newGoal();  // it waits for the thaw
     }
-    look(who);
+    showCovering(who);
     return true;
 }
 
@@ -79,7 +78,7 @@ void uncover(Character& who) {
     if (who.anim) who.anim->speed = 1;
     Holding::release(who, &Character::freeze);
     if (who.type == zombie && who.existHead) return who.changeBody("Velmora/zomOyaji");
-    look(who);
+    showCovering(who);
 }
 
 void touchWithFire(Character& who, int by, vec3 along) {

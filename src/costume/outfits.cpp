@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "costume/bathing_suit.h"
+#include "costume/covering.h"
 #include "costume/straps.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
@@ -79,6 +80,12 @@ private:
     std::vector<std::pair<Ref<Renderer>, std::vector<MaterialRef>>> parts_;
 };
 
+/// The dress of a body that is made with it, while something else is worn.
+class DressInLocker final : public Component {
+public:
+    MeshRef dress;
+};
+
 /// Clothes, hats and scarves; not what is in the hands or on the back.
 bool isWornOn(const Object& body, const Character& who, const Renderer& part) {
     if (part.object().parent() == &body || (who.pieces && part.object().isBelow(*who.pieces))) return true;
@@ -135,6 +142,8 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     };
     if (ObjectRef apron = who.modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
     if (!who.sex && who.model >= 4) {
+        if (const Ref<DressInLocker> locker = who.modelObject->get<DressInLocker>(); locker && locker->dress)
+            who.skinRender->setMesh(std::exchange(locker->dress, nullptr));
         cosNo = ownOutfit(who, cosNo);
         Slots slots = outfitBodySlots(who, cosNo);
         MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
@@ -203,7 +212,16 @@ void giveFeatures(Character& who) {
 }  // namespace
 
 bool putOnBathingSuit(Character& who) {
-    if (who.sex || (who.model != 2 && who.model != 3) || !who.skinRender || !who.modelObject) return false;
+    if (who.sex || who.model < 2 || who.type == reimu || !who.skinRender || !who.modelObject) return false;
+    if (who.model >= 4) {
+        constexpr int schoolSuit = 3;
+        const Dress suit = dressFor(*who.main, who.sex, who.model == 5 ? 1 : 0, schoolSuit, who.eyeColor, who.no);
+        const Ref<DressInLocker> locker = who.modelObject->getOrAdd<DressInLocker>();
+        if (!locker->dress) locker->dress = who.skinRender->mesh();
+        who.skinRender->setMesh(suit.mesh);
+        for (int slot = 0; slot < 2; slot++) who.skinRender->setMaterial(slot, suit.materials[slot]);
+        return true;
+    }
     constexpr uint32_t navy = 0x2F4470;
     for (Object& part : who.modelObject->children())
         if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) cloth->setVisible(false);
@@ -211,27 +229,30 @@ bool putOnBathingSuit(Character& who) {
     return true;
 }
 
+void showCovering(Character& who) {
+    if (!who.modelObject) return;
+    if (const Ref<Uncovered> before = who.modelObject->get<Uncovered>()) before->restore();
+    if (const MaterialRef fate = fateOf(who)) return cover(who, fate);
+    if (who.type == zombie) return;
+    if (who.myHair && who.myHair->material()->cover != Material::Cover::none)
+        colourHair(*who.main, who, who.hairColor);  // it has thawed
+    if (who.no != who.playerNo) return;
+    who.main->hairColorEditSetup();
+    who.main->clothColorEditSetup();
+}
+
 void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     Ref<Character> who = person(no);
     if (!who) return;
+    if (who->type == zombie) return showCovering(*who);
     if (who->modelObject)
         if (const Ref<Uncovered> before = who->modelObject->get<Uncovered>()) before->restore();
-    if (who->type == zombie) {
-        if (MaterialRef fate = fateOf(*who)) cover(*who, fate);
-        return;
-    }
     if (std::exchange(who->bloody, 0) && who->skinRender) decals::clean(who->skinRender->object());  // clean clothes
     if (!who->skinRender) return;
     putOn(*this, *who, cosNo, eyeColor);
     giveFeatures(*who);
     fitStraps(*who);
-    if (MaterialRef fate = fateOf(*who)) return cover(*who, fate);
-    if (who->myHair && who->myHair->material()->cover != Material::Cover::none)
-        colourHair(*this, *who, who->hairColor);  // it has thawed
-    if (no == playerNo) {
-        hairColorEditSetup();
-        clothColorEditSetup();
-    }
+    showCovering(*who);
 }
 
 void Main::costumeChangePlus(int no) {

@@ -13,7 +13,7 @@
 namespace {
 /// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
 void putOnSwimwear(Character& who) {
-    if (!who.inBeach || putOnBathingSuit(who) || !isOfSchool(who.type) || (!who.sex && who.model > 1)) return;
+    if (!who.inBeach || putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
     constexpr int suits[] = {3, 32, 3, 33, 35}, staffSuit = 34;
     const int suit = who.sex ? 1 : who.model == 1 ? 32 : who.type == student ? suits[who.no % 5] : staffSuit;

@@ -17,7 +17,7 @@ namespace {
 /// Everybody has one of their own. Whoever leaves the baths changes back (world/zone_sensor.cpp).
 void putOnRobe(Character& who) {
     if (!who.inOnsen && !who.inOnsen2 && !who.inOnsen3) return;
-    if (putOnBathingSuit(who) || !isOfSchool(who.type) || (!who.sex && who.model > 1)) return;
+    if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
     const int shirt = who.model == 1 ? 32 : 32 + who.no / 2 % 3;
     who.main->costumeEyeChange(who.no, who.sex ? 5 : who.no % 2 ? 4 : shirt, who.eyeColor);

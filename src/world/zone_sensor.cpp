@@ -145,7 +145,7 @@ void water::leavePool() {
 /// The player bathes in a bathing suit.
 void water::changeForBath() {
     if (cc->sex) return main->costumeEyeChange(cc->no, 5, cc->eyeColor);
-    if (putOnBathingSuit(*cc) || cc->model > 1) return;
+    if (putOnBathingSuit(*cc)) return;
     const int suit = chance(0.5f) ? 4 : cc->model == 1 ? 32 : randomInt(32, 34);
     main->costumeEyeChange(cc->no, suit, cc->eyeColor);
 }
@@ -158,7 +158,7 @@ void water::stowRifle() {
 
 void water::changeBack() {
     const bool changes = cc->no == cc->playerNo || isOfSchool(cc->type) || cc->type == naoko || cc->type == sakura;
-    if (changes && (cc->sex || cc->model <= 3)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+    if (changes) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
 }
 
 void water::takeRacket() {

@@ -115,7 +115,7 @@ void bathe(Moment& now) {
     player.seat = takeSeat(player, tub);
     takePose(player, Pose::bathe);
     stepOn(player, *tub);
-    if (!putOnBathingSuit(player) && (player.sex || player.model <= 1))
+    if (!putOnBathingSuit(player))
         now.main.costumeEyeChange(player.no, player.sex ? 5 : now.main.caniOS() ? 4 : 3, player.eyeColor);
     player.hp = float(player.hpMax);
     player.showTalkText(words("気持ちいい", "It's feel good."));
