@@ -1,5 +1,5 @@
-// What those bathe in whose body is made with its clothes: officers, who serves at the cafe, and whoever wears a dress of
-// the title. `costumeEyeChange` dresses them again.
+// What those bathe in whose body is made with its clothes: officers, who serves at the cafe, and whoever wears a dress
+// of the title. `costumeEyeChange` dresses them again.
 #pragma once
 
 class Character;

@@ -10,6 +10,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "core/school_day.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -23,8 +24,6 @@
 #include "world/games/cards.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
-
-inline constexpr float clockAt(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 
 /// The game, and the fingers of whoever plays it.
 struct Life : FirstDay {
