@@ -13,6 +13,7 @@
 //     print at 5               where somebody stands
 //     expect health 5 < 100
 //     expect zombie 5 == yes           also: masked, alive, held, leader
+//     expect says 5 contains Hello     the balloon over the head
 //     expect outfit 2 == 0/30          body and clothes; also: label, the name over the head
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 #include <cstdio>
@@ -135,9 +136,12 @@ const bool registered = [] {
         return who.StatusText ? who.StatusText->text() : std::string();
     });
     aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
+    aboutPerson("says", [](Character& who, const script::Words&) {
+        return who.fukidasi ? who.fukidasi->text() : std::string();
+    });
     // For films: "send 5 inBox", "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
     // "dose 5 8" (of a medicine, by its number), "bitten 5", "freeze 5", "thaw 5",
-    // "health 5 1000", "stalk 76 2" (a masked killer), "gesture 5 Greet".
+    // "health 5 1000", "need 5 urine 90" (or hungry), "stalk 76 2" (a masked killer), "gesture 5 Greet".
     auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
         script::addStep(name, [=](const script::Words& words) -> std::string {
             Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
@@ -169,6 +173,9 @@ const bool registered = [] {
         takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
     });
     toPeople("health", 2, [](Character& who, const script::Words& words) { who.hp = number(words[1]); });
+    toPeople("need", 3, [](Character& who, const script::Words& words) {
+        (words[1] == "urine" ? who.urine : who.hungry) = number(words[2]);
+    });
     toPeople("bitten", 1, [](Character& who, const script::Words&) { who.makeZombie(who.no); });
     toPeople("freeze", 1, [](Character& who, const script::Words&) { cover(who, Cover::ice); });
     toPeople("thaw", 1, [](Character& who, const script::Words&) { uncover(who); });

@@ -121,18 +121,31 @@ bool isFree(const Object& piece, const Extent& shape, const Place& place) {
 }
 
 /// Whoever comes through a door has to get past.
-bool isInDoorway(const Extent& shape, const Place& place) {
-    constexpr float before = 0.6f;
-    const quat turn = yaw(place.turn);
-    for (const Ref<Collider>& zone : touchingBox(place.at + turn * shape.centre(), shape.size(), turn, seesZones)) {
-        const Object& door = zone->object();
-        if (!door.get<DoorOpen>() && !door.get<DoorOpen2>() && !door.get<DoorOpen3>()) continue;
+bool isInDoorway(const Object& piece, const Extent& shape, const Place& place) {
+    constexpr float before = 0.6f, leaf = 1.2f, storey = 2;
+    auto blocks = [&](auto&& inDoorway) {
         for (float x : {-0.45f, -0.2f, 0.f, 0.2f, 0.45f})
             for (float z : {-before, -before / 2, 0.f, before / 2, before}) {
-                const vec3 way = place.toLocal(door.toWorld({x, 0, z}));
+                const vec3 way = place.toLocal(inDoorway(vec3(x, 0, z)));
                 if (way.x > shape.low.x && way.x < shape.high.x && way.z > shape.low.z && way.z < shape.high.z)
                     return true;
             }
+        return false;
+    };
+    const quat turn = yaw(place.turn);
+    const vec3 centre = place.at + turn * shape.centre();
+    for (const Ref<Collider>& zone : touchingBox(centre, shape.size(), turn, seesZones)) {
+        const Object& door = zone->object();
+        if ((door.get<DoorOpen>() || door.get<DoorOpen2>() || door.get<DoorOpen3>()) &&
+            blocks([&](vec3 at) { return door.toWorld(at); }))
+            return true;
+    }
+    // One that stays as it is left may stand open, beside its doorway.
+    for (const Ref<Collider>& thing : touchingSphere(centre, glm::length(shape.size()) / 2 + leaf, seesItems)) {
+        const Ref<HutDoor> door = thing->object().get<HutDoor>();
+        if (door && !door->object().isBelow(piece) && std::abs(door->object().position().y - place.at.y) < storey &&
+            blocks([&](vec3 at) { return door->inDoorway(at); }))
+            return true;
     }
     return false;
 }
@@ -180,7 +193,7 @@ std::optional<Place> placeFor(const ObjectRef& piece) {
             const std::optional<float> ground = groundFor(*piece, shape, place.at, feet.y);
             if (!ground) continue;
             place.at.y = *ground + up;
-            if (isFree(*piece, shape, place) && !isInDoorway(shape, place) && leavesRoom(shape, place, *carrier))
+            if (isFree(*piece, shape, place) && !isInDoorway(*piece, shape, place) && leavesRoom(shape, place, *carrier))
                 return place;
         }
     return {};

@@ -143,7 +143,6 @@ Routine<> Character::stateMensToilet() {
     showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
     for (bool wonders = true; urine >= atEase;) {
-        if (inMensToilet && std::exchange(wonders, false)) co_await wonderAtGirl(*this);
         if (glm::distance(object().position(), room->position()) > 2) {
             if (!co_await walkNear(room->position())) {
                 co_await scaledWait(1, 3);
@@ -151,6 +150,7 @@ Routine<> Character::stateMensToilet() {
             }
             personalSpaceMini();
         }
+        if (inMensToilet && std::exchange(wonders, false)) co_await wonderAtGirl(*this);
         if (Seat cabin = takeCabin(*this, main2->mensToilets)) {
             co_await goToCabin(*this, cabin.place);
             continue;

@@ -107,10 +107,19 @@ void DoorOpen3::onFrame() { swing({doorL, doorR}, openAngle, closeAngle, openFla
 
 bool HutDoor::isShut() const { return object().name() == "Door"; }
 
+namespace {
+constexpr vec3 whenShut(-0.089f, 0.14f, -1.936f), whenOpen(0.334f, 0.14f, -2.5f);
+}
+
 void HutDoor::turn() {
     const bool opens = isShut();
     object().rename(opens ? "DoorClose" : "Door");
-    object().setLocalPose(opens ? vec3(0.334f, 0.14f, -2.5f) : vec3(-0.089f, 0.14f, -1.936f), yaw(opens ? 90 : 0));
+    object().setLocalPose(opens ? whenOpen : whenShut, yaw(opens ? 90 : 0));
+}
+
+vec3 HutDoor::inDoorway(vec3 fromMiddle) const {
+    const ObjectRef frame = object().parent();
+    return frame ? frame->toWorld(whenShut + fromMiddle) : object().position();
 }
 
 void HutDoor::onFrame() {

@@ -110,12 +110,16 @@ void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& fac
     who.stickWaits = true;  // whoever gets on while walking doesn't walk off at once
 }
 
-void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
+void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
     letGo(who);
     board(who, carrier, place, facing);
     takePose(who, sits ? Pose::sit : Pose::stand);
     who.giveBackClaims();
     who.strapped.emplace(who, &Character::freeze);
+}
+
+void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
+    strapIn(who, carrier, place, facing, sits);
     who.newGoal();  // which waits until it got off
 }
 

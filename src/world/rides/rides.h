@@ -15,6 +15,8 @@ void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& fac
 /// The same for whoever stays in its place: what it is asked meanwhile, it does after it got off.
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0},
                bool sits = true);
+/// The same as part of what somebody does, which goes on afterwards.
+void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits);
 /// From now on somebody gets off when its leader does.
 void rideWith(Character& who, const Character& leader);
 

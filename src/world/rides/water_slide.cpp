@@ -61,7 +61,7 @@ void slideDown(Character& who, vec3 top) {
     const Ref<Body> body = ring->get<Body>();
     if (!body) return;
     ring->add<Float>()->rider = &who;
-    boardSeat(who, ring, seat, quat(1, 0, 0, 0), false);
+    strapIn(who, ring, seat, quat(1, 0, 0, 0), false);
     if (who.anim) who.anim->fadeTo("Pose9");
     who.isPoseDanceAnime = true;
     body->push({who.sex ? 5 : 4, 0, 0});
