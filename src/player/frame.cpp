@@ -10,6 +10,7 @@
 #include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "player/joypad.h"
+#include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
@@ -35,6 +36,11 @@ void takeAlong(const Character& player, const ObjectRef& floor) {
     }
 }
 
+bool dances(const Character& player) {
+    constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6"};
+    return std::any_of(std::begin(dances), std::end(dances), [&](const char* one) { return player.isAnime(one); });
+}
+
 /// Every 0.3 s: what may be a little late.
 void refresh(Character& player) {
     Main& main = *player.main;
@@ -57,6 +63,7 @@ void refresh(Character& player) {
         player.ZombieModeCheck();
     }
     player.playerStatusUpdate();
+    if (!dances(player)) showZoom(false);
     if (!main.krutil) return;
     float away = glm::distance(player.object().position(), main.krutil->position());
     const bool walks = !player.isJump && !player.isMobile && !player.isSki && !player.object().parent();

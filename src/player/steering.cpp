@@ -6,7 +6,6 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "ui/buttons.h"
 #include "world/swings.h"
 
 bool pushesStick(const Character& player) { return player.ax != 0 || player.ay != 0; }
@@ -68,7 +67,6 @@ void endPoses(Character& player) {
     anim.set("Crouch", false);
     anim.fadeTo("idle");
     player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
-    showZoom(false);
 }
 
 vec3 slide(Character& player, vec3 by) {

@@ -193,7 +193,8 @@ std::optional<Place> placeFor(const ObjectRef& piece) {
             const std::optional<float> ground = groundFor(*piece, shape, place.at, feet.y);
             if (!ground) continue;
             place.at.y = *ground + up;
-            if (isFree(*piece, shape, place) && !isInDoorway(*piece, shape, place) && leavesRoom(shape, place, *carrier))
+            if (isFree(*piece, shape, place) && !isInDoorway(*piece, shape, place) &&
+                leavesRoom(shape, place, *carrier))
                 return place;
         }
     return {};

@@ -51,7 +51,7 @@ public:
 class HutDoor final : public Component {
 public:
     bool isShut() const;
-    void turn();                          ///< open, or shut
+    void turn();                            ///< open, or shut
     vec3 inDoorway(vec3 fromMiddle) const;  ///< a place there, however the leaf stands
     void onFrame() override;
     void onDestroy() override;

@@ -6,7 +6,6 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "player/steering.h"
-#include "ui/buttons.h"
 
 namespace {
 /// Nobody stands in the chair, or on the lounger, that it gets up from.
@@ -40,7 +39,6 @@ void changePosture(Moment& now) {
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
-    showZoom(false);        // a dance ends with it
     if (next == 3) player.loverComeOn();
     if ((player.inOnsen2 || player.inOnsen3) && !player.object().findNamed("HandTowel")) {
         player.AcceEquip(create("HandTowel"));
