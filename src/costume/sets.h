@@ -1,13 +1,14 @@
-// Clothes of the wardrobe that are worn piece by piece.
+// What the wardrobe puts on that has no outfit's number.
 #pragma once
 #include <string>
+#include <vector>
 
 class Character;
 
-/// Which set somebody wears, and how often it was chosen since it was put on.
 struct WornSet {
-    std::string name;
-    int step = 0;
+    std::string name;         ///< of clothes that are worn piece by piece, ...
+    int step = 0;             ///< ... and how often they were chosen since they were put on
+    std::vector<int> extras;  ///< entries of the wardrobe: an apron, make-up, other colours
 };
 WornSet setOf(const Character& who);
 void wearSet(Character& who, const WornSet& set);

@@ -67,12 +67,26 @@ bool wearsMaterial(const Ref<Renderer>& part, const MaterialRef& material) {
 }
 }  // namespace
 
+namespace {
+bool wearsExtra(const Character& who, const Data& item) {
+    return (item.flag("apron") && who.modelObject->childNamed("apron")) ||
+           (item.flag("zombie") && wearsMaterial(who.skinRender, fateMaterial("zombie"))) ||
+           (item.has("colours") && wearsMaterial(who.modelClothes, materials::get(item.text("colours"))));
+}
+}  // namespace
+
 WornSet setOf(const Character& who) {
-    return who.pieces ? WornSet{who.pieces->name().text(), who.cloth_separate} : WornSet{};
+    WornSet set;
+    if (who.pieces) set = {who.pieces->name().text(), who.cloth_separate, {}};
+    for (const auto& [number, item] : entries().fields())
+        if (wearsExtra(who, item)) set.extras.push_back(std::stoi(number));
+    return set;
 }
 
 void wearSet(Character& who, const WornSet& set) {
-    if (set.name.empty()) return;
+    for (const int extra : set.extras)
+        if (!wearsExtra(who, entryOf(extra))) who.main->setLockItems(extra);
+    if (set.name.empty() || who.pieces) return;
     for (const auto& [number, item] : entries().fields())
         if (item.text("pieces") == set.name)
             for (int chosen = 0; chosen <= set.step; chosen++) wearPieces(who, item);

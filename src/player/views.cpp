@@ -258,8 +258,8 @@ bool TPSCamera::behind(Shot& now) {
                             .own = player.isMobile ? player.Mobile : nullptr});
     cam->fieldOfView = 40 + 36 * room.closeness();
     setSolid(player, room.solid());
-    // What stands between gives way, but for the own vehicle.
-    const float before = player.isMobile ? 3 : 0.4f * player.titan;
+    // What stands between gives way, but for the own vehicle or tub.
+    const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : 0.4f) * player.titan;
     cam->subject = feet + Offset;
     cam->through = std::max(0.f, glm::distance(eye, cam->subject) - before);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives

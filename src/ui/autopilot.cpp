@@ -23,18 +23,24 @@ public:
         set_ = setOf(player);
     }
     void wear(Character& player) {
-        Main& main = *player.main;
-        player.model = main.env1.model;
-        player.cosNo = main.env1.cosNo;
-        main.costumeChangePlus(player.no);
-        if (player.inPool || player.inOnsen2 || player.inOnsen3) return;  // it dresses when it leaves the water
-        if (!player.pieces) wearSet(player, set_);
-        main.setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
-                       player.cosNo);
+        player.model = player.main->env1.model;
+        player.cosNo = player.main->env1.cosNo;
+        isDue_ = true;
+    }
+    /// Not in the water.
+    void onFrame() override {
+        Character& player = *object().get<Character>();
+        if (!isDue_ || Main::Auto || player.inPool || player.inOnsen2 || player.inOnsen3) return;
+        isDue_ = false;
+        player.main->costumeChangePlus(player.no);
+        player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
+                               player.cosNo);
+        wearSet(player, set_);
     }
 
 private:
     WornSet set_;
+    bool isDue_ = false;
 };
 }  // namespace
 

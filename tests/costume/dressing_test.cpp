@@ -123,6 +123,7 @@ TEST_CASE("the autopilot dresses for school and shrine, and gives the chosen out
         player->cosNo = row.cosNo;
         people.frames(2);
         if (row.set) people.main->setLockItems(row.set), people.main->setLockItems(row.set);
+        people.main->setLockItems(30);
         switchAutopilot(*player);
         player->setSchoolUniform();
         player->model = row.passes;
@@ -139,6 +140,7 @@ TEST_CASE("the autopilot dresses for school and shrine, and gives the chosen out
         CHECK(player->modelObject->name() == row.body);
         CHECK(bool(player->pieces) == (row.set != 0));
         CHECK(player->cloth_separate == (row.set != 0));
+        CHECK(player->modelObject->childNamed("apron"));
     }
 }
 
