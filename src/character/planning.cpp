@@ -1,5 +1,5 @@
 // The way to a walk request, and room for everybody where people are put down.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
@@ -7,6 +7,15 @@
 namespace {
 void giveWay(Character& who, float radius);
 bool findShore(vec3 from, vec3& found);
+
+/// Friends stand one behind the other between the benches of a bus.
+vec3 placeInRow(const Character& who) {
+    constexpr float apart = 0.9f;
+    int before = 0;
+    for (const Character& one : everybody())
+        if (one.ridesWith == who.ridesWith && one.no < who.no) before++;
+    return {0, 0, float(before % 2 ? -1 : 1) * float(before / 2 + 1) * apart};
+}
 
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
 }  // namespace
@@ -18,8 +27,8 @@ void Character::calcPath() {
         if (isBus) goalPos = goal->localPosition();
     }
     if (isBus) {
-        goalBias = vec3(0);
-        goalPos = insideRide(*this, goalPos);
+        goalBias = goal && ridesWith >= 0 ? placeInRow(*this) : vec3(0);
+        goalPos = insideRide(*this, goalPos + goalBias);
         return;
     }
     if (goal) goalPos = goal->position();

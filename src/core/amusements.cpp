@@ -9,6 +9,7 @@
 #include "npc/claims.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -52,10 +53,8 @@ void Main::rideFerrisWheel() {
         size_t next = size_t(randomInt(0, int(waiting.size()) - 1));
         Character& who = *waiting[next];
         waiting.erase(waiting.begin() + long(next));
+        if (!sitInCar(who, kanranGondra[g])) break;
         kanranRotate = true;
-        // Two benches for three, face to face.
-        const float side = riders < 3 ? -1.f : 1.f;
-        boardSeat(who, kanranGondra[g], {side * 0.46f, -2.1f, 0.4f * float(riders % 3) - 0.44f}, yaw(side * -90));
         who.rideLiftNo = int(g);
     }
 }
@@ -65,6 +64,7 @@ void boardFerrisWheel(Character& player) {
     const ObjectRef gondola = main.kanranGondra.empty() ? nullptr : main.kanranGondra[lowestGondola(main)];
     if (!gondola) return;
     letGo(player);
+    takeCompanyAboard(player, gondola);
     board(player, gondola, {0, -2.1f, 0});
     player.isBus = true;
     player.busName = "FerrisWheel";

@@ -12,6 +12,7 @@
 #include "player/joypad.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -88,6 +89,7 @@ void stepOnto(Character& player, const Hit& ground) {
     }
     if (player.object().parent() || player.isJump || !player.isGround) return;
     if (animal && (ground.object == player.holdItem || ground.object == player.holdItem2)) return;
+    if (!animal) takeCompanyAboard(player, ground.object);
     board(player, ground.object);
     player.isBus = true;
     player.busName = floor;

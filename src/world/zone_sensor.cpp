@@ -93,6 +93,7 @@ void water::onTouch(const Touch& touch) {
     setPlace(zone, true);
     if (isPool(zone) && cc->type < zombie) enterPool(zone);
     if (isBath(zone) && cc->holdItem && cc->holdItem->name() == "M4a1" && !cc->holdItem2) stowRifle();
+    if (isBath(zone) && (isPlayer || isWithPlayer())) changeForBath();
     if (!isPlayer) return;
 
     for (size_t i = 0; main->playerStandStoreNo == -1 && i < main->standStores.size(); i++)
@@ -102,7 +103,6 @@ void water::onTouch(const Touch& touch) {
     if (zone == "onsen" && main2)
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
-    if (isBath(zone)) changeForBath();
     if (zone == "tennisCourt" && !cc->holdItem) takeRacket();
     if (zone == "inBatterBox" && !main->inBatterBox && isCalled(cc->holdItem, {"Bat", "Bat2"})) startBatting();
 }
@@ -142,7 +142,12 @@ void water::leavePool() {
     cc->inPool = false;
 }
 
-/// The player bathes in a bathing suit.
+bool water::isWithPlayer() const {
+    const Ref<Character> player = person(Character::playerNo);
+    return player && cc->type == student && comesAlong(*cc, *player);
+}
+
+/// The player and its friends bathe in bathing suits.
 void water::changeForBath() {
     if (cc->sex) return main->costumeEyeChange(cc->no, 5, cc->eyeColor);
     if (putOnBathingSuit(*cc)) return;

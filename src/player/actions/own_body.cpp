@@ -6,6 +6,7 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "player/steering.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// Nobody stands in the chair, or on the lounger, that it gets up from.
@@ -25,7 +26,7 @@ void leaveSeat(Character& player) {
 
 void changePosture(Moment& now) {
     Character& player = now.player;
-    if (player.isBus && hasBurden(player)) return;  // there (B) puts it down
+    if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const int last = hasBurden(player) ? 1 : now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up

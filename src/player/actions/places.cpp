@@ -132,7 +132,7 @@ void houseDoor(Moment& now) {
     if (!now.offer(inside ? wording("(A)外に出る", "(A)go out of house") : wording("(A)家に入る", "(A)enter house")))
         return;
     constexpr vec3 porch(0, 0, -0.8f), room(0.5f, 0, 2);  // from the doorway; beside the porch it goes down
-    now.main.warp(Ref<Character>(&now.player), door->toWorld(inside ? porch : room));
+    goTogether(now.player, door->toWorld(inside ? porch : room));
 }
 
 /// One that stays as it is left.

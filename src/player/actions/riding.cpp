@@ -103,19 +103,12 @@ void takeBoard(Moment& now) {
     }
 }
 
-/// With (A) one talks to them, whenever they have time: the way out keeps its own button meanwhile.
-bool hasCompanyAboard(const Character& player) {
-    for (const Character& one : everybody())
-        if (one.ridesWith == player.no) return true;
-    return false;
-}
-
 void leave(Moment& now) {
     Character& player = now.player;
     if (!player.isBus) return;
     std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     const bool isLaden = hasBurden(player);
-    if (!isLaden && hasCompanyAboard(player))
+    if (!isLaden && hasCompanyAboard(player))  // with (A) one talks to them, whenever they have time
         if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
     const char button = now.offer(text + orPutDown(player), Main::se22, Moment::Line::lasting);
     if (button == 'B' && isLaden) return letGo(player);

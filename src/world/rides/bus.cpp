@@ -6,6 +6,7 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
+#include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
@@ -14,7 +15,8 @@ namespace {
 ComponentType<bus> type("Bus");
 
 constexpr float reach = 6, neededBreak = 75;
-constexpr vec3 floorRoom(0.65f, 0.28f, 4.6f);  ///< between the seats: half its width, its height, half its length
+/// Between the seats: half its width, its height, half its length.
+constexpr vec3 busFloor(0.65f, 0.28f, 4.6f), tramFloor(0.5f, 0.4f, 5.6f);
 constexpr RoadUser::Size size{5.5f, 1.25f};
 
 bool isTown(vec3 at) { return at.z > 0; }
@@ -140,32 +142,46 @@ bool goesOnAboard(int state) {
                            st::gotoCapture});
 }
 
-void boardBus(Character& who, int state, int next) {
-    const ObjectRef vehicle = find("/bus");
-    if (!vehicle) return;
+namespace {
+void boardFloor(Character& who, const ObjectRef& vehicle, vec3 room, int state, int next) {
     who.showTalkText("");
-    who.rideRangeX = floorRoom.x;
-    who.rideRangeZ = floorRoom.z;
-    who.rideFloorY = floorRoom.y;
-    const vec3 place(randomFloat(-floorRoom.x, floorRoom.x), floorRoom.y, randomFloat(-floorRoom.z, floorRoom.z));
+    who.rideRangeX = room.x;
+    who.rideRangeZ = room.z;
+    who.rideFloorY = room.y;
+    const vec3 place(randomFloat(-room.x, room.x), room.y, randomFloat(-room.z, room.z));
     board(who, vehicle, place, yaw(randomFloat(0, 360)));
     who.isBus = true;
-    who.busName = "bus";
+    who.busName = vehicle->name().text();
     who.state = state;
     who.nextState = next;
     who.newGoal();
 }
+}  // namespace
+
+void boardBus(Character& who, int state, int next) {
+    if (const ObjectRef vehicle = find("/bus")) boardFloor(who, vehicle, busFloor, state, next);
+}
+
+void takeCompanyAboard(Character& leader, const ObjectRef& car) {
+    const bool isTram = car->name() == "Tram";
+    for (Character& who : everybody()) {
+        if (who.no == leader.no || who.isBus || who.strapped || !comesAlong(who, leader)) continue;
+        if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
+        if (glm::distance(who.object().position(), leader.object().position()) > reach) continue;
+        if (isTram || car->name() == "bus") {
+            boardFloor(who, car, isTram ? tramFloor : busFloor, st::FollowMe, -1);
+        } else if (!sitInCar(who, car)) {
+            who.showTalkText(words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here"));
+            continue;
+        }
+        rideWith(who, leader);
+    }
+}
 
 void boardBusWithCompany(Character& player) {
-    const ObjectRef seat = find("/bus/seat");
-    if (!seat) return;
-    for (Character& who : everybody()) {
-        if (who.no == player.no || who.isBus || !comesAlong(who, player)) continue;
-        if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
-        if (glm::distance(who.object().position(), player.object().position()) > reach) continue;
-        boardBus(who, st::FollowMe, -1);
-        rideWith(who, player);
-    }
+    const ObjectRef vehicle = find("/bus"), seat = find("/bus/seat");
+    if (!vehicle || !seat) return;
+    takeCompanyAboard(player, vehicle);
     const vec3 from = player.object().position();
     board(player, seat, vec3(0));
     player.isBus = true;

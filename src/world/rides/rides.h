@@ -17,8 +17,11 @@ void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat&
                bool sits = true);
 /// The same as part of what somebody does, which goes on afterwards.
 void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits);
+/// On a bench of a car that hangs, of the ropeway or the Ferris wheel; false when all six places are taken.
+bool sitInCar(Character& who, const ObjectRef& car);
 /// From now on somebody gets off when its leader does.
 void rideWith(Character& who, const Character& leader);
+bool hasCompanyAboard(const Character& leader);
 
 /// None for whoever is on its own feet.
 ObjectRef carrierOf(const Character& who);

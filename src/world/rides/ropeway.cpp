@@ -38,18 +38,16 @@ void lift::onFrame() {
 
 void lift::takeWaiting() {
     constexpr float reach = 5;
-    constexpr int benches = 6;
     std::vector<Character*> waiting;
     for (Character& who : everybody())
         if (who.rideLiftNo == -1 && who.state == st::liftStop1 && !who.strapped &&
             flatDistance(who.object().position(), object().position()) < reach)
             waiting.push_back(&who);
-    for (int seat = 0; seat < benches && !waiting.empty(); seat++) {
+    while (!waiting.empty()) {
         const size_t chosen = size_t(randomInt(0, int(waiting.size()) - 1));
         Character& who = *waiting[chosen];
         waiting.erase(waiting.begin() + long(chosen));
-        const float side = seat < 3 ? 1.f : -1.f;  // two benches for three, face to face
-        boardSeat(who, object(), {0.4f * float(seat % 3) - 0.44f, -2.1f, side * 0.3f}, yaw(seat < 3 ? 180.f : 0.f));
+        if (!sitInCar(who, object())) return;
         who.rideLiftNo = no;
     }
 }
