@@ -5,9 +5,9 @@
 //   build/quorvane-bodies folder chaos 5 7
 //                                          so many days in which everybody strikes whoever is near, with this seed,
 //                                          and what is left of the school on the morning after
-//   build/quorvane-bodies folder moving 1 21
-//                                          how everybody moves from 7:30 until that hour: frozen legs, flips, jumps,
-//                                          sliding feet, things in heads; each case in moving.txt
+//   build/quorvane-bodies folder moving 1 21 14.4
+//                                          how everybody moves until 21:00, from 7:30 or that hour on: frozen legs,
+//                                          flips, jumps, sliding feet, things in heads; each case in moving.txt
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_moving.h"
 
@@ -385,7 +385,8 @@ int main(int count, char** words) {
     if (wanted("carried")) carried();
     if (wanted("falls")) falls();
     if (wanted("rest")) rest();
-    if (wanted("moving")) watchMovements(folder, count > 4 ? float(std::atof(words[4])) : 21);
+    if (wanted("moving"))
+        watchMovements(folder, count > 5 ? float(std::atof(words[5])) : 0, count > 4 ? float(std::atof(words[4])) : 21);
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();

@@ -279,8 +279,9 @@ vec3 busiestPlace(long round) {
 }
 }  // namespace
 
-void watchMovements(const std::string& folder, float untilHour) {
+void watchMovements(const std::string& folder, float fromHour, float untilHour) {
     Ref<Main> main = gameManager();
+    if (fromHour > 0) main->leapTo(fromHour * 3600);
     Watch watch(*main);
     const int day = main->day;
     vec3 eye(0);

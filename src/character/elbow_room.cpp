@@ -21,6 +21,15 @@ bool goesFirst(const Character& one, const Character& other) {
     const float others = glm::distance(other.object().position(), other.NextPos);
     return left == others ? one.no < other.no : left < others;
 }
+/// On the same way, has the other one passed a corner that is still before this one?
+bool isFartherOn(const Character& other, const Character& who) {
+    constexpr float sameCorner = 0.2f;
+    const std::vector<vec3>& way = who.path.corners;
+    for (size_t i = size_t(who.index) + 1; i < way.size() && i < size_t(who.index) + 4; i++)
+        if (glm::distance(way[i], other.NextPos) < sameCorner)
+            return glm::dot(normalized(way[i] - way[i - 1]), other.transformForward) > 0.3f;
+    return false;
+}
 bool isFree(vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; }
 
 /// Is this corner of a way at a flight of stairs, or on the landing between two?
@@ -53,7 +62,9 @@ void mindOthers(Character& who) {
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
         const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
-        if (shareCorner && distance < behind && goesFirst(*other, who)) followAt(*other, distance);
+        const bool leads = walks && isFartherOn(*other, who), trails = walks && isFartherOn(who, *other);
+        if (distance < behind && (leads == trails ? shareCorner && goesFirst(*other, who) : leads))
+            followAt(*other, distance);
         if (front < -0.1f || std::abs(aside) > shoulders) continue;
         const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) continue;

@@ -149,6 +149,34 @@ void carryWell(Character& who, Object& thing) {
     thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * frameTime));
 }
 
+/// By its handle, the arm behind it. Whoever is down has it on the floor, before the knees or beside the legs; whoever
+/// drives has it on the back.
+void holdShield(Character& who, Object& shield) {
+    constexpr float half = 0.48f, arm = 0.55f, fast = 2.5f;
+    const ObjectRef chest = shield.parent();
+    if (!chest) return;
+    const quat facing = yaw(yawOf(chest->forward()));  // the body comes round after its person
+    const vec3 here = who.object().position(), ahead = facing * vec3(0, 0, 1), right = facing * vec3(1, 0, 0);
+    const CarryPlace place = who.isMobile ? placeOnBody("shield") : placeInHand("shield");
+    vec3 at = place.at;
+    quat turn = place.turn();
+    if (!who.isMobile && (who.isCrouch || who.sitType > 0)) {
+        float knees = 0;
+        for (Bone joint : {Bone::leftLeg, Bone::leftFoot, Bone::rightLeg, Bone::rightFoot})
+            knees = std::max(knees, glm::dot(who.anim->bone(joint)->position() - here, ahead) / who.titan);
+        const bool stretched = knees + 0.15f > arm;
+        const vec3 where =
+            vec3(0, half, 0) + ahead * (stretched ? 0.25f : knees + 0.15f) + right * (stretched ? 0.5f : 0.1f);
+        at = chest->toLocal(here + where * who.titan);
+        turn = glm::conjugate(chest->rotation()) * facing;
+    }
+    shield.setLocalPose(moveTowards(shield.localPosition(), at, fast * frameTime),
+                        rotateTowards(shield.localRotation(), turn, 400 * frameTime));
+    if (who.isMobile) return;
+    who.anim->reach(Limb::rightHand, shield.position() - ahead * (0.075f * who.titan));
+    who.anim->turnLimb(Limb::rightHand, facing);
+}
+
 /// Else a tray lies on the thighs.
 bool hasTable(const Character& who) {
     const Object& body = who.object();
@@ -165,11 +193,7 @@ void Character::useHands() {
             carryWell(*this, *thing);
             break;
         }
-    if (isCalled(holdItem, {"shield"}) && !isCrouch && !isMobile) {  // by its handle, the arm behind it
-        const Axes a(object());
-        anim->reach(Limb::rightHand, holdItem->position() - a.ahead * (0.075f * titan));
-        anim->turnLimb(Limb::rightHand, lookRotation(a.ahead, object().rotation(), a.up));
-    }
+    if (isCalled(holdItem, {"shield"})) holdShield(*this, *holdItem);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());

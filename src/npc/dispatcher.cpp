@@ -1,5 +1,6 @@
 // One activity at a time: whatever somebody is asked to do ends what went on before, and gives back what that held.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "core/main_manager.h"
@@ -71,6 +72,24 @@ bool learn(Character& who, const std::string& relief) {
     return true;
 }
 
+/// What the last activity needed goes: behind the back where somebody would see it, unless there is no time for that.
+Routine<> putAside(Character& who) {
+    const bool hurries =
+        isOneOf(who.state, {st::escape, st::escape2, st::attack, st::gotoAccident, st::gotoCapture, st::gotoPrison});
+    constexpr float seen = 25, letsGo = 0.3f;
+    who.pose("Sanity", false);
+    if (who.tempItem && who.tempItem->parent() == who.playerRightHand && who.distCamera < seen && !hurries &&
+        isFree(who)) {
+        co_await seconds(letsGo);
+        who.reachesFor = nullptr;
+        who.reachAt = who.object().toWorld({0.25f, 0.85f, -0.28f});
+        who.reach = Character::reachTime;
+        co_await seconds(Character::reachTime / 2);
+    }
+    ::destroy(who.tempItem);
+    who.tempItem = nullptr;
+}
+
 std::string wordFor(int state) {
     std::string name = st::name(state);
     return name.empty() ? std::to_string(state) : name;
@@ -114,8 +133,7 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
 
 Routine<> Character::eventSystem() {
     if (!main) co_return;
-    ::destroy(tempItem);
-    tempItem = nullptr;
+    co_await putAside(*this);
     do {
         // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
         for (int i = no % 8; i >= 0; i--) co_await nextFrame();

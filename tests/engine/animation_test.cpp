@@ -150,6 +150,32 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
     Engine::stop();
 }
 
+TEST_CASE("a foot that carries stays where it is in a curve, and from the first step to the last") {
+    Engine::start({});
+    Person person;
+    float heading = 0, pace = 0, slid = 0, carried = 0;
+    vec3 before[2];
+    for (int i = 0; i < 480; i++) {
+        const int phase = i % 240;
+        pace = phase < 40 || phase > 200 ? 0 : 1.2f;
+        if (pace > 0 && phase > 70) heading += i < 240 ? 1.5f : -2.5f;
+        person.anim->set("speed", pace);
+        person.root->setPose(person.root->position() + yaw(heading) * vec3(0, 0, pace / 60), yaw(heading));
+        Engine::frame();
+        for (int side : {0, 1}) {
+            const ObjectRef foot = person.figure->bone(side ? Bone::rightFoot : Bone::leftFoot);
+            const vec3 at = foot->toWorld({0, -person.figure->measures().ankle, 0.03f}), old = before[side];
+            before[side] = at;
+            if (at.y > 0.012f || std::abs(at.y - old.y) > 0.002f) continue;
+            carried++;
+            slid += flatDistance(at, old) > 0.003f;
+        }
+    }
+    CHECK(carried > 300);
+    CHECK(slid / carried < 0.01f);
+    Engine::stop();
+}
+
 TEST_CASE("legs go as far as the body does: backwards, on again, and not against a wall") {
     Engine::start({});
     Person person;

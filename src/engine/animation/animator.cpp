@@ -51,6 +51,8 @@ struct AnimatorParts final : Placer {
     vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0}, drawnAt{0};
     quat faced{0, 0, 0, 0};
     Footwork footwork;
+    Foothold foothold;
+    float unplaced = 0;     ///< seconds since the bones were last worked out
     float strideAside = 0;  ///< degrees by which the legs go another way than the chest faces
     vec3 pace{0};           ///< metres a second that the body is used to: it leans into every change
     vec2 leaning{0};        ///< degrees: ahead, and to the right
@@ -95,6 +97,7 @@ struct AnimatorParts final : Placer {
     void advance(float seconds) {
         bool bound = figure || bind();
         seconds *= self.speed;
+        unplaced += seconds;
         bool strides = movement.strides();
         movement.travelling = self.rootMotion;
         movement.advance(seconds, strides && bound && seconds > 0 ? walked(seconds) : 0);
@@ -220,6 +223,9 @@ struct AnimatorParts final : Placer {
         if (leaning != vec2(0)) lean(moment, euler(leaning.x, 0, -leaning.y));
         if (footwork.busy()) footwork.place(moment, figure->animal(), std::max(figure->scale(), 0.01f));
         if (std::abs(strideAside) > 1 && !figure->animal()) goAside(moment, strideAside);
+        if (!figure->animal() && !person().parent())
+            foothold.keep(moment, self.object(), std::max(figure->scale(), 0.01f), std::exchange(unplaced, 0.f),
+                          movement.strides() || movement.atEase(), movement.rests());
         std::array<quat, boneCount> turn;
         vec3 middle;
         if (figure->animal()) {

@@ -1,7 +1,7 @@
 #include "engine/animation/footwork.h"
 
 namespace {
-constexpr float onTheSpot = 300, otherwise = 380;  ///< degrees a second, at most
+constexpr float onTheSpot = 300, otherwise = 310;  ///< degrees a second, at most
 constexpr float stepTime = 0.17f;
 constexpr float twist = 24;     ///< degrees between foot and hips that call for a step
 constexpr float farthest = 62;  ///< no leg turns farther
@@ -81,6 +81,55 @@ void Footwork::place(Moment& m, bool animal, float size) const {
         thigh = yaw(foot.now.turn * 0.6f) * thigh;  // the knee points between hips and foot
         const float t = foot.left / stepTime;
         ankle.y += 0.045f * 4 * t * (1 - t);
+    }
+}
+
+void Foothold::keep(Moment& m, const Object& body, float scale, float seconds, bool walks, bool rests) {
+    constexpr float unseen = 0.2f, touches = 0.02f, farthest = 0.26f, widest = 45;
+    constexpr float awry = 0.05f, askew = 15;  // from here on whoever stands sets a foot right
+    static const vec3 underAnkle(0, -Measures({.height = authoredHeight}).ankle, 0.03f);
+    if (seconds > unseen) feet_[0] = feet_[1] = {};
+    const quat facing = body.rotation();
+    const float size = scale * body.size().y;
+    for (int side : {0, 1}) {
+        Foot& foot = feet_[side];
+        vec3& ankle = m.ankle[size_t(side)];
+        quat& sole = m.sole[size_t(side)];
+        const vec3 contact = ankle + sole * underAnkle, at = body.toWorld(contact * scale);
+        const float heading = yawOf(facing * sole * vec3(0, 0, 1));
+        float lifted = 0;
+        if (foot.left > 0) {
+            const float before = std::exchange(foot.left, std::max(foot.left - seconds, 0.f));
+            foot.by *= foot.left / before, foot.turn *= foot.left / before;
+            const float t = foot.left / stepTime;
+            lifted = 0.035f * 4 * t * (1 - t);
+            foot.holds = false;
+        } else if ((walks || rests) && contact.y < touches) {
+            if (!std::exchange(foot.holds, true)) foot.at = at + foot.by, foot.heading = heading + foot.turn;
+            foot.by = {foot.at.x - at.x, 0, foot.at.z - at.z};
+            foot.turn = angleBetween(heading, foot.heading);
+            if (const float far = glm::length(foot.by); far > farthest * size) {
+                foot.by *= farthest * size / far;
+                foot.at = at + foot.by;
+            }
+            if (std::abs(foot.turn) > widest) {
+                foot.turn = std::clamp(foot.turn, -widest, widest);
+                foot.heading = heading + foot.turn;
+            }
+            const bool isOff = glm::length(foot.by) > awry * size || std::abs(foot.turn) > askew;
+            if (rests && isOff && feet_[1 - side].left == 0) foot.left = stepTime;
+        } else {
+            const float far = glm::length(foot.by), back = std::max(far - (0.3f * size + 9 * far) * seconds, 0.f);
+            foot.by = far > 0 ? foot.by * (back / far) : vec3(0);
+            foot.turn = moveTowards(foot.turn, 0, (60 + 9 * std::abs(foot.turn)) * seconds);
+            foot.holds = false;
+        }
+        if (foot.by == vec3(0) && foot.turn == 0) continue;
+        const quat turn = yaw(foot.turn);
+        sole = turn * sole;
+        ankle = contact + glm::conjugate(facing) * foot.by / size - sole * underAnkle + vec3(0, lifted, 0);
+        quat& thigh = m[side ? Bone::rightUpLeg : Bone::leftUpLeg];
+        thigh = yaw(foot.turn * 0.6f) * thigh;
     }
 }
 

@@ -2,6 +2,7 @@
 // and on feet that step.
 #pragma once
 #include "engine/animation/clips.h"
+#include "engine/scene/object.h"
 
 class Footwork {
 public:
@@ -37,6 +38,26 @@ private:
     float quiet_ = 0;  ///< seconds since the body last turned
     Foot feet_[2];
     int landed_ = -1;
+};
+
+/// A foot that carries stays where it was set down, while the body above it goes on, turns, or sets off. Only for
+/// bodies that somebody looks at; whoever was out of sight begins anew.
+class Foothold {
+public:
+    /// `body`: whose moment it is; `scale`: of its skeleton beside the one movements are written for. `walks`: on two
+    /// feet that go somewhere; `rests`: on two feet that have arrived.
+    void keep(Moment& moment, const Object& body, float scale, float seconds, bool walks, bool rests);
+
+private:
+    struct Foot {
+        vec3 at{0};         ///< where it touches the ground
+        float heading = 0;  ///< degrees
+        vec3 by{0};         ///< metres between that and where the movement has it
+        float turn = 0;     ///< the same in degrees
+        float left = 0;     ///< seconds of a step that sets it right
+        bool holds = false;
+    };
+    Foot feet_[2];
 };
 
 /// The legs stride so many degrees to the right of where the chest goes on facing.

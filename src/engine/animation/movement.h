@@ -27,6 +27,8 @@ public:
         return upper_.state < 0 &&
                (body_.state == graph_->start || body_.state == graph_->walk || body_.state == graph_->run);
     }
+    /// On both feet, whatever the speed says: before a wall, too.
+    bool rests() const { return atEase() && (!strides() || pace_ < 0.12f); }
     /// The foot that touched the ground in the last frame, while walking: 0 left, 1 right, -1 none.
     int landed() const { return landed_; }
     /// Does time pass by the distance gone?
