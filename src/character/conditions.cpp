@@ -1,5 +1,6 @@
 // People who are gone, dead, asleep or held still: what is left of their frame.
 #include "character/character.h"
+#include "character/claims.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "ui/texts.h"
 
 namespace {

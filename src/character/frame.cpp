@@ -1,5 +1,6 @@
 // The frame of every person, in its order: who takes part at all, timers, needs, thoughts, what is seen, the next step.
 // Whatever costs more than a few additions has its turn only now and then, and never for everybody in one frame.
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/blows.h"
@@ -12,7 +13,6 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
-#include "npc/claims.h"
 #include "npc/events.h"
 #include "social/company.h"
 #include "town/errands.h"

@@ -23,7 +23,7 @@ struct Walk {
     float sidestep = 0;         ///< round somebody: so much to the right for every metre ahead
     vec3 makesRoom{0};          ///< what is left of a step out of somebody's way, while standing
 
-    // Both are set through guards, see npc/claims.h.
+    // Both are set through guards, see character/claims.h.
     bool wait = false;    ///< stays where it is
     bool freeze = false;  ///< ... and does nothing else
 };

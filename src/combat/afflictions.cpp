@@ -1,6 +1,7 @@
 #include "combat/afflictions.h"
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
@@ -10,7 +11,6 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "npc/events.h"
 #include "npc/requests.h"
 #include "social/courtesies.h"

@@ -1,5 +1,6 @@
 // Masked killers. One strolls, stops, looks, and comes; claws, or carries somebody off to its lair, where the mask
 // waits.
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
@@ -10,7 +11,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "npc/claims.h"
 #include "npc/requests.h"
 #include "npc/running.h"
 #include "ui/texts.h"

@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
@@ -14,7 +15,6 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "npc/requests.h"
 #include "npc/running.h"
 #include "ui/missions.h"

@@ -2,11 +2,11 @@
 #include <deque>
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/bus.h"

@@ -1,4 +1,5 @@
 // The periods of a school day: who goes where when one begins.
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
@@ -13,7 +14,6 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "social/conversations.h"
 #include "ui/missions.h"
 #include "ui/texts.h"

@@ -1,5 +1,6 @@
 // To another place at once.
 #include "character/character.h"
+#include "character/claims.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "ui/blackboard.h"
 #include "ui/texts.h"
 #include "world/animals/animals.h"

@@ -15,7 +15,7 @@ struct Hands {
     ObjectRef kasa;                         ///< the umbrella
     ObjectRef throwedItem;                  ///< what it threw last: dogs fetch it
 
-    // The player: what is in reach, see item_getter.h
+    // The player: what is in reach, see player/item_getter.h
     ObjectRef pickupItemObj;  ///< to pick up or to use
     int pickupItem = -1;      ///< its number
     Ref<Medicine> pickupMed;

@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <optional>
 
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "npc/doing.h"
 #include "npc/events.h"
 #include "npc/requests.h"

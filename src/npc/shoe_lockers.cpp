@@ -1,11 +1,11 @@
 // The first and the last thing of a school day: other shoes.
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "npc/doing.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"

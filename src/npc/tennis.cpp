@@ -1,12 +1,12 @@
 // Tennis: two pupils play, or one of them and the player, and whoever else has come waits for a place. The ball keeps
 // the match going; each pupil only sees to its own end of the court.
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "npc/claims.h"
 #include "npc/doing.h"
 #include "social/together.h"
 #include "ui/texts.h"

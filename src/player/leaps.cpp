@@ -1,11 +1,11 @@
 // Jumps, vaults, and a chair that is gone when somebody sits on it.
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "npc/states.h"
 #include "ui/texts.h"
 #include "world/seats.h"

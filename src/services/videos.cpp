@@ -1,6 +1,7 @@
 #include "services/videos.h"
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "combat/dying.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -8,7 +9,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 

@@ -9,13 +9,13 @@
 //     print company                    who comes along with the player, how far away, and what keeps them
 #include <cstdlib>
 
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
-#include "npc/claims.h"
 #include "social/affection.h"
 #include "social/company.h"
 #include "social/conversations.h"

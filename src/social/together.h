@@ -2,8 +2,8 @@
 #pragma once
 #include <optional>
 
+#include "character/claims.h"
 #include "character/poses.h"
-#include "npc/claims.h"
 
 class Character;
 

@@ -1,8 +1,8 @@
 // A day in the amusement park. The Ferris wheel itself takes along who waits for it, and sets them down again
 // (core/amusements.cpp).
+#include "character/claims.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"

@@ -1,9 +1,9 @@
 // A cheer that does somebody good: a star flies over from whoever strikes the pose.
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "town/errands.h"
 #include "ui/texts.h"
 

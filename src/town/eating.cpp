@@ -3,12 +3,12 @@
 #include <optional>
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
 #include "items/tray.h"
-#include "npc/claims.h"
 #include "town/errands.h"
 #include "town/purse.h"
 #include "ui/texts.h"

@@ -2,11 +2,11 @@
 // washes one's hair, and friends pat each other's shoulders.
 #include <optional>
 
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "social/courtship.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"

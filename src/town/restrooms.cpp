@@ -1,10 +1,10 @@
 // Restrooms: closed cabins, of which there are few.
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"

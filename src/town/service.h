@@ -4,7 +4,7 @@
 //     if (co_await askFor(guest, "Cake")) ...   // the hand holds it, and it is paid for
 #pragma once
 #include "character/character.h"
-#include "npc/claims.h"
+#include "character/claims.h"
 
 /// As long as it lasts, somebody is a guest there, and may order. It ends early when the order is taken from the guest.
 class Visit {

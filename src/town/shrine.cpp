@@ -1,9 +1,9 @@
 // At the shrine people pray, and then enjoy the grounds; a girl who lives there receives them.
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"

@@ -1,5 +1,6 @@
 // The school store and the one in the town: a snack for $1.2, whichever there is.
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -7,7 +8,6 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/activities.h"
-#include "npc/claims.h"
 #include "npc/doing.h"
 #include "town/errands.h"
 #include "town/purse.h"

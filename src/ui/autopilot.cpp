@@ -1,12 +1,12 @@
 // The player's character lives by itself, like everybody else.
 #include "character/character.h"
+#include "character/claims.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/sets.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"

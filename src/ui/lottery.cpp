@@ -4,13 +4,13 @@
 #include <cstdio>
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/device.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "services/web.h"
 #include "town/purse.h"
 #include "ui/buttons.h"

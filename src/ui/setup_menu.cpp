@@ -1,4 +1,5 @@
 // The settings. Each shows at once what it does.
+#include "character/claims.h"
 #include "combat/afflictions.h"
 #include "combat/dying.h"
 #include "combat/undead.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
 

@@ -1,9 +1,9 @@
 #include "world/landmarks.h"
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "world/markers.h"
 
 namespace {

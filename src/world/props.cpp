@@ -1,6 +1,7 @@
 #include "world/props.h"
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "ui/texts.h"
 
 namespace {

@@ -3,7 +3,7 @@
 //     if (isTaken(*place, who)) return;
 //     who.seat = takeSeat(who, place);  // until it walks off
 #pragma once
-#include "npc/claims.h"
+#include "character/claims.h"
 
 /// Somebody's place: it sits there, or is on the way. Gives itself back.
 struct Seat : Claim {

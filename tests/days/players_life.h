@@ -5,6 +5,7 @@
 #include <initializer_list>
 #include <optional>
 
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
@@ -17,7 +18,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "ui/buttons.h"

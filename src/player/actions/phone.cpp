@@ -1,5 +1,6 @@
 // Words to all who are near; the phone, held up as a camera, which has the frame until it is put away; and the photo
 // booth, which has it until the player walks out.
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "npc/claims.h"
 #include "npc/states.h"
 #include "player/actions/actions.h"
 #include "social/company.h"

@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -15,7 +16,6 @@
 #include "engine/render/screen.h"
 #include "engine/render/signs.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "npc/requests.h"
 #include "npc/states.h"
 #include "player/tps_camera.h"

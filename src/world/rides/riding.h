@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
+#include "character/claims.h"
 #include "engine/scene/component.h"
-#include "npc/claims.h"
 
 class Body;
 class Mover;

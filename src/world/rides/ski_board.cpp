@@ -1,6 +1,7 @@
 #include "world/rides/ski_board.h"
 
 #include "character/character.h"
+#include "character/claims.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "npc/claims.h"
 #include "player/steering.h"
 #include "world/rides/rides.h"
 

@@ -1,4 +1,4 @@
-#include "items/item_getter.h"
+#include "player/item_getter.h"
 
 #include "character/character.h"
 #include "core/main_manager.h"

@@ -1,4 +1,4 @@
-#include "npc/claims.h"
+#include "character/claims.h"
 
 #include "character/character.h"
 #include "combat/bodies.h"

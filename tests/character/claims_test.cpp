@@ -1,5 +1,5 @@
 // Shared things have one owner, and come back however an activity ends.
-#include "npc/claims.h"
+#include "character/claims.h"
 
 #include <doctest/doctest.h>
 
