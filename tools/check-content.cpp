@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <regex>
+#include <set>
 
 #include "core/main_manager.h"
 #include "engine/base/log.h"
@@ -132,6 +133,45 @@ void checkCode() {
                 if (verb == "create" ? !modelExists(name) : !findAny(name)) report(where, name + " is missing");
             }
     }
+}
+
+/// Every component that something wears: "Blood" in "Blood": {"Collider": ..., "Blood": {}}.
+void collectWorn(const Data& data, bool models, std::set<std::string>& worn) {
+    for (const auto& [word, value] : data.fields()) {
+        if (!models) worn.insert(word);  // the outermost names of a file of models are the models' own
+        collectWorn(value, false, worn);
+    }
+    if (data.isList())
+        for (const Data& one : data.list()) collectWorn(one, false, worn);
+}
+
+/// Components that are on nothing: no scene and no model has them, and no code adds them.
+void checkComponents() {
+    // For whoever builds a scene: what is far away isn't drawn in any case, and nobody lays shells yet.
+    constexpr const char* spare[] = {"bullet2", "LODdynamic", "Test0"};
+    static const std::regex made(R"((?:add|getOrAdd)<(?:::)?(\w+)>)"),
+        registered(R"rx(ComponentType<(?:::)?(\w+)> \w+\("([^"]+)"\))rx");
+    std::set<std::string> worn, added;
+    for (const char* folder : {"scenes", "models"})
+        for (const std::string& file : assetFiles(folder, ".json"))
+            collectWorn(Data::load(file), folder == std::string("models"), worn);
+    struct Found {
+        std::string where, type, name;
+    };
+    std::vector<Found> types;
+    for (const auto& entry : fs::recursive_directory_iterator("src")) {
+        std::ifstream in(entry.path());
+        std::string line;
+        for (int number = 1; std::getline(in, line); number++) {
+            for (std::sregex_iterator it(line.begin(), line.end(), made), end; it != end; ++it) added.insert((*it)[1]);
+            if (std::smatch type; entry.path().extension() == ".cpp" && std::regex_search(line, type, registered))
+                types.push_back({entry.path().string() + ":" + std::to_string(number), type[1], type[2]});
+        }
+    }
+    for (const Found& type : types)
+        if (!worn.contains(type.name) && !added.contains(type.type) &&
+            std::find(std::begin(spare), std::end(spare), type.name) == std::end(spare))
+            report(type.where, "no scene, model or code makes a " + type.name);
 }
 
 /// The next argument of a call, if it is a text; `at` is then behind it.
@@ -294,6 +334,7 @@ int main() {
     Engine::frame();
     checkList("../tools/checklist.json");
     checkCode();
+    checkComponents();
     checkTexts();
     checkNames();
     checkDestinations();

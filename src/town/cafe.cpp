@@ -222,22 +222,24 @@ Ref<Character> nextGuest(Counter counter) {
 }
 
 /// The cafe's clerks greet whoever comes, and see off whoever leaves.
-Routine<bool> greetSomebody(Character& who) {
+Ref<Character> whomToGreet(const Character& who) {
     for (Character& guest : everybody()) {
+        if (guest.ordered.counter != Counter::cafe || &guest == &who) continue;
         const float away = glm::distance(guest.object().position(), who.object().position());
-        if (guest.ordered.counter != Counter::cafe || &guest == &who || away > 5) continue;
-        const bool leaves = guest.ordered.stage == Order::leaving && away > 1;
         const bool comes = guest.ordered.stage == Order::coming && guest.ordered.dish.empty();  // not to complain
-        if (!comes && !leaves) continue;
-        if (leaves) guest.ordered.stage = Order::seenOff;
-        co_await say(who, guest,
-                     leaves ? words("行って\nらっしゃいませ!", "Thank you \nfor\n coming today.")
-                            : words("いらっしゃいませ！", "Welcome!"),
-                     true);
-        who.showTalkText("");
-        co_return true;
+        if (away <= 5 && (comes || (guest.ordered.stage == Order::leaving && away > 1))) return guest;
     }
-    co_return false;
+    return nullptr;
+}
+
+Routine<> greet(Character& who, Character& guest) {
+    const bool leaves = guest.ordered.stage == Order::leaving;
+    if (leaves) guest.ordered.stage = Order::seenOff;
+    co_await say(who, guest,
+                 leaves ? words("行って\nらっしゃいませ!", "Thank you \nfor\n coming today.")
+                        : words("いらっしゃいませ！", "Welcome!"),
+                 true);
+    who.showTalkText("");
 }
 
 /// Somewhere among the free tables; a clerk without any waits where it is.
@@ -275,7 +277,9 @@ Routine<> serveTables(Character& who) {
         } else if (idle >= restless) {
             co_await takeStation(who, counter);
             idle = 0;
-        } else if (counter == Counter::burgerShop || !co_await greetSomebody(who)) {
+        } else if (Ref<Character> guest = counter == Counter::burgerShop ? nullptr : whomToGreet(who)) {
+            co_await greet(who, *guest);
+        } else {
             co_await seconds(0.2);
             idle += 0.2f;
         }

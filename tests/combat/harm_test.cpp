@@ -1,6 +1,7 @@
 // Who is hurt how much, and what they do about it.
 #include <doctest/doctest.h>
 
+#include "combat/blood.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -89,6 +90,29 @@ TEST_CASE_FIXTURE(Fight, "what those do who are hurt") {
     Character& who = victim(of(crowd));
     takeHarm(who, harm::blow, {.by = -1, .damage = 10});
     CHECK(who.state == st::escape2);  // from nobody, too
+}
+
+TEST_CASE_FIXTURE(Fight, "a puddle spreads, and is swept away with a brush, or dries") {
+    const auto puddle = [] { return find("Blood"); };
+    spillBlood({0, 1, 4});
+    frames(30);
+    REQUIRE(puddle());
+    const float young = puddle()->localSize().x;
+    frames(180);
+    CHECK(puddle()->localSize().x > 2 * young);
+    const ObjectRef brush = create("deckbrush", {0, 0.6f, 2});  // led over the floor, bristles down
+    brush->get<Body>()->setKinematic(true);
+    for (float z = 2; z < 4 && puddle(); z += 0.05f) {
+        brush->setPose({0, 0.6f, z}, euler(35, 0, 0));
+        frames(1);
+    }
+    CHECK(!puddle());
+
+    spillBlood({0, 1, 4});
+    frames(2);
+    puddle()->get<Blood>()->timer2 = 1;
+    frames(70);
+    CHECK(!puddle());
 }
 
 TEST_CASE_FIXTURE(Fight, "what whoever killed a zombie gains depends on how") {

@@ -44,6 +44,16 @@ TEST_CASE_FIXTURE(Studio, "clothes and equipment hang on the bones of whoever we
     CHECK(wearer->bone(Bone::leftArm));
 }
 
+TEST_CASE_FIXTURE(Studio, "the space bar changes clothes") {
+    const Ref<Renderer> skin = find("/v02_i_rizodi/Body/Skin")->get<Renderer>();
+    const MeshRef other = findAny("/Wardrobe")->get<Renderer>()->mesh();
+    CHECK(skin->mesh() != other);
+    input::sendKey("space", true);
+    pass(0.1f);
+    input::sendKey("space", false);
+    CHECK(skin->mesh() == other);
+}
+
 TEST_CASE_FIXTURE(Studio, "a chain of further bones is moved once, with its pose") {
     const ObjectRef glove = createObject("Glove", find("/Floor"));
     const Ref<Figure> figure = glove->add<Figure>();

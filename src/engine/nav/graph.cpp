@@ -24,57 +24,88 @@ dtPolyRef Graph::refOf(const dtNavMesh& mesh, uint32_t place) const {
 }
 
 void Graph::read(const dtNavMesh& mesh) {
-    places.clear(), gates.clear(), gatesOf_.clear(), middles_.clear(), tileStart_.clear(), gateStart_.clear();
+    places.clear(), gates.clear(), tileStart_.clear(), gateStart_.clear();
+    countPlaces(mesh);
+    std::vector<float> sizes(places.size());
+    for (int t = 0; t < mesh.getMaxTiles(); t++) {
+        gateStart_.push_back(uint32_t(gates.size()));
+        const dtMeshTile* tile = mesh.getTile(t);
+        if (!tile->header) continue;
+        for (int p = 0; p < tile->header->polyCount; p++) {
+            const uint32_t place = tileStart_[size_t(t)] + uint32_t(p);
+            const float turn = measure(*tile, p, places[place]);
+            sizes[place] = std::abs(turn) * 0.5f;
+            findGates(mesh, *tile, p, place, turn > 0);
+        }
+    }
+    sortGates();
+    steps_.assign(gates.size() + 1, {0, 0, nowhere, nowhere, nowhere, 0});
+    round_ = 0;
+    findIslands(false, sizes);
+    findIslands(true, sizes);
+    findDeadEnds();
+    findWalks();
+    findKnown();
+}
+
+void Graph::countPlaces(const dtNavMesh& mesh) {
     uint32_t count = 0;
     for (int t = 0; t < mesh.getMaxTiles(); t++) {
         tileStart_.push_back(count);
         if (const dtMeshTile* tile = mesh.getTile(t); tile->header) count += uint32_t(tile->header->polyCount);
     }
     places.resize(count);
-    std::vector<float> sizes(count);
-    for (int t = 0; t < mesh.getMaxTiles(); t++) {
-        gateStart_.push_back(uint32_t(gates.size()));
-        const dtMeshTile* tile = mesh.getTile(t);
-        if (!tile->header) continue;
-        for (int p = 0; p < tile->header->polyCount; p++) {
-            uint32_t me = tileStart_[size_t(t)] + uint32_t(p);
-            const dtPoly& poly = tile->polys[p];
-            Place& place = places[me];
-            place.areas = poly.flags;
-            vec3 first = corner(*tile, poly.verts[0]), second = corner(*tile, poly.verts[1]),
-                 third = corner(*tile, poly.verts[2]);
-            float turn = 0;
-            vec3 normal = glm::cross(second - first, third - first);
-            for (int i = 2; i < poly.vertCount; i++) {
-                vec3 last = corner(*tile, poly.verts[i]);
-                turn += flatArea(first, corner(*tile, poly.verts[i - 1]), last);
-                if (std::abs(glm::dot(normal, last - first)) > 0.05f * std::abs(normal.y)) place.uneven = true;
-            }
-            if (tile->detailMeshes[p].vertCount) place.uneven = true;
-            sizes[me] = std::abs(turn) * 0.5f;
-            for (uint32_t l = poly.firstLink; l != DT_NULL_LINK; l = tile->links[l].next) {
-                const dtLink& link = tile->links[l];
-                uint32_t other = placeOf(mesh, link.ref);
-                if (other <= me) continue;  // each gate once
-                vec3 a = corner(*tile, poly.verts[link.edge]),
-                     b = corner(*tile, poly.verts[(link.edge + 1) % poly.vertCount]);
-                if (link.side != 0xFF && (link.bmin != 0 || link.bmax != 255)) {
-                    vec3 whole = b - a;
-                    b = a + whole * (float(link.bmax) / 255);
-                    a += whole * (float(link.bmin) / 255);
-                }
-                // Seen from inside, with z forward and x right, a polygon that turns one way has its corners to the
-                // left.
-                if (turn > 0) std::swap(a, b);
-                gates.push_back({a, b, me, other});
-            }
-        }
+}
+
+/// What a polygon is like. Gives twice its area, negative when its corners turn the other way.
+float Graph::measure(const dtMeshTile& tile, int polygon, Place& place) {
+    const dtPoly& poly = tile.polys[polygon];
+    place.areas = poly.flags;
+    const vec3 first = corner(tile, poly.verts[0]), second = corner(tile, poly.verts[1]),
+               third = corner(tile, poly.verts[2]);
+    const vec3 normal = glm::cross(second - first, third - first);
+    float turn = 0;
+    for (int i = 2; i < poly.vertCount; i++) {
+        const vec3 last = corner(tile, poly.verts[i]);
+        turn += flatArea(first, corner(tile, poly.verts[i - 1]), last);
+        if (std::abs(glm::dot(normal, last - first)) > 0.05f * std::abs(normal.y)) place.uneven = true;
     }
-    // Which gates a place has.
-    for (const Gate& gate : gates) places[gate.from].gates++, places[gate.to].gates++;
+    if (tile.detailMeshes[polygon].vertCount) place.uneven = true;
+    return turn;
+}
+
+/// The edges that lead to polygons with a higher number: so each gate is found once.
+void Graph::findGates(const dtNavMesh& mesh, const dtMeshTile& tile, int polygon, uint32_t me, bool turnsLeft) {
+    const dtPoly& poly = tile.polys[polygon];
+    for (uint32_t l = poly.firstLink; l != DT_NULL_LINK; l = tile.links[l].next) {
+        const dtLink& link = tile.links[l];
+        const uint32_t other = placeOf(mesh, link.ref);
+        if (other <= me) continue;
+        vec3 a = corner(tile, poly.verts[link.edge]), b = corner(tile, poly.verts[(link.edge + 1) % poly.vertCount]);
+        if (link.side != 0xFF && (link.bmin != 0 || link.bmax != 255)) {  // a part of the edge, between two tiles
+            const vec3 whole = b - a;
+            b = a + whole * (float(link.bmax) / 255);
+            a += whole * (float(link.bmin) / 255);
+        }
+        // Seen from inside, with z forward and x right, a polygon that turns one way has its corners to the left.
+        if (turnsLeft) std::swap(a, b);
+        gates.push_back({a, b, me, other});
+    }
+}
+
+/// Which gates a place has, side by side.
+void Graph::sortGates() {
+    for (const Gate& gate : gates) {
+        places[gate.from].gates++;
+        places[gate.to].gates++;
+    }
     uint32_t next = 0;
-    for (Place& place : places) place.firstGate = next, next += std::exchange(place.gates, uint16_t(0));
-    gatesOf_.resize(next);
+    for (Place& place : places) {
+        place.firstGate = next;
+        next += std::exchange(place.gates, uint16_t(0));
+    }
+    gatesOf_.assign(next, 0);
+    middles_.clear();
     for (uint32_t g = 0; g < gates.size(); g++) {
         for (uint32_t side : {gates[g].from, gates[g].to}) {
             Place& place = places[side];
@@ -82,42 +113,49 @@ void Graph::read(const dtNavMesh& mesh) {
         }
         middles_.push_back((gates[g].left + gates[g].right) * 0.5f);
     }
-    steps_.assign(gates.size() + 1, {0, 0, nowhere, nowhere, nowhere, 0});
-    round_ = 0;
-    findIslands(false, sizes);
-    findIslands(true, sizes);
-    findDeadEnds();
+}
+
+/// From each side of a gate to the next places where there is something to decide.
+void Graph::findWalks() {
     walks_.clear(), firstOf_.clear(), walkStart_.clear();
     for (uint32_t g = 0; g < gates.size(); g++)
         for (uint32_t place : {gates[g].to, gates[g].from}) {
             walkStart_.push_back(uint32_t(walks_.size()));
             for (uint32_t k = 0; k < places[place].gates; k++) {
-                uint32_t next = gatesOf_[places[place].firstGate + k];
+                const uint32_t next = gatesOf_[places[place].firstGate + k];
                 if (next == g || isDeadEnd(next, place)) continue;
-                uint32_t gate = next, into = beyond(next, place), through = places[into].areas;
-                float length = effort(place, g, next);
-                // Where there is nothing to decide it goes on. Who comes out of a dead end has two ways to go.
-                while (places[into].choices == 2 && into != place && !isDeadEnd(gate, into)) {
-                    uint32_t on = goOn(gate, into);
-                    length += effort(into, gate, on);
-                    into = beyond(on, into);
-                    gate = on;
-                    through |= places[into].areas;
-                }
-                walks_.push_back({gate * 2 + (gates[gate].from == into), through, length});
+                walks_.push_back(walkOn(g, place, next));
                 firstOf_.push_back(next);
             }
         }
     walkStart_.push_back(uint32_t(walks_.size()));
+}
 
+/// Where there is nothing to decide it goes on. Who comes out of a dead end has two ways to go.
+Graph::Walk Graph::walkOn(uint32_t from, uint32_t place, uint32_t gate) const {
+    float length = effort(place, from, gate);
+    uint32_t into = beyond(gate, place), through = places[into].areas;
+    while (places[into].choices == 2 && into != place && !isDeadEnd(gate, into)) {
+        const uint32_t on = goOn(gate, into);
+        length += effort(into, gate, on);
+        into = beyond(on, into);
+        gate = on;
+        through |= places[into].areas;
+    }
+    return {gate * 2 + (gates[gate].from == into), through, length};
+}
+
+/// For each gate the one whose distances it takes from the signposts: itself, or the nearest that was there.
+void Graph::findKnown() {
     known_.assign(gates.size(), nowhere);
     const Signposts& posts = *posts_;
     if (posts.gates == 0) return;
     for (size_t t = 0; t < gateStart_.size(); t++) {
-        uint32_t begin = gateStart_[t], end = t + 1 < gateStart_.size() ? gateStart_[t + 1] : uint32_t(gates.size());
-        uint32_t oldBegin = posts.tiles[t], oldEnd = t + 1 < posts.tiles.size() ? posts.tiles[t + 1] : posts.gates;
+        const uint32_t begin = gateStart_[t], oldBegin = posts.tiles[t];
+        const uint32_t end = t + 1 < gateStart_.size() ? gateStart_[t + 1] : uint32_t(gates.size());
+        const uint32_t oldEnd = t + 1 < posts.tiles.size() ? posts.tiles[t + 1] : posts.gates;
         for (uint32_t g = begin; g < end; g++) {
-            uint32_t same = oldBegin + (g - begin);
+            const uint32_t same = oldBegin + (g - begin);
             if (same < oldEnd && posts.middles[same] == middles_[g]) {
                 known_[g] = same;
                 continue;
@@ -270,93 +308,71 @@ void Graph::setSignposts(Signposts posts) {
 
 // --- the search
 
-bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t areas, std::vector<uint32_t>& way) {
-    way.clear();
-    looked = 0;
-    if (from == to) return true;
-
-    // The two signposts that tell most about this way: one behind the goal, one behind the start.
-    const uint16_t *beyondGoal = nullptr, *beyondStart = nullptr;
-    float goalFar = 0, goalNear = 0;
+/// The two signposts that tell most about a way: one behind the goal, one behind the start.
+Graph::Bearings Graph::takeBearings(uint32_t from, uint32_t to, vec3 goal) const {
+    Bearings found{.goal = goal};
     const Signposts& posts = *posts_;
-    if (posts.gates && places[from].gates && places[to].gates) {
-        uint32_t a = known_[gatesOf_[places[from].firstGate]], b = known_[gatesOf_[places[to].firstGate]];
+    if (!posts.gates || !places[from].gates || !places[to].gates) return found;
+    const uint32_t a = known_[gatesOf_[places[from].firstGate]], b = known_[gatesOf_[places[to].firstGate]];
+    if (a != nowhere && b != nowhere) {
+        const uint16_t *here = posts.overview.data() + size_t(a) * posts.count,
+                       *there = posts.overview.data() + size_t(b) * posts.count;
         int most = 0, least = 0;
-        if (a != nowhere && b != nowhere) {
-            const uint16_t *here = posts.overview.data() + size_t(a) * posts.count,
-                           *there = posts.overview.data() + size_t(b) * posts.count;
-            for (uint32_t i = 0; i < posts.count; i++) {
-                if (here[i] == Signposts::unknown || there[i] == Signposts::unknown) continue;
-                int difference = int(here[i]) - int(there[i]);
-                const uint16_t* row = posts.distances.data() + size_t(i) * posts.gates;
-                if (difference > most) most = difference, beyondGoal = row;
-                if (difference < least) least = difference, beyondStart = row;
-            }
-        }
-        goalFar = 1e9f;
-        for (uint32_t k = 0; k < places[to].gates; k++) {
-            uint32_t gate = gatesOf_[places[to].firstGate + k];
-            if (known_[gate] == nowhere) continue;
-            float last = glm::distance(middles_[gate], goal);
-            if (beyondGoal) goalFar = std::min(goalFar, float(beyondGoal[known_[gate]]) * 0.1f + last);
-            if (beyondStart) goalNear = std::max(goalNear, float(beyondStart[known_[gate]]) * 0.1f - last);
+        for (uint32_t i = 0; i < posts.count; i++) {
+            if (here[i] == Signposts::unknown || there[i] == Signposts::unknown) continue;
+            const int difference = int(here[i]) - int(there[i]);
+            const uint16_t* row = posts.distances.data() + size_t(i) * posts.gates;
+            if (difference > most) most = difference, found.beyondGoal = row;
+            if (difference < least) least = difference, found.beyondStart = row;
         }
     }
-    auto estimate = [&](uint32_t gate) {
-        uint32_t entry = known_[gate];
-        float least = glm::distance(middles_[gate], goal);
-        if (entry == nowhere) return least;
-        if (beyondGoal) least = std::max(least, float(beyondGoal[entry]) * 0.1f - goalFar);
-        if (beyondStart) least = std::max(least, goalNear - float(beyondStart[entry]) * 0.1f);
-        return least;
-    };
+    found.goalFar = 1e9f;
+    for (uint32_t k = 0; k < places[to].gates; k++) {
+        const uint32_t gate = gatesOf_[places[to].firstGate + k], entry = known_[gate];
+        if (entry == nowhere) continue;
+        const float last = glm::distance(middles_[gate], goal);
+        if (found.beyondGoal) found.goalFar = std::min(found.goalFar, float(found.beyondGoal[entry]) * 0.1f + last);
+        if (found.beyondStart) found.goalNear = std::max(found.goalNear, float(found.beyondStart[entry]) * 0.1f - last);
+    }
+    return found;
+}
 
-    uint32_t end = uint32_t(gates.size());
-    if (++round_ == 0) {
-        for (Step& step : steps_) step.round = 0;
-        round_ = 1;
-    }
+/// Never more than it is from a gate to the goal.
+float Graph::estimate(uint32_t gate, const Bearings& by) const {
+    const uint32_t entry = known_[gate];
+    float least = glm::distance(middles_[gate], by.goal);
+    if (entry == nowhere) return least;
+    if (by.beyondGoal) least = std::max(least, float(by.beyondGoal[entry]) * 0.1f - by.goalFar);
+    if (by.beyondStart) least = std::max(least, by.goalNear - float(by.beyondStart[entry]) * 0.1f);
+    return least;
+}
+
+void Graph::beginRound() {
     open_.clear();
-    auto reach = [&](uint32_t side, uint32_t before, uint32_t walk, float cost) {
-        Step& step = steps_[side / 2];
-        if (step.round != round_)
-            step.rest = side / 2 == end ? 0 : estimate(side / 2) * greed, step.round = round_;
-        else if (step.cost <= cost)
-            return;
-        step.cost = cost, step.before = before, step.walk = walk, step.side = side;
-        open_.push_back({cost + step.rest, side / 2, cost});
-        std::push_heap(open_.begin(), open_.end());
-    };
-    auto pass = [&](uint32_t gate, uint32_t place, uint32_t before, float cost) {  // out of a place
-        bool back = gates[gate].to == place;
-        if (places[back ? gates[gate].from : gates[gate].to].areas & areas)
-            reach(gate * 2 + back, before, nowhere, cost);
-    };
-    pointTo(to);
-    const Place& first = places[from];
-    for (uint32_t k = 0; k < first.gates; k++) {
-        uint32_t gate = gatesOf_[first.firstGate + k];
-        pass(gate, from, nowhere, glm::distance(start, middles_[gate]));
+    if (++round_ != 0) return;
+    for (Step& step : steps_) step.round = 0;
+    round_ = 1;
+}
+
+/// There is a way to this side of a gate; it is kept when it is the shortest so far.
+void Graph::reach(uint32_t side, uint32_t before, uint32_t walk, float cost, const Bearings& by) {
+    const uint32_t gate = side / 2;
+    Step& step = steps_[gate];
+    if (step.round != round_) {
+        step.rest = gate == gates.size() ? 0 : estimate(gate, by) * greed;
+        step.round = round_;
+    } else if (step.cost <= cost) {
+        return;
     }
-    while (!open_.empty()) {
-        std::pop_heap(open_.begin(), open_.end());
-        Open best = open_.back();
-        open_.pop_back();
-        if (best.gate == end) break;
-        const Step step = steps_[best.gate];
-        if (best.cost > step.cost) continue;
-        looked++;
-        uint32_t here = placeAt(step.side);
-        if (here == to) reach(end * 2, best.gate, nowhere, step.cost + glm::distance(middles_[best.gate], goal));
-        if (const Sign& sign = signs_[here]; sign.round == round_ && sign.gate != best.gate)
-            pass(sign.gate, here, best.gate, step.cost + glm::distance(middles_[best.gate], middles_[sign.gate]));
-        for (uint32_t k = walkStart_[step.side]; k < walkStart_[step.side + 1]; k++)
-            if (const Walk& walk = walks_[k]; !(walk.areas & ~areas))
-                reach(walk.side, best.gate, k, step.cost + walk.length);
-    }
-    if (steps_[end].round != round_) return false;
-    for (uint32_t gate = steps_[end].before; gate != nowhere; gate = steps_[gate].before) {
-        size_t begin = way.size();
+    step.cost = cost, step.before = before, step.walk = walk, step.side = side;
+    open_.push_back({cost + step.rest, gate, cost});
+    std::push_heap(open_.begin(), open_.end());
+}
+
+/// The gates of the way that was found, in their order.
+void Graph::trace(uint32_t from, std::vector<uint32_t>& way) const {
+    for (uint32_t gate = steps_[gates.size()].before; gate != nowhere; gate = steps_[gate].before) {
+        const size_t begin = way.size();
         const Step& step = steps_[gate];
         uint32_t place = step.before == nowhere ? from : placeAt(steps_[step.before].side);
         for (uint32_t passed = step.walk == nowhere ? gate : firstOf_[step.walk];; passed = goOn(passed, place)) {
@@ -367,6 +383,43 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
         std::reverse(way.begin() + long(begin), way.end());
     }
     std::reverse(way.begin(), way.end());
+}
+
+bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t areas, std::vector<uint32_t>& way) {
+    way.clear();
+    looked = 0;
+    if (from == to) return true;
+
+    const Bearings by = takeBearings(from, to, goal);
+    beginRound();
+    pointTo(to);
+    const uint32_t end = uint32_t(gates.size());  // stands for the goal itself
+    auto leave = [&](uint32_t place, uint32_t gate, uint32_t before, float cost) {
+        const bool back = gates[gate].to == place;
+        if (places[beyond(gate, place)].areas & areas) reach(gate * 2 + back, before, nowhere, cost, by);
+    };
+    for (uint32_t k = 0; k < places[from].gates; k++) {
+        const uint32_t gate = gatesOf_[places[from].firstGate + k];
+        leave(from, gate, nowhere, glm::distance(start, middles_[gate]));
+    }
+    while (!open_.empty()) {
+        std::pop_heap(open_.begin(), open_.end());
+        const Open best = open_.back();
+        open_.pop_back();
+        if (best.gate == end) break;
+        const Step step = steps_[best.gate];
+        if (best.cost > step.cost) continue;
+        looked++;
+        const uint32_t here = placeAt(step.side);
+        if (here == to) reach(end * 2, best.gate, nowhere, step.cost + glm::distance(middles_[best.gate], goal), by);
+        if (const Sign& sign = signs_[here]; sign.round == round_ && sign.gate != best.gate)
+            leave(here, sign.gate, best.gate, step.cost + glm::distance(middles_[best.gate], middles_[sign.gate]));
+        for (uint32_t k = walkStart_[step.side]; k < walkStart_[step.side + 1]; k++)
+            if (const Walk& walk = walks_[k]; !(walk.areas & ~areas))
+                reach(walk.side, best.gate, k, step.cost + walk.length, by);
+    }
+    if (steps_[end].round != round_) return false;
+    trace(from, way);
     return true;
 }
 }  // namespace nav

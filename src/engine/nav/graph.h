@@ -67,6 +67,31 @@ private:
     /// Does a gate of this place lead into a dead end?
     bool isDeadEnd(uint32_t gate, uint32_t place) const { return places[beyond(gate, place)].outward == gate; }
     void findDeadEnds();
+    struct Walk {  ///< from one gate to the next place where there is something to decide
+        uint32_t side : 30;
+        uint32_t areas : 2;  ///< all that it leads through
+        float length;
+    };
+    // The steps of `read`
+    void countPlaces(const dtNavMesh& mesh);
+    static float measure(const dtMeshTile& tile, int polygon, Place& place);
+    void findGates(const dtNavMesh& mesh, const dtMeshTile& tile, int polygon, uint32_t me, bool turnsLeft);
+    void sortGates();
+    void findWalks();
+    Walk walkOn(uint32_t from, uint32_t place, uint32_t gate) const;
+    void findKnown();
+    // ... and of `search`
+    struct Bearings {  ///< what tells how far it still is: rows of two signposts, and how far they are from the goal
+        vec3 goal;
+        const uint16_t *beyondGoal = nullptr, *beyondStart = nullptr;
+        float goalFar = 0, goalNear = 0;
+    };
+    Bearings takeBearings(uint32_t from, uint32_t to, vec3 goal) const;
+    float estimate(uint32_t gate, const Bearings& by) const;
+    void beginRound();
+    void reach(uint32_t side, uint32_t before, uint32_t walk, float cost, const Bearings& by);
+    void trace(uint32_t from, std::vector<uint32_t>& way) const;
+
     /// From one gate of a place to another. Streets and water count longer: one crosses them where it takes few steps.
     float effort(uint32_t place, uint32_t from, uint32_t to) const;
     uint32_t goOn(uint32_t gate, uint32_t place) const;  ///< the next gate of a place that has two
@@ -78,11 +103,6 @@ private:
     std::vector<uint32_t> gatesOf_, tileStart_, gateStart_;
     /// A gate and the side on which one leaves it: twice its number, one more when it is passed backwards.
     uint32_t placeAt(uint32_t side) const { return side & 1 ? gates[side / 2].from : gates[side / 2].to; }
-    struct Walk {  ///< from one gate to the next place where there is something to decide
-        uint32_t side : 30;
-        uint32_t areas : 2;  ///< all that it leads through
-        float length;
-    };
     std::vector<Walk> walks_;
     std::vector<uint32_t> firstOf_;    ///< the gate with which each walk begins
     std::vector<uint32_t> walkStart_;  ///< for each side of a gate
