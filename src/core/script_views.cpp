@@ -9,6 +9,7 @@
 //     view -60 2.2 41  -78 4.5 18  to -64 1.6 38  -78 2 18  in 8 s
 //                                      and it travels, also: watch 10 from 90 5 to 40 2 in 8 s
 //     balloons                         from now on what people say is seen there, too
+//     balloons off                     and no longer
 //     view player                      behind the player's shoulders again, with all panels
 //     clock 17:30                      the clock leaps, and everybody is where the timetable has them
 //     weather rain                     and it stays so; also: sun, snow
@@ -227,7 +228,8 @@ std::string tour(const Words& names) {
 const bool known = [] {
     script::addStep("view", look);
     script::addStep("watch", watch);
-    script::addStep("balloons", [](const Words&) -> std::string { return Label::balloonsStay = true, ""; });
+    script::addStep("balloons",
+                    [](const Words& words) -> std::string { return Label::balloonsStay = words.empty(), ""; });
     script::addStep("beside", watchBeside);
     script::addStep("clock", setClock);
     script::addStep("weather", setWeather);
