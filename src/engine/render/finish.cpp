@@ -86,7 +86,7 @@ constexpr Glsl cornersText = R"glsl(
             // Along a ceiling one sees too little to tell.
             dark += mix(clamp(over / beside * 1.4 - 0.25, 0.0, 1.0) * max(close, 0.0), -0.25,
                         max(lampAt(one), lampAt(other))) *
-                    smoothstep(2.5, 0.9, min(abs(up), abs(down)) / beside);
+                    smoothstep(2.5, 0.9, -min(up, down) / beside);
         }
         o = vec4(0.8 - 0.2 * dark * smoothstep(1.0, 3.0, wide));
     }
