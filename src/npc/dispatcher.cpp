@@ -122,8 +122,8 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
     if (state == st::escape2 && killerFlag) return;
     const Ref<Character> leader = person(leaderNo);
-    const bool parts = leader && comesAlong(*this, *leader);
-    if (state0 != st::finStudy) leaderNo = -1;  // friends whom only a lesson has kept come back
+    const bool parts = comesBack(*this) && state0 != st::finStudy;  // friends whom only a lesson has kept come back
+    if (state0 != st::finStudy) leaderNo = -1;
     goalNo = -1;
     state = state0;
     goal = goal0;

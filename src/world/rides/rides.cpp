@@ -58,6 +58,7 @@ vec3 placeBeside(const Character& who, const Object& carrier) {
         for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f})
             if (findStand(who, carrier, at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away), found))
                 return found;
+    if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
     // In the air, or on the water. People need ground from which a way leads on.
     if (who.no != Character::playerNo) {
         vec3 below = at;
@@ -154,9 +155,9 @@ ObjectRef carrierOf(const Character& who) {
 void getOff(Character& who) {
     const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
     if (!carrier) return stepOff(who);
-    const bool floats = carrier->name() == "yacht";
+    const bool staysInBoat = carrier->name() == "yacht" && who.no == Character::playerNo;  // the others swim beside
     endRide(who);
-    who.object().setPosition(floats ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, wholeOf(*carrier)));
+    who.object().setPosition(staysInBoat ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, wholeOf(*carrier)));
     eachCompanion(who, getOff);
 }
 
