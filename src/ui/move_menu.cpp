@@ -77,6 +77,7 @@ constexpr int standClerk = 69;  ///< stays at its stand
 
 void dance(Main& main, Character& player) {
     followLeap(main);
+    player.showMessage(words("体育館でダンスのショーが始まります", "A dance show begins in the gym"));
     std::vector<Ref<Character>> dancers;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == standClerk) continue;
@@ -91,11 +92,12 @@ void dance(Main& main, Character& player) {
         dancers.erase(dancers.begin() + long(drawn));
     }
     closeWindows(main);
-    player.showMessage(words("体育館でダンスのショーが始まります", "A dance show begins in the gym"));
 }
 
 void tripToSea(Main& main, Character& player) {
     followLeap(main);
+    player.showMessage(words("手の空いている人はバスで海へ行きます。\nバス停は自宅の前",
+                             "Whoever is free takes the bus to the sea.\nIt stops before your home"));
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
             main.canChangeEventNPC(who->no)) {
@@ -103,8 +105,6 @@ void tripToSea(Main& main, Character& player) {
             who->newGoal0(st::busStop1, nullptr);
         }
     closeWindows(main);
-    player.showMessage(words("手の空いている人はバスで海へ行きます。\nバス停は自宅の前",
-                             "Whoever is free takes the bus to the sea.\nIt stops before your home"));
 }
 
 constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindows(main); }},
