@@ -80,9 +80,10 @@ void Main::playLoad(int slot) {
     copyUser2chcc();
     if (showSaveWarning()) return;
     if (Ref<Character> player = person(playerNo))
-        player->showMessage(words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
-                                  "Load Game: Time goes back to morning \n but Eval and Money are restored") +
-                            "\n" + words("持っていた物はなくなります", "What you carried is gone"));
+        player->showMessage(
+            words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
+                  "Load Game: Time goes back to morning \n but Eval and Money are restored") +
+            "\n" + words("持っていた物のうち、残るのは家具だけです", "Of what you carried, only furniture is left"));
 }
 
 void Main::copyChcc2user() {
