@@ -96,7 +96,7 @@ std::string condition(const Character& who, bool isPlayer) {
     text += filled(words("空腹:{hungry} トイレ:{urine} O2:{air}\n", "Hungry:{hungry} Restroom:{urine} O2:{air}\n"),
                    {{"hungry", number(who.hungry)}, {"urine", number(who.urine)}, {"air", number(who.o2)}});
     text += priceText(who.money) + " ";
-    if (isPlayer) text += number(who.main->mis1.GP) + "GP ";
+    if (isPlayer) text += filled(words("{gp}GP", "{gp}GP"), {{"gp", number(who.main->mis1.GP)}}) + " ";
     return text + words("感情:", "Emotion:") + number(who.emotion) + "\n";
 }
 

@@ -38,6 +38,9 @@ void Character::BaloonUpdate() {
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     // Whoever has danced is called as before, whatever ended the dance.
     if (StatusText && posing != StatusText->text().empty()) UpdateStatusName();
+    const Ref<Character> player = person(playerNo);
+    fukidasi->comesFirst = player && player->lookTarget == no;  // whom the player speaks to is heard in any crowd
+    if (StatusText) StatusText->comesFirst = fukidasi->comesFirst;
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
     if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);

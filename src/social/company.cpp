@@ -48,22 +48,50 @@ bool fallsBehind(const Character& who) {
            glm::distance(who.object().position(), leader->object().position()) > near && mayFollow(who, *leader);
 }
 
-void goTogether(Character& leader, vec3 to) {
-    constexpr float near = 6, beside = 1.2f;
-    std::vector<Ref<Character>> friends;
-    for (Character& who : everybody())
-        if (comesAlong(who, leader) && isAwake(who) && !who.freeze && who.no != leader.isDakko &&
-            who.no != leader.isDrag && who.no != leader.isDrag2 &&
-            glm::distance(who.object().position(), leader.object().position()) < near)
-            friends.emplace_back(&who);
-    leader.main->warp(&leader, to);
-    for (size_t i = 0; i < friends.size(); i++) {
-        Character& who = *friends[i];
-        if (who.isCommunicate) who.stopTaklingEachOther();
-        const vec3 step = yaw(float(i + 1) * 360 / float(friends.size() + 1)) * leader.object().forward() * beside;
-        leader.main->warp(&who, nav::walkStraight(to, to + step));
-        who.newGoal();
+namespace {
+/// At the leader's sides, where they are seen, and hide nobody.
+void joinAt(Character& who, const Character& leader, size_t place) {
+    const float beside = leader.isMobile ? 3.2f : 1.2f;
+    const float side = place % 2 ? -1 : 1, degrees = 60 + 35 * float(place / 2);
+    const vec3 there = leader.object().position();
+    const vec3 step = yaw(side * degrees) * leader.object().forward() * beside;
+    if (who.isCommunicate) who.stopTaklingEachOther();
+    leader.main->warp(&who, nav::walkStraight(there, there + step));
+    who.newGoal();
+}
+
+/// Where one arrives is known after a moment: nobody comes along into the restroom or the bath of the others.
+Routine<> arriveAfter(Ref<Character> leader, std::vector<Ref<Character>> friends, std::string left) {
+    for (int frames = 0; frames < 2; frames++) co_await nextFrame();
+    size_t places = 0;
+    for (const Ref<Character>& who : friends) {
+        if (!leader) co_return;
+        if (!who || who->isDead || !comesAlong(*who, *leader)) continue;
+        if (mayFollow(*who, *leader))
+            joinAt(*who, *leader, places++);
+        else
+            left += (left.empty() ? "" : ", ") + Character::getName(who->no);
     }
+    if (leader && !left.empty())
+        leader->showMessage(filled(words("置いてきた人: {names}", "Stays behind: {names}"), {{"names", left}}));
+}
+}  // namespace
+
+void goTogether(Character& leader, vec3 to) {
+    constexpr float near = 12;
+    std::vector<Ref<Character>> friends;
+    std::string left;
+    for (Character& who : everybody()) {
+        const bool isTaken = isOneOf(who.no, {leader.isDakko, leader.isDrag, leader.isDrag2}) || who.object().parent();
+        if (!comesAlong(who, leader) || isTaken) continue;
+        if (isAwake(who) && !who.freeze && glm::distance(who.object().position(), leader.object().position()) < near)
+            friends.emplace_back(&who);
+        else
+            left += (left.empty() ? "" : ", ") + Character::getName(who.no);
+    }
+    leader.main->warp(&leader, to);
+    if (!friends.empty() || !left.empty())
+        leader.main->start(arriveAfter(&leader, std::move(friends), std::move(left)));
 }
 
 bool comesBack(const Character& who) {

@@ -11,7 +11,7 @@ bool isBeyondCall(const Character& who);
 bool comesAlong(const Character& who, const Character& leader);
 /// Is whom it comes along with already some steps ahead? Then it has no time to chat.
 bool fallsBehind(const Character& who);
-/// Takes somebody to a place at once, with those who come along and are near.
+/// Takes somebody to a place at once, with those who come along and are near; who has to stay behind is named.
 void goTogether(Character& leader, vec3 to);
 /// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
 bool invitesToSit(const Character& who);

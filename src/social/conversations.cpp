@@ -132,9 +132,9 @@ float apart(const Character& one, const Character& other) {
 bool isOnOneLevel(const Character& one, const Character& other) {
     return std::abs(one.object().position().y - other.object().position().y) <= sameFloor;
 }
-bool isInReach(const Character& one, const Character& other, float farthest = 1) {
+bool isInReach(const Character& one, const Character& other) {
     const float distance = apart(one, other);
-    return distance >= 0.2f && distance <= farthest;
+    return distance >= 0.2f && distance <= 1;
 }
 
 /// Whatever the player looks at or plays has all its attention.
@@ -210,7 +210,7 @@ bool Talkable2(Character& who, const Character& player) {
     if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
     if (Main::English && who.type == student && who.power < 30) return refuse(words("", "Sorry\nI'm tired"));
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
-    return isInReach(who, player, farthestTalk);
+    return apart(who, player) <= farthestTalk;  // in a crowd somebody may stand as good as in the same place
 }
 
 void talkTo(Character& player, Character& other) {

@@ -112,7 +112,8 @@ std::string bodyName(int sex, int model) {
 namespace {
 void writeTitle(const Main& main, const Captions& write) {
     const EnvData& env = main.env1;
-    if (const std::string body = bodyName(env.sex, env.model); !body.empty()) write(18, body);
+    if (const std::string body = bodyName(env.sex, env.model); !body.empty())
+        write(18, filled(words("体型\n{body}", "Body\n{body}"), {{"body", body}}));
     write(20, env.studentMax < 0 ? say({"生徒数\n全員", "全部学生"})
                                  : say({"生徒数\n", "学生数\n"}) + std::to_string(env.studentMax + 4));
     write(21, say(env.landScape, "画面左", "画面右"));

@@ -16,27 +16,15 @@
 namespace {
 ComponentType<Destination> type("Destination");
 
-/// Those who came along have to walk there.
-std::string companionsOf(const Character& player) {
-    std::string names;
-    for (const Ref<Character>& who : Main::chcc)
-        if (who && who->no != player.no && comesAlong(*who, player) && who->isDakkoed != player.no)
-            names += (names.empty() ? "" : ", ") + Character::getName(who->no);
-    return names;
-}
-
 /// Whoever arrives looks at what is there.
 void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
     if (player.anim) {
         player.anim->set("SitDown", false);
         player.anim->set("Sleep", false);
     }
-    const std::string left = companionsOf(player);
-    main.warp(player, to);
+    goTogether(player, to);
     if (!carrierOf(player)) player.object().setRotation(facing);
     closeWindows(main);
-    if (!left.empty())
-        player.showMessage(filled(words("置いてきた人: {names}", "Stays behind: {names}"), {{"names", left}}));
 }
 
 /// The menu lies over the clock, which it changes.

@@ -91,7 +91,9 @@ void look(const Camera& camera, vec2 window, float u) {
         one.low = vec2(at.x - whole.x / 2, window.y - at.y), one.high = one.low + whole;
         shown.push_back(one);
     }
-    std::sort(shown.begin(), shown.end(), [](const Shown& a, const Shown& b) { return a.ahead < b.ahead; });
+    std::sort(shown.begin(), shown.end(), [](const Shown& a, const Shown& b) {
+        return a.label->comesFirst != b.label->comesFirst ? a.label->comesFirst : a.ahead < b.ahead;
+    });
 }
 
 /// The boards of the game lie over all labels: one that is half below moves aside, one that can't is hidden.
@@ -103,7 +105,8 @@ bool giveWayToBoards(Shown& label, float u) {
         boards.clear();
         walkWidgets([](const Object& object, const Place& place) {
             Ref<Widget> widget = object.get<Widget>();
-            if (widget && (widget->look == Widget::Look::board || widget->look == Widget::Look::window))
+            if (widget && (widget->look == Widget::Look::board || widget->look == Widget::Look::window ||
+                           widget->look == Widget::Look::pad))
                 boards.push_back(place);
         });
     }
@@ -169,6 +172,10 @@ void arrange(float u) {
             for (size_t k = 0; k < shown.size(); k++) {
                 if (k == i || (k > i && shown[k].balloon()) || LabelParts::isCrowded(*shown[k].label)) continue;
                 if (!shown[i].meets(shown[k])) continue;
+                if (shown[i].label->comesFirst && !shown[k].balloon() && &shown[k] != speaker) {
+                    LabelParts::setCrowded(*shown[k].label, true);
+                    continue;
+                }
                 float up = shown[k].high.y - shown[i].low.y;
                 shown[i].low.y += up, shown[i].high.y += up;
                 misleads = misleads || (nameless && !shown[k].balloon());

@@ -33,8 +33,9 @@ void changePosture(Moment& now) {
     const bool rests =
         player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
     const int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
-    if (!now.press(next == 0 ? wording("(B)起立", "(B)起立", "(B)Levantarse")
-                             : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
+    if (!now.press(next == 0   ? wording("(B)起立", "(B)起立", "(B)Levantarse")
+                   : next == 1 ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
+                               : wording("(B)次の姿勢", "(B)Next pose")))
         return;
     if (rests && player.seat.place) leaveSeat(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
