@@ -3,15 +3,30 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
+#include "world/landmarks.h"
 
 namespace {
-/// Whoever stands at the own chair stands beside it, not in it.
-vec3 besideChair(const Character& who) {
-    if (!who.myChair || who.isSitdown || who.isSleep || who.isCrouch || who.isJump || !who.isNoRagDoll) return vec3(0);
-    constexpr float within = 0.25f, aside = 0.42f;
-    const vec3 way = who.object().position() - who.myChair->position();
-    if (std::abs(way.y) > 0.5f || flatDistance(way, vec3(0)) > within) return vec3(0);
-    return who.myChair->right() * aside;
+constexpr float atChair = 0.25f;
+
+ObjectRef chairAt(const Character& who) {
+    const vec3 at = who.object().position();
+    for (const std::vector<ObjectRef>* chairs : {&Main::studentChair, &who.main2->libChairs, &who.main2->CouncilChairs})
+        for (const ObjectRef& chair : *chairs)
+            if (chair && glm::distance(chair->position(), at) < 2 * atChair) return chair;
+    return nullptr;
+}
+
+/// Whoever stands at a chair stands beside it, not in it.
+vec3 besideChair(Character& who, bool stays) {
+    if (who.isSitdown || who.isSleep || who.isCrouch || who.isJump || !who.isNoRagDoll) return vec3(0);
+    if (stays && who.main2 && (frameNumber() + who.no) % 20 == 0) who.atChair = chairAt(who);
+    constexpr float aside = 0.42f;
+    auto isAt = [&](const ObjectRef& chair) {
+        const vec3 way = chair ? who.object().position() - chair->position() : vec3(9);
+        return std::abs(way.y) < 0.5f && flatDistance(way, vec3(0)) < atChair;
+    };
+    const ObjectRef& chair = isAt(who.myChair) ? who.myChair : who.atChair;
+    return isAt(chair) ? chair->right() * aside : vec3(0);
 }
 }  // namespace
 
@@ -29,7 +44,7 @@ void Character::glide() {
     if (!goesOn || isMobile || object().parent() || flatDistance(lag, vec3(0)) > anotherPlace ||
         std::abs(lag.y) > anotherFloor)
         lag = vec3(0);
-    const vec3 wanted = besideChair(*this);
+    const vec3 wanted = besideChair(*this, jump == vec3(0));
     lag = moveTowards(lag, wanted, haste * std::max(0.8f, 4 * glm::distance(lag, wanted)));
     if (lagged || lag != vec3(0)) modelObject->setLocalPosition(object().toLocal(at + lag));
 }
