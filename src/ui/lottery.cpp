@@ -35,7 +35,7 @@ std::string lotteryLine(const Character& player, const Character& seller) {
     const int64_t left = waitingTime(*player.main);
     if (!left) return words("\n宝くじ購入可能", "\nPossible to buy lottery");
     return filled(words("\n宝くじ購入可まで{minutes}分", "\nLottery can be purchased in {minutes}min"),
-                  {{"minutes", std::to_string(left / 60) + ".0"}});
+                  {{"minutes", std::to_string(left / 60)}});
 }
 
 bool sellsTicket(const Character& player, const Character& seller) {
