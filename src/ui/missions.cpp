@@ -48,7 +48,7 @@ void writeRow(const Main& main, int no) {
     auto& state = states[std::clamp(main.mis1.locked[size_t(no)], 0, 2)];
     write("Text", number + mission.text);
     write("State", words(state.first, state.second));
-    write("Reward", words(" 報酬:", " Reward:") + price(mission.money) + " " +
+    write("Reward", words(" 報酬:", " Reward:") + price(mission.money) + ", " +
                         filled(words("{gp}GP", "{gp}GP"), {{"gp", std::to_string(mission.gp)}}));
 }
 }  // namespace

@@ -240,7 +240,7 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
         for (Object& part : Main::mission[size_t(no)]->children()) all += part.get<Text>()->text();
         return all;
     };
-    CHECK(row(6) == "#7. Defeat a zombie Not done yet Reward: $5 5 goal points");
+    CHECK(row(6) == "#7. Defeat a zombie Not done yet Reward: $5, 5 goal points");
     CHECK(row(15) == "#16. [None]");
 
     Main::Auto = true;

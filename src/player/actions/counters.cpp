@@ -32,7 +32,7 @@ void machine(Moment& now) {
                     {player.drink3, "foods/Cola", "fastFood/Bottle_02"},
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
-        if (!now.at(one.at)) continue;
+        if (!now.at(one.at, 1.4f)) continue;
         if (player.holdItem) return void(now.suggest(freeYourHand(thingName("drink"), price)));
         if (player.money < price) return now.refuse(tooPoor(price));
         if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
