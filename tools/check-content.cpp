@@ -245,7 +245,8 @@ void checkNames() {
 
 void checkDestinations() {
     for (Ref<Destination> to : everyOf<Destination>(true))
-        if (!findAny(to->place)) report(to->object().path(), "there is no place " + to->place);
+        for (const std::string& place : {to->place, to->boys})
+            if (!findAny(place)) report(to->object().path(), "there is no place " + place);
 }
 
 /// Those that nobody walks to: seen or hung in the air, or closed on purpose.

@@ -56,7 +56,7 @@ void toggleMoveMenu(Main& main);
 ///     "Destination": {"place": "/WayPoint/way2"}
 class Destination final : public Component {
 public:
-    std::string place;
+    std::string place, boys;  ///< who go to a door of their own, where there is one
     void read(const Data& data) override;
 };
 /// Warps the player there; false for a button that stands for no place.

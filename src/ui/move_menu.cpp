@@ -151,13 +151,17 @@ void toggleMoveMenu(Main& main) {
     if (Ref<Grid> pages = menu->get<Grid>()) pages->pages = any ? 5 : 4;
 }
 
-void Destination::read(const Data& data) { place = data.text("place"); }
+void Destination::read(const Data& data) {
+    place = data.text("place");
+    boys = data.text("boys", place);
+}
 
 bool goTo(Main& main, Character& player, int button) {
     const ObjectRef menu = panelNamed("Move"),
                     pressed = menu ? menu->childNamed("Button" + std::to_string(button)) : nullptr;
     const Ref<Destination> to = pressed ? pressed->get<Destination>() : nullptr;
     if (!to) return false;
-    if (const ObjectRef place = findAny(to->place)) warpTo(main, player, place->position(), yaw(place->angles().y));
+    if (const ObjectRef place = findAny(player.sex ? to->boys : to->place))
+        warpTo(main, player, place->position(), yaw(place->angles().y));
     return true;
 }
