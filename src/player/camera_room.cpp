@@ -8,6 +8,7 @@ constexpr vec3 up{0, 1, 0};
 constexpr float eyeSize = 0.17f;    ///< it keeps this far from walls: less than the player, whom it follows along them
 constexpr float gentleness = 2.5f;  ///< metres that it comes nearer, at most, while the view turns by one radian
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
+constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
@@ -20,6 +21,22 @@ bool isFree(vec3 from, vec3 to, const ObjectRef& own) {
     const float length = glm::length(to - from);
     return !castSphere(from, (to - from) / length, eyeSize / 2, length, seesStandard, false, own);
 }
+/// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
+/// past its end; and cuts off what is left between, nearly up to the player's back.
+bool cutAlong(const Hit& wall, vec3 head, float floor, vec3& eye, vec4& cut) {
+    constexpr float back = 0.12f, touches = 0.12f;
+    const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
+    const float inside = glm::dot(out, eye - wall.point) - touches;
+    if (inside >= 0) return false;
+    const float across = glm::dot(out, way) / std::max(std::hypot(way.x, way.z), 0.01f);
+    const float share = glm::smoothstep(0.3f, 0.75f, across);
+    eye -= out * (inside * (1 - share));
+    if (share == 0) return false;
+    const float before = std::max(glm::dot(out, head - wall.point) - back, 0.02f);
+    cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
+    return true;
+}
+bool isUpright(const Hit& wall) { return std::abs(wall.normal.y) < 0.6f; }
 }  // namespace
 
 vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
@@ -53,12 +70,33 @@ float CameraRoom::freeWay(float heading) const {
     return least;
 }
 
+/// Where it is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
+vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish) {
+    constexpr float thin = 0.03f, step = 0.1f;
+    const float steep = std::abs(way.y), floor = wish.feet.y + step;
+    if (steep > 0) reach = std::min(reach, freeTo(head, {0, way.y / steep, 0}, steep * reach, wish.own) / steep);
+    vec3 eye = head + way * reach;
+    const Hit wall = castSphere(head, way, thin, reach + eyeSize, seesStandard, false, wish.own);
+    if (!wall) return eye;
+    if (!isUpright(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
+    const bool cuts = cutAlong(wall, head, floor, eye, cuts_[0]);
+    // The other wall of a corner, or what juts out of the wall that it went along.
+    const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), by(eye.x - head.x, 0, eye.z - head.z),
+               aside = cuts ? by - out * glm::dot(out, by) : eye - head;
+    const float length = glm::length(aside);
+    if (length < thin) return eye;
+    if (Hit other = castSphere(head, aside / length, thin, length + eyeSize, seesStandard, false, wish.own);
+        other && isUpright(other))
+        cutAlong(other, head, floor, eye, cuts_[1]);
+    return eye;
+}
+
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
 vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     constexpr float speed = 16;
     const float most = speed * frameTime + step;
     const vec3 by = goal - eye_;
-    if (glm::length(by) <= most || !isFree(eye_, goal, own)) return goal;
+    if (glm::length(by) <= most || (cuts_ == Camera::uncut && !isFree(eye_, goal, own))) return goal;
     return eye_ + by * (most / glm::length(by));
 }
 
@@ -78,16 +116,24 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float rate = returnRate * (1 + 4 * above_);
     away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime);
 
-    // From close by it looks over the player's head instead of into the hair.
-    const float near = away_ / wish.size;
+    // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is.
+    cuts_ = Camera::uncut;
+    const float reach = std::min(nearest * wish.size, length);
+    const vec3 outside = wish.aims || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
+    const float behind = glm::distance(outside, head);
+    const bool passes = behind > away_;
+    if (!passes) cuts_ = Camera::uncut;
+
+    // From close by it looks over the player's head.
+    const float near = std::max(away_, behind) / wish.size;
     close_ = 1 - glm::smoothstep(0.3f, 2.4f, near);
     above_ = wish.aims ? 0 : 1 - glm::smoothstep(0.1f, 1.7f, near);
     constexpr float rise = 1.0f;
     const float wantedRise = rise * above_ * wish.size;
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
-               goal = glideEye(over, back * (away_ / length), wish.own);
+               goal = passes ? outside + over - head : glideEye(over, back * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
-    away_ = std::min(away_, glm::distance(over, goal) + 0.02f);
+    if (!passes) away_ = std::min(away_, glm::distance(over, goal) + 0.02f);
     const vec3 eye = fresh ? goal : hurry(goal, glm::distance(wish.feet, feet_), wish.own);
     feet_ = wish.feet, eye_ = eye;
     constexpr float crown = 0.3f;

@@ -2,7 +2,7 @@
 #pragma once
 #include <array>
 
-#include "engine/scene/object.h"
+#include "engine/render/camera.h"
 
 class CameraRoom {
 public:
@@ -14,7 +14,8 @@ public:
         bool aims = false;  ///< along the view, which has to stay as it is
         ObjectRef own;      ///< vehicle: no wall for whoever drives it
     };
-    /// Where it is instead: in front of whatever is between it and the player, and a little higher from close by.
+    /// Where it is instead: in front of whatever is between it and the player, or, where that leaves no room, behind a
+    /// wall that is left out of the picture.
     vec3 eyeFor(const Wish& wish);
     /// 0 with enough room, 1 right behind the player.
     float closeness() const { return close_; }
@@ -22,12 +23,15 @@ public:
     float above() const { return above_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
+    /// What is left out of the picture, because it stands behind a wall: see Camera.
+    const std::array<vec4, 2>& cuts() const { return cuts_; }
     /// The player was taken elsewhere.
     void forget() { *this = {}; }
 
 private:
     void feel(vec3 head, vec3 back, const ObjectRef& own, bool all);
     float freeWay(float heading) const;
+    vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
@@ -41,6 +45,7 @@ private:
     long used_ = -1;                  ///< the last frame that asked
     float close_ = 0, above_ = 0, solid_ = 1;
     bool fills_ = false;  ///< the picture, from so near
+    std::array<vec4, 2> cuts_ = Camera::uncut;
 };
 
 /// As far as the eye can go on a straight way; the object named is no wall.

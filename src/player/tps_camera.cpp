@@ -232,6 +232,7 @@ void TPSCamera::onLateFrame() {
         setSolid(*now.player, 1);
         thinOut(*now.player, std::exchange(orbits, false));
     }
+    cam->cuts = Camera::uncut;
     for (View view : views)
         if ((this->*view)(now)) return;
 }

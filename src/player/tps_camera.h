@@ -1,4 +1,4 @@
-// The eye of the player: behind the shoulders, and in front of every wall.
+// The eye of the player: behind the shoulders, where a wall hides nobody.
 #pragma once
 #include "engine/scene/component.h"
 #include "player/camera_room.h"

@@ -257,6 +257,7 @@ bool TPSCamera::behind(Shot& now) {
                             .aims = Main::isGunUse,
                             .own = player.isMobile ? player.Mobile : nullptr});
     cam->fieldOfView = 40 + 36 * room.closeness();
+    cam->cuts = room.cuts();
     setSolid(player, room.solid());
     // What stands between gives way, but for the own vehicle or tub.
     const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : 0.4f) * player.titan;

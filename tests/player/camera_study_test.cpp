@@ -63,10 +63,10 @@ struct Study : FirstDay {
 
     bool isSeen() const {
         const Camera& camera = *main->mainCamera;
-        const vec3 eye = camera.object().position();
         const vec3 feet = player->object().position(), head = player->playerHead->position();
         for (vec3 point : {head + vec3(0, 0.2f, 0), head - vec3(0, 0.35f, 0), glm::mix(feet, head, 0.4f)})
-            if (camera.seesPoint(point) && !lineBlocked(eye, point, seesStandard, player->Mobile)) return true;
+            if (camera.seesPoint(point) && !lineBlocked(camera.drawnFrom(point), point, seesStandard, player->Mobile))
+                return true;
         return false;
     }
     /// The study lasts for hours of the game.
@@ -82,8 +82,9 @@ struct Study : FirstDay {
         look.hidden += unseen > 0;
         look.longest = std::max(look.longest, unseen);
         look.faint += player->modelObject->get<Figure>()->solid < 0.5f;
+        const bool outside = player->cameraTransform->get<Camera>()->cuts != Camera::uncut;  // on purpose
         for (const Ref<Collider>& one : touchingSphere(at, 0.1f, seesStandard, false))
-            look.inside += !player->Mobile || !one->object().isBelow(*player->Mobile);
+            look.inside += !outside && (!player->Mobile || !one->object().isBelow(*player->Mobile));
         look.lowest = std::min(look.lowest, at.y - player->object().position().y);
     }
 

@@ -64,6 +64,15 @@ struct Ground {
         pass(0.1f);
     }
     vec3 at() { return player->object().position(); }
+    bool isInSight() const {
+        const Camera& camera = *eye->object().get<Camera>();
+        const vec3 head = player->playerHead->position();
+        return camera.seesPoint(head) && !lineBlocked(camera.drawnFrom(head), head);
+    }
+    void checkSight() const {
+        CHECK(isInSight());
+        CHECK(glm::distance(eye->object().position(), player->playerHead->position()) > 1.2f);
+    }
 };
 }  // namespace
 
@@ -184,7 +193,7 @@ TEST_CASE("who swims lies in the water, and is slower than on land") {
     ground.stick(0, 0);
 }
 
-TEST_CASE("the camera keeps its limits and stays on this side of walls") {
+TEST_CASE("the camera keeps its limits, and looks through a wall rather than into the hair") {
     Ground ground;
     auto tilt = [&](float way) {
         input::sendAxis("right y", way);
@@ -207,18 +216,15 @@ TEST_CASE("the camera keeps its limits and stays on this side of walls") {
     for (float wall : {-2.f, -1.f, -0.4f}) {
         ground.block({0, 2, wall - 0.1f}, {50, 4, 0.2f});
         ground.pass(1 / 60.f);
-        CHECK(eye->position().z > wall);
         ground.pass(1);
-        CHECK(eye->get<Camera>()->seesPoint(ground.player->playerHead->position()));
+        ground.checkSight();
     }
     ground.stick(1, 0);
     input::sendAxis("right x", 1);
-    float nearest = 1;
     for (int i = 0; i < 300; i++) {
         ground.pass(1 / 60.f);
-        nearest = std::min(nearest, eye->position().z + 0.4f);
+        ground.checkSight();
     }
-    CHECK(nearest > 0.1f);
 }
 
 TEST_CASE("the camera comes round corners without a leap, and never fills the picture with the player") {
@@ -239,7 +245,7 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
         before = now;
         CHECK(glm::distance(eye.position(), ground.player->playerHead->position()) > 0.25f);
     }
-    CHECK(eye.position().z > 4.1f);
+    ground.checkSight();
     CHECK(fastest < 0.6f);
     ground.stick(0, 0);
 }
@@ -256,17 +262,15 @@ TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the pla
         ground.pass(1);
         input::sendAxis("right x", 0.9f);
         float fastest = 0, lowest = 9, before = glm::distance(eye.position(), ground.at());
-        int inside = 0, hidden = 0;
+        int hidden = 0;
         for (int i = 0; i < 200; i++) {
             ground.pass(1 / 60.f);
             const float away = glm::distance(eye.position(), ground.at());
             fastest = std::max(fastest, std::abs(away - std::exchange(before, away)));
             lowest = std::min(lowest, eye.position().y);
-            inside += !touchingSphere(eye.position(), 0.1f, seesStandard, false).empty();
-            hidden += lineBlocked(eye.position(), ground.player->playerHead->position());
+            hidden += !ground.isInSight();
         }
         input::sendAxis("right x", 0);
-        CHECK(inside == 0);
         CHECK(hidden == 0);
         CHECK(fastest < 0.3f);
         CHECK(lowest > 0.7f);  // nobody is seen from below

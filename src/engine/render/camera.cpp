@@ -56,6 +56,17 @@ bool Camera::seesPoint(vec3 worldPoint) const {
     return p.z > nearest && p.z < farthest && p.x >= low.x && p.y >= low.y && p.x <= high.x && p.y <= high.y;
 }
 
+vec3 Camera::drawnFrom(vec3 worldPoint) const {
+    const vec3 eye = object().position();
+    float share = 0;
+    for (const vec4& cut : cuts) {
+        auto before = [&](vec3 p) { return cut.x * p.x + cut.z * p.z + cut.w; };
+        const float here = before(eye), there = before(worldPoint);
+        if (here < 0) share = std::max(share, there > 0 ? here / (here - there) : 1);
+    }
+    return glm::mix(eye, worldPoint, share);
+}
+
 Ref<Camera> Camera::main() {
     for (Ref<Camera> camera : switchedOn)
         if (camera && !camera->texture) return camera;

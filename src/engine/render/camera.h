@@ -1,5 +1,7 @@
 // Eyes of the game: what they see goes to the screen, to a part of it, or into a picture.
 #pragma once
+#include <array>
+
 #include "engine/scene/object.h"
 
 class Camera final : public Component {
@@ -9,6 +11,10 @@ public:
     /// What it looks at, and metres before the eye up to which nothing hides that: things between the two thin out.
     vec3 subject{0};
     float through = 0;
+    /// Upright planes, behind which nothing is drawn but the ground: as into a doll's house it can look into a room
+    /// from behind a wall. x, z, w: the plane, facing what is drawn; y: the height from which on it cuts.
+    std::array<vec4, 2> cuts = uncut;
+    static constexpr std::array<vec4, 2> uncut{vec4(0, 0, 0, 1), vec4(0, 0, 0, 1)};
     vec4 viewport{0, 0, 1, 1};  ///< x, y, width, height as shares of the screen, from the lower left
     int depth = 0;              ///< higher ones are drawn later, over the others
     int texture = 0;            ///< draws into this texture (see textures.h) instead of the screen
@@ -21,6 +27,8 @@ public:
     vec3 toWorld(vec2 screenPoint, float ahead) const;
     void ray(vec2 screenPoint, vec3& from, vec3& direction) const;
     bool seesPoint(vec3 worldPoint) const;
+    /// On the way from the eye to a point: from here on things are drawn, and may hide it.
+    vec3 drawnFrom(vec3 worldPoint) const;
 
     /// The enabled camera that draws the screen; the first one when there are several.
     static Ref<Camera> main();

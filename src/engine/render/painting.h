@@ -22,10 +22,11 @@ struct View {
     int width, height;  ///< pixels of the target
     float pixel;        ///< height of a pixel, one metre away
     uint32_t layers = ~0u;
-    bool mirrored = false;  ///< seen in a mirror: only what is large counts
-    bool main = true;       ///< the view of the player, by which details are chosen
-    float open = 1;         ///< 0 when the eye is in a room
-    vec4 subject{0};        ///< towards what nothing may hide, and how far: see Camera
+    bool mirrored = false;                     ///< seen in a mirror: only what is large counts
+    bool main = true;                          ///< the view of the player, by which details are chosen
+    float open = 1;                            ///< 0 when the eye is in a room
+    vec4 subject{0};                           ///< towards what nothing may hide, and how far: see Camera
+    std::array<vec4, 2> cuts = Camera::uncut;  ///< see Camera
     std::array<vec4, 6> planes;
     void findPlanes();
     bool sees(vec3 middle, float radius) const {
@@ -89,6 +90,7 @@ struct alignas(16) Frame {
     float snowfall;
     float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
     vec4 subject{0};      ///< the way from the eye to its subject, and metres within which what lies on it thins out
+    std::array<vec4, 2> cuts = Camera::uncut;
 };
 Frame& frame();
 /// Sends `frame()` to the card.

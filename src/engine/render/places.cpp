@@ -120,7 +120,25 @@ void start() {
 /// which one sees that.
 float nearPart(const View& view) { return std::max(view.subject.w, 0.f); }
 
+/// For as long as it lives, what lies behind the view's planes is left out.
+class Cut {
+public:
+    explicit Cut(const View& view) : cuts_(!view.mirrored && view.cuts != Camera::uncut) { set(glEnable); }
+    ~Cut() { set(glDisable); }
+    Cut(const Cut&) = delete;
+    Cut& operator=(const Cut&) = delete;
+
+private:
+    template <class Switch>
+    void set(Switch turn) const {
+        for (GLenum plane : {GL_CLIP_DISTANCE0, GL_CLIP_DISTANCE1})
+            if (cuts_) turn(plane);
+    }
+    bool cuts_;
+};
+
 void drawDepth(const View& view) {
+    const Cut cut(view);
     things::choose(view);
     if (!view.mirrored) {
         glUseProgram(depth);
@@ -155,7 +173,8 @@ void makeReady() {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void drawSolid(const View& view) {
+void drawSurfaces(const View& view) {
+    const Cut cut(view);
     for (const Look& look : looks) {
         if (!things::has(look.surface)) continue;
         setState(look);
@@ -183,11 +202,16 @@ void drawSolid(const View& view) {
         glUniform1f(shinesPlace, material.cover == Material::Cover::glow);  // a screen is light of its own
         glUniform1f(throughPlace, material.seeThrough ? 0.5f : 0);
     });
+}
+
+void drawSolid(const View& view) {
+    drawSurfaces(view);
     things::testHidden(view);
 }
 
 void drawBlended(const View& view) {
     if (view.mirrored) return;
+    const Cut cut(view);
     glDisable(GL_CULL_FACE);
     for (Surface surface : {Surface::glass, Surface::halo, Surface::beam}) {
         if (!things::has(surface)) continue;

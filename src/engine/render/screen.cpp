@@ -142,6 +142,7 @@ View viewOf(const Camera& camera, int width, int height) {
     view.pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / float(height);
     view.layers = camera.sees;
     view.subject = vec4(normalized(camera.subject - view.eye), camera.through);
+    view.cuts = camera.cuts;
     view.main = Camera::main() == &camera;
     view.open = 1 - roofOver(view.eye);
     view.findPlanes();
@@ -168,6 +169,7 @@ void drawView(const View& view) {
     frame.mirroring = view.mirrored;
     frame.detail = 0.2f / view.pixel;
     frame.subject = view.mirrored ? vec4(0) : view.subject;
+    frame.cuts = view.cuts;
     painting::sendFrame();
     normalState();
     if (view.mirrored && !now.mirrors) {  // wet ground shows at least the sky

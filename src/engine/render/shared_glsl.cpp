@@ -27,6 +27,7 @@ constinit const Glsl glsl::common = R"glsl(
         vec2 screen;
         float top, bottom, shore, shine, snowfall, detail;
         vec4 subject;
+        vec4 cuts[2];
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
     // 0..1 for each pixel, in an order that leaves no pattern: what thins out loses its pixels by it.

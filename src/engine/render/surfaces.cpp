@@ -9,6 +9,8 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out vec4 uv;
     out float ownSnow;
     invariant gl_Position;
+    /// Of a wall that stands on the ground only a hair's breadth is left.
+    float kept(vec4 cut) { return pos.y < cut.y ? 0.001 : dot(cut.xzw, vec3(pos.xz, 1)); }
     void main() {
         vec3 n = outward.xyz;
         // About a pixel wide at least. The flat faces of a bar stay closed as long as they are wider by themselves.
@@ -34,6 +36,8 @@ constinit const Glsl glsl::placeVertex = R"glsl(
             normal = normalize(n + (right * face.x + up * face.y) * 0.55);  // so that neighbours meet softly
         }
         gl_Position = view * vec4(pos, 1);
+        gl_ClipDistance[0] = kept(cuts[0]);
+        gl_ClipDistance[1] = kept(cuts[1]);
     }
 )glsl";
 

@@ -38,12 +38,16 @@ struct Shown {
 }  // namespace
 
 struct LabelParts {
+    static bool isHidden(const Camera& camera, vec3 at) {
+        const vec3 from = camera.drawnFrom(at);
+        return from == at || lineBlocked(from, at);
+    }
     /// Walls hide a label. One ray in eight frames is enough for each.
-    static float seen(Label& label, vec3 eye, size_t number) {
+    static float seen(Label& label, const Camera& camera, size_t number) {
         if (label.alwaysInFront) return 1;
         bool fresh = label.seen_ < 0;
         if (fresh || (size_t(frameNumber()) + number) % 8 == 0)
-            label.hidden_ = lineBlocked(eye, label.object().position());
+            label.hidden_ = isHidden(camera, label.object().position());
         if (fresh) label.seen_ = label.hidden_ ? 0 : 1;
         label.seen_ = moveTowards(label.seen_, label.hidden_ || label.crowded_ ? 0.f : 1.f, 0.12f);
         return label.seen_;
@@ -72,7 +76,6 @@ std::vector<Shown> shown;  ///< those of the camera at hand
 
 void look(const Camera& camera, vec2 window, float u) {
     shown.clear();
-    vec3 eye = camera.object().position();
     float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
     for (size_t i = 0; i < labels.size(); i++) {
         Label* label = labels[i].get();
@@ -82,7 +85,7 @@ void look(const Camera& camera, vec2 window, float u) {
         if (at.z < 0.2f || at.z > label->farthest || !camera.seesPoint(label->object().position())) continue;
         float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
         Shown one{.label = label, .ahead = at.z};
-        one.opacity = label->opacity * near * LabelParts::seen(*label, eye, i);
+        one.opacity = label->opacity * near * LabelParts::seen(*label, camera, i);
         if (one.opacity <= 0.01f && !LabelParts::isCrowded(*label)) continue;
         float most = (label->back == Label::Back::none ? 60 : label->back == Label::Back::balloon ? 28 : 24) * u;
         float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
