@@ -233,6 +233,26 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
     if (leader.isMobile) return right * std::copysign(clear, glm::dot(to, right));
     return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close : usual;
 }
+
+/// Whoever has arrived at the player stands at a side, near enough to be spoken to, and hides nobody from the eye that
+/// follows.
+void standBeside(Character& who, const Character& leader) {
+    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f;
+    if (leader.no != Character::playerNo || Main::Auto || !leader.cameraTransform) return;
+    if (who.isCommunicate || leader.isMobile || leader.speed > 0) return;
+    const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
+    vec3 look = there - leader.cameraTransform->position();
+    look = normalized({look.x, 0, look.z});
+    const vec3 right(look.z, 0, -look.x);
+    const float side = glm::dot(to, right);
+    const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
+    if (!hides && flatDistance(here, there) < inReach) return;
+    for (float way : {std::copysign(aside, side), -std::copysign(aside, side)})
+        if (const vec3 wish = there + right * way; flatDistance(nav::walkStraight(there, wish), wish) < 0.2f) {
+            who.makesRoom = nav::walkStraight(here, wish) - here;
+            return;
+        }
+}
 }  // namespace
 
 bool walkHandInHand(Character& who) {
@@ -330,6 +350,7 @@ Routine<> Character::stateFollowMe() {
         while (follows() && away() < beside() && (!invitesToSit(*person(leader)) || person(leader)->isMobile) &&
                mayFollow(*this, *person(leader))) {
             copy();
+            standBeside(*this, *person(leader));
             co_await seconds(0.3);
         }
         while (isCommunicate) co_await nextFrame();
