@@ -1,4 +1,6 @@
-// Widgets on the graphics card: one buffer, one program, and one call for all that needs no texture of its own.
+// Widgets on the graphics card: one buffer, and a program for each kind of quad. Where a processor draws, one program
+// for all would work out every kind for every point.
+#include <array>
 #include <cstddef>
 
 #include "engine/render/painting.h"
@@ -13,13 +15,14 @@ constexpr Glsl vertexText = R"glsl(
     layout(location = 0) in vec4 position;
     layout(location = 1) in vec2 atIn;
     layout(location = 2) in vec4 boxIn;
-    layout(location = 3) in vec4 moreIn;
+    layout(location = 3) in vec3 moreIn;
     layout(location = 4) in vec4 topIn;
     layout(location = 5) in vec4 lowIn;
     layout(location = 6) in vec4 edgeIn;
     layout(location = 7) in vec4 lipIn;
     out vec2 at;
-    flat out vec4 box, more, top0, low0, edge0, lip0;
+    flat out vec3 more;
+    flat out vec4 box, top0, low0, edge0, lip0;
     // Bytes arrive as alpha, blue, green, red.
     vec4 colour(vec4 bytes) { return vec4(bytes.wzy * bytes.x, bytes.x); }
     void main() {
@@ -36,7 +39,8 @@ constexpr Glsl vertexText = R"glsl(
 
 constexpr Glsl fragmentText = R"glsl(
     in vec2 at;
-    flat in vec4 box, more, top0, low0, edge0, lip0;
+    flat in vec3 more;  // lip, blur, lower radius
+    flat in vec4 box, top0, low0, edge0, lip0;
     out vec4 o;
     uniform sampler2D atlas, picture;
 
@@ -48,33 +52,32 @@ constexpr Glsl fragmentText = R"glsl(
     }
 
     void main() {
-        int kind = int(more.x);
-        if (kind == 1) {
+        if (kind == letterKind) {
             o = top0 * texture(atlas, at / float(textureSize(atlas, 0).x)).r;
             return;
         }
-        if (kind == 2) {
+        if (kind == pictureKind) {
             vec4 c = texture(picture, at);
             float d = box.z > 0.0 ? rim((at - 0.5) * 2.0 * box.xy, box.xy, box.z, box.z) : -1.0;
             o = vec4(c.rgb * c.a, c.a) * top0 * clamp(0.5 - d, 0.0, 1.0);
             return;
         }
-        if (kind == 3) {  // a triangle on its tip, open above
+        if (kind == tailKind) {  // a triangle on its tip, open above
             float slope = box.x / (2.0 * box.y);
             float d = (abs(at.x) - (at.y + box.y) * slope) / sqrt(1.0 + slope * slope);
             o = mix(top0, edge0, clamp(d + box.w + 0.5, 0.0, 1.0)) * clamp(0.5 - d, 0.0, 1.0);
             return;
         }
-        float d = rim(at, box.xy, box.z, more.w);
-        if (more.z > 0.0) {
-            float soft = 1.0 - smoothstep(-more.z, more.z, d);
+        float d = rim(at, box.xy, box.z, more.z);
+        if (kind == shadowKind) {
+            float soft = 1.0 - smoothstep(-more.y, more.y, d);
             o = top0 * soft * soft;
             return;
         }
         vec4 c = mix(low0, top0, clamp(at.y / (2.0 * box.y) + 0.5, 0.0, 1.0));
         float edge = abs(box.w);
-        if (more.y != 0.0) {
-            float lifted = rim(at - vec2(0, more.y), box.xy - edge, max(box.z - edge, 0.0), max(more.w - edge, 0.0));
+        if (more.x != 0.0) {
+            float lifted = rim(at - vec2(0, more.x), box.xy - edge, max(box.z - edge, 0.0), max(more.z - edge, 0.0));
             c = mix(c, lip0, clamp(lifted + 0.5, 0.0, 1.0));
         }
         if (edge > 0.0) {
@@ -91,17 +94,25 @@ constexpr Glsl fragmentText = R"glsl(
 )glsl";
 
 struct Card {
-    GLuint program = 0, array = 0, atlas = 0, indices = 0;
+    std::array<GLuint, Quads::kindCount> programs{};
+    GLuint array = 0, atlas = 0, indices = 0;
     size_t quads = 0;
     gl::Stream corners;
 } card;
 Quads quads;
 
 void start() {
-    card.program = gl::program("widgets", {vertexText}, {fragmentText});
-    glUseProgram(card.program);
-    glUniform1i(glGetUniformLocation(card.program, "atlas"), atlasUnit);
-    glUniform1i(glGetUniformLocation(card.program, "picture"), pictureUnit);
+    const std::string kinds = "const int shadowKind = " + std::to_string(Quads::shadow) +
+                              ", letterKind = " + std::to_string(Quads::letter) +
+                              ", pictureKind = " + std::to_string(Quads::picture) +
+                              ", tailKind = " + std::to_string(Quads::tail) + ", kind = ";
+    for (size_t kind = 0; kind < card.programs.size(); kind++) {
+        const GLuint program = card.programs[kind] =
+            gl::program("widgets", {vertexText}, {fragmentText}, kinds + std::to_string(kind) + ";");
+        glUseProgram(program);
+        glUniform1i(glGetUniformLocation(program, "atlas"), atlasUnit);
+        glUniform1i(glGetUniformLocation(program, "picture"), pictureUnit);
+    }
     card.atlas = gl::texture(GL_R8, letters::Atlas::size, letters::Atlas::size, GL_RED, GL_UNSIGNED_BYTE);
     letters::atlas().changedFrom = 0, letters::atlas().changedTo = letters::Atlas::size;
     glGenVertexArrays(1, &card.array);
@@ -139,7 +150,7 @@ void describeCorners() {
         GLenum type;
         size_t at;
     } parts[] = {{4, GL_FLOAT, offsetof(Corner, position)},     {2, GL_FLOAT, offsetof(Corner, at)},
-                 {4, GL_FLOAT, offsetof(Corner, box)},          {4, GL_FLOAT, offsetof(Corner, more)},
+                 {4, GL_FLOAT, offsetof(Corner, box)},          {3, GL_FLOAT, offsetof(Corner, more)},
                  {4, GL_UNSIGNED_BYTE, offsetof(Corner, top)},  {4, GL_UNSIGNED_BYTE, offsetof(Corner, low)},
                  {4, GL_UNSIGNED_BYTE, offsetof(Corner, edge)}, {4, GL_UNSIGNED_BYTE, offsetof(Corner, lip)}};
     for (GLuint i = 0; i < std::size(parts); i++) {
@@ -153,7 +164,6 @@ void describeCorners() {
 
 void ui::draw(const Quads& all) {
     if (all.corners().empty()) return;
-    glUseProgram(card.program);
     glBindVertexArray(card.array);
     sendAtlas();
     card.corners.send(GL_ARRAY_BUFFER, std::span(all.corners()));
@@ -163,6 +173,7 @@ void ui::draw(const Quads& all) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (const Quads::Batch& batch : all.batches()) {
+        glUseProgram(card.programs[batch.kind]);
         if (batch.texture) {
             glActiveTexture(GL_TEXTURE0 + pictureUnit);
             glBindTexture(GL_TEXTURE_2D, textures::cardName(batch.texture));

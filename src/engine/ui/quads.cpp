@@ -13,15 +13,15 @@ void Quads::begin(vec2 window) {
 void Quads::onPlane(const mat4& toClip) { plane_ = toClip, flat_ = false; }
 void Quads::onScreen() { flat_ = true; }
 
-void Quads::quad(vec2 low, vec2 high, vec2 atLow, vec2 atHigh, Corner like, int texture) {
+void Quads::quad(vec2 low, vec2 high, vec2 atLow, vec2 atHigh, Corner like, Kind kind, int texture) {
     low += shift, high += shift;
     vec2 from = glm::max(low, clipLow), to = glm::min(high, clipHigh);
     if (from.x >= to.x || from.y >= to.y || opacity <= 0) return;
     vec2 scale = (atHigh - atLow) / (high - low);
     vec2 a = atLow + (from - low) * scale, b = atHigh - (high - to) * scale;
     for (Rgba* colour : {&like.top, &like.low, &like.edge, &like.lip}) *colour = faded(*colour, opacity);
-    if (batches_.empty() || batches_.back().texture != texture)
-        batches_.push_back({texture, corners_.size(), corners_.size()});
+    if (batches_.empty() || batches_.back().kind != kind || batches_.back().texture != texture)
+        batches_.push_back({kind, texture, corners_.size(), corners_.size()});
     for (int i = 0; i < 4; i++) {
         bool right = i == 1 || i == 2, up = i > 1;
         vec2 point(right ? to.x : from.x, up ? to.y : from.y);
@@ -38,11 +38,11 @@ void Quads::add(vec2 low, vec2 high, const Box& look) {
     float lowRadius = look.lowRadius < 0 ? radius : std::min(look.lowRadius, most);
     Corner like{.position = {}, .at = {}};
     like.box = vec4(half, radius, look.dashed ? -look.edge : look.edge);
-    like.more = vec4(box, look.lip, look.blur, lowRadius);
+    like.more = {look.lip, look.blur, lowRadius};
     like.top = look.top, like.low = look.low, like.edge = look.edgeColour, like.lip = look.lipColour;
-    int texture = batches_.empty() ? 0 : batches_.back().texture;
+    const Kind kind = look.blur > 0 ? shadow : box;
     vec2 whole = half + look.blur + 1.f, middle = (low + high) * 0.5f, inner = whole - (look.blur + look.rim);
-    auto part = [&](vec2 from, vec2 to) { quad(middle + from, middle + to, from, to, like, texture); };
+    auto part = [&](vec2 from, vec2 to) { quad(middle + from, middle + to, from, to, like, kind); };
     if (look.rim <= 0 || inner.x <= 0 || inner.y <= 0) return part(-whole, whole);
     part({-whole.x, inner.y}, whole);
     part(-whole, {whole.x, -inner.y});
@@ -53,25 +53,23 @@ void Quads::add(vec2 low, vec2 high, const Box& look) {
 void Quads::add(const letters::Spot& spot, vec2 pen, Rgba colour) {
     if (!spot.width) return;
     vec2 low = glm::round(pen) + vec2(spot.left, spot.top - spot.height), size(spot.width, spot.height);
-    Corner like{.position = {}, .at = {}, .box = vec4(0), .more = vec4(letter, 0, 0, 0)};
+    Corner like{.position = {}, .at = {}, .box = vec4(0), .more = vec3(0)};
     like.top = like.low = like.edge = like.lip = colour;
     vec2 upper(spot.x, spot.y);
-    quad(low, low + size, upper + vec2(0, size.y), upper + vec2(size.x, 0), like,
-         batches_.empty() ? 0 : batches_.back().texture);
+    quad(low, low + size, upper + vec2(0, size.y), upper + vec2(size.x, 0), like, letter);
 }
 
 void Quads::addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour) {
     vec2 half = (high - low) * 0.5f;
-    Corner like{.position = {}, .at = {}, .box = vec4(half, 0, edge), .more = vec4(tail, 0, 0, 0)};
+    Corner like{.position = {}, .at = {}, .box = vec4(half, 0, edge), .more = vec3(0)};
     like.top = like.low = like.lip = fill, like.edge = edgeColour;
-    quad(low - vec2(1, 0), high + vec2(1, 0), -half - vec2(1, 0), half + vec2(1, 0), like,
-         batches_.empty() ? 0 : batches_.back().texture);
+    quad(low - vec2(1, 0), high + vec2(1, 0), -half - vec2(1, 0), half + vec2(1, 0), like, tail);
 }
 
 void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour, float radius) {
-    Corner like{.position = {}, .at = {}, .box = vec4((high - low) * 0.5f, radius, 0), .more = vec4(picture, 0, 0, 0)};
+    Corner like{.position = {}, .at = {}, .box = vec4((high - low) * 0.5f, radius, 0), .more = vec3(0)};
     like.top = like.low = like.edge = like.lip = colour;
-    quad(low, high, {0, 0}, {1, 1}, like, texture);
+    quad(low, high, {0, 0}, {1, 1}, like, picture, texture);
 }
 
 void Quads::text(const letters::Layout& layout, vec2 from, Rgba colour) {

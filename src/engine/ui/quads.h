@@ -31,12 +31,13 @@ public:
         vec4 position;  ///< clip space
         vec2 at;        ///< in the atlas, or from the middle of a box
         vec4 box;       ///< half size, radius, edge
-        vec4 more;      ///< kind, lip, blur, lower radius
+        vec3 more;      ///< lip, blur, lower radius
         Rgba top, low, edge, lip;
     };
-    enum Kind { box, letter, picture, tail };
+    enum Kind : uint8_t { box, shadow, letter, picture, tail, kindCount };
     struct Batch {
-        int texture;
+        Kind kind;
+        int texture;  ///< of pictures
         size_t from, to;  ///< corners; four make a quad
     };
 
@@ -65,7 +66,7 @@ public:
     const std::vector<Batch>& batches() const { return batches_; }
 
 private:
-    void quad(vec2 low, vec2 high, vec2 atLow, vec2 atHigh, Corner like, int texture);
+    void quad(vec2 low, vec2 high, vec2 atLow, vec2 atHigh, Corner like, Kind kind, int texture = 0);
     std::vector<Corner> corners_;
     std::vector<Batch> batches_;
     vec2 window_{1};
