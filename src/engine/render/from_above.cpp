@@ -242,6 +242,8 @@ Map look() {
     map.heights.resize(size_t(map.width * map.height));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, map.width, map.height, GL_DEPTH_COMPONENT, GL_FLOAT, map.heights.data());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, 0, 0);
+    glDeleteTextures(1, &depth);
     for (float& h : map.heights) h = h >= 1 ? 0 : top - h * (top - bottom);
     return map;
 }

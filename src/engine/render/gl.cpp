@@ -68,8 +68,10 @@ GLuint gl::program(const char* name, std::initializer_list<Glsl> vertex, std::in
     glAttachShader(made, v);
     glAttachShader(made, f);
     glLinkProgram(made);
-    glDeleteShader(v);
-    glDeleteShader(f);
+    for (GLuint shader : {v, f}) {  // a program keeps what it was made from as long as that is attached
+        glDetachShader(made, shader);
+        glDeleteShader(shader);
+    }
     GLint good = 0;
     glGetProgramiv(made, GL_LINK_STATUS, &good);
     if (!good) {

@@ -32,9 +32,11 @@ constexpr Glsl leafText = R"glsl(
 )glsl";
 
 void start() {
-    if (gl::isProcessor()) size = 3072;
+    const bool processor = gl::isProcessor();  // it has no memory of its own
+    if (processor) size = 3072;
     for (Picture* p : {&shown, &next}) {
-        p->depth = gl::texture(GL_DEPTH_COMPONENT32F, size, size, GL_DEPTH_COMPONENT, GL_FLOAT);
+        p->depth = gl::texture(processor ? GL_DEPTH_COMPONENT16 : GL_DEPTH_COMPONENT32F, size, size, GL_DEPTH_COMPONENT,
+                               GL_FLOAT);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
     glGenFramebuffers(1, &buffer);

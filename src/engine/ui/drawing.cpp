@@ -178,8 +178,9 @@ void ui::draw(const Quads& all) {
             glActiveTexture(GL_TEXTURE0 + pictureUnit);
             glBindTexture(GL_TEXTURE_2D, textures::cardName(batch.texture));
         }
-        glDrawElements(GL_TRIANGLES, GLsizei((batch.to - batch.from) / 4 * 6), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(batch.from / 4 * 6 * sizeof(uint32_t)));
+        glDrawRangeElements(GL_TRIANGLES, GLuint(batch.from), GLuint(batch.to - 1),
+                            GLsizei((batch.to - batch.from) / 4 * 6), GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(batch.from / 4 * 6 * sizeof(uint32_t)));
     }
     glDisable(GL_BLEND);
     glEnable(GL_CULL_FACE);

@@ -37,7 +37,7 @@ public:
     enum Kind : uint8_t { box, shadow, letter, picture, tail, kindCount };
     struct Batch {
         Kind kind;
-        int texture;  ///< of pictures
+        int texture;      ///< of pictures
         size_t from, to;  ///< corners; four make a quad
     };
 
