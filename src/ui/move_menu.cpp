@@ -163,5 +163,9 @@ bool goTo(Main& main, Character& player, int button) {
     if (!to) return false;
     if (const ObjectRef place = findAny(player.sex ? to->boys : to->place))
         warpTo(main, player, place->position(), yaw(place->angles().y));
+    constexpr int cafe = 47;
+    if (button == cafe)
+        player.showMessage(
+            words("注文はカウンターで、\nまたは席に座って", "Order at the counter,\nor sit down at a table"));
     return true;
 }

@@ -5,6 +5,7 @@
 #include "players_life.h"
 #include "social/affection.h"
 #include "social/ratings.h"
+#include "ui/buttons.h"
 #include "world/rides/bus.h"
 #include "world/rides/vehicles.h"
 
@@ -93,6 +94,23 @@ TEST_CASE("friends go home with the player") {
     for (const Ref<Character>& who : life.friends)
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
     CHECK(life.allComeAlong());
+}
+
+TEST_CASE("the menu takes friends along, but nobody into the restroom of the others") {
+    Company life;
+    life.take(1, 1 - life.player().sex);
+    const Character& companion = *life.friends[0];
+    auto away = [&] { return flatDistance(companion.object().position(), life.player().object().position()); };
+    constexpr int park = 56;
+    REQUIRE(goTo(*life.main, life.player(), park));
+    life.pass(0.3f);
+    CHECK(away() < 3);
+    const ObjectRef restroom = findAny(life.player().sex ? "MensToiletArea" : "WomensToiletArea");
+    REQUIRE(restroom);
+    goTogether(life.player(), restroom->toWorld({0, -1.2f, 0}));
+    life.pass(0.3f);
+    CHECK(away() > 10);
+    CHECK(life.player().gameMessage->text().find(Character::getName(companion.no)) != std::string::npos);
 }
 
 TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
