@@ -40,8 +40,18 @@ Routine<> visitStand(Character& who) {
 }
 
 namespace {
-/// The stand where somebody waits whom the player doesn't serve.
+/// Does the player want something there?
+bool playerWaitsAt(const Store& stand) {
+    constexpr float near = 1.5f;
+    Ref<Character> player = person(Character::playerNo);
+    return player && stand.orderPoint && !player->holdItem && canPay(*player) &&
+           glm::distance(player->object().position(), stand.orderPoint->position()) < near;
+}
+
+/// The stand where the player waits, or somebody whom the player doesn't serve.
 Ref<Store> whereToServe(const Main& main) {
+    for (const Ref<Store>& stand : main.standStores)
+        if (stand && playerWaitsAt(*stand)) return stand;
     for (size_t i = 0; i < main.standStores.size(); i++) {
         const Ref<Store>& stand = main.standStores[i];
         Ref<Character> guest = stand && int(i) != main.playerStandStoreNo ? person(stand->orderNo) : nullptr;
@@ -101,8 +111,9 @@ void standBehind(Character& clerk, const Object& stand) {
 }
 
 bool isOnItsWay(const Character& clerk, const Object& stand) {
-    return clerk.state == st::StandStoreClerk && !clerk.isGoal && !clerk.isGoal2 && !clerk.isCommunicate &&
-           glm::distance(clerk.goalPos, stand.position()) < 0.5f;
+    const vec3 here = clerk.object().position();
+    return clerk.state == st::StandStoreClerk && glm::distance(here, stand.position()) >= 0.05f &&
+           fromEye(clerk, here) < noticed;
 }
 
 void thankForBuying(Character& clerk) {
