@@ -341,7 +341,9 @@ void filmMovements(const std::string& folder, float fromHour) {
         }
         for (int i = 0; i < scene.pictures; i++) {
             const vec3 middle = star->object().position() + vec3(0, 0.85f, 0);
-            eye.setPosition(middle + aside + vec3(0, 0.5f, 0));
+            const vec3 to = aside + vec3(0, 0.5f, 0);
+            const Hit wall = castRay(middle, normalized(to), glm::length(to) + 0.2f);
+            eye.setPosition(middle + (wall ? normalized(to) * std::max(wall.distance - 0.2f, 0.6f) : to));
             eye.lookAt(middle);
             Engine::drawOneIn(1);
             Engine::frame();

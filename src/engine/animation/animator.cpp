@@ -214,15 +214,21 @@ struct AnimatorParts final : Placer {
 
     // --- bones
 
+    /// How the body leans, turns and strides, before its feet and hands go anywhere else.
+    Moment now() const {
+        Moment m = movement.moment();
+        m.shift.y -= below;
+        if (leaning != vec2(0)) lean(m, euler(leaning.x, 0, -leaning.y));
+        if (footwork.busy()) footwork.place(m, figure->animal(), std::max(figure->scale(), 0.01f));
+        if (std::abs(strideAside) > 1 && !figure->animal()) goAside(m, strideAside);
+        return m;
+    }
+
     void place() override {
         if (!due) return;
         due = false;
         if (!figure) return;
-        Moment moment = movement.moment();
-        moment.shift.y -= below;
-        if (leaning != vec2(0)) lean(moment, euler(leaning.x, 0, -leaning.y));
-        if (footwork.busy()) footwork.place(moment, figure->animal(), std::max(figure->scale(), 0.01f));
-        if (std::abs(strideAside) > 1 && !figure->animal()) goAside(moment, strideAside);
+        Moment moment = now();
         if (!figure->animal() && !person().parent())
             foothold.keep(moment, self.object(), std::max(figure->scale(), 0.01f), std::exchange(unplaced, 0.f),
                           movement.strides() || movement.atEase(), movement.rests());
@@ -381,7 +387,7 @@ void Animator::moveBody(vec3 centre) {
 vec3 Animator::bodyCentre() const {
     if (parts_->goals.moved) return parts_->goals.centre;
     if (!bone(Bone::hips)) return object().position();
-    Posture posture(parts_->figure->joints(), parts_->movement.moment());
+    Posture posture(parts_->figure->joints(), parts_->now());
     return object().toWorld(posture.centre());
 }
 void Animator::lookAt(vec3 point, LookWeights weights) {
