@@ -242,7 +242,7 @@ std::set<std::string> buttonsOf(const Character& player) {
 }
 
 /// Stands before each thing alone, then with three friends and a sweetheart, and prints what the friends take away.
-int withFriends(const Main& main, std::span<const std::string> wanted) {
+void withFriends(const Main& main, std::span<const std::string> wanted, const char* inHand) {
     constexpr int looks = 12, friends = 4;
     Character& player = *person(Character::playerNo);
     int places = 0, worse = 0;
@@ -252,7 +252,7 @@ int withFriends(const Main& main, std::span<const std::string> wanted) {
         std::set<std::string> alone;
         int spot = 0;
         for (; spot < 6 && alone.empty(); spot++) {
-            prepare(player, "", "");
+            prepare(player, inHand, "");
             if (!place.thing || !standBefore(player, *place.thing, spot)) break;
             frames(25);
             if (!player.preAction1.empty()) alone = buttonsOf(player);
@@ -292,9 +292,8 @@ int withFriends(const Main& main, std::span<const std::string> wanted) {
                     oneLine(instead).c_str());
         std::fflush(stdout);
     }
-    std::printf("%d places, %d with less than for somebody alone\n", places, worse);
-    Engine::stop();
-    return 0;
+    std::printf("%s: %d places, %d with less than for somebody alone\n", *inHand ? inHand : "empty hand", places,
+                worse);
 }
 
 /// What it takes to find out what can be done, among 30 loose things and among 3,000.
@@ -335,7 +334,11 @@ int main(int count, char** words) {
         const char *name, *inHand, *onBack;
     } hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
     if (!wanted.empty() && wanted[0] == "cost") return cost(*person(Character::playerNo));
-    if (!wanted.empty() && wanted[0] == "friends") return withFriends(*main, std::span(wanted).subspan(1));
+    if (!wanted.empty() && wanted[0] == "friends") {
+        for (const char* inHand : {"", "foods/apple"}) withFriends(*main, std::span(wanted).subspan(1), inHand);
+        Engine::stop();
+        return 0;
+    }
     int dumb = 0, silent = 0, rough = 0;
     std::vector<Place> places = everything(*main);
     for (size_t next = 0; next < places.size(); next++) {

@@ -184,7 +184,8 @@ Seat seatBeside(const Character& who, const Character& leader) {
     constexpr float near = 4;
     if (!who.main2) return {};
     std::vector<ObjectRef> places;
-    for (const auto* list : {&Main::freeSeat, &who.main2->libChairs, &who.main2->CouncilChairs, &who.main2->SeaChairs})
+    for (const auto* list : {&Main::freeSeat, &who.main->CafeChair, &who.main2->BuffetsChairs, &who.main2->libChairs,
+                             &who.main2->CouncilChairs, &who.main2->SeaChairs})
         for (const ObjectRef& place : *list)
             if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);

@@ -57,13 +57,19 @@ bool isPressed(const Character& player, char letter) {
     return true;
 }
 
+/// 1 for whoever stands right before the player, 0 beside, -1 behind.
+float howFarAhead(const Character& player, const Character& who) {
+    const vec3 way = who.object().position() - player.object().position();
+    return glm::dot(player.object().forward(), normalized({way.x, 0, way.z}));
+}
+
 /// Friends stand close beside the player, and don't hide whoever it has turned to.
 Ref<Character> whomPlayerMeans(Character& player) {
     constexpr float reach = 1;
     const Ref<Character> nearest = person(player.GetNearestAll());
     if (!nearest || !comesAlong(*nearest, player)) return nearest;
     Ref<Character> found = nearest;
-    float best = howFarAhead(player, *nearest);
+    float best = faces(player, *nearest) ? howFarAhead(player, *nearest) : 0;
     for (Character& one : everybody()) {
         if (&one == &player || comesAlong(one, player) || one.no == player.isDakko || one.no == player.isDrag ||
             one.no == player.isDrag2 || glm::distance(one.object().position(), player.object().position()) >= reach)
@@ -194,9 +200,9 @@ bool Moment::hold(char letter) const {
     }
 }
 
-float howFarAhead(const Character& player, const Character& who) {
-    const vec3 way = who.object().position() - player.object().position();
-    return glm::dot(player.object().forward(), normalized({way.x, 0, way.z}));
+bool faces(const Character& player, const Character& who) {
+    constexpr float rightBefore = 0.85f;
+    return howFarAhead(player, who) > rightBefore;
 }
 
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }

@@ -77,8 +77,8 @@ using Actions = std::span<const Action>;
 /// " #7 Saki": whom a prompt is about.
 std::string tag(const Character& who);
 
-/// 1 for whoever stands right before the player, 0 beside, -1 behind.
-float howFarAhead(const Character& player, const Character& who);
+/// Do they stand face to face? Friends are beside the player all the time.
+bool faces(const Character& player, const Character& who);
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);
 /// Crouches, so that one can get on its back.

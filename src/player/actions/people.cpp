@@ -49,7 +49,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
     // Beside a friend one still crouches, jumps and so on.
-    switch (isLaden || !isCompany(now, *other) ? now.offer(text) : now.suggest(text)) {
+    switch (isLaden || player.holdItem || !isCompany(now, *other) ? now.offer(text) : now.suggest(text)) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
@@ -68,7 +68,9 @@ void meet(Moment& now) {
 }
 void meetFriend(Moment& now) {
     const Ref<Character> other = now.other();
-    if (other && isCompany(now, *other) && !offersBack(*other)) meetAnybody(now, other);
+    if (!other || !isCompany(now, *other) || offersBack(*other)) return;
+    if (now.player.holdItem && !faces(now.player, *other)) return;  // (A) is for what is in the hand
+    meetAnybody(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
 void meetPasserBy(Moment& now) {

@@ -1,8 +1,8 @@
 // What one sees of the card game. The rules are in card_rules.h; here people kneel, cards lie and fly, and time passes.
 #include <numeric>
 
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -171,7 +171,16 @@ void trump::initGame() {
         member[i + 1] = others[i]->no;
     }
     main->MiniGameMode = 1;
+    std::vector<Ref<Character>> friends;  // whoever plays comes along again afterwards
+    for (Character& who : everybody()) {
+        if (!comesAlong(who, *player)) continue;
+        if (std::ranges::find(others, Ref<Character>(&who)) != others.end())
+            friends.emplace_back(&who);
+        else
+            takeLeave(who, *player);
+    }
     sendByeBye(*player);
+    for (const Ref<Character>& who : friends) who->leaderNo = player->no;
     for (size_t i = 1; i < table.guests.size(); i++) {
         Character& who = *table.guests[i].who;
         who.giveBackClaims();
