@@ -266,7 +266,7 @@ void drawWorld() {
         if (!camera->texture) drawCamera(*camera, now.world);
 
     const Ref<Camera> eye = Camera::main();
-    if (eye) finishing::findCorners(now.world, eye->nearest);
+    if (eye) take("finish", "corners", [&] { finishing::findCorners(now.world, eye->nearest); });
     take("finish", "over", [] { finishing::draw(now.world, now.finished, now.finish); });
 }
 
