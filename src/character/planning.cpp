@@ -36,18 +36,29 @@ void Character::calcPath() {
     goalSeen = goalPos;
     vec3 found;
     if (nav::nearest(goalPos, offMesh, found)) goalPos = found;
+    planWay(*this);
+}
 
-    vec3 from = object().position();
-    nav::findPath(from, goalPos, path);
-    if (path.corners.empty() && findShore(from, found)) {  // off the mesh, at sea perhaps: back to it first
-        nav::findPath(found, goalPos, path);
-        index = 0;
+void planWay(Character& who) {
+    const vec3 from = who.object().position();
+    nav::Path& path = who.path;
+    nav::findPath(from, who.goalPos, path);
+    if (vec3 shore; path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
+        nav::findPath(shore, who.goalPos, path);
+        who.index = 0;
     } else {
-        index = 1;  // the first corner is the start
-        keepLane(*this, from);
+        who.index = 1;  // the first corner is the start
+        keepLane(who, from);
     }
-    length = int(path.corners.size());
-    NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(index, length - 1))];
+    who.length = int(path.corners.size());
+    who.NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(who.index, who.length - 1))];
+}
+
+bool isWayBlocked(const Character& who) {
+    constexpr float reach = 0.4f;
+    if (who.path.ground == nav::groundNow() || who.index >= int(who.path.corners.size())) return false;
+    const vec3 next = who.path.corners[size_t(who.index)];
+    return flatDistance(nav::walkStraight(who.object().position(), next), next) > reach;
 }
 
 namespace {

@@ -39,6 +39,8 @@ void standApart(Character& who);
 void walkCorners(Character& who, float step);
 void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);
+void planWay(Character& who);                                  ///< to where it is going
+bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
 bool mayFollow(const Character& who, const Character& other);  ///< not into the restroom of the others
 vec3 insideRide(const Character& who, vec3 at);
 /// In the water: on its ground, or as deep as one swims.

@@ -66,6 +66,7 @@ void walkOn(Character& who) {
     who.makesRoom = vec3(0);
     if (!who.isMobile) {
         if ((frameNumber() + who.no) % 6 == 0) {
+            if (isWayBlocked(who)) planWay(who);
             mindOthers(who);
             cutCorner(who);
         }

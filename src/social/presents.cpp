@@ -72,7 +72,7 @@ void givePresent(Character& who, Character& other) {
     if (other.wantAny >= 0 && thing->name() == Character::foods[size_t(other.wantAny)]) {
         other.wantAny = -1;
         other.showTalkText(words("ありがとう\n信じてたよ", "Thank you!\nI believe you"));
-        other.start(other.eatFood());
+        other.start(eatUp(other));
         return likes(2 * randomInt(20, 49));
     }
     if (isCalled(thing, {"choco"}) && mayCourt(who, other)) {
@@ -84,5 +84,5 @@ void givePresent(Character& who, Character& other) {
     other.showTalkText(remark(other, thing));
     if (!isFood || other.wantAny >= 0) return;
     if (other.hungry > 50) likes(randomInt(20, 49));
-    other.start(other.eatFood());
+    other.start(eatUp(other));
 }

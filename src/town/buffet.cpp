@@ -82,11 +82,8 @@ Routine<> eatAtBuffet(Character& who) {
         co_return who.goOnWith(st::freetime);
     settle(who, *seat.place);
     co_await seconds(randomFloat(2.5f, 3.5f));
-    while (isMeal(who.holdItem)) {
-        co_await who.eatFood();
-        co_await seconds(randomFloat(2, 3));
-        who.showTalkText("");
-    }
+    co_await eatUp(who);
+    who.showTalkText("");
     who.goOnWith(st::freetime);
 }
 

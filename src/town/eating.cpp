@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/tray.h"
 #include "town/errands.h"
@@ -171,6 +172,13 @@ Routine<> Character::eatFood() {
     co_await seconds(isZombieHead(name) || name == "Pumpkin" ? 4 : 2);
     if (food && food == holdItem) itemDelete();
     co_await sufferFrom(*this, name);
+}
+
+Routine<> eatUp(Character& who) {
+    while (isMeal(who.holdItem)) {
+        co_await who.eatFood();
+        co_await seconds(randomFloat(2, 3));
+    }
 }
 
 /// A snack from a store, eaten in peace.

@@ -52,6 +52,7 @@ struct Land {
     std::unique_ptr<Surface> surface;
     std::vector<Obstacle> obstacles;
     bool changed = false;
+    int surfaces = 0;  ///< that it has had
     std::future<std::unique_ptr<Surface>> work;
     long workDue = 0;
 
@@ -167,6 +168,7 @@ Path findPath(vec3 from, vec3 to, uint16_t areas) {
 void findPath(vec3 from, vec3 to, Path& path, uint16_t areas) {
     path.corners.clear();
     path.endsShort = false;
+    path.ground = groundNow();
     if (!land()) return;
     Surface& l = *land()->surface;
     Ends ends = findEnds(l, from, to, areas);
@@ -279,13 +281,15 @@ void removeObstacle(int number) {
         land()->changed = true;
 }
 
+int groundNow() { return land() ? land()->surfaces : 0; }
+
 void step() {
     if (!land()) return;
     Land& l = *land();
     if (std::erase_if(l.obstacles, [](const Obstacle& o) { return o.until <= timeNow(); })) l.changed = true;
     // The new surface is always taken over the same number of frames later, so that runs repeat.
     if (l.work.valid() && frameNumber() >= l.workDue)
-        if (auto surface = l.work.get()) l.surface = std::move(surface);
+        if (auto surface = l.work.get()) l.surface = std::move(surface), l.surfaces++;
     if (!l.changed || l.work.valid()) return;
     l.changed = false;
     l.workDue = frameNumber() + rebuildFrames;

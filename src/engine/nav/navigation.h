@@ -13,6 +13,7 @@ struct Path {
     /// when the start is off the mesh.
     std::vector<vec3> corners;
     bool endsShort = false;  ///< the goal can't be reached: this leads to the nearest point
+    int ground = 0;          ///< as it was then, see `groundNow`
     float length() const;
 };
 
@@ -32,6 +33,8 @@ vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
 /// quarter of a second later: the ground around it is worked out anew beside the game.
 int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
 void removeObstacle(int obstacle);
+/// Grows whenever obstacles have given people other ground: older paths may lead through one.
+int groundNow();
 
 /// What the build wrote for a scene, in the folder `nav` beside the program; false when it is missing or damaged.
 bool load(const std::string& scene);
