@@ -11,8 +11,9 @@ std::string firstHint(int number) {
             return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
                          "Your classroom is on 2F, at the end towards\nthe main gate. The walker also takes you there");
         case 1:
-            return words("授業に出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
-                         "Go to lessons, or do what you like.\nWalk up to somebody to talk or to go together");
+            return words(
+                "授業は8時から。出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
+                "Lessons begin at 08:00. Go, or do what you like.\nWalk up to somebody to talk or to go together");
         case 2:
             return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
                          "The star lists goals. For each one\nthe principal pays you, in the staff room on 1F");

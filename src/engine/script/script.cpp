@@ -222,7 +222,7 @@ Now holdFinger(const Step& step, double since) {
 
 Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
     const Words& w = step.words;
-    if (w.size() > 2 && (w[1] == "down" || w[1] == "up")) {
+    if (w.size() > 2 && w[2] != "for" && (w[1] == "down" || w[1] == "up")) {
         send(w[2], w[1] == "down");
         return Now::done;
     }

@@ -236,8 +236,11 @@ void fromBack(Moment& now) {
 
 void open(Moment& now) {
     if (!now.player.holdItem || now.player.isStateEat) return;
-    if (now.suggest(wording("(A)アイテム・メニュー", "(A)物品菜单"), Main::se22, Moment::Line::lasting))
-        setWindow(now, true);
+    const Use use = useOf(now.player);
+    const std::string_view text = use == Use::eat     ? wording("(A)食べる・置く", "(A)Eat or put down")
+                                  : use == Use::drink ? wording("(A)飲む・置く", "(A)Drink or put down")
+                                                      : wording("(A)アイテム・メニュー", "(A)物品菜单");
+    if (now.suggest(text, Main::se22, Moment::Line::lasting)) setWindow(now, true);
 }
 
 constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, injectItself, scope, anything},

@@ -83,6 +83,18 @@ void bus::onFrame() {
     moveOn();
 }
 
+std::string bus::stopWords() const {
+    if (way.empty()) return {};
+    const int points = int(way.size()), last = (index + points - 1) % points;
+    const bool stands =
+        stopFlag && isStop(last) && flatDistance(way[size_t(last)]->position(), object().position()) < 2;
+    int stop = stands ? last : index;
+    while (!isStop(stop)) stop = (stop + 1) % points;
+    if (isSeaside(way[size_t(stop)]->position()))
+        return stands ? words("ここは海", "This is the sea") : words("次は海", "Next stop: the sea");
+    return stands ? words("ここは町", "This is the town") : words("次は町", "Next stop: the town");
+}
+
 void bus::halt(float seconds) {
     speed = 0;
     stopFlag = true;

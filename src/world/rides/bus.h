@@ -20,6 +20,8 @@ public:
     void onStart() override;
     void onFrame() override;
     void read(const Data& data) override;
+    /// Where it stands or halts next, for those aboard.
+    std::string stopWords() const;
     /// At a stop: lets out whoever has arrived, and takes those who wait.
     void rideNPC();
 
