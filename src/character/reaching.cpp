@@ -11,6 +11,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "social/affection.h"
+#include "town/furniture.h"
 #include "world/games/cards.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
@@ -204,6 +205,7 @@ void Character::useHands() {
     if (ridesWith >= 0) holdOnToDriver(*this);
     if (isSki) standOnBoard(*this);
     if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
+    if (player && holdItem && holdItem->parent() == object() && carriesFurniture(*this)) holdFurniture(*this);
     if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
         bool low = isCrouch || isSleep || sitType >= 1;
         holdItem->setLocalPosition(low                     ? vec3(0, 0.31f, 0.36f)

@@ -16,6 +16,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "items/holding.h"
 #include "social/affection.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -103,7 +104,10 @@ const bool registered = [] {
         if (!player || words.empty()) return "carry what?";
         const std::vector<std::string> models = storedModels();
         const bool isFood = std::find(models.begin(), models.end(), "foods/" + words[0]) != models.end();
-        if (player->holdItem) player->itemDelete();
+        if (const ObjectRef held = player->holdItem; isFurniture(held))
+            emptyHand(*player), player->main->deleteKagu(held);
+        else if (held)
+            player->itemDelete();
         const ObjectRef thing = create(isFood ? "foods/" + words[0] : words[0]);
         if (isFurniture(thing)) {
             carryFurniture(*player, thing);

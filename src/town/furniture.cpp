@@ -4,6 +4,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -165,6 +166,11 @@ bool leavesRoom(const Extent& shape, const Place& place, const Object& carrier) 
     return false;
 }
 
+constexpr float arm = 0.3f;
+
+/// How far before its carrier a piece is whose nearer side is so far from its middle.
+float carriedAhead(float front) { return std::max(0.604f, front + arm); }
+
 /// Where a piece comes to stand that is carried: before its carrier, flush with a wall that is near, on a table, and
 /// in nobody's way. None where it has no room.
 std::optional<Place> placeFor(const ObjectRef& piece) {
@@ -175,8 +181,8 @@ std::optional<Place> placeFor(const ObjectRef& piece) {
     const bool faces = std::abs(turned) > 90;
     const float front = faces ? shape.high.z : -shape.low.z, back = faces ? -shape.low.z : shape.high.z;
     const vec3 feet = carrier->position(), forward = carrier->forward();
-    constexpr float carried = 0.604f, arm = 0.3f, gap = 0.02f, probe = 0.1f;
-    const vec3 wanted = forward * std::max(carried, front + arm);
+    constexpr float gap = 0.02f, probe = 0.1f;
+    const vec3 wanted = forward * carriedAhead(front);
 
     vec3 ahead = forward, aside(0);
     float far = glm::length(wanted);
@@ -245,10 +251,24 @@ void carryFurniture(Character& who, const ObjectRef& piece) {
     const std::vector<ObjectRef> load = standingOn(piece);
     pickUp(piece);
     piece->setParent(who.object());
-    piece->setLocalPose({0, isFurniture(piece) ? 0.5f : 0, 0.604f}, yaw(faces ? 180 : 0));
+    const Extent shape(*piece);
+    piece->setLocalPose({0, isFurniture(piece) ? 0.5f : 0, carriedAhead(faces ? shape.high.z : -shape.low.z)},
+                        yaw(faces ? 180 : 0));
     who.holdItem = piece;
     who.isItemHave = itemCode(piece->name().text());
     comeDown(load);
+}
+
+void holdFurniture(const Character& who) {
+    const Object& piece = *who.holdItem;
+    const Extent shape(piece);
+    const vec3 size = shape.size(), middle = shape.centre(), at = who.object().position();
+    const bool isThin = size.y > 3 * size.x, faces = glm::dot(piece.forward(), who.object().forward()) < 0;
+    const float high = std::clamp(0.65f * who.titan + at.y - piece.position().y, shape.low.y, shape.high.y);
+    const float near = isThin ? middle.z : faces ? shape.high.z : shape.low.z;
+    const float apart = isThin ? 0.03f : std::min(size.x / 2, 0.24f), side = faces ? -1.f : 1.f;
+    who.anim->reach(Limb::rightHand, piece.toWorld({middle.x + side * apart, high, near}));
+    who.anim->reach(Limb::leftHand, piece.toWorld({middle.x - side * apart, high + (isThin ? 0.15f : 0), near}));
 }
 
 bool canPutFurnitureDown(const ObjectRef& piece) { return bool(placeFor(piece)); }

@@ -15,6 +15,8 @@ bool carriesFurniture(const Character& who);
 bool isGold(const Object& piece);
 /// Before the body. A classroom chair is carried like that, too.
 void carryFurniture(Character& who, const ObjectRef& piece);
+/// Both hands lie on it.
+void holdFurniture(const Character& who);
 /// Is there room for it where it is carried, and beside it for its carrier? Doorways stay free.
 bool canPutFurnitureDown(const ObjectRef& piece);
 /// Before its carrier, against a wall that is near, or on a table; where there is no room, on the spot.

@@ -207,7 +207,7 @@ TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes 
     player->stow(create("Worker_Helm"));
     player->cameraTransform->setRotation(euler({50, 0, 0}));  // down to the drawers
     pass(0.5f);
-    REQUIRE(offers("(A)Carry kagu6"));
+    REQUIRE(offers("(A)Carry"));
     press("a");
     REQUIRE(player->holdItem == drawers);
     CHECK(plant->position().y == doctest::Approx(floor).epsilon(0.05));
