@@ -1,7 +1,7 @@
 #include "engine/animation/footwork.h"
 
 namespace {
-constexpr float onTheSpot = 300, otherwise = 310;  ///< degrees a second, at most
+constexpr float fastest = 300;  ///< degrees a second, at most
 constexpr float stepTime = 0.17f;
 constexpr float twist = 24;     ///< degrees between foot and hips that call for a step
 constexpr float farthest = 62;  ///< no leg turns farther
@@ -24,7 +24,7 @@ void Footwork::advance(float seconds, float turned, vec2 moved, bool stands, flo
     if (turned == 0 && !busy() && (moved == vec2(0) || !stands)) return;
     behind_ -= turned;
     if (std::abs(behind_) > 200) behind_ = angleBetween(0.f, behind_);  // the way round that began goes on
-    const float most = (stands ? onTheSpot : otherwise) * haste * seconds;
+    const float most = fastest * haste * seconds;
     // Slow turns are followed as they are; what is left of a sudden one runs out softly.
     const float step = std::clamp(std::max(std::abs(turned), 9 * std::abs(behind_) * seconds), 40 * seconds, most);
     const float before = behind_;
