@@ -31,7 +31,7 @@ void Character::BaloonUpdate() {
     // Nothing floats right before the eye, or before the face of whom the player talks with.
     bool seen = true;
     if (no == playerNo && cameraTransform)
-        seen = flatDistance(cameraTransform->position(), object().position()) > 0.9f;
+        seen = Main::isBlackBoard <= 0 && flatDistance(cameraTransform->position(), object().position()) > 0.9f;
     else if (main && main->talkWindow && main->talkWindow->isOn())
         seen = talkingNo == playerNo;
     if (Baloon->isOn() != seen) Baloon->setOn(seen);

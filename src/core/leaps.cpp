@@ -31,6 +31,14 @@ float hungerAt(float clock) {
     return std::max(0.f, clock - (clock < lunch ? breakfast : lunch)) / clockAt(1) * perHour;
 }
 
+/// Is there at once, and the way that it was on ends: else it would go on through walls.
+void appear(Character& who, vec3 place, const quat& facing) {
+    who.object().setPose(place, facing);
+    who.path.corners.clear();
+    who.index = who.length = 0;
+    who.isGoal = true;
+}
+
 bool hasComeIn(const Character& who) {
     constexpr float counter = 2;  // the clerk changes no shoes, and is to be there when somebody wants to buy
     if (who.isExit) return false;
@@ -47,7 +55,7 @@ void comeIn(Main& main, Character& who) {
     if (ObjectRef seat = who.getMySeat()) {
         vec3 behind = seat->position() - seat->forward();
         nav::nearest(behind, 1, behind);
-        who.object().setPose(behind, seat->rotation());
+        appear(who, behind, seat->rotation());
     }
     if (who.type == student && who.myDesk) {
         who.takeBag();
@@ -104,7 +112,7 @@ void meetClubs(Main& main) {
         constexpr float around = 2;
         vec3 place = room->position() + vec3(randomFloat(-around, around), 0, randomFloat(-around, around));
         if (!nav::nearest(place, 1, place)) place = room->position();
-        who.object().setPose(place, room->rotation());
+        appear(who, place, room->rotation());
     });
 }
 

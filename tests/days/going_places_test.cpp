@@ -50,6 +50,24 @@ struct Trip : FirstDay {
 };
 }  // namespace
 
+TEST_CASE("who is put into school by the menu doesn't go on along the way that it was on") {
+    Trip trip;
+    auto pass = [](int frames) {
+        while (frames-- > 0) Engine::frame();
+    };
+    pass(200);  // everybody is on the way
+    constexpr int afterSchool = 30;
+    trip.choose(afterSchool);
+    std::vector<std::pair<Ref<Character>, vec3>> pupils;
+    for (Character& one : everybody())
+        if (one.type == student && one.no != Character::playerNo) pupils.emplace_back(&one, one.object().position());
+    pass(90);
+    for (const auto& [one, place] : pupils) {
+        CAPTURE(one->no);
+        CHECK(flatDistance(one->object().position(), place) < 0.8f);
+    }
+}
+
 TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow)) {
     Trip trip;
     Character& player = trip.player;
