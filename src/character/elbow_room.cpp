@@ -62,9 +62,10 @@ void mindOthers(Character& who) {
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
         const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
-        const bool leads = walks && isFartherOn(*other, who), trails = walks && isFartherOn(who, *other);
-        if (distance < behind && (leads == trails ? shareCorner && goesFirst(*other, who) : leads))
-            followAt(*other, distance);
+        if (walks && distance < behind) {
+            const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
+            if (leads == trails ? shareCorner && goesFirst(*other, who) : leads) followAt(*other, distance);
+        }
         if (front < -0.1f || std::abs(aside) > shoulders) continue;
         const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) continue;
