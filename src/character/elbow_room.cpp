@@ -5,6 +5,7 @@
 #include "character/steps.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "social/company.h"
 
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
@@ -49,8 +50,10 @@ void mindOthers(Character& who) {
     const bool stepped = std::exchange(who.sidestep, 0.f) != 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
     const bool hunts = isHunter(who), flees = who.state == st::escape || who.state == st::escape2;
+    const bool runsAfterFriend = fallsBehind(who);  // and squeezes past
     auto followAt = [&](const Character& other, float distance) {
-        if (flees || (hunts && (other.no == who.goalNo || !who.isSakamichi))) return;  // nobody queues for a bite
+        if (flees || runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
+            return;  // nobody queues for a bite
         const float pace = other.speed * other.crowding * (1 + 2 * (distance - tooClose));
         who.crowding = std::clamp(pace / who.speed, who.isSakamichi ? 0.02f : 0.1f, who.crowding);
     };

@@ -286,6 +286,7 @@ bool walkHandInHand(Character& who) {
 
 Routine<> Character::stateFollowMe() {
     float patience = randomFloat(30, 60);
+    if (goalNo < 0) goalNo = leaderNo;  // a chat came between it and its seat
     const bool comesByItself = leaderNo == goalNo;
     const int leader = leaderNo = goalNo;
     if (const std::string need = urgentNeed(*this); !need.empty() && !comesByItself) {
@@ -297,7 +298,10 @@ Routine<> Character::stateFollowMe() {
     standUp();
     const vec3 usual = goalBias;
     vec3 door = object().position(), seen = door;  // where the leader was last: 2 m before the room that it is in
-    auto isAsked = [&] { return state == st::FollowMe && goalNo >= 0 && patience > 0 && person(leader); };
+    auto isAsked = [&] {
+        return isOneOf(state, {st::FollowMe, st::talking}) && goalNo >= 0 && patience > 0 && person(leader);
+    };
+    auto talks = [&] { return isCommunicate || state == st::talking; };  // also as long as both turn to each other
     auto mustLearn = [&] { return isOneOf(type, {student, classTeacher}) && sitsInClass(*person(leader)); };
     auto follows = [&] { return isAsked() && !mustLearn(); };
     auto copy = [&] {
@@ -343,7 +347,7 @@ Routine<> Character::stateFollowMe() {
                 break;
             }
         }
-        while (isCommunicate) co_await nextFrame();
+        while (talks()) co_await nextFrame();
         if (!follows()) break;
         showTalkText("");
         if (anim) anim->set("speed", 0);
@@ -354,7 +358,7 @@ Routine<> Character::stateFollowMe() {
             standBeside(*this, *person(leader));
             co_await seconds(0.3);
         }
-        while (isCommunicate) co_await nextFrame();
+        while (talks()) co_await nextFrame();
         if (!follows()) break;
         co_await nextFrame();
         if (away() <= tooFar) continue;

@@ -176,10 +176,14 @@ void boardBus(Character& who, int state, int next) {
 
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     const bool isTram = car->name() == "Tram";
+    std::string left;  // too far away
     for (Character& who : everybody()) {
         if (who.no == leader.no || who.isBus || who.strapped || !comesAlong(who, leader)) continue;
         if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
-        if (glm::distance(who.object().position(), leader.object().position()) > reach) continue;
+        if (glm::distance(who.object().position(), leader.object().position()) > reach) {
+            left += (left.empty() ? "" : ", ") + Character::getName(who.no);
+            continue;
+        }
         if (isTram || car->name() == "bus") {
             boardFloor(who, car, isTram ? tramFloor : busFloor, st::FollowMe, -1);
         } else if (!sitInCar(who, car)) {
@@ -188,6 +192,8 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         }
         rideWith(who, leader);
     }
+    if (!left.empty())
+        leader.showMessage(filled(words("置いてきた人: {names}", "Stays behind: {names}"), {{"names", left}}));
 }
 
 void boardBusWithCompany(Character& player) {
