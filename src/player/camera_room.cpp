@@ -116,10 +116,11 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float rate = returnRate * (1 + 4 * above_);
     away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime);
 
-    // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is.
+    // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
+    // walls too fast for that.
     cuts_ = Camera::uncut;
     const float reach = std::min(nearest * wish.size, length);
-    const vec3 outside = wish.aims || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
+    const vec3 outside = wish.aims || wish.own || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
     const float behind = glm::distance(outside, head);
     const bool passes = behind > away_;
     if (!passes) cuts_ = Camera::uncut;
