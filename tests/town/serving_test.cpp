@@ -189,7 +189,7 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     pass(1);
     CHECK(player->money == before - 150);
     for (int slot : {10, 11}) CHECK(until(150, [&] { return person(slot)->hungry < 30; }));
-    REQUIRE(until(60, [&] { return offers("アイテム"); }));  // nobody is near enough to talk with
+    REQUIRE(until(60, [&] { return offers("・置く"); }));  // nobody is near enough to talk with
     press("a");
     pass(0.3);
     const float hungry = player->hungry;
