@@ -383,7 +383,12 @@ Routine<> Character::stateCall() {
     standUp();
     isGoal = isGoal2 = false;
     while (!isGoal && !isGoal2) co_await seconds(0.2);
-    for (; patience > 0 || Main::isGameOver; patience -= frameTime) {
+    auto isLeftBehind = [&] {  // by whom it comes along with
+        constexpr float tooFar = 5;
+        const Ref<Character> leader = person(leaderNo);
+        return leader && glm::distance(leader->object().position(), object().position()) > tooFar;
+    };
+    for (; (patience > 0 && !isLeftBehind()) || Main::isGameOver; patience -= frameTime) {
         if (!isCommunicate) LookAtNow(caller);
         co_await nextFrame();
     }
