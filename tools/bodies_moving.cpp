@@ -343,7 +343,8 @@ void filmMovements(const std::string& folder, float fromHour) {
             const vec3 middle = star->object().position() + vec3(0, 0.85f, 0);
             const vec3 to = aside + vec3(0, 0.5f, 0);
             const Hit wall = castRay(middle, normalized(to), glm::length(to) + 0.2f);
-            eye.setPosition(middle + (wall ? normalized(to) * std::max(wall.distance - 0.2f, 0.6f) : to));
+            const bool isWall = wall && !wall.object->getAbove<Character>();
+            eye.setPosition(middle + (isWall ? normalized(to) * std::max(wall.distance - 0.2f, 0.6f) : to));
             eye.lookAt(middle);
             Engine::drawOneIn(1);
             Engine::frame();
