@@ -137,6 +137,19 @@ TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
     CHECK(apart(c, {-15, 0, 11}) < 5);  // as near as one can get
 }
 
+TEST_CASE_FIXTURE(Yard, "whoever is on the way goes round what is put down there") {
+    Character& c = add(5, {-8, 0, 14});
+    c.start([](Character& who) -> Routine<> { co_await who.gotoPos({8, 0, 14}); }(c));
+    pass(0.5f);
+    nav::addObstacle({0, 1, 14}, {1, 2, 4}, 0);
+    for (int i = 0; i < 150 && !c.isGoal; i++) {
+        pass(0.1f);
+        const vec3 at = c.object().position();
+        CHECK((std::abs(at.x) > 0.5f || std::abs(at.z - 14) > 2));
+    }
+    CHECK(c.isGoal);
+}
+
 TEST_CASE_FIXTURE(Yard, "whoever follows somebody finds them where they are now, beside them") {
     Character &a = add(5, {0, 0, 10}), &b = add(6, {10, 0, 10});
     a.goalNo = 6;

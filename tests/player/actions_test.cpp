@@ -15,6 +15,7 @@
 #include "items/holding.h"
 #include "player_folder.h"
 #include "town/furniture.h"
+#include "world/doors.h"
 #include "world/seats.h"
 
 namespace {
@@ -221,6 +222,18 @@ TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others c
     press("b");
     CHECK(!player->isSitdown);
     CHECK(!player->isCrouch);
+}
+
+TEST_CASE_FIXTURE(Hands, "nothing is put down in a doorway whose door stands open") {
+    const ObjectRef hut = create("kagu/kagu9", vec3(0, 0.47f, 0));
+    hut->getBelow<HutDoor>()->turn();
+    player->object().setPose({-0.089f, 0, -2.4f}, yaw(0));
+    const ObjectRef chair = create("kagu/kaguChair2");
+    carryFurniture(*player, chair);
+    pass(0.1f);
+    CHECK(!canPutFurnitureDown(chair));
+    player->object().setPosition({-0.089f, 0, -4});
+    CHECK(canPutFurnitureDown(chair));
 }
 
 TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorded, whatever is done with them") {

@@ -41,6 +41,20 @@ bool wins(float beside) {
 }
 }  // namespace
 
+TEST_CASE("a toy that is knocked out of the crane is back among the others") {
+    Engine::start({.mode = Settings::Mode::headless});
+    const ObjectRef machine = create("machines/crane game"), prizes = createObject("prizes", machine),
+                    toy = create("GachaToy/Cat00", prizes);
+    toy->setTag("Toy");
+    for (vec3 outside : {vec3(0.8f, 0.6f, 0), vec3(0, 0, -1.2f)}) {
+        toy->setLocalPosition(outside);
+        for (int i = 0; i < 60; i++) Engine::frame();
+        const vec3 at = machine->toLocal(toy->position());
+        CHECK((std::abs(at.x) < 0.6f && std::abs(at.z) < 0.6f && at.y > 0.4f));
+    }
+    Engine::stop();
+}
+
 TEST_CASE("the crane holds what lies under the middle of its claw, and loses the rest") {
     Engine::start({.mode = Settings::Mode::headless});
     int middle = 0, beside = 0;
