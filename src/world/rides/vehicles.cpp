@@ -60,7 +60,7 @@ bool isBesideDriver(const Vehicle& row, vec3 place) { return row.kind != Vehicle
 
 /// Near enough, and not too small or too large.
 bool mayRide(const Character& other, const Character& driver) {
-    constexpr float near = 4;
+    const float near = comesAlong(other, driver) ? 8 : 4;
     return isFree(other) && other.no != driver.isDrag2 && other.titan >= 1 && other.titan <= driver.titan &&
            !other.object().parent() && glm::distance(other.object().position(), driver.object().position()) <= near;
 }
