@@ -10,6 +10,7 @@
 #include "npc/activities.h"
 #include "social/company.h"
 #include "town/errands.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -150,7 +151,7 @@ bool feedMyself(Character& who) {
         return false;
     }
     if (who.state == st::gotoClassRoom && who.hungry < 150) return false;  // after the lesson
-    if (who.money < 120 || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
+    if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
     auto open = [](int clerk) {
         Ref<Character> c = person(clerk);

@@ -9,6 +9,7 @@
 #include "npc/clubs.h"
 #include "npc/doing.h"
 #include "town/pastimes.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -36,7 +37,7 @@ int chooseMeal(Character& who) {
 }
 
 int goAndEat(Character& who) {
-    if (who.money < 150 || who.hungry <= 20 || !chance(0.1f)) return st::none;
+    if (who.money < mealPrice || who.hungry <= 20 || !chance(0.1f)) return st::none;
     Ref<Character> clerk = who.type == standClerk ? nullptr : person(Main::shopperNo3);
     bool open = clerk && !clerk->isDead && !clerk->zomFlag && canDo(st::StandStore);
     if (!open || !(who.inShrine || who.inBeach)) return chooseMeal(who);

@@ -11,6 +11,7 @@
 #include "social/company.h"
 #include "social/conversations.h"
 #include "town/errands.h"
+#include "town/purse.h"
 #include "town/service.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -18,7 +19,6 @@
 #include "world/seats.h"
 
 namespace {
-constexpr int price = 150;
 constexpr float isFull = 10;
 
 Counter counterOf(const Object& table) {
@@ -71,7 +71,7 @@ bool isTableFree(const Character& who) { return !freeTables(who, -1).empty(); }
 void orderAtTable(Character& player, const Object& table) {
     const Counter counter = counterOf(table);
     const std::vector<ObjectRef>& menu = menuOf(*player.main, counter);
-    if (table.tag() != "CafeChair" || menu.empty() || player.holdItem || player.money < price) return;
+    if (table.tag() != "CafeChair" || menu.empty() || player.holdItem || player.money < mealPrice) return;
     player.start(dine(player, counter, menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text()));
     for (Character& friendly : everybody())
         if (comesAlong(friendly, player)) {
@@ -81,8 +81,8 @@ void orderAtTable(Character& player, const Object& table) {
 }
 
 Routine<> eatOut(Character& who) {
-    if (who.money < price) who.showTalkText(words("お金がない", "Not enough money"));
-    if (who.money < price || who.hungry < isFull) co_return who.goOnWith(st::freetime);
+    if (who.money < mealPrice) who.showTalkText(words("お金がない", "Not enough money"));
+    if (who.money < mealPrice || who.hungry < isFull) co_return who.goOnWith(st::freetime);
     co_await dressForMeal(who);
     co_await seconds(2);
     who.showTalkText("");

@@ -137,7 +137,7 @@ Routine<> eatOwnFood(Character& who) {
     }
     const bool drinks = Character::isDrink(who.holdItem);
     const std::string food = who.holdItem->name();
-    if (food == "tray" && !pay(who, burgerPrice)) co_return;
+    if (food == "tray" && !pay(who, mealPrice)) co_return;
     if (!co_await takeBite(who, 2, 4)) co_return;
     who.itemDelete();
     feed(who, drinks ? ownDrink : ownFood);

@@ -9,7 +9,6 @@ Routine<> haveSnack(Character& who);
 Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
 Routine<> eatUp(Character& who);      ///< what is in the hand; of a tray, one dish after the other
 bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
-constexpr int burgerPrice = 150;      ///< for whoever eats what it has heaped up
 
 // stores.cpp
 int worthOf(const ObjectRef& thing);               ///< what a clerk pays for it; 0 for what nobody buys

@@ -7,11 +7,11 @@
 #include "npc/activities.h"
 #include "npc/doing.h"
 #include "town/errands.h"
+#include "town/purse.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
 
 namespace {
-constexpr int sweets = 120;  ///< what they cost
 
 const Pastime& choose(std::span<const Pastime> pastimes) {
     int all = 0;
@@ -39,7 +39,7 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
         co_await haveSnack(who);
         co_return true;
     }
-    if (who.hungry <= outing.appetite || who.holdItem || who.money < sweets) co_return false;
+    if (who.hungry <= outing.appetite || who.holdItem || who.money < snackPrice) co_return false;
     if (outing.stands.empty() || !chance(outing.buys)) co_return false;
     who.standNo = outing.stands[size_t(randomInt(0, int(outing.stands.size()) - 1))];
     co_await buySweets(who);

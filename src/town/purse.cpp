@@ -23,6 +23,11 @@ bool pay(Character& who, int price) {
     return true;
 }
 
+void payAloud(Character& who, int price) {
+    pay(who, price);
+    who.pointText("-" + priceText(price), 0xFF0000);
+}
+
 std::string tooPoor(int price) {
     return filled(words("お金が足りない({price})", "Not enough money({price})"), {{"price", priceText(price)}});
 }

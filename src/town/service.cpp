@@ -17,9 +17,9 @@ struct House {
     bool hasTables;
 };
 constexpr House houses[] = {
-    {150, 120, "foods/", true},     // cafe
-    {150, 120, "fastFood/", true},  // burger shop
-    {120, 15, "foods2/", false},    // stand
+    {mealPrice, 120, "foods/", true},     // cafe
+    {mealPrice, 120, "fastFood/", true},  // burger shop
+    {snackPrice, 15, "foods2/", false},   // stand
 };
 const House& houseOf(const Order& order) { return houses[size_t(order.counter)]; }
 

@@ -5,13 +5,13 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "town/errands.h"
+#include "town/purse.h"
 #include "town/service.h"
 #include "ui/texts.h"
 #include "world/markers.h"
 
 namespace {
-constexpr int price = 120;
-bool canPay(const Character& who) { return who.money >= price && !who.zomFlag; }
+bool canPay(const Character& who) { return who.money >= snackPrice && !who.zomFlag; }
 }  // namespace
 
 Routine<> buySweets(Character& who) {
@@ -117,7 +117,7 @@ bool isOnItsWay(const Character& clerk, const Object& stand) {
 }
 
 void thankForBuying(Character& clerk) {
-    clerk.money += price;
+    clerk.money += snackPrice;
     clerk.showTalkText(chance(0.7f) ? words("ありがとう", "Thanks") : words("おいしいよ", "This is very tasty"));
     clerk.smileSakura();
     if (clerk.anim) clerk.anim->trigger("Greet");
@@ -144,6 +144,6 @@ Routine<> serveStands(Character& who) {
         if (isThere)
             thankForBuying(who);
         else
-            who.money += price;
+            who.money += snackPrice;
     }
 }

@@ -1,4 +1,4 @@
-// The school store and the one in the town: a snack for $1.2, whichever there is.
+// The school store and the one in the town: a snack, whichever there is.
 #include "character/character.h"
 #include "character/claims.h"
 #include "core/main_manager.h"
@@ -15,13 +15,12 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr int price = 120;
 constexpr float isFull = 15;
 }  // namespace
 
 void Character::buySnack() {
     playSound(Main::se11);
-    money -= price;
+    money -= snackPrice;
     int choice = 0;
     while (!isBuyFood(choice)) choice = randomInt(0, int(foods.size()) - 1);
     holdItem = create("foods/" + foods[size_t(choice)]);
@@ -53,7 +52,7 @@ Routine<bool> needsNoStore(Character& who) {
         if (!who.isDead) who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
         co_return true;
     }
-    const bool poor = who.money < price, full = who.hungry < isFull;
+    const bool poor = who.money < snackPrice, full = who.hungry < isFull;
     const bool school = who.state == st::gotoShop;  // where they look into the purse first
     if (poor && (school || !full))
         who.showTalkText(words("お金がない", "no enough money."));
@@ -78,7 +77,7 @@ Routine<> Character::stateGotoShop() {
     if (co_await needsNoStore(*this)) co_return goOnWith(st::freetime);
     co_await scaledWait(0, 8);
     co_await seconds(1);
-    if (chance(0.4f) && money >= 150 && isTableFree(*this)) {
+    if (chance(0.4f) && money >= mealPrice && isTableFree(*this)) {
         cafeType = -1;
         co_return goOnWith(st::cafe);
     }
@@ -104,7 +103,7 @@ Routine<> Character::stateGotoShop() {
         clerk->emotion += 10;
         if (clerk->anim) clerk->anim->trigger("Greet");
         co_await scaledWait(1, 3);
-        if (clerk) clerk->money += price;
+        if (clerk) clerk->money += snackPrice;
         buySnack();
     }
     getSeat();
@@ -135,7 +134,7 @@ Routine<> Character::stateGotoShop2() {
     emotion += 10;
     co_await scaledWait(1, 3);
     buySnack();
-    pointText(words("-120円", "-$1.2"), 0xFF0000);
+    pointText("-" + priceText(snackPrice), 0xFF0000);
 
     constexpr size_t sofas[] = {point::sofa0, point::sofa1, point::sofa2, point::sofa3};
     if (type != sakura && no < 4) {  // at home, on the sofa

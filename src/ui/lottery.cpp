@@ -49,7 +49,6 @@ void lock(Main& main, int seconds) {
 }
 
 int prize(const Main& main) { return main.kujiPrize * 100 + 2000; }
-std::string prizeText(const Main& main) { return std::to_string(Main::English ? prize(main) / 100 : prize(main)); }
 
 /// "37/5": so many tickets were played, in the fifth lottery.
 void readDraw(Main& main, std::string_view reply) {
@@ -66,10 +65,11 @@ void readDraw(Main& main, std::string_view reply) {
     const ObjectRef panel = panelNamed("Kuji");
     const ObjectRef shown = panel ? panel->childNamed("Text") : nullptr;
     if (!shown) return;
-    shown->get<::Text>()->setText(filled(words("第{number}回宝くじ 1回500円\n正解番号で{prize}円\n通算{count}回",
-                                               "{number}th lottery $5\nCorrect prize ${prize}\nchallenge {count}"),
+    shown->get<::Text>()->setText(filled(words("第{number}回宝くじ 1回{price}\n正解番号で{prize}\n通算{count}回",
+                                               "{number}th lottery {price}\nCorrect prize {prize}\nchallenge {count}"),
                                          {{"number", std::to_string(main.kujiLevel)},
-                                          {"prize", prizeText(main)},
+                                          {"price", priceText(price)},
+                                          {"prize", priceText(prize(main))},
                                           {"count", std::to_string(main.kujiPrize)}}));
 }
 
@@ -92,8 +92,8 @@ void settle(Main& main, Character& player, Character& seller, const std::string&
     if (reply == "good") {
         player.money += float(prize(main));
         if (seller.anim) seller.anim->trigger("Joy");
-        text = filled(words("正解！\n賞金{prize}円\nおめでとう", "Correct!\nprize is ${prize}"),
-                      {{"prize", prizeText(main)}});
+        text = filled(words("正解！\n賞金{prize}\nおめでとう", "Correct!\nprize is {prize}"),
+                      {{"prize", priceText(prize(main))}});
     } else if (reply == "upper" || reply == "lower") {
         player.money -= price;
         text =

@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
+#include "town/purse.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -24,11 +25,6 @@ Mission missionOf(const Main& main, int no) {
 bool isOffered(const Main& main, int no) { return !main.missionE[size_t(no) * 3].empty(); }
 int missionCount(const Main& main) { return std::min(int(main.missionJ.size() / 3), main.missionMax); }
 
-/// "$5", "500円": money counts in cents.
-std::string price(int money) {
-    return Main::English ? "$" + std::to_string(money / 100) : std::to_string(money) + "円";
-}
-
 void writeRow(const Main& main, int no) {
     if (no >= int(Main::mission.size()) || !Main::mission[size_t(no)]) return;
     static constexpr std::pair<const char*, const char*> states[] = {{" [未達成]", " [Not Achieved]"},
@@ -48,7 +44,7 @@ void writeRow(const Main& main, int no) {
     auto& state = states[std::clamp(main.mis1.locked[size_t(no)], 0, 2)];
     write("Text", number + mission.text);
     write("State", words(state.first, state.second));
-    write("Reward", words(" 報酬:", " Reward:") + price(mission.money) + ", " +
+    write("Reward", words(" 報酬:", " Reward:") + priceText(mission.money) + ", " +
                         filled(words("{gp}GP", "{gp}GP"), {{"gp", std::to_string(mission.gp)}}));
 }
 }  // namespace
@@ -109,8 +105,8 @@ void Main::GetMissionReward() {
     player->showMessage(filled(
         words("#{no}ミッション『{mission}』\nの達成報酬{money}と{gp}GPを受け取りました",
               "You got #{no}mission\"{mission}\" \n achievement reward {money} and {gp}GP"),
-        {{"no", std::to_string(no + 1)}, {"mission", mission.text}, {"money", price(mission.money)}, {"gp", gp}}));
-    player->pointText("+" + price(mission.money), 0xFFFF00);
+        {{"no", std::to_string(no + 1)}, {"mission", mission.text}, {"money", priceText(mission.money)}, {"gp", gp}}));
+    player->pointText("+" + priceText(mission.money), 0xFFFF00);
     player->pointText("+" + gp, 0x00FF00);
     player->money += mission.money;
     mis1.GP += mission.gp;

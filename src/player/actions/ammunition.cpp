@@ -12,11 +12,6 @@
 namespace {
 constexpr int magazinePrice = 500;
 
-void payAloud(Character& player, int price) {
-    pay(player, price);
-    player.pointText("-" + priceText(price), 0xFF0000);
-}
-
 /// A clerk who is alive, human, and at the counter.
 Ref<Character> clerkAt(int slot, const Character& player, float reach) {
     Ref<Character> clerk = person(slot);
@@ -40,8 +35,8 @@ void atTheCounter(Moment& now) {
     if (!clerk)
         return now.refuse(wording("弾丸:店員がいないので\n買えない", "bullets:You can't buy\nbecause no clerk"));
     if (player.money < magazinePrice)
-        return now.refuse(wording("弾丸:所持金が足りない(500円)", "bullets:Not enough money($5)"));
-    if (now.offer(wording("(A)弾丸を買う(500円)", "(A)Buy bullets($5)"), Main::se11))
+        return now.refuse(words("弾丸:所持金が足りない", "bullets:Not enough money") + priceBehind(magazinePrice));
+    if (now.offer(words("(A)弾丸を買う", "(A)Buy bullets") + priceBehind(magazinePrice), Main::se11))
         sell(*clerk, player, magazinePrice);
 }
 

@@ -10,16 +10,10 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr int price = 120;
 constexpr float beforeCounter = 1.2f;  ///< metres from its middle: nobody gets nearer than half its depth
 
 bool isNear(const Character& who, const ObjectRef& place, float reach) {
     return place && glm::distance(who.object().position(), place->position()) < reach;
-}
-
-void payAloud(Character& player) {
-    pay(player, price);
-    player.pointText("-" + priceText(price), 0xFF0000);
 }
 
 void machine(Moment& now) {
@@ -33,10 +27,10 @@ void machine(Moment& now) {
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
         if (!now.at(one.at, 1.4f)) continue;
-        if (player.holdItem) return void(now.suggest(freeYourHand(thingName("drink"), price)));
-        if (player.money < price) return now.refuse(tooPoor(price));
+        if (player.holdItem) return void(now.suggest(freeYourHand(thingName("drink"), snackPrice)));
+        if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
         if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
-        payAloud(player);
+        payAloud(player, snackPrice);
         // It falls out before the machine, to be picked up.
         const vec3 front = one.at->position() + (player.object().position() - one.at->position()) * 0.7f;
         create(chance(0.5f) ? one.often : one.other)->setPosition(front + vec3(0, 0.5f, 0));
@@ -52,7 +46,10 @@ void sellZombie(Moment& now) {
     if (!body || !body->zomFlag || !now.at(player.shop, beforeCounter)) return;
     if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag || !isNear(*clerk, player.shop, 2))
         return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
-    if (!now.offer(wording("(A)ゾンビを売る(+100円)", "(A)sell zombie(+$1)"), Main::se11)) return;
+    if (!now.offer(
+            filled(words("(A)ゾンビを売る(+{price})", "(A)sell zombie(+{price})"), {{"price", priceText(worth)}}),
+            Main::se11))
+        return;
     clerk->showTalkText(words("ありがとう\n買い取りました", "Thank you"));
     if (clerk->anim) clerk->anim->trigger("Greet");
     player.money += worth;
@@ -82,15 +79,15 @@ void store(Moment& now) {
         return;
     }
     if (!clerk) return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
-    if (player.money < price) return now.refuse(tooPoor(price));
-    if (!now.offer(wording("(A)食品を買う(120円)", "(A)购买食物($1.2)"), "")) return;
+    if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
+    if (!now.offer(words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice), "")) return;
     if (atSchool) {
         if (clerk->anim) clerk->anim->trigger("Greet");
-        clerk->money += price;
+        clerk->money += snackPrice;
         now.main.SetMissionComplete(mission::buySnack);
     }
     player.buySnack();
-    player.pointText("-" + priceText(price), 0xFF0000);
+    player.pointText("-" + priceText(snackPrice), 0xFF0000);
 }
 
 constexpr Action all[] = {machine, sellZombie, store};

@@ -28,11 +28,6 @@ ObjectRef withTag(const Moment& now, std::string_view tag) {
     return best;
 }
 
-void payAloud(Character& player, int price) {
-    pay(player, price);
-    player.pointText("-" + priceText(price), 0xFF0000);
-}
-
 char offerToTake(Moment& now, const ObjectRef& thing, int price = 0) {
     if (price > now.player.money) {
         now.refuse(tooPoor(price));
@@ -101,19 +96,18 @@ void standGoods(Moment& now) {
 }
 
 void standOrder(Moment& now) {
-    constexpr int price = 120;
     Character& player = now.player;
     const ObjectRef spot = now.thing({"order"});
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
     if (!stand || stand->items.empty() || player.holdItem || !clerk || clerk->isExit || clerk->isDead) return;
-    if (player.money < price) return now.refuse(tooPoor(price));
+    if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
     clerk->wait = clerk->freeze = false;
     if (isOnItsWay(*clerk, stand->object())) return;
     standBehind(*clerk, stand->object());
-    if (!now.offer(wording("(A)買う(120円)", "(A)buy($1.2)"), Main::se11)) return;
+    if (!now.offer(words("(A)買う", "(A)buy") + priceBehind(snackPrice), Main::se11)) return;
     const ObjectRef sweet = stand->items[size_t(randomInt(0, int(stand->items.size()) - 1))];
-    payAloud(player, price);
+    payAloud(player, snackPrice);
     player.takeInHand(makeDish(Counter::stand, sweet->name().text()));
     thankForBuying(*clerk);
 }

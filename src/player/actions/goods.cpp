@@ -16,11 +16,6 @@
 #include "world/props.h"
 
 namespace {
-void payAloud(Character& player, int price) {
-    pay(player, price);
-    player.pointText("-" + priceText(price), 0xFF0000);
-}
-
 /// Who sells it: the hairdresser, the clerk for clothes, or whoever minds the store.
 int sellerOf(const Main& main, const std::string& thing) {
     if (isOneOf(thing, {"HairTicket", "HairUndoTicket"})) return main.barber2;
@@ -131,7 +126,7 @@ void capsule(Moment& now) {
     const ObjectRef machine = now.thing({"Gachapon"});
     if (!machine) return;
     if (player.money < price) return now.refuse(tooPoor(price));
-    if (!now.offer(wording("(A)ガチャを回す(200円)", "(A)roll a gacha($2)"), Main::se47)) return;
+    if (!now.offer(words("(A)ガチャを回す", "(A)roll a gacha") + priceBehind(price), Main::se47)) return;
     payAloud(player, price);
     const ObjectRef ball = create(anyOf<const char*>({"Ball_blue", "Ball_red", "Ball_yellow"}));
     ball->rename("GachaBall");

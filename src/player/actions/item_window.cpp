@@ -35,7 +35,7 @@ enum class Use { none, eat, drink, turnBag, change, wear, putAway };
 Use useOf(const Character& player) {
     const ObjectRef& thing = player.holdItem;
     if (isCalled(thing, {"tray", "tray2"})) {
-        const bool canPay = isCalled(thing, {"tray2"}) || player.money >= burgerPrice;
+        const bool canPay = isCalled(thing, {"tray2"}) || player.money >= mealPrice;
         return canPay && isMeal(thing) ? Use::eat : Use::none;
     }
     if (Character::isFoods(thing)) return Character::isDrink(thing) ? Use::drink : Use::eat;
@@ -88,7 +88,7 @@ char offerWith(Moment& now, std::string_view buttons) {
     std::string text = capital(thingName(player.holdItem));
     (text += "\n") += buttons;
     text += wordFor(use);
-    if (use == Use::eat && isCalled(player.holdItem, {"tray"})) text += priceBehind(burgerPrice);
+    if (use == Use::eat && isCalled(player.holdItem, {"tray"})) text += priceBehind(mealPrice);
     const char button = now.offer(text);
     if (button == 'R' && use == Use::turnBag) {
         now.main.rotateInventory();

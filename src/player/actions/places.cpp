@@ -74,10 +74,9 @@ void postRumour(Moment& now) {
     const bool isBad = now.at(landmark(now.main.main2, mark::badRumourSeat), 0.6f);
     if (!isBad && !now.at(landmark(now.main.main2, mark::goodRumourSeat), 0.6f)) return;
     player.pose("typing", true);
-    if (!now.offer(isBad ? wording("(A)悪い噂を流す(1000円)", "(A)post Bad Rumor($10)")
-                         : wording("(A)良い噂を流す(1000円)", "(A)post Good Rumor($10)"),
-                   isBad ? Main::se33 : Main::se22))
-        return;
+    const std::string what =
+        isBad ? words("(A)悪い噂を流す", "(A)post Bad Rumor") : words("(A)良い噂を流す", "(A)post Good Rumor");
+    if (!now.offer(what + priceBehind(price), isBad ? Main::se33 : Main::se22)) return;
     const Ref<Character> hearer = hearerOf(isBad ? &Relations::badRumorNo : &Relations::goodRumorNo);
     const Ref<Character> subject = hearer ? subjectFor(*hearer) : nullptr;
     if (!subject) return;
@@ -95,7 +94,7 @@ void cook(Moment& now) {
     Character& player = now.player;
     const Ref<Particles> flame = now.main.gas;
     if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.main.pointAt(point::stove), 1.3f)) return;
-    if (!now.offer(wording("(A)料理(100円)", "(A)Cook($1)"))) return;
+    if (!now.offer(words("(A)料理", "(A)Cook") + priceBehind(price))) return;
     pay(player, price);
     const ObjectRef dish = create(anyOf<const char*>(
         {"foods/ham", "foods/cake", "foods/Hambuger", "foods/waffle", "foods/Cheese", "foods/HamEgg"}));

@@ -61,8 +61,8 @@ void crane(Moment& now) {
     if (!claw) return;
     switch (claw->crawState) {
         case CrawTrigger::idle:
-            if (now.player.money < price) return now.refuse(wording("お金が足りない(50円)", "Not enough money($0.5)"));
-            if (!now.offer(words("(A)↑前進(50円)", "(A)FORWARD($0.5)"), Main::se11)) return;
+            if (now.player.money < price) return now.refuse(tooPoor(price));
+            if (!now.offer(words("(A)↑前進", "(A)FORWARD") + priceBehind(price), Main::se11)) return;
             pay(now.player, price);
             claw->start(claw->ToyCrawMoving());
             now.player.start(tellResult(now.player, claw));
