@@ -18,6 +18,7 @@ struct Identity {
     int taikuNo = 0;
     /// Wears a council or committee armband; set at creation and when the player joins or quits
     bool isArmBand = false;
+    bool keepsPost = false;             ///< one of the two armed officers who stand at the post, and arrest nobody
     static constexpr int playerNo = 2;  ///< The player's cast slot
     Ref<Main> main;                     ///< The game manager
     Ref<Main2> main2;                   ///< The landmarks

@@ -243,7 +243,7 @@ void callReinforcements(Character& who, int by) {
         player->showMessage(filled(words("{who}より応援要請", "{who}: send reinforcements"),
                                    {{"who", Character::getName(who.no) + "(#" + std::to_string(who.no + 1) + ")"}}));
     for (Character& other : everybody()) {
-        if (&other == &who || other.type != sakura || other.cosNo != 0 || other.zomFlag || other.no == by) continue;
+        if (&other == &who || other.type != sakura || other.keepsPost || other.zomFlag || other.no == by) continue;
         if (other.murderNo == by && other.state == st::gotoCapture) continue;
         other.reportNo = who.no;
         call(other, st::gotoCapture, by);
@@ -265,7 +265,7 @@ void answer(Hurt& h) {
     const Reaction* row = rows.data();
     while (!row->is(who)) row++;
     call(who, row->state, h.harm.by);
-    if (row->state == st::gotoCapture && isOfficer(who) && who.cosNo == 0) callReinforcements(who, h.by->no);
+    if (row->state == st::gotoCapture && isOfficer(who) && !who.keepsPost) callReinforcements(who, h.by->no);
 }
 
 void hurtHuman(Hurt& h) {

@@ -339,7 +339,7 @@ Routine<> Character::stateGotoCapture() {
         while (co_await chase(*this)) {
             culprit = culpritOf(*this);
             if (!culprit) break;
-            if (officer && cosNo == 1 && !isArrested(*culprit)) {  // the first two never arrest anybody
+            if (keepsPost && !isArrested(*culprit)) {  // the first two never arrest anybody
                 if (timer4 <= 0) {
                     timer4 = randomFloat(2, 3);
                     if (anim) anim->trigger("Claw");

@@ -37,6 +37,7 @@ void rankInSquad(Main& main, Character& officer) {
     if (officer.hairNo == 22) officer.hairNo = randomInt(23, 33);
     int s = officer.no;
     if (!isSquad(s - 1) || !isSquad(s - 2)) {
+        officer.keepsPost = true;
         officer.cosNo = 1;
         officer.hp = randomFloat(350, 500);
     } else if (!isSquad(s - 3)) {

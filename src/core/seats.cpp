@@ -107,7 +107,7 @@ void Main::setStartPos(int type, int i) {
     if (type == hairdresser || type == naoko) {
         at(landmark(main2, mark::startB), 4);
     } else if (type == sakura) {
-        if (person(i)->cosNo == 1) at(landmark(main2, mark::squadPost), 2);
+        if (person(i)->keepsPost) at(landmark(main2, mark::squadPost), 2);
     } else if (type == student && i == playerNo) {
         return;
     } else if (type == student && i <= 3) {

@@ -1,4 +1,6 @@
 // Outfit numbers: which body they need, and what its material slots show.
+#include "costume/outfits.h"
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
@@ -122,6 +124,12 @@ int ownOutfit(const Character& who, int cosNo) {
 }
 }  // namespace
 
+bool isSwimwear(const Character& who) {
+    if (who.sex) return who.cosNo == boys::swimmingTrunks;
+    const int last = who.model == 1 ? girls::bathingSuit : girls::lastBathingSuit;
+    return who.cosNo == girls::swimsuit || (who.model <= 1 && who.cosNo >= girls::bathingSuit && who.cosNo <= last);
+}
+
 void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
     const auto& colours = who.sex ? wardrobe.maleHair02 : wardrobe.hairMaterials;
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3})
@@ -187,7 +195,7 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
                 main.sportsSuit,
                 {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
         if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
-        const bool wearsSuit = !who.sex && cosNo == 2 && who.type >= classTeacher && who.type <= principal;
+        const bool wearsSuit = !who.sex && cosNo == girls::suit && who.type >= classTeacher && who.type <= principal;
         const MaterialRef face = entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor);
         for (size_t i = 0; i < 2; i++) {
             MaterialRef material = outfit.materials[i];

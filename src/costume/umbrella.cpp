@@ -1,24 +1,19 @@
 #include "character/character.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
 namespace {
-bool inSwimwear(const Character& who) {
-    if (who.sex) return who.cosNo == 1;
-    return who.cosNo == 3 || (who.model == 0 && who.cosNo >= 32 && who.cosNo <= 35) ||
-           (who.model == 1 && who.cosNo == 32);
-}
-
 bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
     if (who.object().parent() || who.isDakkoed >= 0 || hasBurden(who)) return false;  // aboard, or no hand is free
     if (who.isExit || who.isDead || who.zomFlag || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
     if (bearsPlayer(who)) return false;
-    return !who.isAimWeapon() && !who.isSwingWeapon() && !inSwimwear(who);
+    return !who.isAimWeapon() && !who.isSwingWeapon() && !isSwimwear(who);
 }
 }  // namespace
 

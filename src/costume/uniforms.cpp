@@ -1,6 +1,7 @@
 // Who wears which uniform, and who wears one at all. What a setting means by number: see the setup menu.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 
 namespace {
@@ -54,16 +55,16 @@ bool Character::isUniform(int no2) {
         case classTeacher:
         case clerk:
         case principal:
-            return cosNo == 2;
+            return cosNo == girls::suit;
         case lecturer:
-            return cosNo == 11;
+            return cosNo == boys::lecturersSuit;
         case CharaType::nurse:
-            return cosNo == 12;
+            return cosNo == girls::nursesCoat;
         case badGirl:
-            return cosNo == 41;
+            return cosNo == girls::delinquents;
         case crowd:
         case crowd2:
-            return cosNo == 7;
+            return cosNo == girls::townClothes;
         case student:
             break;
         default:
@@ -89,16 +90,16 @@ void Character::setSchoolUniform() {
             case classTeacher:
             case clerk:
             case principal:
-                cosNo = 2;
+                cosNo = girls::suit;
                 break;
             case CharaType::nurse:
-                cosNo = 12;
+                cosNo = girls::nursesCoat;
                 break;
             case lecturer:
-                cosNo = 11;
+                cosNo = boys::lecturersSuit;
                 break;
             case badGirl:
-                cosNo = no == 63 ? 41 : 37;
+                cosNo = no == 63 ? int(girls::delinquents) : 37;
                 break;
             case crowd:
             case crowd2:

@@ -7,8 +7,6 @@
 #include "npc/state_info.h"
 #include "world/seats.h"
 
-inline constexpr int pajamas = 6;  ///< what girls wear at home; `cosNo` remembers the day's outfit
-
 struct Activity {
     int state = -1;              ///< what it does, as `st` names it
     bool newGoalTanomu = false;  ///< something else follows: see `goOnWith`

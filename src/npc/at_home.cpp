@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "ui/texts.h"
@@ -41,7 +42,8 @@ public:
         if (who_ && who_->main) wear(false);
     }
     void wear(bool on) {
-        if (!who_->sex && on_ != on) who_->main->costumeEyeChange(who_->no, on ? pajamas : who_->cosNo, who_->eyeColor);
+        if (!who_->sex && on_ != on)
+            who_->main->costumeEyeChange(who_->no, on ? int(girls::pajamas) : who_->cosNo, who_->eyeColor);
         on_ = on;
     }
 

@@ -1,6 +1,7 @@
 // At the lockers of the changing rooms: the outfit of a club or a lesson, and back into uniform. It changes at once.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/doing.h"
@@ -12,14 +13,14 @@ constexpr int uniform = -1;
 
 std::string wordsFor(int outfit) {
     switch (outfit) {
-        case 1:
-        case 3:
+        case boys::swimmingTrunks:
+        case girls::swimsuit:
             return words("水着にチェンジ", "I changed to swimsuit");
-        case 2:
+        case boys::jersey:
             return words("体操着にチェンジ", "I changed to jersey");
-        case 5:
+        case girls::gymSuit:
             return words("体操着にチェンジ", "I changed to the gym suit");
-        case 11:
+        case girls::karateSuit:
             return words("空手着にチェンジ", "I changed to karate suit");
         default:
             return words("制服にチェンジ", "我换了制服");
@@ -64,14 +65,14 @@ Routine<> changeIntoUniform(Character& who) {
 Routine<> dressForMeal(Character& who) {
     constexpr int clubTime = 9;
     if (who.type != student || who.isUniform(who.no)) co_return;
-    const bool bathes = who.cosNo == 1 || who.cosNo == 3;
     // For a snack between two games of the club nobody changes.
-    if (bathes || who.main->state == st::gotoShop || (!who.main->isWeekend() && who.main->timeSchedule < clubTime))
+    if (isSwimwear(who) || who.main->state == st::gotoShop ||
+        (!who.main->isWeekend() && who.main->timeSchedule < clubTime))
         co_await changeIntoUniform(who);
 }
 
 namespace {
-int gymSuit(const Character& who) { return who.sex ? 2 : 5; }
+int gymSuit(const Character& who) { return who.sex ? int(boys::jersey) : int(girls::gymSuit); }
 }  // namespace
 
 bool isGymSuit(const Character& who) { return who.model < 2 && who.cosNo == gymSuit(who); }

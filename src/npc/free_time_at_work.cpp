@@ -76,7 +76,7 @@ Routine<> patrol(Character& who) {
             return place ? place->position() : stroll();
         };
         const ObjectRef post = landmark(who.main2, mark::squadPost);
-        if (who.cosNo == 1)
+        if (who.keepsPost)
             who.goalPos = chance(0.3f) && post ? post->position() : stroll();
         else
             who.goalPos = chance(0.1f)                          ? at(point::patrol)

@@ -1,6 +1,7 @@
 // The way home. Eight pupils live on there until the morning; everybody else is out of play for the night.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -76,7 +77,7 @@ Routine<> Character::stateAfterSchool() {
     showTalkText(words("ただいま", "I'm home."));
     if (!sex) {
         if (model > 3) setSchoolUniform();  // a yukata is a body of its own
-        main->costumeEyeChange(no, pajamas, eyeColor);
+        main->costumeEyeChange(no, girls::pajamas, eyeColor);
         showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
         co_await scaledWait(10, 10);
     }

@@ -1,6 +1,7 @@
 // A day at the beach, in swim shirts and shorts.
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -15,8 +16,12 @@ namespace {
 void putOnSwimwear(Character& who) {
     if (!who.inBeach || putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
-    constexpr int suits[] = {3, 32, 3, 33, 35}, staffSuit = 34;
-    const int suit = who.sex ? 1 : who.model == 1 ? 32 : who.type == student ? suits[who.no % 5] : staffSuit;
+    constexpr int first = girls::bathingSuit, last = girls::lastBathingSuit;
+    constexpr int suits[] = {girls::swimsuit, first, girls::swimsuit, first + 1, last}, staffSuit = first + 2;
+    const int suit = who.sex               ? int(boys::swimmingTrunks)
+                     : who.model == 1      ? first
+                     : who.type == student ? suits[who.no % 5]
+                                           : staffSuit;
     who.main->costumeEyeChange(who.no, suit, who.eyeColor);
 }
 

@@ -5,6 +5,7 @@
 #include "character/claims.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "social/courtship.h"
@@ -19,8 +20,8 @@ void putOnRobe(Character& who) {
     if (!who.inOnsen && !who.inOnsen2 && !who.inOnsen3) return;
     if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
-    const int shirt = who.model == 1 ? 32 : 32 + who.no / 2 % 3;
-    who.main->costumeEyeChange(who.no, who.sex ? 5 : who.no % 2 ? 4 : shirt, who.eyeColor);
+    const int shirt = girls::bathingSuit + (who.model == 1 ? 0 : who.no / 2 % 3);
+    who.main->costumeEyeChange(who.no, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt, who.eyeColor);
 }
 
 /// Something on the head, as long as this lives.

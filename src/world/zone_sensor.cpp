@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -132,7 +133,7 @@ void water::onTouchEnd(const Touch& touch) {
 /// Pupils go into the water in the school's swimming suits.
 void water::enterPool(Name zone) {
     if (!cc->inPool && cc->type == student && !putOnBathingSuit(*cc))
-        main->costumeEyeChange(cc->no, cc->sex ? 1 : 3, cc->eyeColor);
+        main->costumeEyeChange(cc->no, cc->sex ? int(boys::swimmingTrunks) : int(girls::swimsuit), cc->eyeColor);
     cc->inPool = true;
     if (zone == "swimCollider") cc->inWater = true;
 }
@@ -149,9 +150,11 @@ bool water::isWithPlayer() const {
 
 /// The player and its friends bathe in bathing suits.
 void water::changeForBath() {
-    if (cc->sex) return main->costumeEyeChange(cc->no, 5, cc->eyeColor);
+    if (cc->sex) return main->costumeEyeChange(cc->no, boys::robe, cc->eyeColor);
     if (putOnBathingSuit(*cc)) return;
-    const int suit = chance(0.5f) ? 4 : cc->model == 1 ? 32 : randomInt(32, 34);
+    const int suit = chance(0.5f)     ? int(girls::robe)
+                     : cc->model == 1 ? int(girls::bathingSuit)
+                                      : girls::bathingSuit + randomInt(0, 2);
     main->costumeEyeChange(cc->no, suit, cc->eyeColor);
 }
 

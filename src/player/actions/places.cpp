@@ -5,6 +5,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "costume/bathing_suit.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
@@ -117,7 +118,11 @@ void bathe(Moment& now) {
     takePose(player, Pose::bathe);
     stepOn(player, *tub);
     if (!putOnBathingSuit(player))
-        now.main.costumeEyeChange(player.no, player.sex ? 5 : now.main.caniOS() ? 4 : 3, player.eyeColor);
+        now.main.costumeEyeChange(player.no,
+                                  player.sex          ? int(boys::robe)
+                                  : now.main.caniOS() ? int(girls::robe)
+                                                      : int(girls::swimsuit),
+                                  player.eyeColor);
     player.hp = float(player.hpMax);
     player.showTalkText(words("気持ちいい", "It's feel good."));
     if (player.emotion >= 100) return;
