@@ -44,12 +44,13 @@ bool wins(float beside) {
 TEST_CASE("a toy that is knocked out of the crane is back among the others") {
     Engine::start({.mode = Settings::Mode::headless});
     const ObjectRef machine = create("machines/crane game"), prizes = createObject("prizes", machine),
-                    toy = create("GachaToy/Cat00", prizes);
-    toy->setTag("Toy");
+                    cat = create("GachaToy/Cat00", prizes);
+    cat->setTag("Toy");
+    cat->getOrAdd<toy>();
     for (vec3 outside : {vec3(0.8f, 0.6f, 0), vec3(0, 0, -1.2f)}) {
-        toy->setLocalPosition(outside);
+        cat->setLocalPosition(outside);
         for (int i = 0; i < 60; i++) Engine::frame();
-        const vec3 at = machine->toLocal(toy->position());
+        const vec3 at = machine->toLocal(cat->position());
         CHECK((std::abs(at.x) < 0.6f && std::abs(at.z) < 0.6f && at.y > 0.4f));
     }
     Engine::stop();
