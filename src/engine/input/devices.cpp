@@ -56,10 +56,6 @@ void sendTouch(const SDL_TouchFingerEvent& touch, Finger::Phase phase) {
     if (phase == Finger::Phase::ended) touches[size_t(number)] = -1;
 }
 
-void sendMouse(Finger::Phase phase, vec2 at) {
-    send({.kind = Event::Kind::finger, .phase = phase, .position = at, .device = Device::mouse});
-}
-
 void sendStick(const SDL_ControllerAxisEvent& moved) {
     static const char* names[] = {"left x", "left y", "right x", "right y", "left trigger", "right trigger"};
     if (moved.axis >= std::size(names)) return;

@@ -283,6 +283,9 @@ void stopTyping() {
 void sendFinger(int id, Finger::Phase phase, vec2 position) {
     send({.kind = Event::Kind::finger, .id = id, .phase = phase, .position = position});
 }
+void sendMouse(Finger::Phase phase, vec2 position) {
+    send({.kind = Event::Kind::finger, .phase = phase, .position = position, .device = Device::mouse});
+}
 void sendKey(std::string_view key, bool down) {
     send({.kind = Event::Kind::key, .name = std::string(key), .value = float(down), .device = Device::keys});
 }

@@ -55,6 +55,7 @@ bool gyroscope(quat& attitude);  ///< of a right-handed device frame
 
 // What a script or a test does: the same path as a real finger.
 void sendFinger(int id, Finger::Phase phase, vec2 position);
+void sendMouse(Finger::Phase phase, vec2 position);
 void sendKey(std::string_view key, bool down);
 void sendText(std::string_view text);
 void sendPad(std::string_view button, bool down);

@@ -31,6 +31,7 @@ struct Play {
     bool failed = false;
     bool drawn = true;              ///< a picture was taken this frame, or nothing was drawn yet
     std::function<void()> release;  ///< lifts the finger or key that a step holds
+    size_t typed = 0;               ///< how much of a text was typed
     long tapped = 0;                ///< the frame in which what a tap did is done, 0 while there is none
     std::string film;               ///< name of the pictures that are taken while the play goes on
     double filmEach = 0.1, filmNext = 0;
@@ -204,9 +205,8 @@ Now holdWidget(const Step& step, double since) {
         [] { input::sendFinger(finger, input::Finger::Phase::ended, at); });
 }
 
-/// A finger that comes down anywhere, and may be drawn to somewhere else.
-Now holdFinger(const Step& step, double since) {
-    constexpr int finger = 8;
+/// A finger or the mouse that comes down anywhere, and may be drawn to somewhere else.
+Now holdAt(const Step& step, double since, const std::function<void(input::Finger::Phase, vec2)>& send) {
     const Words& w = step.words;
     const size_t to = placeOf(w, "to");
     const vec2 from(numberAt(w, 1, 0), numberAt(w, 2, 0));
@@ -214,10 +214,29 @@ Now holdFinger(const Step& step, double since) {
     return holdFor(
         w, since,
         [&] {
-            input::sendFinger(finger, input::Finger::Phase::began, from);
-            if (end != from) input::sendFinger(finger, input::Finger::Phase::moved, end);
+            send(input::Finger::Phase::began, from);
+            if (end != from) send(input::Finger::Phase::moved, end);
         },
-        [end] { input::sendFinger(finger, input::Finger::Phase::ended, end); });
+        [=] { send(input::Finger::Phase::ended, end); });
+}
+void sendOneFinger(input::Finger::Phase phase, vec2 at) { input::sendFinger(8, phase, at); }
+
+/// One letter after the other, each with its key, as a keyboard tells them.
+Now typeLetters(const std::string& text, double since) {
+    constexpr double each = 0.05;
+    size_t end = 0;
+    for (double due = 0; due <= since && end < text.size(); due += each) {
+        const size_t begin = end++;
+        while (end < text.size() && (text[end] & 0xc0) == 0x80) end++;
+        if (begin < play.typed) continue;
+        play.typed = end;
+        const std::string letter = text.substr(begin, end - begin);
+        const std::string key = letter == " " ? "space" : std::string(1, char(std::tolower(letter[0] & 0x7f)));
+        if (letter.size() == 1) input::sendKey(key, true);
+        input::sendText(letter);
+        if (letter.size() == 1) input::sendKey(key, false);
+    }
+    return end < text.size() ? Now::waits : (play.typed = 0, Now::done);
 }
 
 Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
@@ -309,11 +328,12 @@ Now perform(const Step& step, double since) {
         return Now::waits;
     }
     if (what == "hold" && w.size() > 1) return holdWidget(step, since);
-    if (what == "finger" && w.size() > 2) return holdFinger(step, since);
+    if (what == "finger" && w.size() > 2) return holdAt(step, since, sendOneFinger);
+    if (what == "mouse" && w.size() > 2) return holdAt(step, since, input::sendMouse);
     if (what == "key") return press(step, since, input::sendKey);
     if (what == "pad") return press(step, since, input::sendPad);
     if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;
-    if (what == "type") return input::sendText(joined(w, 1)), Now::done;
+    if (what == "type") return typeLetters(joined(w, 1), since);
     if (what == "picture" && w.size() > 1) return takePicture(w[1], since);
     if (what == "film") {
         beginFilm(w);

@@ -243,6 +243,8 @@ void ui::setFocus(ObjectRef widget) {
     }
 }
 
+bool UiParts::toolsOpen() { return bool(toolsOf); }
+
 bool UiParts::isNew() {
     constexpr double moment = 0.25;
     return front && frontSince >= 0 && timeNow() < frontSince + moment;

@@ -39,6 +39,7 @@ struct UiParts {
     static ObjectRef root();  ///< "/Canvas", while it is on
     /// With a gamepad or keys in use, sticks and pads are neither seen nor felt; with fingers, hints for keys.
     static bool idle(const Widget& widget);
+    static bool toolsOpen();  ///< Menu has lent them the pads
     static Place canvas();
     /// Where an object lies, from its parent's place. Rows of a list know how far down they begin.
     static Place within(const Place& parent, const Object& object, float rowTop = -1);

@@ -180,6 +180,7 @@ void UiParts::press(Button& button, bool on) {
 bool UiParts::idle(const Widget& widget) {
     using Look = Widget::Look;
     if (widget.keysOnly) return input::playsOnScreen();
+    if (widget.ofPads) return toolsOpen();
     return (widget.look == Look::stick || widget.look == Look::pad || widget.look == Look::knob) &&
            !input::playsOnScreen();
 }

@@ -57,6 +57,7 @@ void Widget::read(const Data& data) {
     hasFocus = data.flag("hasFocus", hasFocus);
     hides = data.text("hides", hides);
     keysOnly = data.flag("keysOnly", keysOnly);
+    ofPads = data.flag("ofPads", ofPads);
     back = data.text("back", back);
     firstFocus = data.text("firstFocus", firstFocus);
 }
