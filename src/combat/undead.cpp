@@ -17,8 +17,10 @@
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "npc/running.h"
+#include "player/game_over.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
+#include "world/rides/rides.h"
 
 namespace {
 float apart(const Character& a, const Character& b) {
@@ -292,6 +294,11 @@ void Character::makeZombie(int no2) {
     if (!who || who->zomFlag) return;
     if (no2 == playerNo) clearMurderNo(no2);
     if (who->isCommunicate) who->stopTaklingEachOther();
+    if (no2 == playerNo && !Main::Auto) {  // a zombie knows neither how to get off nor how to put anything away
+        closeViews(*who);
+        setFree(*who);
+        getOff(*who);
+    }
     if (who->isNoRagDoll && who->anim) {
         who->anim->setEnabled(true);
         takePose(*who, Pose::stand);

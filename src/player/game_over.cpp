@@ -1,4 +1,6 @@
 // The game is over: the player is dead, or arrested. Whatever ended it, both screens tidy up and wait for an answer.
+#include "player/game_over.h"
+
 #include "character/everybody.h"
 #include "combat/pursuit.h"
 #include "engine/animation/animator.h"
@@ -10,15 +12,15 @@
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "services/videos.h"
+#include "ui/blackboard.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
-namespace {
-/// Windows, scope, camera and crosshairs of the game that has ended.
-void closeAll(Character& player) {
+void closeViews(Character& player) {
     Main& main = *player.main;
-    main.isSniper = false;
+    main.isSniper = main.inPrecra = false;
+    stopDrawing(main);
     if (main.SmartPhoneFrame && main.SmartPhoneFrame->enabled()) lowerCamera(main, player);
     player.itemWindow = player.lockerWindow = player.messageWindow = player.informationWindow = false;
     player.informationNo = -1;
@@ -35,6 +37,7 @@ void closeAll(Character& player) {
     player.showMessage("");
 }
 
+namespace {
 /// The button that answers the screen. A press that began in the fight is none.
 char answer(const Main& main) {
     static long last = -1;  ///< frame in which a screen was shown
@@ -114,7 +117,7 @@ void comeDown(Character& player) {
 
 void Character::GameOver0() {
     if (!zomFlag) callOnlookers(*this);
-    closeAll(*this);
+    closeViews(*this);
     getOff(*this);
     ax = ay = speed = 0;
     going = vec3(0);
@@ -130,7 +133,7 @@ void Character::GameOver0() {
 }
 
 void Character::GameOver2() {
-    closeAll(*this);
+    closeViews(*this);
     playerStatusUpdate();
     clearMurderNo(no);
     const Ref<Character> by = diedOf == DeathBy::somebody ? person(endedBy) : nullptr;
@@ -141,7 +144,7 @@ void Character::GameOver2() {
 }
 
 void Character::GameOver() {
-    closeAll(*this);
+    closeViews(*this);
     playerStatusUpdate();
     comeDown(*this);
     const Ref<Character> by = person(endedBy);

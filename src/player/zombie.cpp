@@ -7,6 +7,7 @@
 #include "engine/ui/widget.h"
 #include "player/actions/actions.h"
 #include "player/steering.h"
+#include "world/rides/rides.h"
 
 void Character::zombieControl() {
     constexpr float most = 3.5f, mostByGyro = 3;
@@ -29,6 +30,7 @@ void Character::zombieControl() {
     vec3 way = object().forward() * (keepsBearing && ay < 0 ? -speed : speed) * giant;
     way.y = -fall * giant;
     stepAlong(*this, way);
+    stayAboard(*this);
     stayAfloat(*this);
 }
 

@@ -554,6 +554,14 @@ const Interruption interruptions[] = {
          life.player().RestoreZombie(biter.no);
          life.pass(4);
      }},
+    {"a taste of zombie",
+     [](Life& life) {
+         life.player().makeZombie(Character::playerNo);
+         life.pass(1);
+         CHECK_MESSAGE(walk(life) > 1, "the zombie stays where it is");
+         life.player().RestoreZombie(Character::playerNo);
+         life.pass(4);
+     }},
     {"the settings",
      [](Life& life) {
          life.main->onButtonClick(int(UiPanel::Game), 1);
@@ -644,6 +652,7 @@ TEST_CASE("whatever comes between, the player walks on, and nothing remains" * d
                                                 : pairs == "all" || pairs == doing.name || pairs == interruption.name;
             if (!isPlayed) continue;
             const std::string what = std::string(doing.name) + " and " + interruption.name;
+            INFO(what);
             tidy(life);
             doing.begin(life);
             life.crouched = life.player().isCrouch;

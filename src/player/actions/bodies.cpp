@@ -120,7 +120,7 @@ void takeStairs(Moment& now) {
         !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
         return;
     player.standUp();
-    now.main.warp(&player, there->position());
+    goTogether(player, there->position());
 }
 
 // --- on a back

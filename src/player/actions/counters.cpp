@@ -40,10 +40,10 @@ void machine(Moment& now) {
 
 /// Nobody asks what becomes of them.
 void sellZombie(Moment& now) {
-    constexpr int worth = 100;
     Character& player = now.player;
     Ref<Character> body = person(player.isDrag), clerk = person(Main::shopperNo);
     if (!body || !body->zomFlag || !now.at(player.shop, beforeCounter)) return;
+    const int worth = body->type == zombieGirl ? 200 : 100;
     if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag || !isNear(*clerk, player.shop, 2))
         return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
     if (!now.offer(

@@ -239,7 +239,7 @@ bool trump::Table::seat(int number) {
     constexpr float near = 0.25f;
     constexpr double patience = 8;
     const bool lost = !guest.who || guest.who->isDead || guest.who->isExit || !guest.who->isNoRagDoll ||
-                      guest.who->type >= zombie || guest.who->isDakkoed >= 0 ||
+                      guest.who->type >= zombie || guest.who->zomFlag || guest.who->isDakkoed >= 0 ||
                       isOneOf(guest.who->state, {st::escape, st::escape2, st::gotoCapture, st::gotoPrison});
     if (lost) {
         guest.left = true;
