@@ -120,8 +120,12 @@ void sunflower(Mesh& mesh, vec3 foot, float height, float turn) {
         const vec3 root = at(0, 0.09f, 0), one = at(-0.52f, 0.18f, 0.012f), tip = at(0, 0.29f, -0.02f),
                    other = at(0.52f, 0.18f, 0.012f);
         const Paint petal{k % 2 ? 0xFFD23Fu : 0xF7BE2Bu, Surface::smooth};
+        const size_t first = mesh.vertices.size();
         mesh.quad(root, one, tip, other, petal);
         mesh.quad(root, other, tip, one, petal);
+        // Light shines through petals: from behind they are as yellow.
+        for (size_t i = first; i < mesh.vertices.size(); i++)
+            mesh.vertices[i].normal = normalized(mesh.vertices[i].normal * 0.3f + vec3(0, 1, 0));
     }
     mesh.disc(middle + ahead * 0.02f, ahead, 0.125f, seeds, 10);
     mesh.disc(middle + ahead * 0.024f, ahead, 0.06f, {0x8A5E3C, Surface::smooth}, 8);
