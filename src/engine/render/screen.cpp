@@ -59,6 +59,12 @@ constexpr Glsl backdropText = R"glsl(
     void main() {
         vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
         vec3 d = normalize(q.xyz / q.w - eye);
+        if (d.y < -0.05 && mirroring < 0.5 && cuts[0].xz != vec2(0)) {  // a wall that is left out stood on no ground
+            vec3 around, sunshine;
+            lightAt(eye + d * min((cuts[0].y - eye.y) / d.y, 9.0), vec3(0, 1, 0), around, sunshine);
+            o = shown(vec3(0.55, 0.45, 0.34) * around);
+            return;
+        }
         d.y = max(mirroring > 0.5 ? abs(d.y) : d.y, 0.0);
         vec3 c = textureLod(skyStrip, vec2(atan(d.z, d.x) / 6.2831853 + 0.5, sqrt(d.y)), 0.0).rgb;
         o = shown(c * c * 4.0);
