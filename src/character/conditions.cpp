@@ -36,8 +36,7 @@ void Character::leaveScene() {
 }
 
 void comeBack(Character& who) {
-    who.isGone = false;
-    if (who.myBag) who.myBag->setOn(true);
+    who.isGone = false;  // the bag stays away until it is taken
     if (Ref<Collider> room = who.object().get<Collider>()) room->setEnabled(true);
     who.showBody(true);
     if (who.Baloon) who.Baloon->setOn(true);

@@ -136,7 +136,7 @@ Routine<> Character::eventSystem() {
     co_await putAside(*this);
     do {
         // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
-        for (int i = no % 8; i >= 0; i--) co_await nextFrame();
+        for (int i = no % 16; i >= 0; i--) co_await nextFrame();
         if (isPetrified(*this)) giveBackClaims();
         while (isPetrified(*this)) co_await nextFrame();
         if (state == st::freetime && isBus) state = st::mobile;

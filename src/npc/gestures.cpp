@@ -88,6 +88,7 @@ void Character::takeBag() {
     }
     constexpr int bag = 14;
     itemEquipTorso(myBag);
+    myBag->setOn(true);  // it was put away with whoever left the scene
     isItemHave2 = bag;
     holdItem2 = myBag;
 }
