@@ -149,11 +149,11 @@ void standApart(Character& who) {
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
         if (!isThere(other, who)) continue;
-        const bool stays = (other->no == Main::playerNo && !Main::Auto) || rests(*other);
-        if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
         const vec3 away = here - other->object().position();
         const float distance = flatDistance(away, vec3(0));
         if (distance >= elbows || std::abs(away.y) > 1) continue;
+        const bool stays = (other->no == Main::playerNo && !Main::Auto) || rests(*other);
+        if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
         const vec3 aside =
             distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
         push += aside * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);

@@ -1,8 +1,16 @@
 // Settings of the whole game that every subject reads. They outlive a scene.
 #pragma once
-#include <map>
+#include <functional>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
+
+/// So that a text is found by a piece of another, without a copy.
+struct TextHash {
+    using is_transparent = void;
+    size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+};
 
 struct Switches {
     static inline bool iOS = false;       ///< a device that shows less: see Main::caniOS
@@ -19,7 +27,7 @@ struct Switches {
     static inline bool English = true;   ///< not Japanese: texts are shown in their second form ...
     static inline bool Spanish = false;  ///< ... which is translated once more
     /// The texts of the language in use, by those that stand in the code.
-    static inline std::map<std::string, std::string, std::less<>> MultiLang;
+    static inline std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> MultiLang;
 
     static inline float speed2 = 1;  ///< of all movement
     static inline float speed3 = 1;  ///< of the clock
