@@ -112,9 +112,9 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     feel(head, back, wish.own, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
-    // From over the head, where one doesn't see the player, it hurries.
-    const float rate = returnRate * (1 + 4 * above_);
-    away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime);
+    // From over the head, where one doesn't see the player, it hurries. Posts come as fast as one drives.
+    const float rate = returnRate * (1 + 4 * above_), step = fresh ? 0 : glm::distance(wish.feet, feet_);
+    away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime + step);
 
     // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
     // walls too fast for that.
@@ -135,7 +135,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
                goal = passes ? outside + over - head : glideEye(over, back * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
     if (!passes) away_ = std::min(away_, glm::distance(over, goal) + 0.02f);
-    const vec3 eye = fresh ? goal : hurry(goal, glm::distance(wish.feet, feet_), wish.own);
+    const vec3 eye = fresh ? goal : hurry(goal, step, wish.own);
     feet_ = wish.feet, eye_ = eye;
     constexpr float crown = 0.3f;
     const vec3 body(wish.feet.x, std::min(eye.y, wish.look.y + crown * wish.size), wish.feet.z);

@@ -1,7 +1,7 @@
 // Where the camera is at its worst, found by program: at some hundred places in school, town and on the stairs the
 // player turns once round, runs about, and drives each vehicle forth and back. The frames say whether the player was in
 // sight, for how long not, and how far the eye jumped. To be read, not passed:
-//     build/quorvane-tests -ns -tc="study: the camera everywhere"
+//     build/quorvane-tests -ns -tc="study: the camera everywhere*"
 #include <doctest/doctest.h>
 
 #include <cstdio>
@@ -115,6 +115,7 @@ struct Study : FirstDay {
     Look drive(int code, vec3 place, float facing) {
         Look look{.where = vehicles[code].name, .at = place};
         keepWell();
+        if (Ref<Character> other = person(driverOf(code))) getOff(*other);  // a delinquent may ride it
         mountVehicle(*player, code);
         if (!player->isMobile) return look;
         player->Mobile->setPose(place, yaw(facing));
@@ -152,34 +153,45 @@ void print(const char* name, std::vector<Look>& looks) {
                     look.longest, look.faint, look.inside, double(look.leap), double(look.lowest));
     }
 }
-}  // namespace
 
-TEST_CASE("study: the camera everywhere" * doctest::skip()) {
-    auto study = std::make_unique<Study>();
-    const auto places = study->places;
+/// Days pass meanwhile. Whoever dies or is arrested begins a new game there.
+struct Studies {
+    std::unique_ptr<Study> study = std::make_unique<Study>();
+    const std::vector<std::pair<std::string, vec3>> places = study->places;
     float facing = 0;
-    // Days pass meanwhile. Whoever doesn't live to see the next place begins a new game there.
-    auto tryAt = [&](auto&& look) {
+
+    template <typename Looking>
+    Look tryAt(Looking&& look) {
         facing += 77;
-        const Look seen = look();
-        if (!study->player->isDead) return seen;
+        const Look seen = look(*study);
+        if (!study->player->isDead && !Main::isGameOver) return seen;
         study.reset();
         study = std::make_unique<Study>();
-        return look();
-    };
+        return look(*study);
+    }
+};
+}  // namespace
+
+TEST_CASE("study: the camera everywhere on foot" * doctest::skip()) {
+    Studies all;
     for (const Manner& manner : manners) {
         std::vector<Look> looks;
-        for (const auto& [name, place] : places)
-            looks.push_back(tryAt([&] { return study->lookRound(name, place, facing, manner); }));
+        for (const auto& [name, place] : all.places)
+            looks.push_back(all.tryAt([&](Study& study) { return study.lookRound(name, place, all.facing, manner); }));
         print(manner.name, looks);
     }
+}
+
+TEST_CASE("study: the camera everywhere at the wheel" * doctest::skip()) {
+    Studies all;
     std::vector<Look> drives;
     int code = 0;
-    for (const auto& [name, place] : places) {
+    for (const auto& [name, place] : all.places) {
         constexpr float roomAbove = 8;
         if (place.y > 1 || castRay(place + vec3(0, 1, 0), {0, 1, 0}, roomAbove)) continue;
         code = (code + 1) % int(std::size(vehicles));
-        if (code != vehicle::boat) drives.push_back(tryAt([&] { return study->drive(code, place, facing); }));
+        if (code != vehicle::boat)
+            drives.push_back(all.tryAt([&](Study& study) { return study.drive(code, place, all.facing); }));
     }
     print("driving", drives);
 }
