@@ -69,15 +69,34 @@ void fly(Character& driver, vec3 step) {
     driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 4 * frameTime));
 }
 
-/// The controller is a capsule round the middle: a long bonnet would run into walls before it.
-float roomAhead(const Object& vehicle) {
-    constexpr float height = 0.75f, wall = 0.5f;
-    const Ref<Collider> body = vehicle.get<Collider>();
-    if (!body) return 1;
+constexpr uint32_t stopsWheels = seesStandard | seesItems;
+
+/// Higher than a kerb or a stair: benches, planters and the like, but not what rolls aside.
+bool isTooHigh(const Hit& hit, const ObjectRef& vehicle) {
+    constexpr float step = 0.35f, above = 0.6f, down = 2, thin = 0.02f;
+    if (const Ref<Body> body = hit.object->get<Body>(); body && !body->kinematic) return false;
+    auto floorAt = [&](float farther) {
+        const vec3 over = hit.point + vehicle->forward() * farther + vec3(0, above, 0);
+        return castSphere(over, {0, -1, 0}, thin, down, stopsWheels, false, vehicle);
+    };
+    const Hit before = floorAt(-0.1f), top = floorAt(0.05f);
+    return !before || !top || top.point.y - before.point.y > step;
+}
+
+/// The controller is a capsule round the middle: a long bonnet or a front wheel would run into things before it.
+float roomAhead(const ObjectRef& vehicle) {
+    constexpr float wall = 0.5f, thin = 0.08f, enough = 1;
+    const Ref<Collider> body = vehicle->get<Collider>();
+    if (!body) return enough;
     const float length = body->centre.z + body->size.z / 2, bumper = std::min(0.3f, body->size.x / 2 - 0.05f);
-    const Hit hit =
-        castSphere(vehicle.position() + vec3(0, height, 0), vehicle.forward(), bumper, length + 1, seesStandard);
-    return hit && hit.normal.y < wall ? std::max(0.f, hit.distance + bumper - length) : 1;
+    const vec3 at = vehicle->position(), ahead = vehicle->forward();
+    auto roomAt = [&](float height, float radius, bool low) {
+        const Hit hit = castSphere(at + vec3(0, height, 0), ahead, radius, length + enough,
+                                   low ? stopsWheels : seesStandard, false, vehicle);
+        const bool stops = hit && hit.normal.y < wall && (!low || isTooHigh(hit, vehicle));
+        return stops ? std::max(0.f, hit.distance + radius - length) : enough;
+    };
+    return std::min(roomAt(0.75f, bumper, false), roomAt(0.4f, thin, true));
 }
 
 /// Chest-high water ahead: wheels go no farther out to sea.
@@ -91,12 +110,14 @@ bool isTooDeep(const Object& vehicle) {
 }
 
 void roll(Character& driver, vec3 step) {
-    const float room = isTooDeep(*driver.Mobile) ? 0 : roomAhead(*driver.Mobile), wish = glm::length(step);
+    const float room = isTooDeep(*driver.Mobile) ? 0 : roomAhead(driver.Mobile), wish = glm::length(step);
     if (room < wish) {
         step *= room / wish;
         driver.speed = std::min(driver.speed, 1.f);
     }
-    driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
+    const vec3 went = driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
+    if (driver.MobileCC->hitSide())  // it has to pick up speed again
+        driver.speed = std::min(driver.speed, std::max(1.f, std::hypot(went.x, went.z) / (2 * frameTime)));
     driver.isGround = driver.MobileCC->grounded();
     tellTraffic(*driver.Mobile);
     rollWheels(driver, 600 * driver.speed * frameTime);

@@ -230,27 +230,43 @@ TEST_CASE("whom the player drags comes along on the bus") {
     CHECK(glm::distance(other.playerHipmaster->position(), player.object().position()) < 2.5f);
 }
 
-TEST_CASE("a car stops before a wall, and gets away from it") {
-    Trip trip;
-    const ObjectRef wall = createObject("wall");
-    wall->add<Collider>()->setShape(Collider::Shape::box, {10, 3, 0.3f});
-    mountVehicle(*trip.player, vehicle::car);
-    const ObjectRef car = vehicleAt(vehicle::car);
-    car->setPose({60, 0, 110}, quat(1, 0, 0, 0));
-    wall->setPosition({60, 1.5f, 118});
-    auto drive = [&](float seconds) {
-        for (int i = 0; i < int(seconds * 60); i++) {
-            trip.player->speed = 4;
-            trip.player->ax = trip.player->ay = 0;
-            trip.player->drive();
-            Engine::frame();
-        }
+TEST_CASE("wheels stop before walls and benches, get away from them, and a bicycle climbs stairs") {
+    struct Way {
+        int code;
+        float height, front;  ///< of what is in the way; of the vehicle, before its middle
+        bool stops;
     };
-    drive(3);
-    CHECK(car->position().z == doctest::Approx(118 - 0.15f - 2).epsilon(0.003));
-    car->setRotation(yaw(100));
-    drive(1);
-    CHECK(car->position().x > 63);
+    for (const Way& way :
+         {Way{vehicle::car, 3, 2, true}, {vehicle::bicycle, 0.45f, 0.85f, true}, {vehicle::bicycle, 0.2f, 0, false}}) {
+        CAPTURE(way.code);
+        CAPTURE(way.height);
+        Trip trip;
+        for (int stair = 0; stair < (way.stops ? 1 : 3); stair++) {
+            const ObjectRef wall = createObject("wall");
+            wall->add<Collider>()->setShape(Collider::Shape::box, {10, way.height, way.stops ? 0.3f : 6});
+            wall->setPosition({60, way.height * (0.5f + float(stair)), way.stops ? 118 : 121 + 0.3f * float(stair)});
+        }
+        mountVehicle(*trip.player, way.code);
+        const ObjectRef vehicle = vehicleAt(way.code);
+        vehicle->setPose({60, 0, 110}, quat(1, 0, 0, 0));
+        auto drive = [&](float seconds) {
+            for (int i = 0; i < int(seconds * 60); i++) {
+                trip.player->speed = 4;
+                trip.player->ax = trip.player->ay = 0;
+                trip.player->drive();
+                Engine::frame();
+            }
+        };
+        drive(way.stops ? 3 : 1.4f);
+        if (!way.stops) {
+            CHECK(vehicle->position().y > 0.55f);
+            continue;
+        }
+        CHECK(vehicle->position().z == doctest::Approx(118 - 0.15f - way.front).epsilon(0.003));
+        vehicle->setRotation(yaw(100));
+        drive(1);
+        CHECK(vehicle->position().x > 63);
+    }
 }
 
 TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
