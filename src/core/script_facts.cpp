@@ -1,21 +1,35 @@
-// What scripts may ask about the world and its people, and the step that starts play.
-//     wait until title
-//     play                     a new game, as the title's button begins it
-//     wait until ready         everybody is there
-//     begin assembly           also: graduation, "health check"
-//     expect clock >= 08:40    also: day, people
+// What scripts may ask about the game and its people, and steps with which one prepares a scene.
+//
+//     play                             a new game, as the title's button begins it
+//     begin assembly                   also: graduation, "health check"
+//     killer                           a masked one comes
+//     press A                          what the screen names; also: B, X, Y, L, R, and press A by finger
+//
+//     wait until title == yes          it stands, and nobody plays yet
+//     wait until ready == yes          everybody is there
+//     expect clock >= 08:40            also: day, people
+//     expect prompt contains "Pick up" what the player can do; also: message
+//     expect holds == Cola             also: money, sits, sleeps, rides
+//
+// People are known by their numbers:
 //     expect state 5 == gotoClassRoom
-//     expect name 2 contains Itoh
-//     expect prompt contains "Pick up"
-//     press A                  also: press A by finger
-//     killer                   a masked one comes
-//     expect holds == Cola     also: money, sits, sleeps
-//     print at 5               where somebody stands
+//     expect name 2 contains Itoh      also: label, the name over the head
+//     expect says 5 contains Hello     the balloon there
 //     expect health 5 < 100
-//     expect zombie 5 == yes           also: masked, alive, held, leader
-//     expect says 5 contains Hello     the balloon over the head
-//     expect outfit 2 == 0/30          body and clothes; also: label, the name over the head
+//     expect zombie 5 == yes           also: masked, alive, held; leader, whom a zombie follows
+//     expect outfit 2 == 0/30          body and clothes
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
+//     print at 5                       where somebody stands
+//
+//     put 5 -41 3.4 4 90               there, at once; the last number is where it looks
+//     send 5 inBox                     to do that
+//     gesture 5 Greet
+//     lift 2 5                         #2 takes #5 in its arms; also: drag, and ride, on the back
+//     stalk 76 2                       #76 hunts #2 as masked killers do
+//     dose 5 8                         of a medicine, by its number
+//     health 5 1000
+//     need 5 urine 90                  also: hungry
+//     fall 5                           dead; also: bitten, freeze, thaw
 #include <cstdio>
 #include <map>
 
@@ -33,55 +47,38 @@
 #include "world/rides/rides.h"
 
 namespace {
+using script::Words;
+
 template <class... Values>
 std::string print(const char* form, Values... values) {
     char line[100];
     std::snprintf(line, sizeof line, form, values...);
     return line;
 }
+std::string yesOrNo(bool is) { return is ? "yes" : "no"; }
+template <class Line>
+std::string textOf(const Ref<Line>& line) {
+    return line ? line->text() : std::string();
+}
 
 float number(const std::string& word) { return std::strtof(word.c_str(), nullptr); }
+Ref<Character> named(const Words& words, size_t place) {
+    return words.size() > place ? person(std::atoi(words[place].c_str())) : nullptr;
+}
+
+// --- the game
 
 template <class F>
 void aboutGame(const char* name, F answer) {
-    script::addFact(name, [answer](const script::Words&) {
+    script::addFact(name, [answer](const Words&) {
         Ref<Main> main = gameManager();
         return main ? answer(*main) : std::string();
     });
 }
-template <class F>
-void aboutPerson(const char* name, F answer) {
-    script::addFact(name, [answer](const script::Words& words) {
-        Ref<Character> who = words.empty() ? nullptr : person(std::atoi(words[0].c_str()));
-        return who ? answer(*who, words) : std::string();
-    });
-}
 
-const bool registered = [] {
-    script::addStep("play", [](const script::Words&) -> std::string {
-        Ref<Main> main = gameManager();
-        if (!main || !main->loadComplete) return "the game hasn't reached its title";
-        if (!Main::isTopMenu) return "somebody plays already";
-        main->afterLookingAd();
-        return "";
-    });
-    script::addStep("begin", [](const script::Words& words) -> std::string {
-        const std::map<std::string, void (Main::*)()> events = {{"assembly", &Main::AllSchoolMeetings},
-                                                                {"graduation", &Main::Graduation},
-                                                                {"health check", &Main::physicalMeasure}};
-        const auto found = words.empty() ? events.end() : events.find(words[0]);
-        Ref<Main> main = gameManager();
-        if (!main || found == events.end()) return "assembly, graduation or health check?";
-        (*main.*found->second)();
-        return "";
-    });
-    script::addStep("killer", [](const script::Words&) -> std::string {
-        Ref<Main> main = gameManager();
-        main->start(main->spawnJason());
-        return "";
-    });
-    aboutGame("title", [](Main& main) { return std::string(main.loadComplete && Main::isTopMenu ? "yes" : "no"); });
-    aboutGame("ready", [](Main& main) { return std::string(main.loadComplete3 ? "yes" : "no"); });
+void addGameFacts() {
+    aboutGame("title", [](Main& main) { return yesOrNo(main.loadComplete && Main::isTopMenu); });
+    aboutGame("ready", [](Main& main) { return yesOrNo(main.loadComplete3); });
     aboutGame("clock", [](Main& main) {
         int minutes = int(main.datetime) / 60;
         return print("%02d:%02d", minutes / 60 % 24, minutes % 60);
@@ -91,111 +88,167 @@ const bool registered = [] {
         return std::to_string(std::count_if(Main::chcc.begin(), Main::chcc.end(),
                                             [](const Ref<Character>& who) { return who && !who->isExit; }));
     });
-    aboutPerson("state", [](Character& who, const script::Words&) { return std::string(st::name(who.state)); });
+}
+
+std::string play(const Words&) {
+    Ref<Main> main = gameManager();
+    if (!main || !main->loadComplete) return "the game hasn't reached its title";
+    if (!Main::isTopMenu) return "somebody plays already";
+    main->afterLookingAd();
+    return "";
+}
+
+std::string beginEvent(const Words& words) {
+    const std::map<std::string, void (Main::*)()> events = {{"assembly", &Main::AllSchoolMeetings},
+                                                            {"graduation", &Main::Graduation},
+                                                            {"health check", &Main::physicalMeasure}};
+    const auto found = words.empty() ? events.end() : events.find(words[0]);
+    Ref<Main> main = gameManager();
+    if (!main || found == events.end()) return "assembly, graduation or health check?";
+    (*main.*found->second)();
+    return "";
+}
+
+std::string sendKiller(const Words&) {
+    Ref<Main> main = gameManager();
+    main->start(main->spawnJason());
+    return "";
+}
+
+// --- the player
+
+void addPlayerFacts() {
     auto aboutPlayer = [](const char* name, std::string (*answer)(Character&)) {
-        script::addFact(name, [answer](const script::Words&) {
+        script::addFact(name, [answer](const Words&) {
             Ref<Character> player = person(Character::playerNo);
             return player ? answer(*player) : std::string();
         });
     };
     aboutPlayer("prompt", [](Character& who) { return who.preAction1 + who.preAction2; });
-    aboutPlayer("message", [](Character& who) { return who.gameMessage ? who.gameMessage->text() : std::string(); });
+    aboutPlayer("message", [](Character& who) { return textOf(who.gameMessage); });
     aboutPlayer("holds", [](Character& who) { return who.holdItem ? who.holdItem->name().text() : "nothing"; });
     aboutPlayer("money", [](Character& who) { return std::to_string(who.money); });
-    aboutPlayer("sits", [](Character& who) { return std::string(who.isSitdown ? "yes" : "no"); });
-    aboutPlayer("sleeps", [](Character& who) { return std::string(who.isSleep ? "yes" : "no"); });
+    aboutPlayer("sits", [](Character& who) { return yesOrNo(who.isSitdown); });
+    aboutPlayer("sleeps", [](Character& who) { return yesOrNo(who.isSleep); });
     aboutPlayer("rides", [](Character& who) {
         const ObjectRef carrier = carrierOf(who);
         return carrier ? carrier->name().text() : "nothing";
     });
-    script::addStep("press", [](const script::Words& words) -> std::string {
-        const std::map<std::string, std::string> pad = {
-            {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};
-        const auto found = words.empty() ? pad.end() : pad.find(words[0]);
-        if (found == pad.end()) return "press A, B, X, Y, L or R";
-        if (words.back() == "finger") {
-            script::insert({"tap /Canvas/Game/Joypad/Pad" + words[0], "wait 0.1 s"});
-            return "";
-        }
-        script::insert({"pad \"" + found->second + "\" for 0.1 s", "wait 0.1 s"});
-        return "";
-    });
+}
+
+std::string press(const Words& words) {
+    const std::map<std::string, std::string> pad = {
+        {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};
+    const auto found = words.empty() ? pad.end() : pad.find(words[0]);
+    if (found == pad.end()) return "press A, B, X, Y, L or R";
+    const bool byFinger = words.back() == "finger";
+    script::insert({byFinger ? "tap /Canvas/Game/Joypad/Pad" + words[0] : "pad \"" + found->second + "\" for 0.1 s",
+                    "wait 0.1 s"});
+    return "";
+}
+
+// --- anybody
+
+void addPeopleFacts() {
     auto isIt = [](const char* name, bool (*answer)(const Character&)) {
-        script::addFact(name, [answer](const script::Words& words) {
-            Ref<Character> who = words.empty() ? nullptr : person(std::atoi(words[0].c_str()));
-            return std::string(who && answer(*who) ? "yes" : "no");
+        script::addFact(name, [answer](const Words& words) {
+            const Ref<Character> who = named(words, 0);
+            return yesOrNo(who && answer(*who));
         });
     };
     isIt("zombie", [](const Character& who) { return who.zomFlag; });
     isIt("masked", [](const Character& who) { return who.killerFlag; });
     isIt("alive", [](const Character& who) { return !who.isDead && !who.isExit; });
     isIt("held", [](const Character& who) { return who.freeze || who.isDakkoed >= 0; });
-    aboutPerson("leader", [](Character& who, const script::Words&) { return std::to_string(who.zomMaster); });
-    aboutPerson("outfit", [](Character& who, const script::Words&) { return print("%d/%d", who.model, who.cosNo); });
-    aboutPerson("label", [](Character& who, const script::Words&) {
-        return who.StatusText ? who.StatusText->text() : std::string();
-    });
-    aboutPerson("health", [](Character& who, const script::Words&) { return std::to_string(int(who.hp)); });
-    aboutPerson("says", [](Character& who, const script::Words&) {
-        return who.fukidasi ? who.fukidasi->text() : std::string();
-    });
-    // For films: "send 5 inBox", "put 5 -41 3.4 4", "fall 5", "lift 2 5", "drag 2 5", "ride 2 5" (on the back),
-    // "dose 5 8" (of a medicine, by its number), "bitten 5", "freeze 5", "thaw 5",
-    // "health 5 1000", "need 5 urine 90" (or hungry), "stalk 76 2" (a masked killer), "gesture 5 Greet".
-    auto toPeople = [](const char* name, size_t count, void (*act)(Character&, const script::Words&)) {
-        script::addStep(name, [=](const script::Words& words) -> std::string {
-            Ref<Character> who = words.size() >= count ? person(std::atoi(words[0].c_str())) : nullptr;
-            if (!who) return "there is no such person";
-            act(*who, words);
-            return "";
+
+    auto about = [](const char* name, std::string (*answer)(Character&)) {
+        script::addFact(name, [answer](const Words& words) {
+            const Ref<Character> who = named(words, 0);
+            return who ? answer(*who) : std::string();
         });
     };
-    toPeople("put", 4, [](Character& who, const script::Words& to) {
+    about("state", [](Character& who) { return std::string(st::name(who.state)); });
+    about("name", [](Character& who) { return Character::getName(who.no); });
+    about("label", [](Character& who) { return textOf(who.StatusText); });
+    about("says", [](Character& who) { return textOf(who.fukidasi); });
+    about("health", [](Character& who) { return std::to_string(int(who.hp)); });
+    about("leader", [](Character& who) { return std::to_string(who.zomMaster); });
+    about("outfit", [](Character& who) { return print("%d/%d", who.model, who.cosNo); });
+    about("at", [](Character& who) {
+        const vec3 at = who.object().position();
+        return print("%.1f %.1f %.1f", double(at.x), double(at.y), double(at.z));
+    });
+    script::addFact("near", [](const Words& words) {
+        const Ref<Character> who = named(words, 0);
+        const ObjectRef thing = words.size() > 1 ? find(words[1]) : nullptr;
+        if (!who || !thing) return std::string();
+        return print("%.2f", double(glm::distance(thing->position(), who->object().position())));
+    });
+}
+
+/// A step that does something with somebody; `count` words are needed, the first of which says with whom.
+template <class F>
+void toPeople(const char* name, size_t count, F act) {
+    script::addStep(name, [=](const Words& words) -> std::string {
+        Ref<Character> who = words.size() >= count ? named(words, 0) : nullptr;
+        if (!who) return "there is no such person";
+        act(*who, words);
+        return "";
+    });
+}
+
+void addDeeds() {
+    toPeople("put", 4, [](Character& who, const Words& to) {
         who.stopAll();
         who.standUp();
         who.object().setPosition({number(to[1]), number(to[2]), number(to[3])});
         if (to.size() > 4) who.object().setRotation(yaw(number(to[4])));
         who.isGoal = true;
     });
-    toPeople("send", 2, [](Character& who, const script::Words& words) {
+    toPeople("send", 2, [](Character& who, const Words& words) {
         for (int state = 0; state < st::idle; state++)
             if (st::name(state) == words[1]) send(who, state);
     });
-    toPeople("gesture", 2, [](Character& who, const script::Words& words) { who.anim->trigger(words[1]); });
-    toPeople("fall", 1, [](Character& who, const script::Words&) { who.kill(who.object().forward(), 8); });
-    toPeople("lift", 2, [](Character& who, const script::Words& words) {
-        if (Ref<Character> other = person(std::atoi(words[1].c_str()))) carry(who, *other);
-    });
-    toPeople("ride", 2, [](Character& who, const script::Words& words) {
-        if (Ref<Character> other = person(std::atoi(words[1].c_str()))) rideOn(who, *other);
-    });
-    toPeople("dose", 2, [](Character& who, const script::Words& words) {
-        takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
-    });
-    toPeople("health", 2, [](Character& who, const script::Words& words) { who.hp = number(words[1]); });
-    toPeople("need", 3, [](Character& who, const script::Words& words) {
-        (words[1] == "urine" ? who.urine : who.hungry) = number(words[2]);
-    });
-    toPeople("bitten", 1, [](Character& who, const script::Words&) { who.makeZombie(who.no); });
-    toPeople("freeze", 1, [](Character& who, const script::Words&) { cover(who, Cover::ice); });
-    toPeople("thaw", 1, [](Character& who, const script::Words&) { uncover(who); });
-    toPeople("stalk", 2, [](Character& who, const script::Words& words) {
+    toPeople("gesture", 2, [](Character& who, const Words& words) { who.anim->trigger(words[1]); });
+    toPeople("stalk", 2, [](Character& who, const Words& words) {
         who.targetNo = std::atoi(words[1].c_str());
         who.state = st::jason;
         who.newGoal();
     });
-    toPeople("drag", 2, [](Character& who, const script::Words& words) {
-        if (Ref<Character> other = person(std::atoi(words[1].c_str()))) drag(who, *other);
+    auto toAnother = [](const char* name, void (*act)(Character&, Character&)) {
+        toPeople(name, 2, [act](Character& who, const Words& words) {
+            if (const Ref<Character> other = named(words, 1)) act(who, *other);
+        });
+    };
+    toAnother("lift", carry);
+    toAnother("drag", drag);
+    toAnother("ride", rideOn);
+}
+
+void addConditions() {
+    toPeople("dose", 2, [](Character& who, const Words& words) {
+        takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
     });
-    aboutPerson("name", [](Character& who, const script::Words&) { return Character::getName(who.no); });
-    aboutPerson("at", [](Character& who, const script::Words&) {
-        vec3 at = who.object().position();
-        return print("%.1f %.1f %.1f", double(at.x), double(at.y), double(at.z));
+    toPeople("health", 2, [](Character& who, const Words& words) { who.hp = number(words[1]); });
+    toPeople("need", 3, [](Character& who, const Words& words) {
+        (words[1] == "urine" ? who.urine : who.hungry) = number(words[2]);
     });
-    aboutPerson("near", [](Character& who, const script::Words& words) {
-        ObjectRef thing = words.size() > 1 ? find(words[1]) : nullptr;
-        return thing ? print("%.2f", double(glm::distance(thing->position(), who.object().position()))) : std::string();
-    });
+    toPeople("fall", 1, [](Character& who, const Words&) { who.kill(who.object().forward(), 8); });
+    toPeople("bitten", 1, [](Character& who, const Words&) { who.makeZombie(who.no); });
+    toPeople("freeze", 1, [](Character& who, const Words&) { cover(who, Cover::ice); });
+    toPeople("thaw", 1, [](Character& who, const Words&) { uncover(who); });
+}
+
+const bool registered = [] {
+    script::addStep("play", play);
+    script::addStep("begin", beginEvent);
+    script::addStep("killer", sendKiller);
+    script::addStep("press", press);
+    addGameFacts();
+    addPlayerFacts();
+    addPeopleFacts();
+    addDeeds();
+    addConditions();
     return true;
 }();
 }  // namespace
