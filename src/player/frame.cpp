@@ -54,7 +54,6 @@ void refresh(Character& player) {
         vec3 at = player.holdItem->localPosition();
         player.holdItem->setLocalPosition({at.x, -0.019f, at.z});
     }
-    player.UpdateStatusName();
     player.updateKasa();
     player.informationUpdate();
     if (player.zomFlag) {
@@ -151,7 +150,8 @@ void swim(Character& player) {
 }  // namespace
 
 void Character::Player() {
-    killerFlag = holdItem2 && holdItem2->name() == "JasonMask";
+    const bool isMasked = holdItem2 && holdItem2->name() == "JasonMask";
+    if (std::exchange(killerFlag, isMasked) != isMasked) UpdateStatusName();
     for (const Ref<Renderer>& hair : {myHair, myHair2, myHair3})
         if (hair && !hair->visible()) hair->setVisible(true);
     if (!isAimWeapon()) gunLine(vec3(0), vec3(0));

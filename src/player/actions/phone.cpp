@@ -153,6 +153,7 @@ void enterBooth(Moment& now) {
         !now.offer(wording("(A)写真機を使う", "(A)use photo Booth")))
         return;
     now.main.inPrecra = true;
+    now.player.UpdateStatusName();  // no name is in the picture
     now.player.stickWaits = true;
     if (const ObjectRef lens = landmark(now.main.main2, mark::photoBoothLens)) {
         constexpr float away = 1.4f;
