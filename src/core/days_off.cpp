@@ -26,7 +26,8 @@ int outing(const Character& who) {
     if (inClub && canBegin(st::gotoLocker) && chance(0.4f)) return st::gotoLocker;
     for (auto [state, often] : choices)
         if (canBegin(state) && chance(often)) return state == st::shrine ? shrineOrPark(who) : state;
-    if (!isOneOf(who.state, {st::sea, st::busStop2}) && canBegin(st::busStop1) && chance(0.5f)) return st::busStop1;
+    if (!isOneOf(who.state, {st::sea, st::busStop2, st::mobile}) && canBegin(st::busStop1) && chance(0.5f))
+        return st::busStop1;
     if (isOneOf(who.state, {st::liftStop1, st::ski})) return -1;
     return canDo(st::liftStop1) ? st::liftStop1 : st::freetime;
 }

@@ -1,6 +1,5 @@
 // The periods of a school day: who goes where when one begins.
 #include "character/claims.h"
-#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -140,8 +139,6 @@ void Main::GotoSchool() {
     datetime = clockAt(7);
     state = st::gotoSchool;
     beginDay(*this);
-    for (Character& who : everybody())  // aboard the last bus of the night: to school, not home
-        if (who.state == st::mobile && who.nextState == st::afterSchool) who.nextState = st::gotoGate;
     wholeCast({st::sea}, [&](Character& who) {
         if (who.type >= zombie || isBuried(who) || isCarried(who, person(playerNo))) return;
         int duty = who.type == hairdresser  ? st::barber

@@ -8,7 +8,8 @@
 #include "ui/texts.h"
 
 /// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
-/// `spared`, or will be back at it. Masked killers end whatever it is, and hunt.
+/// `spared`, or will be back at it. Masked killers end whatever it is, and hunt. Whoever is aboard a bus does what it
+/// is sent to when it gets off in town; on the way to the sea it hears of nothing.
 template <class F>
 void wholeCast(std::initializer_list<int> spared, F&& visit) {
     for (size_t s = 0; s < Main::chcc.size(); s++) {
@@ -20,7 +21,8 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
         }
         if (isOneOf(who->state, spared)) continue;
         if (isOneOf(who->event, spared) && goesOn(who->event)) continue;
-        if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison})) continue;
+        if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) continue;
+        if (who->state == st::mobile && who->nextState == st::sea) continue;
         who->event = st::none;
         visit(*who);
     }

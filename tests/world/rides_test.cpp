@@ -220,6 +220,37 @@ TEST_CASE("a talk on the bus ends where one of the two gets off") {
     CHECK((stays.isBus && !stays.isCommunicate && stays.state == st::mobile));
 }
 
+TEST_CASE("a bell is for those, too, who come back from the sea, but not for those who are on the way there") {
+    const struct {
+        void (Main::*bell)();
+        int sendsTo;
+    } cases[] = {{&Main::GotoSchool, st::gotoGate},
+                 {&Main::CleanSchool, st::cleanSchool},
+                 {&Main::AfterSchool, st::gotoGate2},
+                 {&Main::AfterSchool2, st::afterSchool}};
+    Trip trip;
+    Main& main = *trip.main;
+    const ObjectRef vehicle = find("/bus");
+    vehicle->get<bus>()->setEnabled(false);  // it stands wherever it is put
+    for (auto [bell, sendsTo] : cases) {
+        Character &comes = *trip.friend_, &leaves = *person(21);
+        boardBus(comes, st::mobile, st::cafe);
+        boardBus(leaves, st::mobile, st::sea);
+        main.state = st::none;
+        (main.*bell)();
+        for (Character* who : {&comes, &leaves}) who->hungry = who->urine = 0;
+        trip.pass(1);
+        CHECK((comes.isBus && leaves.isBus));
+        vehicle->setPosition({0, 0, 40});
+        vehicle->get<bus>()->rideNPC();
+        CHECK((!comes.isBus && comes.state == sendsTo));
+        CHECK((leaves.isBus && leaves.state == st::mobile));
+        vehicle->setPosition({0, 0, -200});
+        vehicle->get<bus>()->rideNPC();
+        CHECK((!leaves.isBus && leaves.state == st::sea));
+    }
+}
+
 TEST_CASE("whom the player drags comes along on the bus") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;

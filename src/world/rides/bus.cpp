@@ -36,7 +36,8 @@ int arrivesFor(const Character& who, vec3 at) {
     if (!goesOnAboard(state) && isTown(at)) return state;  // it was called away on the way
     if (state != st::mobile) return -1;
     if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
-    return isTown(at) && who.nextState != -1 ? who.nextState : -1;
+    if (!isTown(at)) return -1;
+    return who.nextState >= 0 ? who.nextState : int(st::freetime);
 }
 
 /// Whoever waits where the crowd has pushed it steps up to the door.
