@@ -5,10 +5,6 @@
 #include "engine/animation/animator.h"
 #include "ui/buttons.h"
 
-namespace {
-constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-}  // namespace
-
 TEST_CASE("the clock moves the school from one period to the next") {
     FirstDay day;
     day.play();
@@ -18,23 +14,23 @@ TEST_CASE("the clock moves the school from one period to the next") {
         float clock;
         int period, state, nextPeriod, nextState;
     } cases[] = {
-        {0, at(7), 0, -1, 1, st::gotoSchool},
-        {0, at(8), 1, st::gotoSchool, 2, st::gotoClassRoom},
-        {0, at(8, 30), 2, st::gotoClassRoom, 2, st::finStudy},
-        {0, at(11, 30), 5, st::finStudy, 5, st::gotoShop},
-        {0, at(14, 30), 7, st::finStudy, 8, st::cleanSchool},
-        {0, at(14, 45), 8, st::cleanSchool, 9, st::finStudyAll},
-        {0, at(18), 9, st::finStudyAll, 10, st::finStudyAll},
-        {0, at(19, 10), 9, st::finStudyAll, 11, st::afterSchool},  // leaps over 18:00
-        {0, at(8), 1, st::graduation, 2, st::graduation},          // no lesson during a ceremony
-        {0, at(1), 11, st::afterSchool, 0, st::afterSchool},       // a new day
-        {5, at(9), 1, st::afterSchool, 5, st::afterSchool},        // Saturday: an outing
-        {5, at(12), 5, st::afterSchool, 5, st::gotoShop},
-        {5, at(10), 4, st::finStudy, 5, st::finStudy},            // periods that no weekend has
-        {5, at(14, 45), 9, st::finStudyAll, 9, st::finStudyAll},  // a club that somebody called together
-        {5, at(18), 9, st::finStudyAll, 11, st::afterSchool},
-        {5, at(20), 3, st::finStudy, 11, st::afterSchool},
-        {5, at(18), 8, st::finStudy, 11, st::afterSchool},  // the way home
+        {0, clockAt(7), 0, -1, 1, st::gotoSchool},
+        {0, clockAt(8), 1, st::gotoSchool, 2, st::gotoClassRoom},
+        {0, clockAt(8, 30), 2, st::gotoClassRoom, 2, st::finStudy},
+        {0, clockAt(11, 30), 5, st::finStudy, 5, st::gotoShop},
+        {0, clockAt(14, 30), 7, st::finStudy, 8, st::cleanSchool},
+        {0, clockAt(14, 45), 8, st::cleanSchool, 9, st::finStudyAll},
+        {0, clockAt(18), 9, st::finStudyAll, 10, st::finStudyAll},
+        {0, clockAt(19, 10), 9, st::finStudyAll, 11, st::afterSchool},  // leaps over 18:00
+        {0, clockAt(8), 1, st::graduation, 2, st::graduation},          // no lesson during a ceremony
+        {0, clockAt(1), 11, st::afterSchool, 0, st::afterSchool},       // a new day
+        {5, clockAt(9), 1, st::afterSchool, 5, st::afterSchool},        // Saturday: an outing
+        {5, clockAt(12), 5, st::afterSchool, 5, st::gotoShop},
+        {5, clockAt(10), 4, st::finStudy, 5, st::finStudy},            // periods that no weekend has
+        {5, clockAt(14, 45), 9, st::finStudyAll, 9, st::finStudyAll},  // a club that somebody called together
+        {5, clockAt(18), 9, st::finStudyAll, 11, st::afterSchool},
+        {5, clockAt(20), 3, st::finStudy, 11, st::afterSchool},
+        {5, clockAt(18), 8, st::finStudy, 11, st::afterSchool},  // the way home
     };
     for (auto& c : cases) {
         CAPTURE(c.clock / 3600);
@@ -47,10 +43,10 @@ TEST_CASE("the clock moves the school from one period to the next") {
         CHECK(main.timeSchedule == c.nextPeriod);
         CHECK(main.state == c.nextState);
     }
-    CHECK(main.datetime < at(18, 1));  // no hour of a free evening is lost
+    CHECK(main.datetime < clockAt(18, 1));  // no hour of a free evening is lost
 
     main.day = 3;
-    main.datetime = at(24) + 1;
+    main.datetime = clockAt(24) + 1;
     main.timeSchedule = 11;
     CHECK(main.getDatetime() == "00:00");
     CHECK(main.day == 4);
@@ -74,19 +70,19 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     };
     const auto all = pupils([](const Character&) { return true; });
 
-    main.leapTo(at(8, 10));
+    main.leapTo(clockAt(8, 10));
     play(10);
     CHECK(pupils(atSeat) > all * 0.8);  // one class has its lesson elsewhere
     CHECK(main.state == st::gotoClassRoom);
     const Ref<Character> clerk = person(Main::shopperNo);
     REQUIRE((clerk && clerk->shop));
     CHECK(flatDistance(clerk->object().position(), clerk->shop->position()) < 2);  // where she can sell
-    main.leapTo(at(7, 50));
+    main.leapTo(clockAt(7, 50));
     play(1);
     press(49);  // half an hour earlier: on the way
     play(40);
     CHECK(pupils([](const Character& who) { return who.state == st::afterSchool; }) == 0);
-    main.leapTo(at(21));
+    main.leapTo(clockAt(21));
     play(90);
     CHECK(pupils([](const Character& who) { return who.shoes == 1; }) == 0);
     CHECK(pupils([](const Character&) { return true; }) < 10);
@@ -95,14 +91,14 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     CHECK(pupils([](const Character& who) { return who.shoes == 1; }) == all);
     CHECK(main.state == st::gotoShop);
 
-    main.leapTo(at(18, 10));
+    main.leapTo(clockAt(18, 10));
     play(1);
     press(59);  // Saturday
     play(1);
     CHECK(main.state == st::afterSchool);
-    CHECK(main.datetime > at(18, 9));
+    CHECK(main.datetime > clockAt(18, 9));
     main.day = 6;
-    main.leapTo(at(11, 20));
+    main.leapTo(clockAt(11, 20));
     play(70);
     CHECK(main.state == st::gotoShop);
 }
@@ -119,7 +115,7 @@ TEST_CASE("a free day that is chosen at any hour has everybody in it") {
         day.pass(15);
         press(59);  // Saturday
         day.pass(1);
-        main.leapTo(at(10));
+        main.leapTo(clockAt(10));
         day.pass(5);
         for (const Ref<Character>& who : Main::chcc) {
             if (!who || who->type > lecturer || who->no == Main::playerNo) continue;
@@ -146,14 +142,14 @@ TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait fo
     day.pass(2);
     CHECK(count([](const Character& who) { return who.hungry > 30; }) > 50);
 
-    main.leapTo(at(12, 10));
+    main.leapTo(clockAt(12, 10));
     day.pass(2);
     press(69);  // graduation
     day.pass(2);
-    CHECK(main.datetime > at(12, 10));  // which no bell turns back
+    CHECK(main.datetime > clockAt(12, 10));  // which no bell turns back
     CHECK(main.state == st::graduation);
 
-    main.leapTo(at(16));
+    main.leapTo(clockAt(16));
     day.pass(2);
     press(16);  // half an hour later ...
     press(64);  // ... to the sea
@@ -166,13 +162,13 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
     day.play();
     Main& main = *day.main;
     Character& player = *person(Main::playerNo);
-    main.leapTo(at(8, 2));
+    main.leapTo(clockAt(8, 2));
     day.pass(2);
     main.TaikuClass(0, swimmingClub);
-    while (main.datetime < at(8, 29)) Engine::frame();
+    while (main.datetime < clockAt(8, 29)) Engine::frame();
     const float before = player.inteli;
     main.warp(person(Main::playerNo), person(4)->object().position());
-    while (main.datetime < at(8, 31)) Engine::frame();
+    while (main.datetime < clockAt(8, 31)) Engine::frame();
     CHECK(player.inteli == before + 5);
 }
 
@@ -182,7 +178,7 @@ TEST_CASE("the next day begins for everybody, whatever they did") {
     Main& main = *day.main;
     Character& player = *person(Main::playerNo);
     const Ref<Character> asleep = person(5), bitten = person(6), teacher = person(48);
-    main.leapTo(at(21));
+    main.leapTo(clockAt(21));
     day.pass(5);
     player.isSleep = true;
     player.pose("Sleep", true);
@@ -240,12 +236,12 @@ TEST_CASE("on a free day everybody is back from the night, dressed, and has no l
     pupil->hungry = 90;
     day.main->day = 5;
     day.main->timeSchedule = 0;
-    day.main->datetime = at(7);
+    day.main->datetime = clockAt(7);
     Engine::frame();
     CHECK(!pupil->isExit);
     CHECK(pupil->isUniform(9));
     CHECK(pupil->hungry < 1);
-    day.main->datetime = at(9, 10);
+    day.main->datetime = clockAt(9, 10);
     pupil->state = st::freetime;
     pupil->stateCheckUpdate();
     CHECK(pupil->state == st::freetime);
@@ -254,7 +250,7 @@ TEST_CASE("on a free day everybody is back from the night, dressed, and has no l
 TEST_CASE("at night idle pupils are sent home, and townsfolk only from what is neither work nor need") {
     FirstDay day;
     day.play();
-    day.main->datetime = at(21);
+    day.main->datetime = clockAt(21);
     struct {
         int slot, state, next;
     } cases[] = {{9, st::freetime, st::afterSchool},  {9, st::home, st::home},
@@ -277,7 +273,7 @@ TEST_CASE("zombies come by the hour, but never too many") {
     Main::ZombieSpawn = 4;
     size_t before = Main::chcc.size();
     for (int hour = 10; hour < 13; hour++) {
-        main.datetime = at(hour);
+        main.datetime = clockAt(hour);
         main.getDatetime();
     }
     CHECK(Main::chcc.size() == before + 5);  // the most on the first day
@@ -294,14 +290,14 @@ TEST_CASE("ratings fade by the hour, those of the player faster, and moods soon"
     rater->emotion = -80;
     day.main->getDatetime();
     CHECK(rater->reputation[2] == 100);  // a game that begins costs nothing
-    day.main->datetime = at(10);
+    day.main->datetime = clockAt(10);
     day.main->getDatetime();
     CHECK(rater->reputation[2] == doctest::Approx(94.5));
     CHECK(rater->reputation[6] == doctest::Approx(99));
     CHECK(rater->emotion == doctest::Approx(-40));
     rater->lover = 2;
     rater->reputation[2] = 100;
-    day.main->datetime = at(11);
+    day.main->datetime = clockAt(11);
     day.main->getDatetime();
     CHECK(rater->reputation[2] == doctest::Approx(95.5));
 }

@@ -12,8 +12,6 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
 struct CardGame : FirstDay {
     trump* game = nullptr;
     CardGame() {
@@ -22,12 +20,6 @@ struct CardGame : FirstDay {
         Main::isGameOver = false;
     }
     Character& player() { return *person(Character::playerNo); }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        frames(2);
-        input::sendPad(button, false);
-        frames(2);
-    }
     /// Three who have time stand round the player in the gym, who deals.
     void deal() {
         main->warp(&player(), landmark(player().main2, mark::gym)->position());
@@ -83,7 +75,7 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
     for (const bool byFinger : {true, false}) {
         CAPTURE(byFinger);
         CardGame day;
-        while (day.main->datetime < at(8, 32)) day.frames(1);
+        while (day.main->datetime < clockAt(8, 32)) day.frames(1);
         day.deal();
         const std::array<int, 4> members = day.game->member;
         day.playToTheEnd([&](int card) {
@@ -103,9 +95,9 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
         });
         // Some are in the restroom or on the way to a meal when a lesson begins; in its course everybody else sits
         // there.
-        while (day.main->datetime < at(11, 12)) day.frames(1);
+        while (day.main->datetime < clockAt(11, 12)) day.frames(1);
         std::array<bool, 4> sat{true};
-        while (day.main->datetime < at(11, 50)) {
+        while (day.main->datetime < clockAt(11, 50)) {
             day.frames(10);
             for (size_t i = 1; i < members.size(); i++) {
                 const Character& who = *person(members[i]);

@@ -17,8 +17,6 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
 struct Aftermath : FirstDay {
     std::vector<std::string> said;  ///< in the message line, one after the other
     Aftermath() {
@@ -66,7 +64,7 @@ struct Aftermath : FirstDay {
 
 TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the bell" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(at(8, 32));
+    day.until(clockAt(8, 32));
     // A boy and a girl of one class, in the break.
     int boy = -1, girl = -1;
     for (Character& one : everybody())
@@ -90,7 +88,7 @@ TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the
 
 TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(at(8, 32));
+    day.until(clockAt(8, 32));
     const ObjectRef cell = landmark(day.who(0).main2, mark::prisonCell);
     std::vector<int> locked;
     for (Character& one : everybody()) {
@@ -116,7 +114,7 @@ TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * d
 
 TEST_CASE("whoever is left in the player's basement climbs out after some minutes" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(at(12, 20));
+    day.until(clockAt(12, 20));
     Character& who = day.who(20);
     const vec3 basement = landmark(who.main2, mark::basement)->position();
     who.object().setPosition(basement);
@@ -129,7 +127,7 @@ TEST_CASE("whoever is left in the player's basement climbs out after some minute
 
 TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(at(8, 31));
+    day.until(clockAt(8, 31));
     Character& teacher = day.who(Main::TeacherStartNo);
     Character& victim = day.who(20);
     victim.object().setPosition(teacher.object().position() + teacher.object().forward() * 2.f);
@@ -155,7 +153,7 @@ TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
 
 TEST_CASE("whoever falls lies still after four seconds, and above the floor" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(at(8, 15));
+    day.until(clockAt(8, 15));
     std::vector<int> fallen;
     vec3 heap(0);
     for (Character& one : everybody()) {
@@ -202,7 +200,7 @@ TEST_CASE("after a week of blows the living keep the timetable" * doctest::skip(
             }
     }
     CHECK(blows > 50);
-    while (day.main->datetime < at(8, 20)) day.frame();
+    while (day.main->datetime < clockAt(8, 20)) day.frame();
     int living = 0, seated = 0, arrested = 0;
     for (Character& one : everybody()) {
         if (one.no == player || one.type > classTeacher) continue;

@@ -16,8 +16,6 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
 struct Interruption {
     const char* name;
     void (*comes)(Character& who);
@@ -46,7 +44,7 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
     auto until = [&](int date, float clock) {
         while (main.day < date || (main.day == date && main.datetime < clock)) Engine::frame();
     };
-    until(0, at(15, 5));
+    until(0, clockAt(15, 5));
     std::map<int, std::string> tried;
     std::map<int, size_t> kindOf;
     size_t next = seed;
@@ -59,13 +57,13 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
         next++;
     }
     REQUIRE(tried.size() > 30);
-    until(0, at(16, 30));
+    until(0, clockAt(16, 30));
     for (auto& [no, kind] : kindOf)
         if (Ref<Character> who = person(no); who && !who->isDead && !who->isExit) interruptions[kind].comes(*who);
-    until(0, at(16, 40));
+    until(0, clockAt(16, 40));
     for (auto& [no, kind] : kindOf)
         if (Ref<Character> who = person(no); who && interruptions[kind].ends) interruptions[kind].ends(*who);
-    until(1, at(8, 28));  // at the end of the first lesson, when whoever came late is there, too
+    until(1, clockAt(8, 28));  // at the end of the first lesson, when whoever came late is there, too
     for (auto& [no, what] : tried) {
         const Character& who = *person(no);
         INFO("#" << no << ", " << what << ", now " << std::string(st::name(who.state)));

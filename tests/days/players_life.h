@@ -40,19 +40,10 @@ struct Life : FirstDay {
     }
     Character& player() { return *person(Character::playerNo); }
     Character& company() { return *person(other); }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 60); i++) Engine::frame();
-    }
     template <class Holds>
     bool within(float time, Holds holds) {
         for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
         return holds();
-    }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        pass(0.05f);
-        input::sendPad(button, false);
-        pass(0.15f);
     }
     ObjectRef make(const char* model, vec3 place = vec3(0)) { return things.emplace_back(create(model, place)); }
     void go(vec3 place, float turn = 0) {

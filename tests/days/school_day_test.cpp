@@ -12,8 +12,6 @@
 #include "items/kinds.h"
 
 namespace {
-constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
 bool isSchoolPerson(const Character& who) { return who.type <= lecturer; }
 float fromSeat(const Character& who) {
     ObjectRef seat = who.main->getMyDesk(who.no);
@@ -36,19 +34,19 @@ struct Expectation {
     std::string_view what;
     bool (*holds)(const Character&);
 };
-constexpr Expectation timetable[] = {{0, at(7, 50), "has arrived", hasArrived},
-                                     {0, at(8, 20), "is in the first lesson", isInLesson},
-                                     {0, at(9, 20), "is in the second lesson", isInLesson},
-                                     {0, at(10, 20), "is in the third lesson", isInLesson},
-                                     {0, at(11, 20), "is in the fourth lesson", isInLesson},
-                                     {0, at(13, 20), "is in the fifth lesson", isInLesson},
-                                     {0, at(13, 21), "has eaten", hasEaten},
-                                     {0, at(14, 20), "is in the sixth lesson", isInLesson},
-                                     {0, at(14, 42), "cleans", isCleaning},
-                                     {0, at(18, 55), "has left school", hasLeftSchool},
-                                     {0, at(23), "is home", isHome},
-                                     {1, at(6, 30), "is still home", isHome},
-                                     {1, at(7, 50), "has arrived again", hasArrived}};
+constexpr Expectation timetable[] = {{0, clockAt(7, 50), "has arrived", hasArrived},
+                                     {0, clockAt(8, 20), "is in the first lesson", isInLesson},
+                                     {0, clockAt(9, 20), "is in the second lesson", isInLesson},
+                                     {0, clockAt(10, 20), "is in the third lesson", isInLesson},
+                                     {0, clockAt(11, 20), "is in the fourth lesson", isInLesson},
+                                     {0, clockAt(13, 20), "is in the fifth lesson", isInLesson},
+                                     {0, clockAt(13, 21), "has eaten", hasEaten},
+                                     {0, clockAt(14, 20), "is in the sixth lesson", isInLesson},
+                                     {0, clockAt(14, 42), "cleans", isCleaning},
+                                     {0, clockAt(18, 55), "has left school", hasLeftSchool},
+                                     {0, clockAt(23), "is home", isHome},
+                                     {1, clockAt(6, 30), "is still home", isHome},
+                                     {1, clockAt(7, 50), "has arrived again", hasArrived}};
 
 struct Play : FirstDay {
     struct Stay {
@@ -156,6 +154,6 @@ TEST_CASE("the same seed gives the same morning, watched or not" * doctest::skip
         while (day.main->datetime < until) Engine::frame();
         return Census::checksum();
     };
-    CHECK(play(at(8, 10)) == play(at(8, 10)));
-    CHECK(play(at(7, 2)) == play(at(7, 2), Settings::Mode::offscreen));
+    CHECK(play(clockAt(8, 10)) == play(clockAt(8, 10)));
+    CHECK(play(clockAt(7, 2)) == play(clockAt(7, 2), Settings::Mode::offscreen));
 }

@@ -10,8 +10,6 @@
 #include "world/animals/animals.h"
 
 namespace {
-constexpr float at(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
-
 constexpr std::pair<const char*, bool Character::*> places[] = {{"beach", &Character::inBeach},
                                                                 {"slope", &Character::inSki},
                                                                 {"baths", &Character::inOnsen},
@@ -25,9 +23,9 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
     game.play();
     Main& main = *game.main;
     main.day = sunday - 2;
-    main.leapTo(at(23, 55));
+    main.leapTo(clockAt(23, 55));
     while (main.day < sunday - 1) Engine::frame();
-    main.leapTo(at(6, 55));
+    main.leapTo(clockAt(6, 55));
     Main::speed4 = 7;
     std::array<int, std::size(places)> visits{};
     std::map<int, std::vector<int>> weekends;  // of each pupil: what it did, one after the other
@@ -51,8 +49,8 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
     for (Ref<Goat> goat : everyOf<Goat>()) CHECK(flatDistance(goat->object().position(), goat->home) < 20);
     for (Ref<cat> one : everyOf<cat>()) CHECK(glm::distance(one->object().position(), one->homePos) < 45);
 
-    main.leapTo(at(6, 55));
-    while (main.datetime < at(8, 20)) Engine::frame();
+    main.leapTo(clockAt(6, 55));
+    while (main.datetime < clockAt(8, 20)) Engine::frame();
     int pupils = 0, dressed = 0;
     for (Character& who : everybody())
         if (who.type == student && who.no != Character::playerNo) {

@@ -1,65 +1,23 @@
 // What the buttons do: the player stands on a wide floor and presses what the screen names.
-#include <doctest/doctest.h>
-
-#include "character/character.h"
 #include "character/poses.h"
 #include "core/first_day.h"
-#include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/engine.h"
-#include "engine/input/input.h"
-#include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
-#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
-#include "player_folder.h"
+#include "player/players_floor.h"
 #include "town/furniture.h"
 #include "world/doors.h"
 #include "world/seats.h"
 
 namespace {
-struct Hands {
-    Ref<Main> main;
-    Ref<Character> player;
+struct Hands : PlayersFloor {
     Hands() {
-        Engine::start({.mode = Settings::Mode::headless, .language = "en", .data = freshFolder()});
-        main = createObject("Main")->add<Main>();
-        main->setEnabled(false);
-        main->loadComplete = main->loadComplete3 = true;
-        Main::isTopMenu = Main::isGameOver = Main::Auto = Main::Spanish = false;
-        Main::English = true;
-        Main::isBlackBoard = 0;
         main->kagu.assign(100, nullptr);
-        createObject("Floor")->add<Collider>()->setShape(Collider::Shape::box, {200, 1, 200}, {0, -0.5f, 0});
-        ObjectRef root = create("Velmora/player");
-        create("Velmora/f02_h_noRag", root);
-        Main::chcc = {nullptr, nullptr, root->get<Character>()};
-        player = person(2);
-        player->no = 2;
-        player->height = 1;
-        player->hp = player->hpMax = player->power = player->o2 = 100;
         player->money = 1000;
-        player->cameraTransform = createObject("Camera");
-        pass(0.3f);
         for (Ref<Text>* line : {&player->ActionText1, &player->ActionText2, &player->ActionStatic})
             *line = createObject("line")->add<Text>();
         pass(0.1f);
-        REQUIRE(player->anim);
-    }
-    ~Hands() {
-        Main::isTopMenu = true;
-        Main::chcc.clear();
-        Engine::stop();
-    }
-    void pass(float time) {
-        for (int i = 0; i < int(std::lround(time * 60)); i++) Engine::frame();
-    }
-    void press(const char* button) {
-        input::sendPad(button, true);
-        pass(0.05f);
-        input::sendPad(button, false);
-        pass(0.05f);
     }
     bool offers(std::string_view words) {
         return (player->preAction1 + player->preAction2).find(words) != std::string::npos;

@@ -1,68 +1,22 @@
-#include <doctest/doctest.h>
-
-#include "character/character.h"
-#include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/engine.h"
 #include "engine/input/queue.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
-#include "engine/scene/scene.h"
+#include "player/players_floor.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "world/markers.h"
 
 namespace {
-/// The player on a wide floor, seen from behind, looking along +z.
-struct Ground {
-    Ref<Main> main;
-    Ref<Character> player;
+/// Seen from behind, looking along +z.
+struct Ground : PlayersFloor {
     Ref<TPSCamera> eye;
     Ground() {
-        Engine::start({.mode = Settings::Mode::headless});
-        main = createObject("Main")->add<Main>();
-        main->setEnabled(false);
-        main->loadComplete = main->loadComplete3 = true;
-        Main::isTopMenu = Main::isGameOver = Main::Auto = false;
-        Main::isBlackBoard = 0;
-        block({0, -0.5f, 0}, {200, 1, 200});
-        ObjectRef camera = createObject("Camera");
         camera->add<Camera>();
         eye = camera->add<TPSCamera>();
         createObject("Target");
-        ObjectRef root = create("Velmora/player");
-        create("Velmora/f02_h_noRag", root);
-        Main::chcc = {nullptr, nullptr, root->get<Character>()};
-        player = person(2);
-        player->no = 2;
-        player->height = 1;
-        player->hp = player->hpMax = player->power = player->o2 = 100;
-        player->cameraTransform = camera;
         pass(0.3f);
-        REQUIRE(player->anim);
-        REQUIRE(player->cc);
-    }
-    ~Ground() {
-        Main::isTopMenu = true;
-        Main::chcc.clear();
-        Engine::stop();
-    }
-    ObjectRef block(vec3 middle, vec3 size) {
-        ObjectRef made = createObject("Block");
-        made->setPosition(middle);
-        made->add<Collider>()->setShape(Collider::Shape::box, size);
-        return made;
-    }
-    void pass(float time) {
-        for (int i = 0; i < int(std::lround(time * 60)); i++) Engine::frame();
     }
     void stick(float x, float y) { input::sendAxis("left x", x), input::sendAxis("left y", y); }
-    void tap(const char* button) {
-        input::sendPad(button, true);
-        pass(0.1f);
-        input::sendPad(button, false);
-        pass(0.1f);
-    }
     vec3 at() { return player->object().position(); }
     bool isInSight() const {
         const Camera& camera = *eye->object().get<Camera>();
@@ -119,7 +73,7 @@ TEST_CASE("stairs, jumps and low places") {
 
     SUBCASE("a jump rises, and ends on the ground") {
         ground.main->env1.flyMode = 1;
-        ground.tap("right shoulder");
+        ground.press("right shoulder");
         float highest = 0;
         for (int i = 0; i < 90; i++) ground.pass(1 / 60.f), highest = std::max(highest, ground.at().y - 1.8f);
         CHECK(highest > 0.4f);
@@ -142,19 +96,19 @@ TEST_CASE("stairs, jumps and low places") {
         CHECK(ground.player->isGround);
     }
     SUBCASE("nobody stands up under a table") {
-        ground.tap("b");
+        ground.press("b");
         REQUIRE(ground.player->isCrouch);
         ground.block(ground.at() + vec3(0, 0.75f, 1.5f), {2, 0.1f, 1});
         ground.stick(0, 1);
         ground.pass(0.7f);
         ground.stick(0, 0);
         CHECK(ground.player->object().position().z > 9);
-        for (int i = 0; i < 5; i++) ground.tap("b");
+        for (int i = 0; i < 5; i++) ground.press("b");
         CHECK(ground.player->isCrouch);
         ground.stick(0, 1);
         ground.pass(1);
         ground.stick(0, 0);
-        ground.tap("b");
+        ground.press("b");
         CHECK(!ground.player->isCrouch);
     }
 }
@@ -377,7 +331,7 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     ground.stick(0, 0);
     ground.pass(0.3f);
     CHECK(ground.player->pickupItemObj == box);
-    ground.tap("a");
+    ground.press("a");
     CHECK(ground.player->freeze);
     SUBCASE("to its end") {
         ground.pass(1);
