@@ -161,7 +161,10 @@ void Watch::look(Character& who) {
     if (!figure || !who.anim || !who.isNoRagDoll || who.isRagDoll || (who.skinRender && !who.skinRender->visible()))
         return void(seen.frame = -1);
     const bool known = seen.frame == frameNumber() - 1;
-    if (!known) seen.glided = seen.slid[0] = seen.slid[1] = seen.away = 0, seen.going.clear();
+    if (!known) {
+        seen.glided = seen.slid[0] = seen.slid[1] = seen.away = 0;
+        seen.going.clear();
+    }
     const ObjectRef carrier = who.object().parent();
     const vec3 root = who.object().position(), moved = root - seen.root;
     const bool borne = carrier || who.isMobile || who.isDakkoed >= 0;
@@ -273,7 +276,10 @@ vec3 busiestPlace(long round) {
         for (Character& other : everybody())
             around += glm::distance(who.object().position(), other.object().position()) < near * 0.7f;
         around *= 0.3f + float((size_t(who.no) * 7919 + size_t(round) * 104729) % 100) / 100;  // not always the same
-        if (around > most) most = around, best = who.object().position();
+        if (around > most) {
+            most = around;
+            best = who.object().position();
+        }
     }
     return best;
 }

@@ -348,7 +348,10 @@ int main(int count, char** words) {
             continue;
         /// Where it is by now: the last press may have ended the game, and this one is of a new world.
         auto find = [&]() -> ObjectRef {
-            if (main && Main::isGameOver) loadScene("Velmora"), frames(2);
+            if (main && Main::isGameOver) {
+                loadScene("Velmora");
+                frames(2);
+            }
             if (!main) {
                 main = begin();
                 std::map<std::string, ObjectRef> now;

@@ -137,7 +137,10 @@ std::string Main::getDatetime() {
     if (loadComplete3 && hour != preHour) {
         const bool passed = std::exchange(preHour, hour) >= 0;
         zombieWave(*this);
-        if (passed) fadeRatings(), settleMoods();  // nobody forgets anything because a game begins
+        if (passed) {  // nobody forgets anything because a game begins
+            fadeRatings();
+            settleMoods();
+        }
     }
     auto turn = [](const ObjectRef& hand, float degrees) {
         if (hand) hand->setLocalRotation(euler(0, 0, degrees));
@@ -154,11 +157,9 @@ void fadeRatings() {
     auto counts = [](const Ref<Character>& who) { return who && !who->isDead && !who->isExit && who->type < crowd; };
     for (const Ref<Character>& rater : Main::chcc) {
         if (!counts(rater)) continue;
+        const float ofPlayer = rater->lover == Main::playerNo ? 0.955f : 0.945f;
         for (size_t s = 0; s < std::min(rater->reputation.size(), Main::chcc.size()); s++)
-            if (counts(Main::chcc[s]))
-                rater->reputation[s] *= int(s) != Main::playerNo         ? 0.99f
-                                        : rater->lover == Main::playerNo ? 0.955f
-                                                                         : 0.945f;
+            if (counts(Main::chcc[s])) rater->reputation[s] *= int(s) != Main::playerNo ? 0.99f : ofPlayer;
     }
 }
 

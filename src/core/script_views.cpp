@@ -63,7 +63,10 @@ struct Way {
                 lasts = std::strtod(words[++i].c_str(), nullptr);
             else
                 end->push_back(std::strtof(words[i].c_str(), nullptr));
-        if (to.size() != from.size() || lasts <= 0) to = from, lasts = 0;
+        if (to.size() != from.size() || lasts <= 0) {
+            to = from;
+            lasts = 0;
+        }
     }
     vec3 triple(bool end, size_t i) const {
         const std::vector<float>& of = end ? to : from;
@@ -128,7 +131,10 @@ int slotOf(const std::string& whom) {
     int found = -1, most = -1;
     for (Character& who : everybody()) {
         const int worth = 2 * (who.holdItem || who.tempItem) + who.isGoal;
-        if (who.no != Character::playerNo && whom == st::name(who.state) && worth > most) found = who.no, most = worth;
+        if (who.no != Character::playerNo && whom == st::name(who.state) && worth > most) {
+            found = who.no;
+            most = worth;
+        }
     }
     return found;
 }
@@ -196,7 +202,9 @@ std::string setWeather(const Words& words) {
     Ref<Main> main = gameManager();
     const std::string what = words.empty() ? "" : words[0];
     if (!main || (what != "rain" && what != "sun" && what != "snow")) return "rain, snow or sun?";
-    what == "rain" ? main->Rainny() : what == "snow" ? main->Snowy() : main->Sunny();
+    if (what == "rain") main->Rainny();
+    if (what == "snow") main->Snowy();
+    if (what == "sun") main->Sunny();
     main->weatherTimer = 1e6f;
     return "";
 }

@@ -99,7 +99,10 @@ void FPScamera::onLateFrame() {
     if (isBlocked()) {
         constexpr int longEnough = 50;
         focus -= alpha * 0.1f;
-        if (++blocked == longEnough) blocked = 0, toTheRight = !toTheRight;
+        if (++blocked == longEnough) {
+            blocked = 0;
+            toTheRight = !toTheRight;
+        }
     } else {
         focus += alpha * 0.1f;
         lookAbout(rest <= 0 && !walks && right == vec2(0));

@@ -66,7 +66,10 @@ void FloatingStick::OnDrag(vec2 at) {
 
 void FloatingStick::OnEndDrag() {
     setKnob(vec2(0));
-    if (cursor) cursor->setLocalSize(vec3(0)), cursor->setLocalPosition(vec3(0));
+    if (cursor) {
+        cursor->setLocalSize(vec3(0));
+        cursor->setLocalPosition(vec3(0));
+    }
     object().setLocalSize(vec3(0));
 }
 

@@ -131,7 +131,11 @@ std::string go(const script::Words& words) {
     vec3 to(number(words, 0), number(words, 1), number(words, 2));
     if (words[0] == "desk" || words[0][0] == '/') {
         Ref<Character> player = person(Character::playerNo);
-        ObjectRef thing = words[0] != "desk" ? find(words[0]) : player ? player->main->getMyDesk(2) : nullptr;
+        ObjectRef thing;
+        if (words[0] != "desk")
+            thing = find(words[0]);
+        else if (player)
+            thing = player->main->getMyDesk(2);
         if (!thing) return "there is no " + words[0];
         to = thing->position();
         walk()->near = 0.9f;

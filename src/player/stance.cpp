@@ -9,8 +9,9 @@ void fitController(Character& player) {
     Mover& capsule = *player.cc;
     bool tiny = player.titan == 0.3f;
     const bool inAir = player.isJump || player.isJump2;  // there the head meets ceilings
-    const float standing = tiny ? 0.6f : 1.2f,
-                height = player.isCrouch ? (tiny ? 0.25f : 0.5f) : standing * (inAir ? 1.3f : 1);
+    const float standing = tiny ? 0.6f : 1.2f;
+    float height = inAir ? 1.3f * standing : standing;
+    if (player.isCrouch) height = tiny ? 0.25f : 0.5f;
     if (capsule.height == height) return;
     const bool seated = player.seat || player.isSitdown;  // it gets up beside the table
     if (height > capsule.height && !seated && !capsule.fits(height)) {

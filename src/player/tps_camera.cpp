@@ -131,7 +131,10 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     if (Main::vr == 1) wish.distance = 2;
     if (main->inBatterBox) wish.distance = 5;
     if (player.isMobile) wish.distance = std::max(wish.distance, vehicles[player.mobileNo].view);
-    if (settings.Fps) wish.distance = 0.5f, wish.offset = head + 0.1f * player.object().forward();
+    if (settings.Fps) {
+        wish.distance = 0.5f;
+        wish.offset = head + 0.1f * player.object().forward();
+    }
 
     if (player.titan != 1) wish.distance *= player.titan == 0.3f ? 0.5f : player.titan;
     if (player.isMobile) wish.distance = std::min(wish.distance, 10.f);
@@ -170,11 +173,15 @@ void TPSCamera::findRoom(vec3 look) {
         for (float turn : {40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
             const vec3 back = yaw(horizontalAngle + turn) * vec3(0, 0, -wide);
             const float free = glm::distance(glideEye(look, back), look);
-            if (free > most + 0.3f) most = free, around = turn;
+            if (free > most + 0.3f) {
+                most = free;
+                around = turn;
+            }
         }
     }
     const float step = std::copysign(std::min(60 * frameTime, std::abs(around)), around);
-    horizontalAngle += step, around -= step;
+    horizontalAngle += step;
+    around -= step;
 }
 
 void TPSCamera::steer(const Character& player, const Wish& wish) {
@@ -210,7 +217,10 @@ bool TPSCamera::follow(Shot& now) {
     if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
         horizontalAngle = player.object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
         const bool firstGame = fresh && main->env1.playCount == 1;
-        if (firstGame) horizontalAngle += 153, verticalAngle = 2;  // the student's face, with the school behind
+        if (firstGame) {  // the student's face, with the school behind
+            horizontalAngle += 153;
+            verticalAngle = 2;
+        }
         follows = feet, Offset = wished.offset, distance = wished.distance;
         room.forget();
         fresh = false;

@@ -79,7 +79,10 @@ bool TPSCamera::ending(Shot& now) {
         for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, 180.f}) {
             const float free =
                 glm::distance(glideEye(middle + 0.3f * up, euler(tilt, along + turn, 0) * vec3(0, 0, -away)), middle);
-            if (free > most + 0.3f) most = free, horizontalAngle = along + turn;
+            if (free > most + 0.3f) {
+                most = free;
+                horizontalAngle = along + turn;
+            }
         }
         verticalAngle = tilt;
         scene = middle;

@@ -1,4 +1,6 @@
-// Two saved games: everybody's life into a record, and back at seven in the morning.
+// Two saved games: everybody's life into a record, and back at seven in the morning. The settings save one
+// (ui/setup_menu.cpp), the title's buttons load one as play begins (core/game_start.cpp). The player's looks
+// and furniture come back with the settings instead (services/settings.cpp).
 #include "character/character.h"
 #include "character/clubs.h"
 #include "core/main_manager.h"

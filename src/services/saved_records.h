@@ -15,6 +15,8 @@ struct SavedRecords {
     /// Gold cashed in since then, and where it stood (x, y, z, degrees). The file keeps it, or the older game would
     /// have neither gold nor money.
     std::vector<std::array<float, 4>> cashedSinceSave;
-    User p1, p2;  ///< The game slot in use and as loaded, and their hat and ear companions
-    User2 p1b, p2b;
+    /// The saved game in use, and as loaded, whichever of the two it is. (The file calls the first game "p1" and the
+    /// second "p2".)
+    User p1, p2;
+    User2 p1b, p2b;  ///< hats and ears, in the same way
 };

@@ -78,7 +78,10 @@ std::string web::plain(std::string_view text, size_t longest, std::string_view w
         const Letter letter = letterAt(text, i);
         const bool wanted = letter.bytes && !isControl(letter.code) &&
                             (letter.bytes > 1 || without.find(text[i]) == std::string_view::npos);
-        if (wanted) words += text.substr(i, letter.bytes), letters++;
+        if (wanted) {
+            words += text.substr(i, letter.bytes);
+            letters++;
+        }
         i += std::max<size_t>(letter.bytes, 1);
     }
     return words;

@@ -28,17 +28,18 @@ std::string firstHint(int number) {
     }
 }
 
+const std::vector<std::string>& tipsFor(const Main& main) {
+    if (Main::Spanish) return Main::iOS ? main.HelpSpa_iOS : main.HelpSpa;
+    if (Main::English) return Main::iOS ? main.helpE_iOS : main.helpE;
+    return Main::iOS ? main.help_iOS : main.help;
+}
+
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = firstHint(main.hintsRead++); !hint.empty()) return player.showMessage(hint);
-    const std::vector<std::string>& tips = Main::iOS       ? Main::Spanish   ? main.HelpSpa_iOS
-                                                             : Main::English ? main.helpE_iOS
-                                                                             : main.help_iOS
-                                           : Main::Spanish ? main.HelpSpa
-                                           : Main::English ? main.helpE
-                                                           : main.help;
+    const std::vector<std::string>& tips = tipsFor(main);
     if (!tips.empty()) player.showMessage(Main::TL(anyOf(tips)));
 }
 

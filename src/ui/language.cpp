@@ -11,7 +11,8 @@ namespace {
 /// Which table translates what stands in the code.
 std::string tableName() {
     if (!Main::English) return "ja";
-    return Main::Spanish ? "es" : device::language() == "zh" ? "zh" : "en";
+    if (Main::Spanish) return "es";
+    return device::language() == "zh" ? "zh" : "en";
 }
 
 /// Pieces of a line between its commas, "\n" for a line break. A comma that belongs to a text is written "\,".

@@ -6,14 +6,14 @@ void refreshLooks(Main& main) {
     if (Main::isTopMenu) main.setButton();
 }
 
+int lastOutfit(const Main& main, const Character& player) {
+    const int ofGirls[] = {
+        main.cosNoMax, main.cosNoMax1, int(main.naokoMaterials.size()) - 1, int(main.sakuraMaterials.size()) - 1, 6, 5};
+    return player.sex ? 12 : ofGirls[std::clamp(player.model, 0, 5)];
+}
+
 int nextOutfit(const Main& main, const Character& player, int by) {
-    int last = player.sex          ? 12
-               : player.model == 0 ? main.cosNoMax
-               : player.model == 1 ? main.cosNoMax1
-               : player.model == 2 ? int(main.naokoMaterials.size()) - 1
-               : player.model == 3 ? int(main.sakuraMaterials.size()) - 1
-               : player.model == 4 ? 6
-                                   : 5;
+    const int last = lastOutfit(main, player);
     int to = player.cosNo + by;
     if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
     if (!player.sex && by < 0 && to == 29) to = 12;

@@ -39,8 +39,11 @@ void stepVolume(float& volume) {
 
 void stepHair(Main& main, Character& player, int by) {
     int first = player.sex ? 0 : 1, last = player.sex ? 8 : 16;
-    int to = player.hairNo + by;
-    player.hairNo = to < first ? last : to > last ? first : to;
+    player.hairNo += by;
+    if (player.hairNo < first)
+        player.hairNo = last;
+    else if (player.hairNo > last)
+        player.hairNo = first;
     refreshLooks(main);
 }
 

@@ -16,7 +16,10 @@ class Ambience final : public Component {
 public:
     void read(const Data& data) override {
         clip_ = data.text("clip");
-        if (const Data area = data.field("area"); area.present()) area_ = readRect(area), isSomewhere_ = true;
+        if (const Data area = data.field("area"); area.present()) {
+            area_ = readRect(area);
+            isSomewhere_ = true;
+        }
         reach_ = data.number("reach", reach_);
         volume_ = data.number("volume", volume_);
         if (const std::vector<Data> hours = data.field("hours").list(); hours.size() == 2)

@@ -25,7 +25,8 @@
 //     # a comment
 //
 // Facts (clock, text ...) and further steps are registered by whoever knows them; each script_*.cpp of the game begins
-// with a list of its own. A step that fails ends the script with its file and line. From a pipe (mkfifo) steps are played as they are written, and the game rests in between.
+// with a list of its own. A step that fails ends the script with its file and line. From a pipe (mkfifo) steps are
+// played as they are written, and the game rests in between.
 #pragma once
 #include <functional>
 #include <string>

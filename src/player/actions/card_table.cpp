@@ -25,7 +25,10 @@ void play(Moment& now) {
     if (!game) return;
     now.end();
     const bool isMyTurn = game->isMyTurn();
-    if (isMyTurn) touch(*game), along(now, *game);
+    if (isMyTurn) {
+        touch(*game);
+        along(now, *game);
+    }
     std::string text = game->line();
     text += isMyTurn ? words("\n(X)えらぶ (A)出す\n(B)パス (R)やめる", "\n(X)Choose (A)Play\n(B)Pass (R)Leave")
                      : words("\n(R)やめる", "\n(R)Leave");

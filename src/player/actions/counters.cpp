@@ -1,4 +1,5 @@
-// Drinks from the machines, and snacks from the two stores.
+// Drinks from the machines, and snacks from the two stores. What lies on a shelf is bought in goods.cpp, and others
+// buy theirs in town/stores.cpp.
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"

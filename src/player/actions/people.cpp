@@ -32,28 +32,32 @@ bool canTalk(const Character& who) {
 /// Nearest to the player, but no reason to come here.
 bool isCompany(const Moment& now, const Character& other) { return !now.player.isBus && comesAlong(other, now.player); }
 
+std::string offerTo(const Moment& now, const Character& other) {
+    if (hasBurden(now.player)) return words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info");
+    if (now.player.isBus) return words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info");
+    if (isCompany(now, other)) return words("(A)話す (L)情報", "(A)Talk (L)Info");
+    return words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+}
+
 void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (!other || !canTalk(*other) || now.player.isSleep) return;
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
-    const bool isLaden = hasBurden(player);
-    std::string text = isLaden        ? words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info")
-                       : player.isBus ? words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info")
-                       : isCompany(now, *other)
-                           ? words("(A)話す (L)情報", "(A)Talk (L)Info")
-                           : words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+    std::string text = offerTo(now, *other);
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
     if (!isRead) {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
+    const bool isLaden = hasBurden(player);
     // Beside a friend one still crouches, jumps and so on.
     switch (isLaden || player.holdItem || !isCompany(now, *other) ? now.offer(text) : now.suggest(text)) {
         case 'A':
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
-            return isLaden ? letGo(player) : player.isBus ? getOff(player) : askAlong(player, *other);
+            if (isLaden) return letGo(player);
+            return player.isBus ? getOff(player) : askAlong(player, *other);
         case 'L':
             return lookOver(player, other->no);
     }

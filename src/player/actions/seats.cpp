@@ -45,7 +45,10 @@ struct Chosen {
     ObjectRef among(const Moment& now, const ObjectRef& nearest) {
         constexpr double moment = 0.25;
         constexpr float near = 2;
-        if (nearest && now.hold('A')) seat = nearest, at = timeNow();
+        if (nearest && now.hold('A')) {
+            seat = nearest;
+            at = timeNow();
+        }
         const bool counts = !nearest && now.main.buttonA() && timeNow() - at < moment && now.at(seat, near);
         return counts && !isTaken(*seat, now.player) ? seat : nearest;
     }

@@ -112,7 +112,10 @@ void CrawTrigger::grab() {
     float nearest = reach;
     for (Object& one : prizes->children()) {
         const float away = flatDistance(one.position(), object().position());
-        if (one.tag() == "Toy" && away < nearest) catchToy = one, nearest = away;
+        if (one.tag() == "Toy" && away < nearest) {
+            catchToy = one;
+            nearest = away;
+        }
     }
     if (!catchToy) return;
     catchToy->setTag("Untagged");
@@ -164,7 +167,10 @@ Routine<> CrawTrigger::ToyCrawMoving() {
                 break;
             case closing:
                 closed += closingRate * frameTime;
-                if (closed >= closes) grab(), crawState = up;
+                if (closed >= closes) {
+                    grab();
+                    crawState = up;
+                }
                 break;
             case up:
                 if (move({0, fast, 0})) crawState = toChute;
@@ -177,7 +183,10 @@ Routine<> CrawTrigger::ToyCrawMoving() {
                 break;
             case opening:
                 closed -= openingRate * frameTime;
-                if (closed <= 0) dropItem(), crawState = idle;
+                if (closed <= 0) {
+                    dropItem();
+                    crawState = idle;
+                }
                 break;
         }
         if (RightCraw) RightCraw->setLocalRotation(euler(0, 0, -closed));

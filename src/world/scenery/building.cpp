@@ -173,14 +173,23 @@ Plan::Plan(const Data& data) {
     }
 }
 
+namespace {
+/// Where a rectangle ends on one side.
+float edgeOf(const Rect& r, char side) {
+    if (side == 'n') return r.z1;
+    if (side == 's') return r.z0;
+    return side == 'e' ? r.x1 : r.x0;
+}
+}  // namespace
+
 void Plan::addWindows(const Room& room) {
     for (char side : room.windows) {
         const bool alongX = side == 'n' || side == 's';
         const Rect& r = room.rect;
-        const float inner = side == 'n' ? r.z1 : side == 's' ? r.z0 : side == 'e' ? r.x1 : r.x0;
+        const float inner = edgeOf(r, side);
         float outer = inner;  // the face of the block that lies behind this wall
         for (const Rect& b : blocks) {
-            float edge = side == 'n' ? b.z1 : side == 's' ? b.z0 : side == 'e' ? b.x1 : b.x0;
+            const float edge = edgeOf(b, side);
             if (std::abs(edge - inner) < 0.7f) outer = edge;
         }
         const float from = alongX ? r.x0 : r.z0, to = alongX ? r.x1 : r.z1;

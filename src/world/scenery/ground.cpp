@@ -128,7 +128,10 @@ void Ground::read(const Data& data) {
                 if (Area{r, 0}.holds({c.x, 0, c.y}) && roads.over(c) == 1) gaps.push_back(c[along]);
             std::sort(gaps.begin(), gaps.end());
             float from = r[along];
-            for (float gap : gaps) addLane(from, gap - stripes / 2), from = gap + stripes / 2;
+            for (float gap : gaps) {
+                addLane(from, gap - stripes / 2);
+                from = gap + stripes / 2;
+            }
             addLane(from, r[along + 2]);
         }
         for (auto [more, kind] : {std::pair{roads.pavement, "pavement"}, {0.2f, "kerb"}, {0.f, "street"}})

@@ -123,7 +123,10 @@ std::vector<Box> Carving::boxes() const {
                         }
                     float volume = 1;
                     for (int a = 0; a < 3; a++) volume *= cells.at[a][size_t(to[a])] - cells.at[a][size_t(from[a])];
-                    if (volume > most) most = volume, std::copy_n(to, 3, best);
+                    if (volume > most) {
+                        most = volume;
+                        std::copy_n(to, 3, best);
+                    }
                 }
                 Box box;
                 for (int a = 0; a < 3; a++)
