@@ -99,8 +99,8 @@ void look(const Camera& camera, vec2 window, float u) {
     });
 }
 
-/// The boards of the game lie over all labels: one that is half below moves aside, one that can't is hidden.
-bool giveWayToBoards(Shown& label, float u) {
+/// The boards of the game lie over all labels.
+const std::vector<Place>& boardsOfGame() {
     static std::vector<Place> boards;
     static long lookedAt = -100;
     if (frameNumber() - lookedAt > 10) {
@@ -113,16 +113,37 @@ bool giveWayToBoards(Shown& label, float u) {
                 boards.push_back(place);
         });
     }
-    for (const Place& board : boards) {
-        if (label.low.x >= board.high.x || label.high.x <= board.low.x || label.low.y >= board.high.y ||
-            label.high.y <= board.low.y)
-            continue;
+    return boards;
+}
+
+bool liesBelow(const Shown& label, const Place& board) {
+    return label.low.x < board.high.x && label.high.x > board.low.x && label.low.y < board.high.y &&
+           label.high.y > board.low.y;
+}
+
+/// One that is half below a board moves aside; false for one that can't.
+bool giveWayToBoards(Shown& label, float u) {
+    for (const Place& board : boardsOfGame()) {
+        if (!liesBelow(label, board)) continue;
         const float right = board.high.x + 6 * u - label.low.x, left = label.high.x - board.low.x + 6 * u;
         if (std::min(left, right) > (label.high.x - label.low.x) * 0.6f) return false;
         const float aside = right < left ? right : -left;
         label.low.x += aside, label.high.x += aside;
     }
     return true;
+}
+
+/// Whom the player speaks to is heard: the words hang from the boards that would hide them, and names make room.
+void hangFromBoards(size_t number, float u) {
+    Shown& label = shown[number];
+    for (const Place& board : boardsOfGame()) {
+        if (!liesBelow(label, board)) continue;
+        const float down = label.high.y + 6 * u - board.low.y;
+        label.low.y -= down, label.high.y -= down;
+    }
+    for (Shown& other : shown)
+        if (!other.balloon() && other.meets(label)) LabelParts::setCrowded(*other.label, true);
+    LabelParts::setCrowded(*label.label, false);
 }
 
 /// A name of which the upper edge of the picture leaves half a line. One that has gone comes back when it is whole.
@@ -148,7 +169,8 @@ void arrangeNames(float u) {
         for (size_t i = 0; i < shown.size(); i++) {
             Shown& one = shown[i];
             if (one.balloon() ? speaking : one.speaks != speaking) continue;
-            bool crowded = isCutOff(one, u) || !giveWayToBoards(one, u);
+            const bool isHeard = one.balloon() && one.label->comesFirst;
+            bool crowded = !isHeard && (isCutOff(one, u) || !giveWayToBoards(one, u));
             for (size_t k = 0; k < shown.size() && !one.balloon() && !crowded; k++) {
                 const Shown& other = shown[k];
                 const bool first = other.speaks == speaking ? k < i : other.speaks;
@@ -200,7 +222,9 @@ void arrange(float u) {
         // seem to be that one's: it waits.
         const float risen = shown[i].low.y - from, height = shown[i].high.y - shown[i].low.y;
         const float x = shown[i].low.x;
-        if (misleads || risen > 2.2f * height || !giveWayToBoards(shown[i], u) || shown[i].low.x != x)
+        if (shown[i].label->comesFirst)
+            hangFromBoards(i, u);
+        else if (misleads || risen > 2.2f * height || !giveWayToBoards(shown[i], u) || shown[i].low.x != x)
             LabelParts::setCrowded(*shown[i].label, true);
     }
 }
