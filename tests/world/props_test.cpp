@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include <map>
+
 #include "character/people.h"
 #include "engine/physics/physics.h"
 #include "world/scenery/auto_city.h"
