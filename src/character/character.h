@@ -73,7 +73,7 @@ public:
     void followFall();
     /// Another body in place of the present one. What is held, worn or carried moves over to it.
     void changeBody(std::string_view model);
-    static ObjectRef getLocker(int no2);  ///< the shoe locker
+    static ObjectRef getLocker(int no2);  ///< for clothes
     static bool isTeacher(int type0);     ///< staff, officers included
     static int getMyClassNo(int no2);
     static bool Random(float val);  ///< true with about this probability

@@ -1,6 +1,7 @@
 // People leave each other room: whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody
 // has a side of the way, and who stand too close move apart.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
 #include "combat/undead.h"
@@ -152,7 +153,7 @@ void standApart(Character& who) {
         const vec3 away = here - other->object().position();
         const float distance = flatDistance(away, vec3(0));
         if (distance >= elbows || std::abs(away.y) > 1) continue;
-        const bool stays = (other->no == Main::playerNo && !Main::Auto) || rests(*other);
+        const bool stays = isSteered(*other) || rests(*other);
         if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
         const vec3 aside =
             distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);

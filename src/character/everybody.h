@@ -25,6 +25,14 @@ public:
     std::nullptr_t end() const { return nullptr; }
 };
 
+/// The player has this one in hand, and it doesn't do what it likes.
+inline bool isSteered(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
+
+/// Metres between them.
+inline float apart(const Character& one, const Character& other) {
+    return glm::distance(one.object().position(), other.object().position());
+}
+
 /// Awake, human, on its own feet, and held by nobody: it can be asked for something.
 inline bool isFree(const Character& who) {
     return !who.isDead && !who.isExit && !who.isSleep && !who.sleep && !who.freeze && !who.wait && !who.isCommunicate &&

@@ -1,6 +1,7 @@
 // Whoever takes a seat or steps up to the blackboard is there at once. The body takes its time. (How it comes round
 // when somebody turns is the animator's business.)
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
@@ -37,7 +38,7 @@ void Character::glide() {
     const vec3 at = object().position(), jump = std::exchange(stoodAt, at) - at;
     const bool goesOn = std::exchange(stoodIn, frameNumber()) == frameNumber() - 1;
     const float haste = frameTime * std::max(1.f, Main::speed4);
-    const bool steers = no == playerNo && !Main::Auto;
+    const bool steers = isSteered(*this);
     const float longest = steers ? 0.25f : haste * std::max(1.5f, 1.5f * speed);
     if (goesOn && glm::length(jump) > longest) lag += jump;  // that was no step
 

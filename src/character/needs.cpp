@@ -2,12 +2,12 @@
 #include "character/character.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"
@@ -72,15 +72,9 @@ bool loseBreath(Character& who) {
     who.o2 -= 15 * frameTime;
     if (who.o2 > 0) return true;
     who.o2 = 0;
-    who.diedOf = DeathBy::breath, who.endedBy = -1;
-    who.kill(who.object().forward(), 0);
+    dieOf(who, DeathBy::breath);
     if (!who.isDead) return true;
-    if (who.no == Character::playerNo) {
-        Main::isGameOver = true;
-        who.GameOver0();
-    } else if (!who.main->isZombie && isHeldByPlayer(who)) {
-        Main::humanKillerCount++;
-    }
+    if (who.no != Character::playerNo && !who.main->isZombie && isHeldByPlayer(who)) Main::humanKillerCount++;
     return false;
 }
 }  // namespace
@@ -100,7 +94,6 @@ bool goToRestroom(Character& who) {
     // At the limit nothing else counts any more.
     if (who.urine < 100 && isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})) return false;
     if (who.urine >= 100 && who.wait) return false;
-    if (!canDo(who.sex ? st::mensToilet : st::actToilet)) return false;
 
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
     bool inLesson = who.type == student && who.state == st::gotoClassRoom && lesson < Main::startStudy.size() &&
@@ -128,11 +121,11 @@ void grumble(Character& who) {
     if (who.fukidasi && !who.fukidasi->text().empty()) return;
     // Nobody complains of what can't be helped.
     const int restroom = who.sex ? st::mensToilet : st::actToilet;
-    if (who.hungry > 75 && (canDo(st::cafe) || canDo(st::gotoShop)))
+    if (who.hungry > 75)
         who.showTalkText(words("腹減ったあ", "I'm hungry."));
     else if (who.power < 15)
         who.showTalkText(words("疲れた", "I'm tired."));
-    else if (who.urine > 75 && who.state != restroom && canDo(restroom))
+    else if (who.urine > 75 && who.state != restroom)
         who.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
 }
 
@@ -141,7 +134,8 @@ bool feedMyself(Character& who) {
     const bool isAlong = leader && comesAlong(who, *leader);
     // At lunch there is time for a second helping, but not for whoever is off to the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
-    const float limit = isAlong ? farTooHungry : isLunch ? 50 : 80;
+    float limit = isLunch ? 50 : 80;
+    if (isAlong) limit = farTooHungry;
     if (who.hungry < limit || who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
                             st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
@@ -153,12 +147,7 @@ bool feedMyself(Character& who) {
     if (who.state == st::gotoClassRoom && who.hungry < 150) return false;  // after the lesson
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
-    auto open = [](int clerk) {
-        Ref<Character> c = person(clerk);
-        return c && !c->isDead && !c->zomFlag;
-    };
     auto go = [&](int meal, ObjectRef there = nullptr) {
-        if (!canDo(meal)) return false;
         if (isAlong) who.showTalkText(words("何か食べてくるね", "I'll go and\nget some food"));
         who.state = meal;
         who.goal = there;
@@ -168,17 +157,14 @@ bool feedMyself(Character& who) {
     };
     const bool evening = who.main->isBetween(clockAt(18), clockAt(7)),
                strolls = who.main->isWeekend() && who.state == st::freetime;
-    if (who.type != standClerk && open(Main::shopperNo3) && (who.inBeach || who.inShrine)) {
-        who.standNo = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
-        if (go(st::StandStore)) return true;
-    }
+    if (chooseStand(who)) return go(st::StandStore);
     if (who.type == sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
-    if (chance(0.5f) && (evening || strolls || open(Main::shopperNo))) {
+    const Ref<Character> clerk = person(Main::shopperNo);
+    if (chance(0.5f) && (evening || strolls || (clerk && !clerk->isDead && !clerk->zomFlag))) {
         if (evening || strolls) return go(st::gotoShop2, find("/WayPoint/shop2"));
         return go(st::gotoShop, landmark(who.main2, mark::schoolStore));
     }
-    if (chance(0.3f) && go(st::buffets)) return true;
+    if (chance(0.3f)) return go(st::buffets);
     who.cafeType = -1;
-    if (go(st::cafe)) return true;
-    return who.shoes == 0 && go(st::gotoShop2, find("/WayPoint/shop2"));  // who is in the town anyway
+    return go(st::cafe);
 }

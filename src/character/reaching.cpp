@@ -3,6 +3,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -101,7 +102,7 @@ void reachOut(Character& who) {
 void Character::onPose() {
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
     glide();
-    if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isIced || isRocked) return;
+    if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (skinRender && !skinRender->visible()) return;
     floatUp();
     bool lies = isSleep || sleep;

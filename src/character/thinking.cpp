@@ -1,11 +1,11 @@
 // What comes to mind now and then: the time of day, somebody who is no longer loved, a word to a friend.
 #include "character/character.h"
 #include "character/steps.h"
+#include "combat/dying.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "social/affection.h"
 #include "social/company.h"
 #include "social/courtship.h"
@@ -27,7 +27,7 @@ float thinkingPause(float distance) {
 int Character::dueClub() const {
     const ClubHour* club = type == student ? clubHourOf(clubNo) : nullptr;
     const bool meets = main->isBetween(clockAt(14, 30), clockAt(18));
-    return meets && club && club->isDressed(sex, cosNo) && canDo(club->state) ? club->state : int(st::none);
+    return meets && club && club->isDressed(sex, cosNo) ? club->state : int(st::none);
 }
 
 bool think(Character& who) {
@@ -97,8 +97,7 @@ void showLove(Character& who) {
 bool decide(Character& who) {
     if (noticeAlarms(who)) return true;
     if (who.hungry >= 250 && !who.zomFlag) {
-        who.diedOf = DeathBy::hunger, who.endedBy = -1;
-        who.kill(who.object().forward(), 0);
+        dieOf(who, DeathBy::hunger);
         return true;
     }
     if (goToRestroom(who)) return true;

@@ -5,7 +5,6 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "npc/running.h"
 #include "town/errands.h"
 #include "ui/texts.h"

@@ -155,12 +155,18 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     harm.damage = stroke.ofOthers;
                     harm.push = 13;
                 } else if (stroke.byFoot) {
-                    if (who.clubNo == karateClub) harm.damage *= harm.damage < 50 ? 2 : 1.5f, harm.push *= 1.25f;
+                    if (who.clubNo == karateClub) {
+                        harm.damage *= harm.damage < 50 ? 2 : 1.5f;
+                        harm.push *= 1.25f;
+                    }
                     // An ordinary kick only pushes people over who can take it.
-                    if (stroke.damage < 50 && other->type < zombie && who.main->caniOS())
-                        harm.damage = 0, harm.push = 13;
+                    if (stroke.damage < 50 && other->type < zombie && who.main->caniOS()) {
+                        harm.damage = 0;
+                        harm.push = 13;
+                    }
                 } else if (isCalled(who.holdItem, {"TeddyBear"})) {
-                    harm.push = 5, harm.damage = 3;
+                    harm.push = 5;
+                    harm.damage = 3;
                 }
                 if (isPlayer) stainPlayer();
                 takeHarm(*other, harm::blow, harm);
@@ -283,7 +289,7 @@ void runOver(Character& driver) {
         const bool careful = Character::isTeacher(who.type);
         takeHarm(who, harm::blow,
                  {.by = driver.no,
-                  .at = who.playerTorso ? who.playerTorso->position() : who.object().position(),
+                  .at = chestOf(who),
                   .along = driver.Mobile->forward(),
                   .push = force * (careful ? 10.f : 50.f),
                   .damage = force * (careful ? 5.f : 40.f)});

@@ -95,7 +95,7 @@ void climbOut(Character& who) {
 Routine<> Character::stateBasement() {
     constexpr float wholeGame = 150;
     for (double before = timeNow();; before = timeNow()) {
-        if (no == playerNo && !Main::Auto) co_return showTalkText("");
+        if (isSteered(*this)) co_return showTalkText("");
         const bool hides = playsHiding(*this);
         if (hides && hidFor > wholeGame) {
             climbOut(*this);

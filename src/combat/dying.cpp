@@ -1,6 +1,7 @@
 #include "combat/dying.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
@@ -86,7 +87,7 @@ void Character::kill(vec3 forward, float attackpower) {
     giveBackClaims();
     dropEverything(*this);
     killerFlag = type == killer;  // the mask was all that made the others one
-    const int puddles = attackpower <= 0 || isBornZombie(*this) ? 0 : isIced || isRocked ? 1 : 2;
+    const int puddles = attackpower <= 0 || isBornZombie(*this) ? 0 : isPetrified(*this) ? 1 : 2;
     for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
     restoreRagDoll(false);
     pushBody(*this, forward, attackpower);
@@ -96,6 +97,13 @@ void Character::kill(vec3 forward, float attackpower) {
         ztimer = 600;
     else
         showTalkText("");
+}
+
+void dieOf(Character& who, DeathBy cause, float push) {
+    who.diedOf = cause;
+    who.endedBy = -1;
+    who.kill(who.object().forward(), push);
+    if (who.isDead && who.no == Character::playerNo) endGame(who);
 }
 
 void endGame(Character& player) {
@@ -158,8 +166,9 @@ void Character::Heal(int no2) {
         who->showTalkText(words("生き返った", "I'm alive \nonce again!"));
         smileSakura();
     }
-    if (no2 == playerNo && !Main::Auto) return;
-    send(*who, who->type == zombieGirl ? st::zombie2 : who->type == zombie ? st::zombie : st::freetime);
+    if (isSteered(*who)) return;
+    const int undead = who->type == zombieGirl ? st::zombie2 : st::zombie;
+    send(*who, isBornZombie(*who) ? undead : int(st::freetime));
 }
 
 void Character::killedVoice() {

@@ -1,5 +1,6 @@
 // Death, lost heads, and the way back.
 #pragma once
+#include "combat/health.h"
 #include "engine/base/maths.h"
 
 class Character;
@@ -11,5 +12,7 @@ void loseHead(Character& who);
 /// Out of death, sleep, ice, cell and hands: alive, whole and upright where the body lay, with nothing on its mind.
 /// Where it goes, and what anybody says to it, is up to the caller.
 void bringToLife(Character& who);
+/// Nobody's deed. For the player the game is over.
+void dieOf(Character& who, DeathBy cause, float push = 0);
 /// The player is dead or arrested.
 void endGame(Character& player);

@@ -329,6 +329,10 @@ void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     who.zomFlag ? hurtUndead(h) : hurtHuman(h);
 }
 
+vec3 chestOf(const Character& who) {
+    return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
+}
+
 void Character::getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float power, float damage) {
     takeHarm(*this, harm::blow, {no2, parts, pos, forward, power, damage});
 }

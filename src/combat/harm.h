@@ -78,6 +78,8 @@ constexpr HarmKind fire{.guard = 0.2f,
 }  // namespace harm
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm);
+/// What is aimed at, or hit, when no other part is meant.
+vec3 chestOf(const Character& who);
 
 /// Is somebody in the hands of whoever caught it, or in the cell? Nobody strikes those any more.
 bool isArrested(const Character& who);

@@ -18,10 +18,10 @@ ComponentType<magic> wand("Magic");
 
 constexpr float release = 0.3f;  ///< seconds until the hand lets go
 
-vec3 chestOf(const Character& who) { return who.object().position() + vec3(0, who.titan, 0); }
+vec3 middleOf(const Character& who) { return who.object().position() + vec3(0, who.titan, 0); }
 /// From before the chest to the crosshair.
 Launch aimed(const Character& who) {
-    const vec3 from = chestOf(who) + who.object().forward() * (0.3f * who.titan);
+    const vec3 from = middleOf(who) + who.object().forward() * (0.3f * who.titan);
     const vec3 way = who.gunTarget ? who.gunTarget->position() - from : who.object().forward();
     return {.by = who.no, .from = from, .way = way};
 }
@@ -132,7 +132,7 @@ void callBlades(Character& who) {
     std::vector<ObjectRef>& blades = who.main->blades;
     blades.resize(bladeCount);
     for (ObjectRef& blade : blades) {
-        if (!blade) blade = create("blade", chestOf(who));
+        if (!blade) blade = create("blade", middleOf(who));
         if (Ref<Projectile> flight = blade->get<Projectile>()) flight->kind = nullptr;
         if (Ref<Body> body = blade->get<Body>()) body->setKinematic(true);
         if (Ref<Collider> shape = blade->get<Collider>()) shape->setTrigger(true);

@@ -180,9 +180,8 @@ Routine<> strike(Character& who, Ref<Character> prey) {
         carryOff(who, *prey);
     } else {
         who.emotion += 20;
-        const vec3 chest = prey->playerTorso ? prey->playerTorso->position() : prey->object().position();
         takeHarm(*prey, harm::claw,
-                 {.by = who.no, .at = chest, .along = who.object().forward(), .push = 10, .damage = 30});
+                 {.by = who.no, .at = chestOf(*prey), .along = who.object().forward(), .push = 10, .damage = 30});
     }
     co_await who.scaledWait(0.5f, 1);
 }

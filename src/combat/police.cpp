@@ -23,9 +23,6 @@
 namespace {
 ComponentType<Soldier> soldierType("Soldier");
 
-vec3 chestOf(const Character& who) {
-    return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
-}
 void sendShot(const ShotKind& kind, int by, const Object& muzzle, vec3 at) {
     const vec3 from = muzzle.position();
     shoot(kind, {.by = by, .from = from, .way = at - from});

@@ -20,9 +20,6 @@
 #include "world/rides/rides.h"
 
 namespace {
-float apart(const Character& a, const Character& b) {
-    return glm::distance(a.object().position(), b.object().position());
-}
 void tellPlayer(const std::string& text, const Character& who, const Character& other) {
     if (Ref<Character> player = person(Character::playerNo))
         player->showMessage(filled(text, {{"who", Character::getName(who.no)},
@@ -216,9 +213,7 @@ Ref<Character> fallenComrade(Character& who) {
 
 void clawAt(Character& who, Character& culprit) {
     if (apart(who, culprit) > 1) return;
-    culprit.getDamage2(who.no, "Spine",
-                       culprit.playerTorso ? culprit.playerTorso->position() : culprit.object().position(),
-                       who.object().forward(), 10, 15);
+    culprit.getDamage2(who.no, "Spine", chestOf(culprit), who.object().forward(), 10, 15);
 }
 
 /// True when the culprit is within reach.
@@ -350,7 +345,7 @@ Routine<> Character::stateGotoCapture() {
                 continue;
             }
             if (bearerOf(*culprit)) break;  // somebody else has it
-            const bool gameGoesOn = culprit->no != playerNo || Main::Auto || captureReason == reason::offLimits;
+            const bool gameGoesOn = !isSteered(*culprit) || captureReason == reason::offLimits;
             NormalFace();
             if (!gameGoesOn) {
                 arrestPlayer(*this, *culprit);

@@ -22,15 +22,6 @@
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
-namespace {
-float apart(const Character& a, const Character& b) {
-    return glm::distance(a.object().position(), b.object().position());
-}
-vec3 chestOf(const Character& who) {
-    return who.playerTorso ? who.playerTorso->position() : who.object().position() + vec3(0, 1, 0);
-}
-}  // namespace
-
 void Character::ZombieModeCheck() {
     constexpr float near = 20, floors = 3;
     main->isZombie = main->isStalked = false;
@@ -317,7 +308,7 @@ void Character::makeZombie(int no2) {
     if (no2 == playerNo)
         who->showMessage(words("あなたはゾンビになった。\nカフェの店員が人間に戻してくれる",
                                "You are a zombie now. Go to the cafe:\nits clerks make you human again"));
-    if (no2 != playerNo || Main::Auto) send(*who, st::zombie);
+    if (!isSteered(*who)) send(*who, st::zombie);
 }
 
 void Character::RestoreZombie(int no2) {
@@ -330,7 +321,7 @@ void Character::RestoreZombie(int no2) {
                                 ? words("人間に戻った", "You are human again")
                                 : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
                                          {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
-    if (no2 != playerNo || Main::Auto)
+    if (!isSteered(*who))
         send(*who, st::freetime);
     else if (who->cc)
         who->cc->setEnabled(true);

@@ -43,7 +43,11 @@ ObjectRef exchange(ObjectRef old, const std::string& folder, const std::string& 
 }
 
 /// Player's own variants of three hairstyles.
-int playersHair(int hairNo) { return hairNo == 17 ? 21 : hairNo == 15 ? 20 : hairNo == 1 ? 18 : hairNo; }
+int playersHair(int hairNo) {
+    for (auto [usual, own] : {std::pair(17, 21), {15, 20}, {1, 18}})
+        if (hairNo == usual) return own;
+    return hairNo;
+}
 }  // namespace
 
 bool Main::isHat(std::string_view name) const { return hatNo(name) > 0; }

@@ -88,8 +88,7 @@ bool Character::isFoods(ObjectRef ob) {
 bool Character::isBuyFood(int num) { return (num >= 2 && num <= 10) || (num >= 16 && num <= 20); }
 
 bool Character::isAimWeapon() const {
-    constexpr int helicopter = 4;
-    if (isMobile && mobileNo == helicopter) return true;
+    if (isMobile && mobileNo == vehicle::helicopter) return true;
     return gunNamed(holdItem);
 }
 

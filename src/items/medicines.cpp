@@ -36,8 +36,7 @@ Routine<> thank(Character& who, float after) {
 void poison(Character& who, int by) {
     who.timer3 = 0;
     who.diedOf = DeathBy::food;
-    takeHarm(who, harm::blow,
-             {.by = by, .at = who.playerTorso ? who.playerTorso->position() : who.object().position(), .damage = 200});
+    takeHarm(who, harm::blow, {.by = by, .at = chestOf(who), .damage = 200});
 }
 void revive(Character& who, int by) {
     who.Heal(who.no);

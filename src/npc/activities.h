@@ -25,5 +25,5 @@ struct ActivityRow {
 };
 /// None for what is no activity of its own: a conversation, waiting in a queue. Tests of decisions fill empty rows.
 ActivityRow* activity(int state);
-/// Decisions ask before they choose.
+/// False for what is no activity of its own.
 bool canDo(int state);

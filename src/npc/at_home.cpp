@@ -61,8 +61,12 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
         if (!who.isCommunicate) who.showTalkText("");
         const int wish = who.main->isNight() ? 250 : randomInt(0, 999);
         who.goalNo = -1;
-        who.goal = wish < 200 ? seat : wish < 300 ? bed : nullptr;
-        if (wish >= 300 && wish < 600) who.goal = who.main->pointAt(sharedPlaces[(wish - 300) / 100]);
+        if (wish < 200)
+            who.goal = seat;
+        else if (wish < 300)
+            who.goal = bed;
+        else
+            who.goal = wish < 600 ? who.main->pointAt(sharedPlaces[(wish - 300) / 100]) : nullptr;
         if (who.goal && who.goal == bed && isAsleep(who)) {
             co_await who.scaledWait(20, 30);
             continue;

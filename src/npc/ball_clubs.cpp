@@ -161,7 +161,8 @@ void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
     constexpr int strongest = 62;
     Main& main = *who.main;
     const Spread spread = spreads[std::clamp(main.unfairBall, 0, 3)];
-    float speed = randomFloat(4, 7) * (who.no % 3 == 0 ? 0.9f : who.no % 3 == 1 ? 1.2f : 1.f);
+    constexpr float talents[] = {0.9f, 1.2f, 1};
+    float speed = randomFloat(4, 7) * talents[who.no % 3];
     if (who.sex) speed *= 1.6f;
     if (!who.sex && who.model == 3) speed *= 1.7f;
     if (who.no == strongest) speed *= 1.9f;

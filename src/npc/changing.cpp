@@ -3,7 +3,6 @@
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "npc/doing.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
@@ -85,8 +84,9 @@ Routine<bool> changeIntoGymSuit(Character& who) {
 Routine<> Character::stateLocker() {
     const int kind = taikuNo ? taikuNo : clubNo;
     const ClubHour* hour = clubHourOf(kind);
-    const int next = hour ? hour->state : taikuNo == sadohClub ? int(st::sadouClub) : int(st::none);
-    if (type != student || !canDo(next)) co_return goOnWith(st::freetime);
+    int next = hour ? hour->state : int(st::none);
+    if (!hour && taikuNo == sadohClub) next = st::sadouClub;  // which wears no outfit
+    if (type != student || next == st::none) co_return goOnWith(st::freetime);
     const int outfit = hour ? (sex ? hour->boys : hour->girls) : uniform;
     if (outfit == uniform ? !isUniform(no) : cosNo != outfit) {
         const std::string name = words(clubNameJ[size_t(kind)], clubNameE[size_t(kind)]);

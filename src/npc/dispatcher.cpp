@@ -4,6 +4,7 @@
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/one_of.h"
@@ -63,12 +64,11 @@ vec3 spreadFor(Character& who) {
 }
 
 /// Whoever sat through the lesson knows more now.
-bool learn(Character& who, const std::string& relief) {
+bool finishLesson(Character& who, const std::string& relief) {
     ObjectRef desk = who.main->getMyDesk(who.no);
     if (who.type != student || !desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
     who.showTalkText(relief);
-    who.pointText(Main::TL("+5 inteligence"), 0xFFFFFF);
-    who.inteli += 5;
+    learn(who);
     return true;
 }
 
@@ -106,7 +106,7 @@ void Character::newGoal() {
         static_cast<Deed&>(*this) = {};
         state = st::freetime;
     }
-    if (no == playerNo && !Main::Auto) return;
+    if (isSteered(*this)) return;
     if (bearsPlayer(*this)) getDown(*person(playerNo));
     if (isCommunicate) stopTaklingEachOther();
     stopAll();
@@ -118,7 +118,7 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     leaveCell(*this);
     if (isCaptive(*this)) return;  // no bell reaches the basement
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
-    if (no == playerNo && !Main::Auto) return;
+    if (isSteered(*this)) return;
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
     if (state == st::escape2 && killerFlag) return;
     const Ref<Character> leader = person(leaderNo);
@@ -150,7 +150,7 @@ Routine<> Character::eventSystem() {
 
         if (state == st::finStudyAll) {
             if (type == classTeacher) showTalkText(words("本日の授業はここまで", "That's enough for today."));
-            if (learn(*this, words("全部終わったあ！", "We've finished at last."))) co_await scaledWait(2, 5);
+            if (finishLesson(*this, words("全部終わったあ！", "We've finished at last."))) co_await scaledWait(2, 5);
         }
         chooseActivity(*this);
         goalBias = spreadFor(*this);
@@ -211,22 +211,21 @@ void leaveRides(Character& who) {
 void chooseActivity(Character& who) {
     auto meet = [&](int club) {
         const ClubHour* hour = clubHourOf(club);
-        return hour && hour->isDressed(who.sex, who.cosNo) && canDo(hour->state) ? hour->state : int(st::none);
+        return hour && hour->isDressed(who.sex, who.cosNo) ? hour->state : int(st::none);
     };
     if (who.state == st::finStudy) {
         if (who.type == classTeacher) who.showTalkText(words("今日はここまで", "I'll finish\n my lecture."));
-        learn(who, words("終わったあ", "We've finished."));
+        finishLesson(who, words("終わったあ", "We've finished."));
         who.state = st::freetime;
     } else if (who.state == st::finStudyAll) {
         const ClubHour* hour = clubHourOf(who.clubNo);
-        bool changesFirst = hour && canDo(hour->state) && !hour->isDressed(who.sex, who.cosNo) && canDo(st::gotoLocker);
+        bool changesFirst = hour && !hour->isDressed(who.sex, who.cosNo);
         who.state = changesFirst ? int(st::gotoLocker) : meet(who.clubNo);
         if (who.state == st::none) who.state = st::freetime;
     }
     if (who.state == st::gotoLocker && who.taikuNo != 0)
         if (int lesson = meet(who.taikuNo); lesson != st::none) who.state = lesson;
-    if (who.state == st::gotoGate2 && who.type == student && who.model <= 1 && !who.isUniform(who.no) &&
-        canDo(st::gotoLocker2))
+    if (who.state == st::gotoGate2 && who.type == student && who.model <= 1 && !who.isUniform(who.no))
         who.state = st::gotoLocker2;
     if (who.state == st::none) {
         logNote("state is -1 error");

@@ -1,6 +1,7 @@
 #include "npc/events.h"
 
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "engine/base/one_of.h"
 #include "social/conversations.h"
 
@@ -12,8 +13,8 @@ bool leads(const Character& who, int event) {
 }  // namespace
 
 bool takesPart(const Character& who, int event) {
-    return activityOf(who) == event && !who.isDead && !who.isExit && !who.sleep && !who.zomFlag && !who.isIced &&
-           !who.isRocked && who.isDakkoed < 0;
+    return activityOf(who) == event && !who.isDead && !who.isExit && !who.sleep && !who.zomFlag && !isPetrified(who) &&
+           who.isDakkoed < 0;
 }
 
 bool goesOn(int event) {

@@ -1,13 +1,14 @@
 // What people do when nobody asks anything of them: a ticket, a meal, the place they are in, their job, an outing; else
 // a break at school, or a stroll through the town.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/doing.h"
+#include "town/errands.h"
 #include "town/pastimes.h"
 #include "town/purse.h"
 #include "ui/texts.h"
@@ -19,30 +20,19 @@ namespace {
 Routine<> spendBreak(Character& who);
 Routine<> enjoyGoal(Character& who);
 
-/// The first that somebody can do.
-int firstOf(std::initializer_list<int> wishes) {
-    for (int state : wishes)
-        if (canDo(state)) return state;
-    return st::none;
-}
 bool holds(const Character& who, std::string_view ticket, std::string_view other) {
     return who.holdItem && (who.holdItem->name() == ticket || who.holdItem->name() == other);
 }
 
 int chooseMeal(Character& who) {
-    if (chance(0.3f) && canDo(st::buffets)) return st::buffets;
-    if (!canDo(st::cafe)) return st::none;
+    if (chance(0.3f)) return st::buffets;
     who.cafeType = -1;
     return st::cafe;
 }
 
 int goAndEat(Character& who) {
     if (who.money < mealPrice || who.hungry <= 20 || !chance(0.1f)) return st::none;
-    Ref<Character> clerk = who.type == standClerk ? nullptr : person(Main::shopperNo3);
-    bool open = clerk && !clerk->isDead && !clerk->zomFlag && canDo(st::StandStore);
-    if (!open || !(who.inShrine || who.inBeach)) return chooseMeal(who);
-    who.standNo = who.inBeach ? 1 : chance(0.6f) ? 0 : 2;
-    return st::StandStore;
+    return chooseStand(who) ? int(st::StandStore) : chooseMeal(who);
 }
 
 int enjoyPlace(Character& who) {
@@ -54,7 +44,7 @@ int enjoyPlace(Character& who) {
     // Delinquents are sent off at night: whoever began anew each second would have no time to eat.
     const bool mayStay = isOfSchool(who.type) || who.main->isBetween(clockAt(7), clockAt(20));
     for (auto [isThere, state] : places)
-        if (isThere && canDo(state) && (mayStay || state == st::basement)) return state;
+        if (isThere && (mayStay || state == st::basement)) return state;
     return st::none;
 }
 
@@ -62,28 +52,26 @@ int enjoyPlace(Character& who) {
 int goToShoeLocker(Character& who) {
     if (!isOfSchool(who.type) || who.type == clerk || who.main->isWeekend()) return st::none;
     const bool isSchoolTime = who.main->isBetween(clockAt(7), clockAt(18));
-    const int lockers = isSchoolTime ? st::gotoGate : st::gotoGate2;
-    return who.shoes != isSchoolTime && canDo(lockers) ? lockers : int(st::none);
+    if (who.shoes == isSchoolTime) return st::none;
+    return isSchoolTime ? st::gotoGate : st::gotoGate2;
 }
 
 int goToWork(Character& who) {
     if (isOfSchool(who.type) || who.type == crowd) return st::none;
-    const bool slays = who.killerFlag || who.type == killer;
-    if (who.inOnsen && (slays || chance(0.7f)) && canDo(st::onsen)) return st::onsen;
-    if (who.inBeach && who.type != standClerk && chance(0.7f) && canDo(st::sea)) return st::sea;
-    if (slays) return firstOf({st::jason});
+    if (who.inOnsen && chance(0.7f)) return st::onsen;
+    if (who.inBeach && who.type != standClerk && chance(0.7f)) return st::sea;
     switch (who.type) {
         case standClerk:
-            return firstOf({st::StandStoreClerk});
+            return st::StandStoreClerk;
         case hairdresser:
-            return firstOf({st::barber});
+            return st::barber;
         case naoko:
-            return firstOf({who.no == 68 ? st::clothes : st::cafeMaid});
+            return who.no == 68 ? st::clothes : st::cafeMaid;
         case badGirl:
         case badBoy:
-            return firstOf({st::bad});
+            return st::bad;
         case reimu:
-            return firstOf({st::reimu});
+            return st::reimu;
         default:
             return st::none;
     }
@@ -93,33 +81,19 @@ int goToWork(Character& who) {
 int goOut(Character& who) {
     const bool weekend = who.main->isWeekend();
     if (!isOfSchool(who.type) || (!weekend && who.main->datetime < clockAt(18))) return st::none;
-    // Nobody stays at school for the evening.
-    const int orElse = !weekend && who.shoes == 0 ? st::afterSchool : st::none;
-    if (who.type == nurse) return orElse;
-    const int wish = randomInt(0, 5999), mealsUpTo = weekend ? 4499 : 3499;
-    const int now = who.state;
+    if (who.type == nurse) return !weekend && who.shoes == 0 ? st::afterSchool : st::none;
+    const int wish = randomInt(0, 5999);
     const bool late = who.main->datetime >= clockAt(19);  // for the sea and the mountain
-    if (who.type == student && who.no == 5 && wish <= 3999 && canDo(st::cafeMaid)) return st::cafeMaid;
-    if (!late && wish <= 1499 && now != st::sea && now != st::busStop1 && now != st::busStop2 && canDo(st::busStop1))
-        return st::busStop1;
-    if (!late && wish <= 2999 && now != st::ski && now != st::liftStop1 && canDo(st::liftStop1)) return st::liftStop1;
-    if (wish <= 4499 && now != st::onsen && canDo(st::onsen)) return st::onsen;
-    if (now == st::sea && canDo(st::busStop2)) {
-        who.setSchoolUniform();
-        who.showTalkText(words("制服にチェンジ", "我换了制服"));
-        who.cafeType = -1;
-        who.nextState = wish > mealsUpTo ? shrineOrPark(who) : chance(0.3f) ? st::buffets : st::cafe;
-        return st::busStop2;
-    }
-    if (!late && now == st::ski && canDo(st::ski)) return st::ski;
-    const int last = wish <= mealsUpTo ? chooseMeal(who) : firstOf({shrineOrPark(who)});
-    return last == st::none ? orElse : last;
+    if (who.type == student && who.no == 5 && wish <= 3999) return st::cafeMaid;
+    if (!late && wish <= 1499) return st::busStop1;
+    if (!late && wish <= 2999) return st::liftStop1;
+    return wish <= 4499 ? int(st::onsen) : shrineOrPark(who);
 }
 
 /// Whoever left the stop or the bus for a snack still wants to see the sea.
 int goBackToTrip(Character& who) {
     const bool wants = who.nextState == st::sea && who.main->isWeekend() && who.main->datetime < clockAt(16);
-    return wants && canDo(st::busStop1) ? int(st::busStop1) : int(st::none);
+    return wants ? int(st::busStop1) : int(st::none);
 }
 
 /// After a snack, members go on with their club, or change for it at last.
@@ -127,18 +101,18 @@ int goBackToClub(const Character& who) {
     constexpr int clubTime = 9;
     if (const int club = who.dueClub(); club != st::none) return club;
     const ClubHour* hour = who.type == student && who.main->timeSchedule == clubTime ? clubHourOf(who.clubNo) : nullptr;
-    return hour && canDo(hour->state) && canDo(st::gotoLocker) ? int(st::gotoLocker) : int(st::none);
+    return hour ? int(st::gotoLocker) : int(st::none);
 }
 }  // namespace
 
 Routine<> Character::stateFreeTime() {
     stackPoint = 0;
     co_await stateKaguChair();
-    if (no != playerNo || Main::Auto) ItemInventryToHand();
+    if (!isSteered(*this)) ItemInventryToHand();
     if (type == sakura && isMobile && mobileNo == vehicle::helicopter) co_await stateSakura2();
 
-    if (holds(*this, "HairTicket", "HairUndoTicket") && canDo(st::barber)) co_return goOnWith(st::barber);
-    if (holds(*this, "ClothTicket", "ClothUndoTicket") && canDo(st::clothes)) co_return goOnWith(st::clothes);
+    if (holds(*this, "HairTicket", "HairUndoTicket")) co_return goOnWith(st::barber);
+    if (holds(*this, "ClothTicket", "ClothUndoTicket")) co_return goOnWith(st::clothes);
     for (auto decide : {goAndEat, enjoyPlace, goToShoeLocker, goToWork, goBackToTrip, goOut})
         if (int next = decide(*this); next != st::none) co_return goOnWith(next);
 
@@ -165,9 +139,8 @@ Routine<> spendBreak(Character& who) {
             who.emotion += frameTime;
             co_await nextFrame();
         }
-        if ((who.clubNo == librarian || chance(0.05f)) && canDo(st::library)) co_return who.goOnWith(st::library);
-        if (who.clubNo >= president && who.clubNo <= treasurer && canDo(st::council))
-            co_return who.goOnWith(st::council);
+        if ((who.clubNo == librarian || chance(0.05f))) co_return who.goOnWith(st::library);
+        if (who.clubNo >= president && who.clubNo <= treasurer) co_return who.goOnWith(st::council);
         if (who.state != st::freetime) co_return;  // waits for something where it stands
         who.getFreeTimeGoal();
         who.standUp();

@@ -1,5 +1,5 @@
-// A lesson: everybody runs to the classroom, the first one of the day is opened with a bow, and the teacher fills the
-// blackboard until the bell.
+// A lesson: everybody runs to the classroom, bows to the teacher who opens it, and watches the blackboard fill until
+// the bell.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -125,7 +125,7 @@ Routine<bool> waitForSeat(Character& who, ObjectRef seat) {
 }
 
 namespace {
-/// Sits at the desk, and stands up once to greet whoever opens the day's first lesson.
+/// Sits at the desk, and stands up once to greet the teacher who opens the lesson.
 Routine<> attendLesson(Character& who) {
     who.hangUpBag(who.holdItem2, who.isItemHave2);
     const ObjectRef desk = who.goal, mine = who.myChair ? who.myChair : desk->root();

@@ -5,7 +5,6 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "npc/requests.h"
 #include "social/company.h"
 #include "social/courtship.h"
@@ -84,11 +83,10 @@ void takeItBadly(Character& lover, Character& who, int seen) {
 
 void stopCourting(Character& witness, const Character& who) {
     witness.showTalkText(words("なにやってるの！？", "What are you up to?"));
-    if (!canDo(st::gotoCapture) || !isFree(witness) || isBeyondCall(witness)) return;
-    constexpr int kissing = 1;
+    if (!isFree(witness) || isBeyondCall(witness)) return;
     witness.murderNo = who.no;
     send(witness, st::gotoCapture, who);
-    witness.captureReason = kissing;
+    witness.captureReason = reason::kiss;
 }
 
 void kissIsSeen(Character& who, const Character& other) {

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -23,7 +24,7 @@ bool isBeyondCall(const Character& who) {
 
 namespace {
 bool isAwake(const Character& who) {
-    return !who.isSleep && !who.sleep && !who.isRocked && !who.isIced && !who.zomFlag && who.isDakkoed < 0;
+    return !who.isSleep && !who.sleep && !isPetrified(who) && !who.zomFlag && who.isDakkoed < 0;
 }
 
 template <class F>
@@ -239,7 +240,7 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
 /// follows.
 void standBeside(Character& who, const Character& leader) {
     constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f;
-    if (leader.no != Character::playerNo || Main::Auto || !leader.cameraTransform) return;
+    if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.isCommunicate || leader.isMobile || leader.speed > 0) return;
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     vec3 look = there - leader.cameraTransform->position();

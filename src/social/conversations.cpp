@@ -1,6 +1,8 @@
 #include "social/conversations.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -18,8 +20,6 @@ namespace {
 constexpr float longestTalk = 20;
 constexpr float armsLength = 0.75f;
 
-bool isSteered(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
-
 void openSide(Character& who, const Character& other, int talk, const std::string& text) {
     if (!isSteered(who)) {
         who.stateStack[size_t(who.stackPoint)].state = who.state;
@@ -30,7 +30,10 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     if (who.anim) who.anim->set("speed", 0);
     if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0) {  // nobody dances on
         who.isPoseDanceAnime = false;
-        if (who.anim) who.anim->rootMotion = false, who.anim->fadeTo("idle");
+        if (who.anim) {
+            who.anim->rootMotion = false;
+            who.anim->fadeTo("idle");
+        }
     }
     who.LookAtTarget(other.no);
     who.isCommunicate = true;
@@ -126,9 +129,6 @@ void Character::LookAtMe(int no2) {
 namespace {
 constexpr float sameFloor = 0.25f;
 
-float apart(const Character& one, const Character& other) {
-    return glm::distance(one.object().position(), other.object().position());
-}
 bool isOnOneLevel(const Character& one, const Character& other) {
     return std::abs(one.object().position().y - other.object().position().y) <= sameFloor;
 }
@@ -144,8 +144,7 @@ bool isPlayerBusy(const Main& main) {
 }
 bool canListen(const Character& who) {
     return !who.isDead && !who.isExit && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) &&
-           !who.sleep && !who.isSleep && !who.zomFlag && who.isNoRagDoll && !who.isIced && !who.isRocked &&
-           who.state != st::none;
+           !who.sleep && !who.isSleep && !who.zomFlag && who.isNoRagDoll && !isPetrified(who) && who.state != st::none;
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {

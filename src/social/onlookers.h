@@ -1,13 +1,14 @@
 // Whoever sees something turns round, says a word, and mostly comes nearer.
 #pragma once
 #include "character/everybody.h"
+#include "combat/bodies.h"
 
 /// Visits everybody awake who sees `who` from so far, but for one who has a part in it.
 template <class F>
 void forWitnesses(const Character& who, const Character* other, float sight, F&& each) {
     for (Character& one : everybody())
-        if (&one != &who && &one != other && !one.zomFlag && !one.isRocked && !one.isIced && !one.isSleep &&
-            !one.sleep && one.lookable(who.no, sight)) {
+        if (&one != &who && &one != other && !one.zomFlag && !isPetrified(one) && !one.isSleep && !one.sleep &&
+            one.lookable(who.no, sight)) {
             if (one.no != Character::playerNo) one.LookAtNow(who.no);
             each(one);
         }

@@ -1,5 +1,6 @@
 // People begin to talk with whoever is near: they flatter and tease, pass on rumours, and now and then say more.
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -141,11 +142,11 @@ void Character::talkNearest() {
     Ref<Character> other = person(GetNearest());
     if (!other) return;
     const float distance = glm::distance(other->object().position(), object().position());
-    if (distance >= 1 && distance <= 4 && (other->isIced || other->isRocked))
+    if (distance >= 1 && distance <= 4 && isPetrified(*other))
         return showTalkText(other->isIced ? words("凍ってる！？", "Are you frozen?!")
                                           : words("石化してる！？", "Are you petrified!?"));
     if (distance >= 1 && greetsComrade(*this, *other, distance)) return;
-    const bool isPlayed = other->no == playerNo && !Main::Auto;
+    const bool isPlayed = isSteered(*other);
     if (isPlayed && kissesPlayer(*this, *other)) return;
     if ((isPlayed && !main->env1.autoTalk) || !Talkable(*other, *this)) return;
     if (isPlayed) {

@@ -4,6 +4,8 @@
 
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
+#include "combat/dying.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -109,11 +111,7 @@ Routine<> sufferFrom(Character& who, std::string food) {
         who.sadSakura();
         co_await seconds(5);
         who.pose("APPREHENDED", true);
-        who.diedOf = DeathBy::food, who.endedBy = -1;
-        who.kill(who.object().forward(), 10);
-        if (!who.isDead || who.no != Character::playerNo) co_return;
-        Main::isGameOver = true;
-        who.GameOver0();
+        dieOf(who, DeathBy::food, 10);
     }
 }
 
@@ -155,7 +153,7 @@ bool isMeal(const ObjectRef& thing) {
 
 Routine<> Character::eatFood() {
     if (isStateEat || !isMeal(holdItem)) co_return;
-    if (no == playerNo && !Main::Auto) co_return co_await eatOwnFood(*this);
+    if (isSteered(*this)) co_return co_await eatOwnFood(*this);
     Holding busy(*this, &Character::isStateEat);
     if (holdItem->name() == "tray2") {
         co_await eatFromPlate(*this, buffetDish, 1, 2.5);

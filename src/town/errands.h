@@ -28,6 +28,7 @@ void orderAtTable(Character& player, const Object& table);
 
 // stands.cpp
 Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says
+bool chooseStand(Character& who);     ///< one where it is, at the beach or the shrine; false when none is open
 /// The clerk of the stands is wherever a customer is.
 void standBehind(Character& clerk, const Object& stand);
 /// It comes on foot: whoever wants to buy waits for it.

@@ -4,7 +4,6 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/activities.h"
 #include "npc/doing.h"
 #include "town/errands.h"
 #include "town/purse.h"
@@ -122,6 +121,4 @@ Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pas
     who.object().setPosition(before);
 }
 
-int shrineOrPark(const Character& who) {
-    return who.main->isWeekend() && canDo(st::amusument) && chance(0.25f) ? st::amusument : st::shrine;
-}
+int shrineOrPark(const Character& who) { return who.main->isWeekend() && chance(0.25f) ? st::amusument : st::shrine; }

@@ -23,8 +23,6 @@ constexpr House houses[] = {
 };
 const House& houseOf(const Order& order) { return houses[size_t(order.counter)]; }
 
-bool isPlayer(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
-
 /// Does it go on? As long as a clerk is busy there, or others get theirs.
 class Progress {
 public:
@@ -80,7 +78,7 @@ Visit::~Visit() {
     if (!guest_) return;
     const ObjectRef left = guest_->holdItem;
     // Who is called away leaves the meal on the table, where it is cleared away.
-    if (left && houseOf(guest_->ordered).hasTables && !isPlayer(*guest_) && dishIn(left) == guest_->ordered.dish) {
+    if (left && houseOf(guest_->ordered).hasTables && !isSteered(*guest_) && dishIn(left) == guest_->ordered.dish) {
         emptyHand(*guest_);
         putDown(left);
         left->destroy(60);
@@ -112,7 +110,7 @@ void repeatOrder(Character& guest) {
 
 Routine<bool> askFor(Character& guest, std::string dish) {
     const House& house = houseOf(guest.ordered);
-    const bool waitsForEver = isPlayer(guest);
+    const bool waitsForEver = isSteered(guest);
     guest.ordered.dish = dish;
     Progress progress(guest);
     for (float waited = 0; waitsForEver || waited < house.patience;) {

@@ -29,8 +29,8 @@ void SkiRun::onFrame() {
     left -= frameTime;
     push -= frameTime;
     if (push <= 0) {
-        const int way = randomInt(0, 2);
-        body->push(strength * (way == 0 ? vec3(2, 0, -2) : way == 1 ? vec3(-2, 0, -2) : vec3(0, 0, -2.5f)));
+        constexpr vec3 ways[] = {{2, 0, -2}, {-2, 0, -2}, {0, 0, -2.5f}};
+        body->push(strength * ways[randomInt(0, 2)]);
         push = randomFloat(2, 5);
         rider->showTalkText(words("やっほー！", "Yeah!"));
     }

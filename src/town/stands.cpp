@@ -14,6 +14,16 @@ namespace {
 bool canPay(const Character& who) { return who.money >= snackPrice && !who.zomFlag; }
 }  // namespace
 
+bool chooseStand(Character& who) {
+    const Ref<Character> clerk = who.type == standClerk ? nullptr : person(Main::shopperNo3);
+    if (!clerk || clerk->isDead || clerk->zomFlag || (!who.inBeach && !who.inShrine)) return false;
+    if (who.inBeach)
+        who.standNo = 1;
+    else
+        who.standNo = chance(0.6f) ? 0 : 2;
+    return true;
+}
+
 Routine<> buySweets(Character& who) {
     Ref<Store> stand = who.main->standStores[size_t(std::clamp(who.standNo, 0, 2))];
     if (!stand || !stand->waitPoint || !stand->orderPoint || stand->items.empty()) co_return;

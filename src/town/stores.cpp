@@ -7,7 +7,6 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
-#include "npc/activities.h"
 #include "npc/doing.h"
 #include "town/errands.h"
 #include "town/purse.h"

@@ -94,9 +94,7 @@ void incinerator::consume() {
         }
         if (who->isDead || !isIn(who->object())) continue;
         who->killedVoice();
-        who->diedOf = DeathBy::fire, who->endedBy = -1;
-        who->kill(object().forward(), 0);
-        if (who->no == Character::playerNo) endGame(*who);
+        dieOf(*who, DeathBy::fire);
     }
 }
 

@@ -9,8 +9,6 @@
 
 namespace {
 constexpr float onIt = 0.35f, beside = 1.5f, storey = 1;  // metres
-
-bool isPlayer(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
 }  // namespace
 
 int whoHas(const Object& place) {
@@ -34,7 +32,7 @@ int takenBy(const Object& place, const Character& who) {
     for (Character& other : everybody()) {
         if (&other == &who) continue;
         // Whoever rests there stays, and so does a player who stands there; others make room.
-        const bool stays = other.isSitdown || other.isBath || isAsleep(other) || isPlayer(other);
+        const bool stays = other.isSitdown || other.isBath || isAsleep(other) || isSteered(other);
         if ((stays && isThere(other.object())) || (other.seat && other.seat.place && isThere(*other.seat.place)))
             return other.no;
     }

@@ -120,7 +120,7 @@ private:
         who.ItemDrop();
         who.takeInHand(object());
         who.playSound(Main::se22);
-        if (who.no != Character::playerNo || Main::Auto) send(who, st::catchball);
+        if (!isSteered(who)) send(who, st::catchball);
     }
     void hurt(Character& who) {
         const vec3 way = normalized(body()->velocity());

@@ -24,7 +24,7 @@ bool isSeaside(vec3 at) { return at.z < -160; }
 
 bool canRide(const Character& who) {
     return who.type <= 49 && !who.isSleep && !who.sleep && !who.isRocked && !who.freeze && !who.zomFlag &&
-           (who.no != Character::playerNo || Main::Auto);
+           !isSteered(who);
 }
 
 /// What somebody aboard does now at this stop; -1 stays.

@@ -102,7 +102,7 @@ float freeWay(const RoadUser& me) {
 
 Ref<Character> somebodyBefore(const RoadUser& me, float reach) {
     for (Character& who : everybody()) {
-        if (who.no == Character::playerNo && !Main::Auto) continue;
+        if (isSteered(who)) continue;
         const vec3 way = who.object().position() - me.at;
         if (std::abs(way.x) > 12 || std::abs(way.z) > 12 || std::abs(way.y) > 2) continue;
         const float ahead = glm::dot(way, me.ahead) - me.size.length;
