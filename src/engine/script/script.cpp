@@ -239,9 +239,23 @@ Now typeLetters(const std::string& text, double since) {
     return end < text.size() ? Now::waits : (play.typed = 0, Now::done);
 }
 
+/// "pad right shoulder" would press "right": such a name stands in quotes.
+bool isButton(const std::string& name) {
+    constexpr std::string_view buttons[] = {
+        "a",     "b",     "x",  "y",    "left shoulder", "right shoulder", "left stick", "back",
+        "start", "guide", "up", "down", "left",          "right",          "right stick"};
+    return std::find(std::begin(buttons), std::end(buttons), name) != std::end(buttons);
+}
+
 Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
     const Words& w = step.words;
-    if (w.size() > 2 && w[2] != "for" && (w[1] == "down" || w[1] == "up")) {
+    const bool halves = w.size() > 2 && w[2] != "for" && (w[1] == "down" || w[1] == "up");
+    if (send == input::sendPad &&
+        (w.size() < 2 || !isButton(w[halves ? 2 : 1]) || (!halves && w.size() > 2 && w[2] != "for"))) {
+        fail(step, "no gamepad has such a button");
+        return Now::done;
+    }
+    if (halves) {
         send(w[2], w[1] == "down");
         return Now::done;
     }
