@@ -63,6 +63,22 @@ TEST_CASE_FIXTURE(Room,
     CHECK(bag->position().y < 0.4f);
 }
 
+TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it is taken again") {
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    who->myBag = create("bag");
+    who->takeBag();
+    for (bool gone : {true, false}) {
+        who->isExit = gone;
+        frames(2);
+        CHECK(who->isGone == gone);
+        CHECK(!who->myBag->isActive());
+    }
+    who->takeBag();
+    CHECK(who->myBag->isActive());
+    CHECK(who->holdItem2 == who->myBag);
+}
+
 TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks and ears too") {
     createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
     Ref<Character> who = add(5, {}, {0, 0, 3});
