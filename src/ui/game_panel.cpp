@@ -1,31 +1,67 @@
 // The buttons over the running game.
 #include "engine/base/random.h"
+#include "npc/states.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
 namespace {
-/// What somebody needs to know who has just come, one after the other.
-std::string firstHint(int number) {
-    switch (number) {
-        case 0:
-            return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
-                         "Your classroom is on 2F, at the end towards\nthe main gate. The walker also takes you there");
-        case 1:
-            return words(
-                "授業は8時から。出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
-                "Lessons begin at 08:00. Go, or do what you like.\nWalk up to somebody to talk or to go together");
-        case 2:
-            return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
-                         "The star lists goals. For each one\nthe principal pays you, in the staff room on 1F");
-        case 3:
-            return words("お腹がすいたら1階の売店へ。\n手に持ったものは(A)で使える",
-                         "Hungry? The school store is on 1F.\nWhat you hold is used with (A)");
-        case 4:
-            return words("三本線のボタンでセーブできる。\n歩く人のボタンで、時間も天気も変えられる",
-                         "The three lines save the game.\nThe walker's button also changes time and weather");
-        default:
-            return {};
+bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
+bool hasLessonsAhead(const Main& main) { return !main.isWeekend() && main.isBetween(clockAt(5), clockAt(12)); }
+bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
+
+/// What somebody needs to know who has just come, one after the other, each at its time.
+struct Hint {
+    bool (*suits)(const Main& main);
+    std::string (*text)();
+};
+constexpr Hint firstHints[] = {
+    {hasLessonsAhead,
+     [] {
+         return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
+                      "Your classroom is on 2F, at the end towards\nthe main gate. The walker also takes you there");
+     }},
+    {hasLessonsAhead,
+     [] {
+         return words(
+             "授業は8時から。出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
+             "Lessons begin at 08:00. Go, or do what you like.\nWalk up to somebody to talk or to go together");
+     }},
+    {hasClubs,
+     [] {
+         return words("今は部活の時間。部長は腕章をしている。\n話しかけると入部できる",
+                      "Clubs meet now. Their leaders wear armbands:\ntalk to one to join the club");
+     }},
+    {isEvening,
+     [] {
+         return words("学校は終わり。歩く人のボタンで町へも家へも行ける。\n家のベッドで寝て、「翌日」で朝になる",
+                      "School is over. The walker takes you to town or\nhome, and has Next day when you are tired");
+     }},
+    {nullptr,
+     [] {
+         return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
+                      "The star lists goals. For each one\nthe principal pays you, in the staff room on 1F");
+     }},
+    {nullptr,
+     [] {
+         return words("お腹がすいたら1階の売店へ。\n手に持ったものは(A)で使える",
+                      "Hungry? The school store is on 1F.\nWhat you hold is used with (A)");
+     }},
+    {nullptr,
+     [] {
+         return words("三本線のボタンでセーブできる。\n歩く人のボタンで、時間も天気も変えられる",
+                      "The three lines save the game.\nThe walker's button also changes time and weather");
+     }},
+};
+
+/// The next one that suits the hour and hasn't been read.
+std::string nextHint(Main& main) {
+    for (size_t i = 0; i < std::size(firstHints); i++) {
+        const uint32_t bit = 1u << i;
+        if ((main.hintsRead & bit) || (firstHints[i].suits && !firstHints[i].suits(main))) continue;
+        main.hintsRead |= bit;
+        return firstHints[i].text();
     }
+    return {};
 }
 
 const std::vector<std::string>& tipsFor(const Main& main) {
@@ -38,7 +74,7 @@ void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
-        if (const std::string hint = firstHint(main.hintsRead++); !hint.empty()) return player.showMessage(hint);
+        if (const std::string hint = nextHint(main); !hint.empty()) return player.showMessage(hint);
     const std::vector<std::string>& tips = tipsFor(main);
     if (!tips.empty()) player.showMessage(Main::TL(anyOf(tips)));
 }

@@ -29,6 +29,6 @@ struct Panels {
     int missionMax = 30;
     std::vector<std::string> missionJ, missionE;  ///< three texts each: the goal, money, points
     /// What the question mark says, by language and device.
-    int hintsRead = 0;  ///< since this game began
+    uint32_t hintsRead = 0;  ///< since this game began, a bit for each
     std::vector<std::string> help, helpE, HelpSpa, help_iOS, helpE_iOS, HelpSpa_iOS;
 };

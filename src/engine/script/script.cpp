@@ -247,6 +247,21 @@ bool isButton(const std::string& name) {
     return std::find(std::begin(buttons), std::end(buttons), name) != std::end(buttons);
 }
 
+/// Another finger, which stays while further steps press: `thumb 150 600 to 150 500`, then `thumb up`.
+Now holdThumb(const Words& w) {
+    constexpr int finger = 7;
+    static vec2 at;
+    if (w[1] == "up") return input::sendFinger(finger, input::Finger::Phase::ended, at), Now::done;
+    const size_t to = placeOf(w, "to");
+    at = vec2(numberAt(w, 1, 0), numberAt(w, 2, 0));
+    input::sendFinger(finger, input::Finger::Phase::began, at);
+    if (to < w.size()) {
+        at = vec2(numberAt(w, to + 1, 0), numberAt(w, to + 2, 0));
+        input::sendFinger(finger, input::Finger::Phase::moved, at);
+    }
+    return Now::done;
+}
+
 Now press(const Step& step, double since, void (*send)(std::string_view, bool)) {
     const Words& w = step.words;
     const bool halves = w.size() > 2 && w[2] != "for" && (w[1] == "down" || w[1] == "up");
@@ -344,6 +359,7 @@ Now perform(const Step& step, double since) {
     if (what == "hold" && w.size() > 1) return holdWidget(step, since);
     if (what == "finger" && w.size() > 2) return holdAt(step, since, sendOneFinger);
     if (what == "mouse" && w.size() > 2) return holdAt(step, since, input::sendMouse);
+    if (what == "thumb" && w.size() > 1) return holdThumb(w);
     if (what == "key") return press(step, since, input::sendKey);
     if (what == "pad") return press(step, since, input::sendPad);
     if (what == "axis" && w.size() > 2) return input::sendAxis(w[1], numberAt(w, 2, 0)), Now::done;

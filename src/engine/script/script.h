@@ -7,6 +7,7 @@
 //                                         ... or drag it, -1..1 of half the widget's size, up and right positive
 //     finger 640 360 to 700 360 for 2 s   one that comes down at a place of the picture, in points from its upper left
 //     mouse 640 360              its button: a click, or dragged like the finger
+//     thumb 150 600 to 150 500            another one that stays while further steps press, until: thumb up
 //     key w for 2 s                       also: key down w, key up w
 //     pad a for 0.2 s                     a gamepad's button; also: pad down a, pad up a
 //     axis "left y" 1                     a gamepad's stick, until it is set again
