@@ -152,6 +152,14 @@ bool canPitch(const Character& who) {
     return main.inBatterBox && main.stateBaseBall == pitch::over && isFree(who);
 }
 
+/// Who played has gone, and nobody waits on the mound for good.
+bool isLeftAlone(const Character& who) {
+    constexpr float tooFar = 25;
+    const Ref<Character> batter = person(Character::playerNo);
+    return !who.main->inBatterBox && isFree(who) &&
+           (!batter || glm::distance(batter->object().position(), who.object().position()) > tooFar);
+}
+
 /// Past the batter, mostly through the strike zone, and more surely so after two balls.
 void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
     struct Spread {
@@ -184,7 +192,10 @@ Routine<> Character::stateBaseBallClub() {
     for (;;) {
         LookAtNow(plate);
         pose("Pitcher", true);
-        while (!canPitch(*this)) co_await nextFrame();
+        while (!canPitch(*this)) {
+            if (isLeftAlone(*this)) co_return goOnWith(st::freetime);
+            co_await nextFrame();
+        }
         co_await scaledWait(4, 6);
         if (Ref<Character> player = person(playerNo)) player->showMessage("");
         if (!canPitch(*this)) continue;

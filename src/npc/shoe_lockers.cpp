@@ -1,7 +1,7 @@
 // The first and the last thing of a school day: other shoes.
 #include "character/character.h"
 #include "character/claims.h"
-#include "core/main_manager.h"
+#include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/effects.h"
@@ -116,12 +116,12 @@ Routine<> cryForBag(Character& who) {
         who.pose("APPREHENDED", true);
         co_await seconds(2);
         who.start(who.EmotionMarkMoving("Namida"));
-        for (const Ref<Character>& friendly : Main::chcc) {
-            if (!friendly || friendly == &who || friendly->zomFlag || !friendly->lookable(who.no, 10)) continue;
-            friendly->reportNo = who.no;
-            friendly->goalPos = who.object().position();
-            friendly->newGoal0(st::Call, nullptr);
-            friendly->showTalkText(words("まじで？", "That's \ntoo bad."));
+        for (Character& friendly : everybody()) {
+            if (friendly.zomFlag || friendly.sleep || !friendly.lookable(who.no, 10)) continue;
+            friendly.reportNo = who.no;
+            friendly.goalPos = who.object().position();
+            friendly.newGoal0(st::Call, nullptr);
+            friendly.showTalkText(words("まじで？", "That's \ntoo bad."));
         }
         co_await who.scaledWait(12, 12);
         co_await seconds(3);

@@ -132,3 +132,13 @@ TEST_CASE_FIXTURE(AtBat, "the bat in the hands meets the ball") {
     }
     CHECK(nearest < 0.25f);
 }
+
+TEST_CASE_FIXTURE(AtBat, "nobody stays on the mound for a batter who has gone") {
+    pitcher->freeze = false;
+    frames(15 * 60);
+    REQUIRE(main->pitcherNo == pitcher->no);
+    main->warp(player, {-61.2f, 0, -60});
+    frames(15 * 60);
+    CHECK(main->pitcherNo == -1);
+    CHECK(pitcher->state != st::toBaseBallClub);
+}
