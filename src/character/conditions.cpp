@@ -60,6 +60,7 @@ void lieDead(Character& who) {
     who.kasa = nullptr;
     if (who.cameraTransform) who.distCamera = glm::distance(who.cameraTransform->position(), who.object().position());
     who.LOD();
+    who.BaloonUpdate();
 }
 
 namespace {
@@ -79,6 +80,7 @@ void lieStill(Character& who) {
     if (refresh) {
         who.timerFast2 = float(who.no) / 500 + 0.9f;
         who.LOD();
+        who.BaloonUpdate();
     }
     if (who.isDakkoed >= 0 && who.object().parent()) who.setDakkoMotion(who.no);
     Ref<Character> player = person(Character::playerNo);

@@ -4,7 +4,6 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
-#include "ui/texts.h"
 
 namespace {
 void glanceOncePerSecond(Character& who) {
@@ -18,14 +17,7 @@ void glanceOncePerSecond(Character& who) {
 }  // namespace
 
 void Mob(Character& who) {
-    Ref<Character> player = person(Character::playerNo);
     glanceOncePerSecond(who);
-    if (player && player->isMobile && player->speed > 0.5f && who.state != st::escape2 &&
-        glm::distance(player->object().position(), who.object().position()) < 1.3f) {
-        who.showTalkText(words("あぶない", "Be carefull!"));
-        who.setReputation(who.no, Character::playerNo, -10);
-        return fleeFrom(who, Character::playerNo);
-    }
     if (who.isGoal && who.goal && who.isAnime("SitDown")) who.object().setRotation(who.goal->rotation());
     walkOn(who);
 }
