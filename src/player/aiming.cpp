@@ -40,7 +40,8 @@ void Character::gunLine(vec3 p1, vec3 p2) {
 
 void Character::aim() {
     const bool throws = isThrown(holdItem) && !isMobile, flies = isMobile && Main::isGunUse;
-    if ((!gunfire && !throws) || !gunTarget || !mainCamera || isDead || Main::isGameOver ||
+    const bool photographs = main->inPrecra || (main->SmartPhoneFrame && main->SmartPhoneFrame->enabled());
+    if ((!gunfire && !throws) || !gunTarget || !mainCamera || isDead || Main::isGameOver || photographs ||
         (!throws && !Main::isGunUse)) {
         show(crosshair, false);
         show(crosshair2, false);

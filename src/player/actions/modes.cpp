@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
@@ -44,8 +45,9 @@ void pointBarrel(const Character& player) {
 void aimGun(Moment& now) {
     const Character& player = now.player;
     const bool flies = player.isMobile && player.mobileNo == vehicle::helicopter && now.main.caniOS();
+    const bool photographs = now.main.SmartPhoneFrame && now.main.SmartPhoneFrame->enabled();
     const bool stands = !player.isCrouch && !player.isSitdown && !player.isSleep && !player.isMobile &&
-                        !player.isJump && !player.isSki && !player.isCommunicate;
+                        !player.isJump && !player.isSki && !player.isCommunicate && !photographs;
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
     const bool boards = flies && (!player.gunfire || player.gunfire->isBelow(player.object()));
