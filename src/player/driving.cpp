@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
+#include "player/steering.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -17,24 +18,23 @@ constexpr int strokes = 6;            ///< moves that the boat makes in a frame
 
 bool pushes(const Character& driver) { return driver.ax != 0 || driver.ay != 0; }
 
-void turnBy(Character& driver, float stick) {
+void turnWheel(Character& driver, float stick) {
     if (stick == 0) return;
     driver.Mobile->setRotation(yaw(driver.cameraRotateSpeed * stick * frameTime) * driver.Mobile->rotation());
 }
 
 void steer(Character& driver, const Vehicle& row) {
     const bool gyroscope = Main::vr == 1;
-    if (gyroscope && driver.ax2 != 0) turnBy(driver, std::copysign(1.f, driver.ax2));
+    if (gyroscope && driver.ax2 != 0) turnWheel(driver, std::copysign(1.f, driver.ax2));
     if (!pushes(driver)) return;
     if (gyroscope) {
         driver.speed = 3 * driver.ay * driver.ay;
-        if (driver.ay * driver.ay < driver.ax * driver.ax) turnBy(driver, std::copysign(1.f, driver.ax));
+        if (driver.ay * driver.ay < driver.ax * driver.ax) turnWheel(driver, std::copysign(1.f, driver.ax));
         return;
     }
-    if (driver.main->env1.Fps) return turnBy(driver, driver.ax);
-    const quat view = driver.cameraTransform ? yaw(yawOf(driver.cameraTransform->forward())) : quat(1, 0, 0, 0);
+    if (driver.main->env1.Fps) return turnWheel(driver, driver.ax);
     const float roll = -row.lean * driver.ay * (driver.ax2 + driver.ax);
-    const quat wish = euler(0, yawOf(view * vec3(driver.ax, 0, driver.ay)), roll);
+    const quat wish = euler(0, yawOf(aheadOf(driver) * vec3(driver.ax, 0, driver.ay)), roll);
     driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 10 * frameTime));
 }
 

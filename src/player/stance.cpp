@@ -2,7 +2,10 @@
 
 #include "character/character.h"
 #include "character/poses.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "player/steering.h"
 
 void fitController(Character& player) {
     if (!player.cc) return;
@@ -25,7 +28,26 @@ void fitController(Character& player) {
     capsule.stepHeight = tiny ? 0.2f : 0.4f;
 }
 
+namespace {
+/// Nobody stands in the chair, or on the lounger, that it gets up from.
+void leaveSeat(Character& player) {
+    leavePlaces(player);
+    if (player.object().parent()) return;
+    const vec3 seat = player.object().position();
+    constexpr float high = 0.2f, step = 0.8f;
+    vec3 beside;
+    for (float turn : {90.f, -90.f, 0.f, 180.f}) {  // down from what is high
+        const vec3 to = seat + player.object().rotation() * yaw(turn) * vec3(0, 0, step);
+        if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high)
+            return player.object().setPosition(beside);
+    }
+    if (nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f) player.object().setPosition(beside);
+}
+}  // namespace
+
 void getUp(Character& player) {
+    const bool rests = player.isSitdown || player.isSleep || player.isBath || player.isPoseDanceAnime;
+    if (rests && player.seat.place) leaveSeat(player);
     takePose(player, Pose::stand);
     player.seat.giveBack();
 }

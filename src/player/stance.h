@@ -5,5 +5,5 @@ class Character;
 
 /// Makes the capsule that meets the walls as tall as the posture. Who finds no room to stand up goes on crouching.
 void fitController(Character& player);
-/// Onto its feet, and out of the seat.
+/// Onto its feet, and beside the seat.
 void getUp(Character& player);

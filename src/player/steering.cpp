@@ -6,15 +6,20 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "player/tps_camera.h"
 #include "world/swings.h"
 
 bool pushesStick(const Character& player) { return player.ax != 0 || player.ay != 0; }
 bool gyroView() { return Main::vr == 1; }
 
-vec3 wayOf(const Character& player) {
-    quat view = player.cameraTransform ? yaw(yawOf(player.cameraTransform->forward())) : quat(1, 0, 0, 0);
-    return normalized(view * vec3(player.ax, 0, player.ay));
+quat aheadOf(const Character& player) {
+    if (!player.cameraTransform) return quat(1, 0, 0, 0);
+    if (player.main->selfieMode)
+        if (const Ref<TPSCamera> eye = player.cameraTransform->get<TPSCamera>()) return yaw(eye->horizontalAngle);
+    return yaw(yawOf(player.cameraTransform->forward()));
 }
+
+vec3 wayOf(const Character& player) { return normalized(aheadOf(player) * vec3(player.ax, 0, player.ay)); }
 
 void turnBy(Character& player, float stick) {
     if (stick == 0) return;

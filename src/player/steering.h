@@ -6,6 +6,8 @@ class Character;
 
 bool gyroView();
 bool pushesStick(const Character& player);
+/// What is ahead for the left stick: where the camera looks. Through the lens of a selfie it's where the player looks.
+quat aheadOf(const Character& player);
 /// Where the left stick points, seen from the camera, along the ground.
 vec3 wayOf(const Character& player);
 void turnBy(Character& player, float stick);

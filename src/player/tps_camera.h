@@ -57,6 +57,7 @@ private:
     static float belowHead(const Character& player);  ///< from the head down to the point that it looks at
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
+    void comeAlong(const Character& player);  ///< at arm's length
     void findRoom(vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
     void thinOut(const Character& player, bool looksOn);
@@ -78,6 +79,7 @@ private:
     float distance = 3;
     CameraRoom room;
     bool holdsPhone = false, takesSelfie = false;
+    float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it
     Ref<Character> listener;           ///< whom the player talks with, or who still answers
     int talkNo = -1;                   ///< their talk
     float aside = 0;                   ///< 0..1: how far the two make room for the talk window

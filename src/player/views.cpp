@@ -136,13 +136,26 @@ bool TPSCamera::talk(Shot& now) {
     return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
 }
 
+/// The arm that holds the phone turns with the body, and a little later: the face stays in the picture.
+void TPSCamera::comeAlong(const Character& player) {
+    const float way = player.object().angles().y;
+    armLags += angleBetween(armsWay, way);
+    armsWay = way;
+    constexpr float fastest = 120;
+    const float step = std::clamp(armLags, -fastest * frameTime, fastest * frameTime);
+    armLags -= step;
+    if (!player.isMobile && !player.isSki) horizontalAngle += step;  // there the view comes along anyway
+}
+
 /// Where the eye would be without walls: all that follows starts from there.
 bool TPSCamera::aim(Shot& now) {
     const Character& player = *now.player;
     const bool phone = showsPhone();
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
     const bool selfie = phone && main->selfieMode;
-    if (selfie != std::exchange(takesSelfie, selfie) && selfie) horizontalAngle = player.object().angles().y;
+    if (selfie != std::exchange(takesSelfie, selfie) && selfie)
+        armsWay = horizontalAngle = player.object().angles().y, armLags = 0;
+    if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
     now.view = Main::vr == 1 ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
     const vec3 feet = player.object().position(), look = follows + Offset;

@@ -329,7 +329,7 @@ const Doing doings[] = {
      [](Life& life) { return bool(life.player().seat); }},
     {"locker",
      [](Life& life) {
-         life.go(life.player().myLocker->position());
+         life.go(life.player().myLocker->toWorld({0, 0, 0.7f}));
          life.press("a");
      },
      [](Life& life) { return life.player().lockerWindow; }},

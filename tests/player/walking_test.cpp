@@ -1,6 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/render/camera.h"
+#include "engine/ui/widget.h"
 #include "player/players_floor.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
@@ -259,6 +260,24 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
         ground.pass(0.1f);
         CHECK(eye.position().z < -3);
         ground.stick(0, 0);
+    }
+}
+
+TEST_CASE("whoever takes a selfie sees the own face, also after some steps") {
+    Ground ground;
+    ground.main->SmartPhoneFrame = createObject("Phone")->add<Picture>();
+    ground.main->selfieMode = true;
+    for (vec2 way : {vec2(0, 1), vec2(1, 0), vec2(0, -1), vec2(-0.7f, 0.7f)}) {
+        CAPTURE(way.x);
+        CAPTURE(way.y);
+        const vec3 ahead = ground.player->object().forward();
+        ground.stick(way.x, way.y);
+        ground.pass(0.05f);
+        if (way.y == 1) CHECK(glm::dot(ground.player->object().forward(), ahead) > 0.9f);  // towards the lens
+        ground.pass(0.3f);
+        ground.stick(0, 0);
+        ground.pass(2);
+        CHECK(glm::dot(ground.eye->object().forward(), ground.player->object().forward()) < -0.9f);
     }
 }
 

@@ -1,6 +1,6 @@
-// Which actions come before which. In this order belong: what goes on (flight, rides, games), open windows and talks,
-// what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body and the bag.
-// What is used where it stands comes before what can be picked up.
+// Which actions come before which. In this order belong: what goes on (flight, the camera, rides, games), open windows
+// and talks, what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body
+// and the bag. What is used where it stands comes before what can be picked up.
 #include "character/information.h"
 #include "player/actions/actions.h"
 #include "town/furniture.h"
@@ -10,10 +10,10 @@ namespace {
 // clang-format off
 constexpr const Actions* order[] = {
     &actions::modes,
+    &actions::phone,
     &actions::riding,
     &actions::cardTable,
     &actions::drawing,
-    &actions::phone,
     &actions::talking,
     &actions::detonator,
     &actions::handingOver,

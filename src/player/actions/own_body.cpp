@@ -1,29 +1,12 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
 #include "character/poses.h"
 #include "combat/bodies.h"
-#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
-#include "player/steering.h"
 #include "world/rides/rides.h"
 
 namespace {
-/// Nobody stands in the chair, or on the lounger, that it gets up from.
-void leaveSeat(Character& player) {
-    leavePlaces(player);
-    if (player.object().parent()) return;
-    const vec3 seat = player.object().position();
-    constexpr float high = 0.2f, step = 0.8f;
-    vec3 beside;
-    for (float turn : {90.f, -90.f, 0.f, 180.f}) {  // down from what is high
-        const vec3 to = seat + player.object().rotation() * yaw(turn) * vec3(0, 0, step);
-        if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high)
-            return player.object().setPosition(beside);
-    }
-    if (nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f) player.object().setPosition(beside);
-}
-
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
@@ -37,7 +20,7 @@ void changePosture(Moment& now) {
                    : next == 1 ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                : wording("(B)次の姿勢", "(B)Next pose")))
         return;
-    if (rests && player.seat.place) leaveSeat(player);
+    if (rests) getUp(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down

@@ -11,6 +11,7 @@
 #include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "social/company.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
@@ -164,12 +165,13 @@ void enterBooth(Moment& now) {
 }
 
 void dance(Moment& now) {
+    getUp(now.player);
     Main::dance(now.player.no);
     showZoom(true);
     for (Character& who : everybody())
         if (comesAlong(who, now.player)) {
             who.stopTaklingEachOther();
-            if (isFree(who)) Main::dance(who.no);
+            if (isFree(who) && !who.isSitdown) Main::dance(who.no);
         }
 }
 

@@ -55,8 +55,7 @@ void SkiBoard::onPhysicsStep() {
     if (gyroView() || rider->main->env1.Fps) {  // the eyes turn with the board: the stick steers
         object().setRotation(yaw(rider->cameraRotateSpeed * rider->ax * physicsTime) * object().rotation());
     } else {
-        const quat view = yaw(yawOf(rider->cameraTransform->forward()));
-        const vec3 way = view * vec3(rider->ax, 0, rider->ay);
+        const vec3 way = aheadOf(*rider) * vec3(rider->ax, 0, rider->ay);
         object().setRotation(blend(object().rotation(), yaw(yawOf(way)), 10 * physicsTime));
     }
     const float wish = push * 3.5f;
