@@ -16,6 +16,15 @@ Routine<> attendLesson(Character& who);
 void show(const ObjectRef& thing) {
     if (thing) thing->setOn(true);
 }
+/// The chalk, as long as the lesson lasts.
+struct InHand {
+    ObjectRef thing;
+    explicit InHand(ObjectRef what) : thing(std::move(what)) { show(thing); }
+    InHand(const InHand&) = delete;
+    ~InHand() {
+        if (thing) thing->setOn(false);
+    }
+};
 
 /// Says what the lesson is about, or only writes; either way it stands on the blackboard until the next line does.
 std::string teach(const Character& who) {
@@ -78,7 +87,7 @@ Routine<> giveLesson(Character& who) {
         co_return who.showTalkText("");
     }
     who.showTalkText(words("授業を始めます", "Let's start\n the class"));
-    show(who.ob2);
+    const InHand chalk(who.ob2);
     Main::startStudy[room] = true;
     Ref<Character> player = person(Character::playerNo);
     ObjectRef seat = who.main->getMyDesk(Character::playerNo);

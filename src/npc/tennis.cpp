@@ -131,7 +131,7 @@ private:
             if (!swings) hand = server->anim ? server->anim->bone(Bone::leftHand)->position() : racketOf(*server);
             if (!swings && timeNow() >= begins) {
                 swings = true;
-                tell("SERVE: " + score());
+                tell(filled(words("SERVE: {score}", "SERVE: {score}"), {{"score", score()}}));
                 server->anim->trigger("tennis");
             }
             const float tossed = swings ? 1 - float(hits - timeNow()) / swingTime : 0;
@@ -200,7 +200,9 @@ private:
         const int winner = isOut ? away_ : !away_;
         points_[size_t(winner)]++;
         const Ref<Character> who = playerAt(winner), player = guest();
-        tell((isOut ? "OUT POINT:" : "POINT:") + Character::getName(who->no) + " (" + score() + ")");
+        tell(filled(isOut ? words("OUT POINT:{name} ({score})", "OUT POINT:{name} ({score})")
+                          : words("POINT:{name} ({score})", "POINT:{name} ({score})"),
+                    {{"name", Character::getName(who->no)}, {"score", score()}}));
         if (who != player)
             who->showTalkText(words("やったー", "Yeah!") + "\n" + score());
         else if (isOut)
