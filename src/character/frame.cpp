@@ -3,6 +3,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "combat/afflictions.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"
@@ -13,7 +14,6 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
-#include "npc/events.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "ui/missions.h"
@@ -176,11 +176,8 @@ void serveDish(Character& who) {
 }
 
 void wakeUp(Character& who) {
-    who.restoreRagDoll(true);
-    who.sleep = false;
+    wake(who);
     who.showTalkText(words("よく寝た", "I slept well."));
-    comeTo(who);
-    who.newGoal();
 }
 
 void playerFrame(Character& who, bool refresh) {

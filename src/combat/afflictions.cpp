@@ -107,4 +107,15 @@ void fallAsleep(Character& who) {
     who.dropPositionY = who.object().position().y;
 }
 
+void wake(Character& who) {
+    if (!std::exchange(who.sleep, false)) return;
+    who.sleepTimer = 0;
+    who.restoreRagDoll(true);
+    const int due = who.state;  // a bell may have rung meanwhile
+    if (bearerOf(who)) setFree(who);
+    who.state = due;
+    comeTo(who);
+    who.newGoal();
+}
+
 void befall(Character& who, Routine<> course) { who.object().getOrAdd<Course>()->start(std::move(course)); }

@@ -24,6 +24,8 @@ void touchWithFire(Character& who, int by, vec3 along);
 void stopShort(Character& who);
 /// Lies down where it stands, until it wakes up or is hurt.
 void fallAsleep(Character& who);
+/// Up again, out of the hands of whoever drags it along, and on with what is due.
+void wake(Character& who);
 
 /// Runs until it ends, or until this person is gone for good. It asks after each wait whether it still applies.
 void befall(Character& who, Routine<> course);

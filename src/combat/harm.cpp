@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -281,11 +282,7 @@ void hurtHuman(Hurt& h) {
     if (h.harm.damage >= who.hp) return killHuman(h);
 
     who.hp -= h.harm.damage;
-    if (who.sleep) {
-        who.restoreRagDoll(true);
-        who.sleep = false;
-        who.sleepTimer = 0;
-    }
+    if (who.sleep) wake(who);
     if (!h.kind.isPlain()) {
         if (h.harm.damage > 0)
             who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red,

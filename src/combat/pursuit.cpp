@@ -13,6 +13,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "npc/running.h"
@@ -287,15 +288,22 @@ void takeAway(Character& who, Character& culprit) {
     culprit.restControls();
 }
 
+/// A step back, and it waits there, beside whom it has caught.
 Routine<> standBy(Character& who, int culprit) {
-    Ref<Character> player = person(culprit);
-    if (player) runTo(who, *player);
-    while (!hasArrived(who)) co_await nextFrame();
-    who.LookAtNow(culprit);
+    constexpr float room = 1, pace = 1.2f;
+    who.isGoal = true;
     who.LookAtTarget(culprit);
-    kneel(who, player && apart(who, *player) < 2);
-    while (Main::isGameOver) co_await nextFrame();
-    kneel(who, false);
+    while (Ref<Character> player = Main::isGameOver ? person(culprit) : nullptr) {
+        const vec3 here = who.object().position(), there = player->object().position();
+        const bool isNear = flatDistance(here, there) < room;
+        who.LookAtNow(culprit);
+        if (isNear) {
+            const vec3 back = here - who.object().forward() * (pace * frameTime);
+            who.object().setPosition(nav::walkStraight(here, back));
+        }
+        setPace(who, isNear ? pace : 0);
+        co_await nextFrame();
+    }
 }
 }  // namespace
 

@@ -82,7 +82,8 @@ Then pierce(Projectile& shot, Character& who, const std::string& part) {
 Then splash(Projectile& shot, Character& who, const std::string&) {
     if (isShielded(shot, who)) return Then::ends;
     if (who.zomFlag) who.lostTarget();
-    if (who.zomFlag || who.isDead || who.state == st::escape2) return Then::ends;
+    const bool canRun = !who.sleep && !isPetrified(who) && !isCaptive(who) && !bearerOf(who);
+    if (who.zomFlag || who.isDead || who.state == st::escape2 || !canRun) return Then::ends;
     who.showTalkText(words("やめてー", "Stop it!"));
     who.state = st::escape2;
     who.targetNo = shot.owner;

@@ -2,6 +2,7 @@
 #include "player/game_over.h"
 
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
@@ -118,6 +119,7 @@ void comeDown(Character& player) {
 void Character::GameOver0() {
     if (!zomFlag) callOnlookers(*this);
     closeViews(*this);
+    letGo(*this);
     getOff(*this);
     ax = ay = speed = 0;
     going = vec3(0);

@@ -1,6 +1,7 @@
 // Who is hurt how much, and what they do about it.
 #include <doctest/doctest.h>
 
+#include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
@@ -333,6 +334,29 @@ TEST_CASE_FIXTURE(Fight, "whoever is let go asleep falls, and is hurt by that on
     CHECK(left > 0);
     frames(120);
     CHECK(who.hp == left);
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever wakes goes on, also out of a hand that dragged it") {
+    for (bool byBlow : {true, false}) {
+        CAPTURE(byBlow);
+        Character& who = victim(of(crowd));
+        who.state = st::escape2;
+        fallAsleep(who);
+        frames(30);
+        drag(*player, who);
+        frames(10);
+        REQUIRE(player->isDrag2 == who.no);
+        if (byBlow)
+            takeHarm(who, harm::blast, {.by = -1, .damage = 10});
+        else
+            who.sleepTimer = 0;
+        frames(2);
+        CHECK(player->isDrag2 == -1);
+        CHECK(!who.sleep);
+        CHECK(!who.freeze);
+        frames(60);
+        CHECK(!who.routine.done());
+    }
 }
 
 TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from behind a mask") {
