@@ -1,6 +1,7 @@
 #include "world/zone_sensor.h"
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
@@ -11,6 +12,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "player/actions/actions.h"
 #include "social/company.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -104,7 +106,7 @@ void water::onTouch(const Touch& touch) {
     if (zone == "onsen" && main2)
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
-    if (zone == "tennisCourt" && !cc->holdItem) takeRacket();
+    if (zone == "tennisCourt" && !cc->holdItem) start(takeRacket());
     if (zone == "inBatterBox" && !main->inBatterBox && isCalled(cc->holdItem, {"Bat", "Bat2"})) startBatting();
 }
 
@@ -169,7 +171,10 @@ void water::changeBack() {
     if (changes) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
 }
 
-void water::takeRacket() {
+/// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards.
+Routine<> water::takeRacket() {
+    while (cc->inTennisCourt && (cc->isMobile || hasBurden(*cc))) co_await nextFrame();
+    if (!cc->inTennisCourt || cc->holdItem) co_return;
     if (cc->holdItem2 && cc->holdItem2->name() == "Racket") {
         cc->holdItem = std::exchange(cc->holdItem2, nullptr);
         cc->isItemHave = std::exchange(cc->isItemHave2, -1);
@@ -196,6 +201,10 @@ void water::startBatting() {
         main->bat0->setParent(root);
         main->bat0->setLocalPose(vec3(0), yaw(180));
     }
+    if (const ObjectRef mound = landmark(main2, mark::pitchersMound)) {
+        turnView(*cc, yawOf(mound->position() - root->position()));
+        cc->stickWaits = true;  // or the thumb that led into the box leads out again
+    }
     if (main->pitcherNo == -1) findPitcher();
 }
 
@@ -207,8 +216,8 @@ void water::stopBatting() {
 
 void water::findPitcher() {
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who == cc || who->isDead || who->isExit || who->isSleep || !who->isNoRagDoll) continue;
-        if (cc->isDakko == who->no || who->type >= zombie) continue;
+        if (!who || who == cc || !who->isNoRagDoll || who->type >= zombie || !main->canChangeEventNPC(who->no))
+            continue;
         if (glm::distance(who->object().position(), root->position()) >= 10) continue;
         cc->showTalkText(words("野球しよう", "Let's play"));
         who->showTalkText(words("いいよ", "Okay"));

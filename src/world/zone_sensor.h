@@ -29,7 +29,7 @@ private:
     void changeForBath();
     void stowRifle();
     void changeBack();
-    void takeRacket();
+    Routine<> takeRacket();
     void putRacketAway();
     void startBatting();
     void stopBatting();

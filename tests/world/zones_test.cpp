@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/people.h"
+#include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -216,6 +217,15 @@ TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its 
     CHECK(player.isItemHave2 == -1);
 
     player.ItemDrop();
+    carry(player, *person(5));
+    player.object().setPosition(find("/area/tennisCourt")->position() - vec3(0, 1.4f, 0));
+    day.frames(30);
+    CHECK(!player.holdItem);
+    letGo(player);
+    day.frames(2);
+    CHECK(isCalled(player.holdItem, {"Racket"}));
+    leave();
+
     player.takeInHand(create("Bat"));
     go("inBatterBox");
     CHECK(main.inBatterBox);

@@ -63,6 +63,7 @@ void animal::eatAnim() {
 void animal::onFrame() {
     if (wait) return;
     if (holdItem && holdItem->parent() != object()) holdItem = nullptr;  // somebody took it out of its mouth
+    if (meal && meal->parent()) meal = nullptr;                          // somebody took it away from under its nose
     if (timer > 0) {
         timer -= frameTime * Main::speed4;
         if (timer <= 0 && meal) meal->destroy();
@@ -139,6 +140,8 @@ void animal::carry(int no2) {
     Ref<Character> who = person(no2);
     if (!who) return;
     letGo();
+    meal = nullptr;  // what it hasn't eaten stays there
+    timer = 0;
     walkAnim(0);
     who->dakkoAnimal = *this;
     who->isDakko = petInArms;

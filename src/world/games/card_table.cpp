@@ -413,6 +413,10 @@ void trump::onLateFrame() {
     if (!table_) return;
     Table& table = *table_;
     Ref<Main> main = object().get<Main>();
+    if (main && main->pause) {  // a menu is open: nobody plays on behind it
+        table.until += frameTime;
+        return;
+    }
     const Ref<Character>& player = table.guests[self].who;
     const bool away = player && flatDistance(player->object().position(), table.ring.place(self)) > 0.6f;
     const int before = table.round.turn;
