@@ -1,5 +1,6 @@
 // What begins when a lesson does: mostly nothing but a chime, for pupils know where to go. One class has a special
 // lesson; some days there is an assembly or an examination instead.
+#include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
@@ -42,6 +43,7 @@ void Main::GotoClassRoom() {
     chime(*this);
     int kind = randomInt(1, teaCeremony);
     if (kind == gameClub || !canDo(lessons[kind].teacher)) kind = swimmingClub;
+    for (Character& who : everybody()) who.taikuNo = 0;  // whoever missed the end of an earlier one
     TaikuClass(randomInt(0, classMax - 1), kind);
     state = st::gotoClassRoom;
     wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/clubs.h"
 #include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/markers.h"
@@ -12,6 +13,13 @@
 namespace {
 Routine<> giveLesson(Character& who);
 Routine<> attendLesson(Character& who);
+
+/// Whoever was called away from the pool or the sports field goes back there. A teacher needs no outfit.
+int lessonElsewhere(const Character& who) {
+    if (who.type == student) return st::gotoLocker;
+    const ClubHour* hour = clubHourOf(who.taikuNo);
+    return hour ? hour->state : int(st::none);
+}
 
 void show(const ObjectRef& thing) {
     if (thing) thing->setOn(true);
@@ -45,7 +53,9 @@ bool Character::hasLesson() const {
 
 void Character::stateCheckUpdate() {
     if (!hasLesson() || state != st::freetime || (type != student && type != classTeacher)) return;
-    state = st::gotoClassRoom;
+    const int lesson = taikuNo ? lessonElsewhere(*this) : int(st::gotoClassRoom);
+    if (lesson == st::none) return;
+    state = lesson;
     goalNo = -1;
     newGoal();
 }

@@ -97,8 +97,10 @@ TEST_CASE_FIXTURE(Chooser, "the bell is for idle pupils and class teachers, in t
         const char* what;
         int type, state;
         float hour;
-        int then;
+        int then, club = noClub;
     } cases[] = {{"eight o'clock", student, st::freetime, 8, st::gotoClassRoom},
+                 {"the class plays tennis", student, st::freetime, 8, st::gotoLocker, tennisClub},
+                 {"and so does its teacher", classTeacher, st::freetime, 8, st::toTennisClub, tennisClub},
                  {"too late", student, st::freetime, 8.5f, st::freetime},
                  {"after lunch", classTeacher, st::freetime, 13.2f, st::gotoClassRoom},
                  {"lunch", student, st::freetime, 12.1f, st::freetime},
@@ -110,6 +112,7 @@ TEST_CASE_FIXTURE(Chooser, "the bell is for idle pupils and class teachers, in t
         Ref<Character> who = add(6, {.type = c.type});
         frames(1);
         who->state = c.state;
+        who->taikuNo = c.club;
         who->stateCheckUpdate();
         CHECK(who->state == c.then);
         who->object().destroy();
