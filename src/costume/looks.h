@@ -13,6 +13,7 @@ struct Looks {
     int megane = 0;                          ///< Glasses number (0 none)
     float height = 0;                        ///< Body height factor (1 at creation)
     int cosNo = 0;                           ///< Costume number
+    int wornNo = 0;                          ///< What is on now: in bed, in the water and in the bath something else
     int hatNo = 0;                           ///< Hat number (0 none)
     int soxNo = 0;                           ///< Socks number
     int nekoMimi = 0;                        ///< Animal-ears accessory number (0 none)

@@ -125,9 +125,10 @@ int ownOutfit(const Character& who, int cosNo) {
 }  // namespace
 
 bool isSwimwear(const Character& who) {
-    if (who.sex) return who.cosNo == boys::swimmingTrunks;
+    if (who.sex) return who.wornNo == boys::swimmingTrunks;
+    if (who.model > 1) return who.wornNo == girls::anyBathingSuit;
     const int last = who.model == 1 ? girls::bathingSuit : girls::lastBathingSuit;
-    return who.cosNo == girls::swimsuit || (who.model <= 1 && who.cosNo >= girls::bathingSuit && who.cosNo <= last);
+    return who.wornNo == girls::swimsuit || (who.wornNo >= girls::bathingSuit && who.wornNo <= last);
 }
 
 void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
@@ -221,6 +222,7 @@ void giveFeatures(Character& who) {
 
 bool putOnBathingSuit(Character& who) {
     if (who.sex || who.model < 2 || who.type == reimu || !who.skinRender || !who.modelObject) return false;
+    who.wornNo = girls::anyBathingSuit;
     if (who.model >= 4) {
         constexpr int schoolSuit = 3;
         const Dress suit = dressFor(*who.main, who.sex, who.model == 5 ? 1 : 0, schoolSuit, who.eyeColor, who.no);
@@ -257,6 +259,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
         if (const Ref<Uncovered> before = who->modelObject->get<Uncovered>()) before->restore();
     if (std::exchange(who->bloody, 0) && who->skinRender) decals::clean(who->skinRender->object());  // clean clothes
     if (!who->skinRender) return;
+    who->wornNo = cosNo;
     putOn(*this, *who, cosNo, eyeColor);
     giveFeatures(*who);
     fitStraps(*who);

@@ -6,7 +6,8 @@ class Character;
 /// Values of `Character::cosNo` on the ordinary bodies.
 namespace girls {
 enum : int {
-    suit = 2,  ///< of the staff
+    anyBathingSuit = -1,  ///< of a body that is made with its clothes
+    suit = 2,             ///< of the staff
     swimsuit = 3,
     robe = 4,
     gymSuit = 5,
@@ -23,5 +24,5 @@ namespace boys {
 enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, lecturersSuit = 11 };
 }
 
-/// What one swims or bathes in.
+/// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);

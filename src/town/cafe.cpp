@@ -71,8 +71,11 @@ bool isTableFree(const Character& who) { return !freeTables(who, -1).empty(); }
 void orderAtTable(Character& player, const Object& table) {
     const Counter counter = counterOf(table);
     const std::vector<ObjectRef>& menu = menuOf(*player.main, counter);
-    if (table.tag() != "CafeChair" || menu.empty() || player.holdItem || player.money < mealPrice) return;
-    player.start(dine(player, counter, menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text()));
+    if (table.tag() != "CafeChair" || menu.empty()) return;
+    const std::string dish = menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text();
+    if (player.holdItem) return player.showMessage(freeYourHand(thingName(dish), mealPrice));
+    if (player.money < mealPrice) return player.showMessage(tooPoor(mealPrice));
+    player.start(dine(player, counter, dish));
     for (Character& friendly : everybody())
         if (comesAlong(friendly, player)) {
             friendly.cafeType = int(counter);

@@ -65,6 +65,8 @@ Routine<> attend(Character& who, Ref<Character> customer) {
     who.showTalkText(words("終わりました", "complete!"));
     if (who.anim) who.anim->trigger("Greet");
     customer->standUp();
+    if (const ObjectRef chair = landmark(who.main2, mark::salonChair))  // to look at each other across it
+        customer->object().setPosition(chair->toWorld({0, 0, 0.65f}));
     if (customer->anim) customer->anim->trigger("Greet");
     customer->LookAtNow(who.no);
     customer->showTalkText(words("ありがとう", "Thanks"));
