@@ -21,6 +21,9 @@ Age ageOf(const Character& c) {
             return Age::grownUp;
     }
 }
+
+/// Neither made small nor a giant: beside anybody else those look like children or toys.
+bool isOfUsualSize(const Character& who) { return who.titan == 1 && who.height > 0.88f; }
 }  // namespace
 
 bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
@@ -30,6 +33,8 @@ bool areOfOneAge(const Character& one, const Character& other) {
 }
 
 bool mayCourt(const Character& one, const Character& other) {
-    auto isAble = [](const Character& who) { return isUp(who) && !isCaptive(who) && !carriesSomebody(who); };
+    auto isAble = [](const Character& who) {
+        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isOfUsualSize(who);
+    };
     return areOfOneAge(one, other) && isAble(one) && isAble(other);
 }

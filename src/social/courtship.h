@@ -6,5 +6,5 @@ bool isGrownUp(const Character& who);
 /// Two students, or two grown-ups.
 bool areOfOneAge(const Character& one, const Character& other);
 
-/// Of one age, and both awake, free and on their own feet, with nobody in their arms.
+/// Of one age and of usual size, and both awake, free and on their own feet, with nobody in their arms.
 bool mayCourt(const Character& one, const Character& other);
