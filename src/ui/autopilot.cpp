@@ -6,7 +6,7 @@
 #include "costume/sets.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/widget.h"
+#include "player/game_over.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"
@@ -47,10 +47,8 @@ private:
 void switchAutopilot(Character& player) {
     const Ref<ChosenOutfit> chosen = player.object().getOrAdd<ChosenOutfit>();
     if (!Main::Auto) chosen->note(player);
+    closeViews(player);
     Main::Auto = !Main::Auto;
-    player.itemWindow = player.lockerWindow = player.informationWindow = false;
-    player.information(-1);
-    if (player.PanelImage) player.PanelImage->setEnabled(false);
     if (!Main::Auto) {
         player.stopAll();
         player.event = st::none;     // nobody waits for it

@@ -390,7 +390,9 @@ TEST_CASE("whoever takes over from the autopilot has free hands and feet") {
     game.main->leapTo(14.4f * 3600);
     game.press(UiPanel::Move, 2);  // to the own desk
     game.frames(60);
+    game.press(UiPanel::SmartPhone, 4);  // which nobody would put away
     game.setting(12);
+    CHECK(!game.main->SmartPhoneFrame->enabled());
     game.main->CleanSchool();
     for (int i = 0; i < 60 * 60 && !player.tempItem; i++) Engine::frame();
     REQUIRE(player.tempItem);
