@@ -110,9 +110,10 @@ void fallAsleep(Character& who) {
 void wake(Character& who) {
     if (!std::exchange(who.sleep, false)) return;
     who.sleepTimer = 0;
+    const bool isDragged = !who.isNoRagDoll && bearerOf(who);
     who.restoreRagDoll(true);
     const int due = who.state;  // a bell may have rung meanwhile
-    if (bearerOf(who)) setFree(who);
+    if (isDragged) setFree(who);
     who.state = due;
     comeTo(who);
     who.newGoal();

@@ -208,6 +208,7 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
         void (*end)(Character& carrier, Character& carried);
     } cases[] = {{"the carrier dies", [](Character& a, Character&) { a.kill({0, 0, 1}, 0); }},
                  {"the carried one dies", [](Character&, Character& b) { b.kill({0, 0, 1}, 0); }},
+                 {"the carried one turns into a zombie", [](Character&, Character& b) { b.makeZombie(b.no); }},
                  {"it is taken by somebody else", [](Character&, Character& b) { setFree(b); }},
                  {"it is buried", [](Character&, Character& b) { bury(b); }}};
     for (auto& c : cases) {
