@@ -20,6 +20,7 @@ vec3 overHead(const Character& who) {
     constexpr int lying = 4;
     if (who.isSleep || who.sleep || who.sitType >= lying) return {0, 0.9f, 0.3f};
     if (who.isDead || !who.isNoRagDoll) return {0, 1, 0.2f};
+    if (who.isCrouch && who.isAnime("APPREHENDED")) return {0, 1.5f, 0.4f};  // bowed
     if (who.isCrouch || who.sitType > 0) return {0, 1.2f, 0.3f};
     if (who.isSitdown) return {0, 1.4f, 0.2f};
     return who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
