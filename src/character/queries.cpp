@@ -1,5 +1,6 @@
 // How far, how visible, who is nearest. Everybody asks this all the time, so answers are kept for two seconds.
 #include "character/character.h"
+#include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -11,12 +12,6 @@
 namespace {
 constexpr float outOfSight = 50;  ///< farther away nobody is looked for
 constexpr float atHand = 1.5f;    ///< so near nothing can be between two people
-
-/// Where a look goes from and to: a person's height is known without working out the body's pose.
-vec3 eyesOf(const Character& c) {
-    float high = c.isSitdown || c.isCrouch ? 1 : c.isDead || c.sleep || c.isSleep ? 0.3f : c.existHead ? 1.5f : 1.1f;
-    return c.object().position() + vec3(0, high * std::max(0.1f, c.titan), 0);
-}
 
 bool fits(int kind, const Character& c) {
     switch (kind) {
@@ -72,7 +67,8 @@ float Character::getDot(int no2, int no3) {
 
 bool Character::lookable(int no2, float maxDis) const {
     Ref<Character> c = person(no2);
-    return c && c != this && getDistance(no2) < maxDis && getDot(no2) > 0.1f && !lineBlocked(eyesOf(*this), eyesOf(*c));
+    return c && c != this && getDistance(no2) < maxDis && getDot(no2) > 0.1f &&
+           !lineBlocked(facePoint(*this), facePoint(*c));
 }
 
 int Character::GetNearest0(int kind) {
@@ -107,7 +103,8 @@ int Character::GetNearest0(int kind) {
     std::make_heap(candidates.begin(), candidates.end(), later);
     while (!candidates.empty()) {
         Candidate next = candidates.front();
-        if (next.distance < atHand || !lineBlocked(eyesOf(*this), eyesOf(*person(next.no)))) return kept = next.no;
+        if (next.distance < atHand || !lineBlocked(facePoint(*this), facePoint(*person(next.no))))
+            return kept = next.no;
         std::pop_heap(candidates.begin(), candidates.end(), later);
         candidates.pop_back();
     }

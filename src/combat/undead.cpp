@@ -285,8 +285,8 @@ void Character::makeZombie(int no2) {
     if (!who || who->zomFlag) return;
     if (no2 == playerNo) clearMurderNo(no2);
     if (who->isCommunicate) who->stopTaklingEachOther();
-    setFree(*who);                         // nobody keeps a zombie in the arms, and it carries nobody
-    if (no2 == playerNo && !Main::Auto) {  // it knows neither how to get off nor how to put anything away
+    setFree(*who);          // nobody keeps a zombie in the arms, and it carries nobody
+    if (isSteered(*who)) {  // it knows neither how to get off nor how to put anything away
         closeViews(*who);
         getOff(*who);
     }

@@ -1,4 +1,5 @@
 // Weekends, and the leap to the next day.
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
@@ -16,7 +17,7 @@
 namespace {
 /// Where somebody goes on a free day; -1 stays with what it does.
 int outing(const Character& who) {
-    auto canBegin = [&](int state) { return who.state != state && canDo(state); };
+    auto canBegin = [&](int state) { return who.state != state; };
     struct Choice {
         int state;
         float chance;
@@ -29,7 +30,7 @@ int outing(const Character& who) {
     if (!isOneOf(who.state, {st::sea, st::busStop2, st::mobile}) && canBegin(st::busStop1) && chance(0.5f))
         return st::busStop1;
     if (isOneOf(who.state, {st::liftStop1, st::ski})) return -1;
-    return canDo(st::liftStop1) ? st::liftStop1 : st::freetime;
+    return st::liftStop1;
 }
 }  // namespace
 
@@ -85,7 +86,7 @@ void Main::NextDay() {
         if (isCaptive(who)) continue;
         stepOff(who);
         refreshForMorning(*this, who);
-        if (who.no == playerNo && !Auto) continue;
+        if (isSteered(who)) continue;
         who.event = st::none;
         setStartPos(who.type, who.no);
         who.state = st::gotoGate;
@@ -95,7 +96,7 @@ void Main::NextDay() {
 
 bool Main::canChangeEventNPC(int no2) const {
     Ref<Character> who = person(no2), player = person(playerNo);
-    if (!who || (no2 == playerNo && !Auto) || (player && player->isDakko == no2)) return false;
+    if (!who || isSteered(*who) || (player && player->isDakko == no2)) return false;
     if (who->zomFlag || who->isDead || who->isExit || who->isRocked || who->isIced) return false;
     if (who->isSleep || who->sleep || who->wait) return false;
     // Whoever rides up the mountain or skis down goes on arrival.

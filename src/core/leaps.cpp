@@ -1,4 +1,5 @@
 // Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
+#include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
@@ -16,7 +17,7 @@ template <class F>
 void forSchool(F&& move) {
     const Ref<Character> player = person(Character::playerNo);
     wholeCast({}, [&](Character& who) {
-        const bool led = who.no == who.playerNo && !Main::Auto;
+        const bool led = isSteered(who);
         const bool carried =
             player && (player->isDakko == who.no || player->isDrag == who.no || player->isDrag2 == who.no);
         if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !led && !carried) move(who);
@@ -103,7 +104,7 @@ void meetClubs(Main& main) {
     forSchool([&](Character& who) {
         const ClubHour* hour = clubHourOf(who.clubNo);
         const ObjectRef room = clubRoom(main, who.clubNo);
-        if (who.type != student || who.state != st::finStudyAll || !hour || !room || !canDo(hour->state)) return;
+        if (who.type != student || who.state != st::finStudyAll || !hour || !room) return;
         if (const int outfit = who.sex ? hour->boys : hour->girls; outfit >= 0 && who.cosNo != outfit) {
             if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
             who.cosNo = outfit;

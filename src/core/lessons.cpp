@@ -28,8 +28,6 @@ constexpr Lesson lessons[] = {{"", "", st::freetime, "", ""},
                               {"サッカー", "soccker", st::toSoccerClub, "サッカー場", "on the soccer field"},
                               {"茶道", "sadoh", st::freetime, "茶室", "in the tea room"}};
 
-bool isLeftOut(const Main& main, const Character& who) { return who.no == main.playerNo && !Main::Auto; }
-
 void announce(const std::string& text) {
     if (Ref<Character> player = person(Main::playerNo)) player->showMessage(text);
 }
@@ -42,7 +40,7 @@ void Main::GotoClassRoom() {
     endLessons();
     chime(*this);
     int kind = randomInt(1, teaCeremony);
-    if (kind == gameClub || !canDo(lessons[kind].teacher)) kind = swimmingClub;
+    if (kind == gameClub) kind = swimmingClub;
     for (Character& who : everybody()) who.taikuNo = 0;  // whoever missed the end of an earlier one
     TaikuClass(randomInt(0, classMax - 1), kind);
     state = st::gotoClassRoom;
@@ -65,7 +63,7 @@ void Main::TaikuClass(int classNo, int taikuNo) {
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
-        if (isTownsfolk(who) || isLeftOut(*this, who) || getMyClassNo(who.no) != classNo + 1) return;
+        if (isTownsfolk(who) || isSteered(who) || getMyClassNo(who.no) != classNo + 1) return;
         if (who.type == student && who.state != st::gotoLocker) {
             who.taikuNo = taikuNo;
             if (taikuNo == teaCeremony) who.mySadohNo = guests++;
@@ -89,7 +87,7 @@ void Main::AllSchoolMeetings() {
     chime(*this);
     state = st::allSchoolMeetings;
     wholeCast({st::sea}, [&](Character& who) {
-        if (!isLeftOut(*this, who)) request(who, isTownsfolk(who) ? st::freetime : st::allSchoolMeetings);
+        if (!isSteered(who)) request(who, isTownsfolk(who) ? st::freetime : st::allSchoolMeetings);
     });
 }
 
@@ -101,7 +99,7 @@ void Main::physicalMeasure() {
     state = st::physicalMeasure;
     const int sex = chance(0.3f);
     wholeCast({st::sea}, [&](Character& who) {
-        if (isLeftOut(*this, who)) return;
+        if (isSteered(who)) return;
         bool examined = who.type == ::nurse || (who.type == student && who.sex == sex);
         request(who, examined ? st::physicalMeasure : st::freetime);
     });
@@ -118,6 +116,6 @@ void Main::Graduation() {
     chime(*this);
     state = st::graduation;
     wholeCast({st::sea, st::ski}, [&](Character& who) {
-        if (!isTownsfolk(who) && !isLeftOut(*this, who)) request(who, st::graduation);
+        if (!isTownsfolk(who) && !isSteered(who)) request(who, st::graduation);
     });
 }

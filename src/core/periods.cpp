@@ -1,5 +1,6 @@
 // The periods of a school day: who goes where when one begins.
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -109,8 +110,8 @@ void beginDay(Main& main) {
 
 void refreshForMorning(Main& main, Character& who) {
     // Whoever is at the controls sits, lies or bathes on.
-    const bool stays = who.no == Main::playerNo && !Main::Auto && !who.isDead && !who.sleep &&
-                       (who.isSitdown || who.isSleep || who.isBath || who.isMobile);
+    const bool stays =
+        isSteered(who) && !who.isDead && !who.sleep && (who.isSitdown || who.isSleep || who.isBath || who.isMobile);
     if (stays) {
         uncover(who);
         return rest(who);

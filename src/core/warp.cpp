@@ -40,8 +40,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
     if (cc->no == playerNo) stopDrawing(*this);
     if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
-    constexpr int boat = 2;
-    if (cc->isMobile && cc->mobileNo == boat)
+    if (cc->isMobile && cc->mobileNo == vehicle::boat)
         return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));
 
     // Whoever was held comes along, and is free there.

@@ -137,18 +137,7 @@ PanelButtons moveButtons() { return buttons; }
 void toggleMoveMenu(Main& main) {
     if (!toggleWindow(main, "Move")) return;
     writeClock(main);
-    ObjectRef menu = panelNamed("Move");
-    auto offer = [&](const char* button, bool on) {
-        if (ObjectRef found = menu->childNamed(button)) found->setOn(on);
-    };
-    // Events that people know how to take part in.
-    const bool dances = canDo(st::live), trips = canDo(st::busStop1), ceremonies = canBegin(principal);
-    offer("Button63", dances);
-    offer("Button64", trips);
-    offer("Button69", ceremonies);
-    const bool any = dances || trips || ceremonies;
-    offer("Text (3)", any);
-    if (Ref<Grid> pages = menu->get<Grid>()) pages->pages = any ? 5 : 4;
+    if (ObjectRef ceremony = panelNamed("Move")->childNamed("Button69")) ceremony->setOn(canBegin(principal));
 }
 
 void Destination::read(const Data& data) {

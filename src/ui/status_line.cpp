@@ -96,8 +96,7 @@ Music musicFor(const Main& main) {
     if (main.playMusic == 1) return playing;
     if (!player) return everyday;
     vec3 at = player->object().position();
-    constexpr int boat = 2;
-    bool atSea = (at.z <= -182 && at.y < 5) || (player->isMobile && player->mobileNo == boat);
+    bool atSea = (at.z <= -182 && at.y < 5) || (player->isMobile && player->mobileNo == vehicle::boat);
     return atSea ? seaside : everyday;
 }
 

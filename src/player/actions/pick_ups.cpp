@@ -161,7 +161,6 @@ void take(Moment& now) {
 bool pursuesThieves(const Character& who) { return Character::isTeacher(who.type) || isDelinquent(who.type); }
 
 void steal(Moment& now) {
-    constexpr int forStealing = 4;
     Character& player = now.player;
     const ObjectRef thing = loose(now);
     Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
@@ -182,7 +181,7 @@ void steal(Moment& now) {
     if (Main::isNekoMimi(thing->name().text())) holder->nekoMimi = 0;
     if (!pursuesThieves(*holder)) return;
     holder->murderNo = player.no;
-    holder->captureReason = forStealing;
+    holder->captureReason = reason::theft;
     send(*holder, st::gotoCapture, player);
 }
 

@@ -72,7 +72,7 @@ Ref<Character> partner(const Character& player, float near) {
 /// On a bench one isn't alone: the lover takes the next seat.
 void invite(Character& player) {
     Ref<Character> lover = partner(player, 4);
-    if (lover && lover->state != st::FollowMe && canDo(st::FollowMe)) send(*lover, st::FollowMe, player);
+    if (lover && lover->state != st::FollowMe) send(*lover, st::FollowMe, player);
 }
 
 void sit(Moment& now) {
