@@ -210,22 +210,23 @@ void tread(Character& killer) {
 
 Routine<> Character::stateJason() {
     constexpr float happy = 80, calm = 10, glance = 0.5f;
-    float pause = 0.4f;  // until it looks about again
+    double looks = timeNow() + 0.4;  // about, again
     Ref<Character> prey;
     seek(*this, 6);
-    for (;; pause -= frameTime) {
+    for (;;) {
         co_await nextFrame();
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));
         if (isHurt || (isDakko >= 0 && emotion <= calm)) co_await retreat(*this);
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
-        if (pause <= 0) {
-            pause = glance;
+        if (timeNow() >= looks) {
+            looks = timeNow() + glance;
             if (prey && isWary(*prey)) speed = paceTowards(*this, *prey);
             if (prey && isWithinReach(*this, *prey)) {
-                pause = isWary(*prey) ? 2.5f : 1;
+                const double pause = isWary(*prey) ? 2.5 : 1;
                 co_await strike(*this, prey);
+                looks = timeNow() + pause;
             }
             Ref<Character> next = person(GetNearest());
             if (next && next != prey && isPrey(*this, *next)) {

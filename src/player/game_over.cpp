@@ -96,7 +96,7 @@ std::string because(int arrest) { return arrest < 0 ? std::string() : " (" + rea
 void callOnlookers(const Character& player) {
     constexpr float near = 15;
     for (Character& who : everybody()) {
-        if (who.no == player.no || who.zomFlag || who.freeze || who.state == st::gotoCapture ||
+        if (who.no == player.no || who.zomFlag || who.killerFlag || who.freeze || who.state == st::gotoCapture ||
             who.state == st::gotoAccident || !who.lookable(player.no, near))
             continue;
         who.reportNo = player.no;

@@ -97,6 +97,8 @@ void AdsScript::revivePlayer() {
     Ref<Character> player = person(main->playerNo);
     if (!player) return;
     bringToLife(*player);
+    constexpr float headStart = 5;  // whoever did it may still stand there
+    player->timer3 = headStart;
     player->isSitdown = false;
     player->object().setRotation(yaw(player->object().angles().y));
 
