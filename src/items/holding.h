@@ -22,6 +22,8 @@ void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
 void strap(const ObjectRef& bag, bool worn);
 /// Whoever has it in the hand or stowed; none for what lies about.
 Ref<Character> holderOf(const ObjectRef& thing);
+/// Out of the hands or off the back of whoever has it.
+void takeFromHolder(const ObjectRef& thing);
 /// Nobody takes these off whoever has them.
 bool staysWithOwner(const ObjectRef& thing);
 /// Carts, classroom chairs and furniture fit neither on a back nor into a bag.

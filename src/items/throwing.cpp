@@ -48,6 +48,15 @@ void Character::ItemDrop2() {
     if (holdItem2) release(*this, holdItem2);
 }
 
+void takeFromHolder(const ObjectRef& thing) {
+    Ref<Character> who = holderOf(thing);
+    if (!who) return;
+    if (who->holdItem == thing)
+        who->ItemDrop();
+    else
+        who->ItemDrop2();
+}
+
 Routine<> Character::ItemDrop(bool throws) {
     const ObjectRef thing = holdItem;
     if (throws && thing) {

@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "ui/texts.h"
 
 namespace {
@@ -132,8 +133,9 @@ void FireWorks::onFrame() {
     object().setRotation(yaw(object().angles().y));  // nose up, however it fell
     timer -= frameTime;
     if (timer > 0) return;
+    takeFromHolder(object());  // somebody has picked it up meanwhile
     if (Ref<Main> main = gameManager()) main->start(main->doFireWorks(type, object().position()));
-    object().destroy(30);
+    object().destroy();
 }
 
 void flowers::read(const Data& data) { unit = data.whole("unit", unit); }

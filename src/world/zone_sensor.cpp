@@ -107,7 +107,7 @@ void water::onTouch(const Touch& touch) {
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
     if (zone == "tennisCourt" && !cc->holdItem) start(takeRacket());
-    if (zone == "inBatterBox" && !main->inBatterBox && isCalled(cc->holdItem, {"Bat", "Bat2"})) startBatting();
+    if (zone == "inBatterBox" && !std::exchange(isInBox_, true)) start(bat());
 }
 
 void water::onTouchEnd(const Touch& touch) {
@@ -129,7 +129,10 @@ void water::onTouchEnd(const Touch& touch) {
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->stop();
     if (zone == "inPrikura") main->inPrecra = false;
-    if (zone == "inBatterBox" && main->inBatterBox) stopBatting();
+    if (zone == "inBatterBox") {
+        isInBox_ = false;
+        if (main->inBatterBox) stopBatting();
+    }
 }
 
 /// Pupils go into the water in the school's swimming suits.
@@ -191,6 +194,13 @@ void water::putRacketAway() {
     cc->holdItem = std::exchange(cc->holdItem2, nullptr);
     cc->isItemHave = std::exchange(cc->isItemHave2, -1);
     if (cc->holdItem) cc->itemEquipRightHand(cc->holdItem);
+}
+
+/// As long as there is a bat in the hand, also one that is picked up there.
+Routine<> water::bat() {
+    for (; isInBox_; co_await nextFrame())
+        if (const bool isReady = isCalled(cc->holdItem, {"Bat", "Bat2"}); isReady != main->inBatterBox)
+            isReady ? startBatting() : stopBatting();
 }
 
 void water::startBatting() {

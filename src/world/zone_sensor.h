@@ -31,8 +31,10 @@ private:
     void changeBack();
     Routine<> takeRacket();
     void putRacketAway();
+    Routine<> bat();
     void startBatting();
     void stopBatting();
     void findPitcher();
     void sendFollowersToBuffet();
+    bool isInBox_ = false;  ///< the player stands in the batter's box
 };

@@ -187,8 +187,10 @@ TEST_CASE_FIXTURE(Ground, "flowers stand up again, but not in the player's hand;
     fuse->timer = 0.2f;
     frames(10);
     CHECK(routines::alive() == 0);
+    player->holdItem = rocket;
     frames(10);
     CHECK(routines::alive() == 1);
+    CHECK_FALSE(player->holdItem);
     frames(600);
     CHECK(routines::alive() == 0);
 }
@@ -230,6 +232,13 @@ TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its 
     go("inBatterBox");
     CHECK(main.inBatterBox);
     CHECK(main.bat0->parent() == player.object());
+    const ObjectRef bat = player.holdItem;
+    player.ItemDrop();
+    day.frames(2);
+    CHECK(player.anim->value("Hitter") == 0);
+    player.takeInHand(bat);
+    day.frames(2);
+    CHECK(main.inBatterBox);
     leave();
     CHECK(!main.inBatterBox);
     CHECK(!main.bat0->parent());

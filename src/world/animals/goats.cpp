@@ -14,15 +14,6 @@ ComponentType<Goat> goats("Goat");
 ComponentType<esa> noses("Esa");
 
 constexpr float hurry = 2.5f, muzzle = 0.6f, pasture = 14;
-
-void takeFrom(const ObjectRef& thing) {
-    Ref<Character> who = holderOf(thing);
-    if (!who) return;
-    if (who->holdItem == thing)
-        who->ItemDrop();
-    else
-        who->ItemDrop2();
-}
 }  // namespace
 
 void Goat::onStart() {
@@ -79,7 +70,7 @@ void Goat::chase() {
 }
 
 void Goat::eat() {
-    takeFrom(esa);
+    takeFromHolder(esa);
     if (Ref<Body> body = esa->get<Body>()) body->setKinematic(true);
     esa->setParent(nullptr);
     const vec3 ahead = object().forward();
@@ -94,7 +85,7 @@ void Goat::eat() {
 void Goat::finishMeal() {
     eats = false;
     if (esa) {
-        takeFrom(esa);  // somebody wanted it back
+        takeFromHolder(esa);  // somebody wanted it back
         esa->destroy();
         hp = hpMax;
     }
