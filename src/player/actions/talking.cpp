@@ -14,7 +14,6 @@
 namespace {
 /// The question, whose it is, and what that one thinks of the player.
 char ask(Moment& now, Character& other, const std::string& question) {
-    now.player.talkTimer = other.talkTimer = 20;  // it waits for the answer
     if (now.player.PanelImage) now.player.PanelImage->setEnabled(true);
     return now.offer(question + tag(other) + words("\nあなたへの感情:", "\nEval for you:") +
                      formatNumber(double(rating(other, now.player.no)), 1));
@@ -90,6 +89,7 @@ void talk(Moment& now) {
     player.ax = player.ay = 0;
     if (player.anim) player.anim->set("speed", 0);
     turnToPartner(player);
+    player.talkTimer = other->talkTimer = 20;  // it waits for whatever the player chooses
     if (other->isWantAny) return answerWish(now, *other);
     if (player.isConfess) return answerConfession(now, *other);
     if (!isTalkWindowOpen(player)) openTalkWindow(player, *other);
