@@ -57,15 +57,15 @@ void Main::rotateInventory() {
         if (!inventory[slot]) return store(*this, slot, before, player->holdItem2);
 }
 
-void emptyBag(Character& player) {
+void emptyBag(Character& player, const ObjectRef& bag) {
     Main& main = *player.main;
     for (size_t slot = 0; slot < main.inventory.size(); slot++) {
-        const ObjectRef thing = std::exchange(main.inventory[slot], nullptr);
-        if (!thing) continue;
+        const ObjectRef thing = main.inventory[slot];
+        if (!thing || thing->parent() != bag) continue;
+        main.inventory[slot] = nullptr;
         putDown(thing);
         thing->setPose(
             player.object().position() + player.object().forward() * 0.6f + vec3(0, 0.3f + 0.2f * float(slot), 0),
             player.object().rotation());
-        thing->setLocalSize(std::exchange(main.inventoryOrgScale[slot], vec3(1)));
     }
 }

@@ -32,5 +32,5 @@ bool isBulky(const ObjectRef& thing);
 void emptyHand(Character& who);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);
-/// What is in the player's bag falls before its feet.
-void emptyBag(Character& player);
+/// What the player has put into this bag falls before its feet.
+void emptyBag(Character& player, const ObjectRef& bag);

@@ -81,7 +81,7 @@ void Character::takeBag() {
         if (inHand) emptyHand(*player);
         if (onBack) player->holdItem2 = nullptr, player->isItemHave2 = -1;
         if (inHand || onBack) {
-            emptyBag(*player);
+            emptyBag(*player, myBag);
             player->showMessage(filled(words("{name}がカバンを取り返した", "{name} took the school bag back"),
                                        {{"name", getName(no)}}));
         }

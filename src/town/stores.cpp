@@ -38,6 +38,7 @@ void sellTo(Character& player, Character& clerk) {
     player.money += worth;
     player.pointText("+" + priceText(worth), 0xFFEB04);
     emptyHand(player);
+    emptyBag(player, thing);
     destroy(thing);
     if (clerk.anim) clerk.anim->trigger("Greet");
     clerk.showTalkText(words("ありがとう\n買い取った", "Thank you!\nI buy it"));

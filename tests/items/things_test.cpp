@@ -7,6 +7,7 @@
 #include "items/holding.h"
 #include "items/tray.h"
 #include "npc/room.h"
+#include "town/errands.h"
 
 TEST_CASE("what can be eaten, held or found has a model") {
     Data things = Data::load("tables/item_names.json");
@@ -77,6 +78,38 @@ TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it i
     who->takeBag();
     CHECK(who->myBag->isActive());
     CHECK(who->holdItem2 == who->myBag);
+}
+
+TEST_CASE_FIXTURE(Room, "the school bag turns like a queue, and whoever buys it gets the bag alone") {
+    Ref<Character> player = add(Character::playerNo, {}), clerk = add(5, {.type = ::clerk}, {0, 0, 3});
+    clerk->money = 1000;
+    frames(2);
+    main->inventory.assign(5, nullptr);
+    main->inventoryOrgScale.assign(5, vec3(1));
+    player->stow(create("bag"));
+    const std::vector<std::string> names{"Pistol", "Claw", "notepc"};
+    for (const std::string& name : names) {
+        player->takeInHand(create(name));
+        main->setInventory(player->holdItem, nullptr);
+    }
+    for (int i = 0; i < 6; i++) {
+        main->rotateInventory();
+        REQUIRE(player->holdItem);
+        CHECK(player->holdItem->name() == names[size_t(i % 3)]);
+    }
+    player->itemDelete();
+    const std::vector<ObjectRef> rest = main->inventory;
+    player->takeInHand(player->holdItem2);  // it was dropped, and picked up again
+    sellTo(*player, *clerk);
+    frames(2);
+    int left = 0;
+    for (const ObjectRef& thing : rest)
+        if (thing) {
+            CHECK(thing->localSize() == vec3(1));
+            left++;
+        }
+    CHECK(left == 2);
+    CHECK(main->emptyInventory());
 }
 
 TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks and ears too") {
