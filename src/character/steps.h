@@ -42,6 +42,7 @@ bool goalHasMoved(Character& who);
 void planWay(Character& who);                                  ///< to where it is going
 bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
 bool mayFollow(const Character& who, const Character& other);  ///< not into the restroom of the others
+bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);
 /// In the water: on its ground, or as deep as one swims.
 vec3 footing(const Character& who, vec3 at);

@@ -200,9 +200,12 @@ Ref<Character> followed(const Character& who) {
 }
 }  // namespace
 
+bool isUndisturbed(const Character& who) {
+    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || who.inOnsen2 || who.inOnsen3;
+}
+
 bool mayFollow(const Character& who, const Character& other) {
-    if (who.sex == other.sex || who.state == st::gotoCapture) return true;
-    return !(other.inWomensToilet || other.inMensToilet || other.inDressingArea || other.inOnsen2 || other.inOnsen3);
+    return who.sex == other.sex || who.state == st::gotoCapture || !isUndisturbed(other);
 }
 
 bool goalHasMoved(Character& who) {

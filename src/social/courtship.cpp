@@ -1,6 +1,6 @@
 #include "social/courtship.h"
 
-#include "character/character.h"
+#include "character/steps.h"
 #include "combat/bodies.h"
 #include "social/together.h"
 
@@ -34,7 +34,7 @@ bool areOfOneAge(const Character& one, const Character& other) {
 
 bool mayCourt(const Character& one, const Character& other) {
     auto isAble = [](const Character& who) {
-        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isOfUsualSize(who);
+        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isOfUsualSize(who) && !isUndisturbed(who);
     };
     return areOfOneAge(one, other) && isAble(one) && isAble(other);
 }

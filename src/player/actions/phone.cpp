@@ -2,6 +2,7 @@
 // booth, which has it until the player walks out.
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -82,10 +83,6 @@ Routine<> pose(Character& who, const Character& player) {
     who.anim->fadeTo("idle");
 }
 
-bool isPrivate(const Character& who) {
-    return who.inMensToilet || who.inWomensToilet || who.inDressingArea || who.inOnsen || who.inOnsen2 || who.inOnsen3;
-}
-
 void camera(Moment& now) {
     Main& main = now.main;
     Character& player = now.player;
@@ -111,7 +108,8 @@ void camera(Moment& now) {
             return Main::poseOrDance(player.no);
         case 'L':
         case 'R':
-            if (isPrivate(player)) return player.showTalkText(words("ここでは撮らないよ", "No pictures here"));
+            if (isUndisturbed(player) || player.inOnsen)
+                return player.showTalkText(words("ここでは撮らないよ", "No pictures here"));
             player.playSound(Main::se38);
             player.start(button == 'L' ? main.Capture() : main.Share());
             return;
