@@ -1,4 +1,4 @@
-// What ends with the game, and with being human.
+// What ends with the game, with being human, and with having one's own will.
 #pragma once
 
 class Character;
