@@ -149,7 +149,10 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
         if (part) part->setMaterial(0, material);
     };
-    if (ObjectRef apron = who.modelObject->childNamed("apron")) dress(apron->get<Renderer>(), materials::get("cafe"));
+    if (ObjectRef apron = who.modelObject->childNamed("apron")) {
+        dress(apron->get<Renderer>(), materials::get("cafe"));
+        apron->get<Renderer>()->setVisible(!isSwimwear(who));
+    }
     if (!who.sex && who.model >= 4) {
         if (const Ref<DressInLocker> locker = who.modelObject->get<DressInLocker>(); locker && locker->dress)
             who.skinRender->setMesh(std::exchange(locker->dress, nullptr));

@@ -242,6 +242,12 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     people.frames(1);
     who->updateKasa();
     CHECK(who->kasa);
+    people.main->costumeEyeChange(3, 3, 0);  // at the beach, whatever it wears in town
+    who->updateKasa();
+    CHECK_FALSE(who->kasa);
+    people.main->costumeEyeChange(3, who->cosNo, 0);
+    who->updateKasa();
+    CHECK(who->kasa);
     people.main->whether = 0;
     who->updateKasa();
     CHECK_FALSE(who->kasa);
