@@ -61,6 +61,13 @@ Routine<> changeIntoUniform(Character& who) {
     co_await changeClothes(who, uniform, false);
 }
 
+Routine<> changeAfterSwimming(Character& who) {
+    if (who.type != student || !isSwimwear(who)) co_return;
+    who.speed = 2.5f;
+    co_await changeIntoUniform(who);
+    if (isSwimwear(who)) who.setSchoolUniform();
+}
+
 Routine<> dressForMeal(Character& who) {
     constexpr int clubTime = 9;
     if (who.type != student || who.isUniform(who.no)) co_return;

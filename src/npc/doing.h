@@ -4,7 +4,8 @@
 
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);
-Routine<> dressForMeal(Character& who);  ///< whoever comes from sports, or from the pool
+Routine<> changeAfterSwimming(Character& who);  ///< nobody comes to anything in school in a swimsuit
+Routine<> dressForMeal(Character& who);         ///< whoever comes from sports, or from the pool
 bool isGymSuit(const Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 // shoe_lockers.cpp

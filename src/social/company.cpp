@@ -4,6 +4,7 @@
 #include "character/poses.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -298,6 +299,7 @@ Routine<> Character::stateFollowMe() {
     if (!comesByItself) showTalkText("OK");
     standUp();
     const vec3 usual = goalBias;
+    const ObjectRef pool = find("/WayPoint/pool");
     vec3 door = object().position(), seen = door;  // where the leader was last: 2 m before the room that it is in
     auto isAsked = [&] {
         return isOneOf(state, {st::FollowMe, st::talking}) && goalNo >= 0 && patience > 0 && person(leader);
@@ -309,6 +311,8 @@ Routine<> Character::stateFollowMe() {
         isCrouch = person(leader)->isCrouch && waterDepth() == 0;  // nobody dives for as long as the leader can
         pose("Crouch", isCrouch && !isPoseDanceAnime);
         patience -= frameTime;
+        const bool swims = inBeach || inOnsen || (pool && flatDistance(pool->position(), object().position()) < 30);
+        if (type == student && !swims && isSwimwear(*this)) setSchoolUniform();
         const vec3 there = person(leader)->object().position();
         if (mayFollow(*this, *person(leader)) && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
     };

@@ -1,6 +1,7 @@
 // Clubs, and the lockers on the way there.
 #include "npc/clubs.h"
 
+#include "costume/outfits.h"
 #include "engine/physics/physics.h"
 #include "npc/every_activity.h"
 #include "npc/room.h"
@@ -31,6 +32,27 @@ TEST_CASE_FIXTURE(Room, "lockers lead to the club, or to the lesson that comes f
         for (int i = 0; i < 600 && who->state == st::gotoLocker; i++) frames(1);
         CHECK(who->state == c.then);
         CHECK(who->cosNo == c.wears);
+        who->object().destroy();
+        frames(1);
+    }
+}
+
+TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does anything else") {
+    createObject("43 gym", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 5});
+    createObject("44 stage", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 8});
+    landmarks->onStart();
+    const Ref<Character> player = add(Character::playerNo, {.type = student});
+    for (const int next : {st::cleanSchool, st::allSchoolMeetings, st::live, st::FollowMe}) {
+        CAPTURE(st::name(next));
+        Ref<Character> who = add(5, {.type = student, .sex = 0});
+        frames(1);
+        who->cosNo = who->wornNo = girls::swimsuit;
+        who->timer5 = 1e6f;
+        who->state = next;
+        who->goalNo = player->no;
+        who->newGoal();
+        for (int i = 0; i < 600 && who->cosNo == girls::swimsuit; i++) frames(1);
+        CHECK(who->isUniform(who->no));
         who->object().destroy();
         frames(1);
     }
