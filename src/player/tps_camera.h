@@ -58,6 +58,7 @@ private:
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
     void comeAlong(const Character& player);  ///< at arm's length
+    void beginScope(const Character& player);
     void findRoom(vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
     void thinOut(const Character& player, bool looksOn);
@@ -78,7 +79,7 @@ private:
     vec3 before{0};                 ///< where they were a frame ago
     float distance = 3;
     CameraRoom room;
-    bool holdsPhone = false, takesSelfie = false;
+    bool holdsPhone = false, takesSelfie = false, looksFar = false;
     float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it
     Ref<Character> listener;           ///< whom the player talks with, or who still answers
     int talkNo = -1;                   ///< their talk

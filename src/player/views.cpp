@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
@@ -147,11 +148,20 @@ void TPSCamera::comeAlong(const Character& player) {
     if (!player.isMobile && !player.isSki) horizontalAngle += step;  // there the view comes along anyway
 }
 
+/// Level, for what is far away or whoever the crosshair was on; not for the ground before the feet.
+void TPSCamera::beginScope(const Character& player) {
+    verticalAngle = 0;
+    if (player.crosshair && player.crosshair->enabled() && player.gunTarget && player.gunfire)
+        horizontalAngle = yawOf(player.gunTarget->position() - player.gunfire->position());
+}
+
 /// Where the eye would be without walls: all that follows starts from there.
 bool TPSCamera::aim(Shot& now) {
     const Character& player = *now.player;
     const bool phone = showsPhone();
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
+    const bool scope = Main::isGunUse && main->isSniper;
+    if (scope != std::exchange(looksFar, scope)) scope ? beginScope(player) : void(verticalAngle = usualTilt);
     const bool selfie = phone && main->selfieMode;
     if (selfie != std::exchange(takesSelfie, selfie) && selfie)
         armsWay = horizontalAngle = player.object().angles().y, armLags = 0;
