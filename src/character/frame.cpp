@@ -80,7 +80,9 @@ void Character::onFrame() {
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
 
     bool ownWill = !isPlayer || Main::Auto;
-    const bool isHeld = freeze || sleep || isPetrified(*this);
+    const bool isLimp =
+        !isPlayer && modelObject && !isNoRagDoll;  // until it gets up, whoever held it and let go meanwhile
+    const bool isHeld = freeze || sleep || isPetrified(*this) || isLimp;
     if (ownWill && !isHeld && !isBus && think(*this)) return;
     runTimers(*this);
     if (!changeNeeds(*this)) return;  // drowned

@@ -285,7 +285,7 @@ void Character::makeZombie(int no2) {
     if (!who || who->zomFlag) return;
     if (no2 == playerNo) clearMurderNo(no2);
     if (who->isCommunicate) who->stopTaklingEachOther();
-    setFree(*who);          // nobody keeps a zombie in the arms, and it carries nobody
+    setFree(*who);  // nobody keeps a zombie in the arms, and it carries nobody
     if (!who->isNoRagDoll && !who->isDead && !who->sleep) who->restoreRagDoll(true);
     if (isSteered(*who)) {  // it knows neither how to get off nor how to put anything away
         closeViews(*who);

@@ -1,6 +1,7 @@
 // Who is hurt how much, and what they do about it.
 #include <doctest/doctest.h>
 
+#include "character/claims.h"
 #include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/blows.h"
@@ -358,6 +359,19 @@ TEST_CASE_FIXTURE(Fight, "whoever wakes goes on, also out of a hand that dragged
         frames(60);
         CHECK(!who.routine.done());
     }
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever lies limp gets up, even if somebody held it and has let go") {
+    Character& who = victim(of(student));
+    {
+        const Holding gripped(who, &Character::freeze);
+        stopShort(who);
+        who.restoreRagDoll(false);
+        frames(10);
+    }
+    frames(300);
+    CHECK(who.isNoRagDoll);
+    CHECK(!who.routine.done());
 }
 
 TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from behind a mask") {
