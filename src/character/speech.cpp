@@ -30,11 +30,14 @@ vec3 overHead(const Character& who) {
 void Character::BaloonUpdate() {
     if (!Baloon || !Fukidasi) return;
     // Nothing floats right before the eye, or before the face of whom the player talks with.
-    bool seen = true;
-    if (no == playerNo && cameraTransform)
-        seen = Main::isBlackBoard <= 0 && flatDistance(cameraTransform->position(), object().position()) > 0.9f;
+    const float tooClose = no == playerNo ? 0.9f : 1.4f;
+    bool seen = !cameraTransform || flatDistance(cameraTransform->position(), object().position()) > tooClose;
+    if (no == playerNo)
+        seen = seen && Main::isBlackBoard <= 0;
     else if (main && main->talkWindow && main->talkWindow->isOn())
         seen = talkingNo == playerNo;
+    else
+        seen = seen && !(modelObject && modelObject->isHidden());
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     // Whoever has danced is called as before, whatever ended the dance.

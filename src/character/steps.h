@@ -22,6 +22,7 @@ bool feedMyself(Character& who);
 bool think(Character& who);
 void refreshHandles(Character& who);
 bool decide(Character& who);
+void showLove(Character& who);  ///< hearts rise over somebody who sees a great love
 
 // Witnesses
 bool witnessCrime(Character& who);

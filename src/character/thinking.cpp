@@ -14,8 +14,6 @@
 #include "world/landmarks.h"
 
 namespace {
-void showLove(Character& who);
-
 /// Near the camera people think often, far away hardly ever.
 float thinkingPause(float distance) {
     for (auto [within, pause] : {std::pair(4.f, 0.1f), {6.f, 0.2f}, {10.f, 0.5f}, {15.f, 1.3f}, {20.f, 2.f}})
@@ -77,8 +75,6 @@ void refreshHandles(Character& who) {
     who.informationUpdate();
 }
 
-namespace {
-/// Hearts rise over somebody who sees a great love.
 void showLove(Character& who) {
     if (!who.heart) return;
     Ref<Character> love = person(who.LoveMaxNo);
@@ -91,7 +87,6 @@ void showLove(Character& who) {
     else
         who.heart->stop();
 }
-}  // namespace
 
 /// About once a second; true when a decision ends the frame.
 bool decide(Character& who) {

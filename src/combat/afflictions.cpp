@@ -60,6 +60,7 @@ bool cover(Character& who, Cover with) {
     if (isPetrified(who)) {
         stopShort(who);
         who.livePos = -1;
+        who.showTalkText("");
         who.freeze = true;
         if (who.anim) who.anim->speed = 0;
         if (who.no == Character::playerNo)

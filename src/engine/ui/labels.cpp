@@ -170,7 +170,10 @@ void arrangeNames(float u) {
             Shown& one = shown[i];
             if (one.balloon() ? speaking : one.speaks != speaking) continue;
             const bool isHeard = one.balloon() && one.label->comesFirst;
-            bool crowded = !isHeard && (isCutOff(one, u) || !giveWayToBoards(one, u));
+            const Shown before = one;
+            const bool isFree = giveWayToBoards(one, u);
+            if (isHeard && !isFree) one = before;  // it hangs from them
+            bool crowded = !isHeard && (isCutOff(one, u) || !isFree);
             for (size_t k = 0; k < shown.size() && !one.balloon() && !crowded; k++) {
                 const Shown& other = shown[k];
                 const bool first = other.speaks == speaking ? k < i : other.speaks;
