@@ -112,8 +112,12 @@ void Character::setSchoolUniform() {
 }
 
 void Main::setupAllUniform() {
-    for (const Ref<Character>& who : chcc)
-        if (who && who->no != playerNo && who->isUniform(who->no)) who->setSchoolUniform();
+    for (const Ref<Character>& who : chcc) {
+        if (!who || who->no == playerNo || who->model > 1 || !who->isUniform(who->no)) continue;
+        const int worn = who->wornNo, before = who->cosNo;
+        who->setSchoolUniform();
+        if (worn != before) costumeEyeChange(who->no, worn, who->eyeColor);  // in bed, or at the sea
+    }
 }
 
 void Main::setupAllUniformForce() {

@@ -45,6 +45,7 @@ Routine<> cheerBack(Character& who, Ref<Character> other);
 
 // salon.cpp and clothes_shop.cpp, with a ticket
 bool isHairdresserThere(const Main& main);
-Routine<> sitForHairCut(Character& player);     ///< takes the chair until it gets up, or has another hairstyle
+/// Takes a chair until it gets up, or has another hairstyle.
+Routine<> sitForHairCut(Character& player, ObjectRef chair);
 Ref<Character> clothesClerk(const Main& main);  ///< none when nobody is at the counter
 void useClothTicket(Character& who);            ///< changes for what the ticket in the hand is good for

@@ -13,9 +13,20 @@
 namespace {
 bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"HairTicket", "HairUndoTicket"}); }
 
-bool sitsInChair(const Character& who) {
-    const ObjectRef chair = landmark(who.main2, mark::salonChair);
-    return chair && who.isSitdown && !who.isDead && flatDistance(who.object().position(), chair->position()) < 1;
+/// The chair in which somebody waits for the scissors. The player takes any of them.
+ObjectRef chairOf(const Character& who) {
+    if (!who.isSitdown || who.isDead) return nullptr;
+    for (const ObjectRef& chair : {who.seat.place, landmark(who.main2, mark::salonChair)})
+        if (chair && flatDistance(who.object().position(), chair->position()) < 1) return chair;
+    return nullptr;
+}
+
+/// Beside the chair, an arm's length from the hairdresser.
+void rise(Character& who) {
+    const ObjectRef chair = chairOf(who);
+    if (!chair) return;
+    who.standUp();
+    who.object().setPosition(chair->toWorld({-0.8f, 0, 0.1f}));
 }
 
 void announce(Character& who) {
@@ -58,15 +69,13 @@ Routine<> attend(Character& who, Ref<Character> customer) {
     }
     who.showTalkText(words("髪を切ります", "I'll cut hair"));
     for (float cuts = 0; cuts < 6; cuts += frameTime) {
-        if (!customer || !sitsInChair(*customer) || !hasTicket(*customer)) co_return who.showTalkText("");
+        if (!customer || !chairOf(*customer) || !hasTicket(*customer)) co_return who.showTalkText("");
         co_await nextFrame();
     }
     cut(*customer);
     who.showTalkText(words("終わりました", "complete!"));
     if (who.anim) who.anim->trigger("Greet");
-    customer->standUp();
-    if (const ObjectRef chair = landmark(who.main2, mark::salonChair))  // to look at each other across it
-        customer->object().setPosition(chair->toWorld({0, 0, 0.65f}));
+    rise(*customer);
     if (customer->anim) customer->anim->trigger("Greet");
     customer->LookAtNow(who.no);
     customer->showTalkText(words("ありがとう", "Thanks"));
@@ -75,17 +84,17 @@ Routine<> attend(Character& who, Ref<Character> customer) {
 
 Routine<> workInSalon(Character& who) {
     Main& main = *who.main;
-    const ObjectRef place = landmark(who.main2, mark::hairdresser), chair = landmark(who.main2, mark::salonChair);
+    const ObjectRef place = landmark(who.main2, mark::hairdresser);
     for (;;) {
         if (place && co_await who.gotoPos(place->position())) who.object().setRotation(place->rotation());
         main.barber2 = who.no;
         who.showTalkText("");
         Ref<Character> customer = person(main.barber);
-        while (!customer || !sitsInChair(*customer)) {
+        while (!customer || !chairOf(*customer)) {
             co_await seconds(1);
             customer = person(main.barber);
         }
-        co_await who.walkNear(chair->position() - vec3(0.5f, 0, 0.2f));
+        co_await who.walkNear(chairOf(*customer)->position() - vec3(0.5f, 0, 0.2f));
         if (!customer || main.barber != customer->no) continue;
         co_await attend(who, customer);
         if (customer && main.barber == customer->no) main.barber = -1;
@@ -105,11 +114,12 @@ bool isHairdresserThere(const Main& main) {
 }
 
 /// The player has the turn as long as it sits there.
-Routine<> sitForHairCut(Character& player) {
-    const ObjectRef chair = landmark(player.main2, mark::salonChair);
+Routine<> sitForHairCut(Character& player, ObjectRef chair) {
     if (!chair || player.main->barber >= 0) co_return;
+    player.seat = takeSeat(player, chair);
+    if (!player.seat) co_return;
     Claim turn(player.main, player.main->barber, player.no);
     if (!player.sitDown(*chair)) co_return;
     while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
-    if (sitsInChair(player)) player.standUp();
+    rise(player);
 }

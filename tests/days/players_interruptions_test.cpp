@@ -135,7 +135,7 @@ const Doing doings[] = {
     {"haircut",
      [](Life& life) {
          life.go(mark::salonChair);
-         life.player().start(sitForHairCut(life.player()));
+         life.player().start(sitForHairCut(life.player(), landmark(life.main->main2, mark::salonChair)));
          life.pass(1);
      },
      [](Life& life) { return life.player().isSitdown && life.main->barber == Character::playerNo; }},

@@ -169,7 +169,8 @@ void clearTray(Moment& now) {
 void salonChair(Moment& now) {
     const ObjectRef chair = now.thing({"BarberChair"});
     if (!chair || now.player.isSitdown || now.main.barber >= 0 || !isHairdresserThere(now.main)) return;
-    if (now.offer(wording("(A)髪型を変える", "(A)change hairStyle"))) now.player.start(sitForHairCut(now.player));
+    if (now.offer(wording("(A)髪型を変える", "(A)change hairStyle")))
+        now.player.start(sitForHairCut(now.player, chair));
 }
 
 void fittingSpot(Moment& now) {
