@@ -136,14 +136,17 @@ bool feedMyself(Character& who) {
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     float limit = isLunch ? 50 : 80;
     if (isAlong) limit = farTooHungry;
-    if (who.hungry < limit || who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
-        isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoShop, st::actToilet, st::gotoShop2, st::cafe,
-                            st::mensToilet, st::mobile, st::gotoPrison, st::live, st::StandStore, st::buffets}))
+    if (who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
+        isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
+                            st::gotoShop2, st::cafe, st::mensToilet, st::mobile, st::gotoPrison, st::live,
+                            st::StandStore, st::buffets}))
         return false;
-    if (isMeal(who.holdItem)) {
-        who.start(who.eatFood());
+    if (isMeal(who.holdItem)) {  // also what a bell has kept it from
+        const bool isItsOwn = !isOneOf(who.state, {st::cafeMaid, st::buffetsMaid, st::StandStoreClerk});
+        if (isItsOwn && (who.hungry >= limit || chance(0.05f))) who.start(who.eatFood());
         return false;
     }
+    if (who.hungry < limit) return false;
     if (who.state == st::gotoClassRoom && who.hungry < 150) return false;  // after the lesson
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 

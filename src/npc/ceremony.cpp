@@ -4,7 +4,6 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/doing.h"
 #include "npc/events.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
@@ -37,7 +36,6 @@ Routine<bool> standInGym(Character& who) {
     if (who.type >= crowd || who.type == clerk || !front) co_return false;
     who.event = who.state;
     who.standUp();
-    co_await changeAfterSwimming(who);
     who.speed = who.type == principal ? 1 : who.type == classTeacher ? 2.5f : randomFloat(1.5f, 2.5f);
     const vec3 place = placeInGym(who, *front);
     if (!co_await who.walkNear(place)) co_return false;

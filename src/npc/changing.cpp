@@ -61,11 +61,20 @@ Routine<> changeIntoUniform(Character& who) {
     co_await changeClothes(who, uniform, false);
 }
 
+bool isDressedToSwim(const Character& who) {
+    return who.type == student && who.model <= 3 && clubHourOf(swimmingClub)->isDressed(who.sex, who.cosNo);
+}
+
 Routine<> changeAfterSwimming(Character& who) {
-    if (who.type != student || !isSwimwear(who)) co_return;
+    const ObjectRef goal = who.goal;
+    const vec3 place = who.goalPos;
+    const int somebody = who.goalNo;
     who.speed = 2.5f;
     co_await changeIntoUniform(who);
-    if (isSwimwear(who)) who.setSchoolUniform();
+    if (isDressedToSwim(who)) who.setSchoolUniform();  // the locker can't be reached
+    who.goal = goal;
+    who.goalPos = place;
+    who.goalNo = somebody;
 }
 
 Routine<> dressForMeal(Character& who) {
@@ -73,8 +82,11 @@ Routine<> dressForMeal(Character& who) {
     if (who.type != student || who.isUniform(who.no)) co_return;
     // For a snack between two games of the club nobody changes.
     if (isSwimwear(who) || who.main->state == st::gotoShop ||
-        (!who.main->isWeekend() && who.main->timeSchedule < clubTime))
+        (!who.main->isWeekend() && who.main->timeSchedule < clubTime)) {
+        const ObjectRef counter = who.goal;
         co_await changeIntoUniform(who);
+        who.goal = counter;
+    }
 }
 
 namespace {

@@ -25,7 +25,6 @@ vec3 placeToSweep(Character& who, vec3 around) {
 
 Routine<> Character::stateCleanSchool() {
     if (type != student) co_return goOnWith(st::freetime);
-    co_await changeAfterSwimming(*this);
     showTalkText(words("掃除しよ", "Let's clean"));
     standUp();
     co_await goToMyDesk(*this);

@@ -13,6 +13,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
+#include "npc/doing.h"
 #include "npc/events.h"
 #include "social/company.h"
 #include "ui/texts.h"
@@ -23,6 +24,7 @@
 namespace {
 void leaveActivity(Character& who);
 void leaveRides(Character& who);
+bool changesFirst(const Character& who);
 bool isOnTheWay(const Character& who);
 void chooseActivity(Character& who);
 
@@ -153,6 +155,7 @@ Routine<> Character::eventSystem() {
             if (finishLesson(*this, words("全部終わったあ！", "We've finished at last."))) co_await scaledWait(2, 5);
         }
         chooseActivity(*this);
+        if (changesFirst(*this)) co_await changeAfterSwimming(*this);
         goalBias = spreadFor(*this);
         speed = paceOf(*this);
 
@@ -205,6 +208,17 @@ void leaveRides(Character& who) {
         getOff(who);
         who.object().setParent(nullptr);
     }
+}
+
+/// Nobody does anything but swim in a swimsuit, unless there is no time for the locker, or the way leads there anyway.
+bool changesFirst(const Character& who) {
+    return isDressedToSwim(who) && !who.zomFlag &&
+           !isOneOf(who.state,
+                    {st::freetime,      st::toSwimmingClub, st::gotoLocker, st::gotoLocker2, st::physicalMeasure,
+                     st::gotoClassRoom, st::actToilet,      st::mensToilet, st::Call,        st::FollowMe,
+                     st::catchball,     st::escape,         st::escape2,    st::attack,      st::gotoAccident,
+                     st::gotoCapture,   st::gotoPrison,     st::basement,   st::zombie,      st::zombie2,
+                     st::jason,         st::talking,        st::idle});
 }
 
 /// What a lesson's end, a club without its outfit, or a way home in a swimsuit comes to.

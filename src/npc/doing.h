@@ -4,7 +4,8 @@
 
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);
-Routine<> changeAfterSwimming(Character& who);  ///< nobody comes to anything in school in a swimsuit
+bool isDressedToSwim(const Character& who);     ///< for the pool of the school, and nothing else
+Routine<> changeAfterSwimming(Character& who);  ///< and then on to where it was going
 Routine<> dressForMeal(Character& who);         ///< whoever comes from sports, or from the pool
 bool isGymSuit(const Character& who);
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached

@@ -6,7 +6,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/ceremony.h"
-#include "npc/doing.h"
 #include "npc/events.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -57,7 +56,6 @@ void playPiano(Character& who, bool plays) {
 Routine<bool> accompany(Character& who) {
     const ObjectRef piano = landmark(who.main2, mark::piano);
     who.standUp();
-    co_await changeAfterSwimming(who);
     if (!co_await who.move(piano)) co_return false;
     ::destroy(who.tempItem);  // both hands are needed
     if (!who.sitDown(*piano)) co_return false;

@@ -72,7 +72,8 @@ Routine<> Character::stateGotoClassRoom() {
     stackPoint = 0;
     showTalkText(words("授業が始まる", "My class starts soon."));
     standUp();
-    if (type == student && isGymSuit(*this)) setSchoolUniform();  // the bell came before the locker
+    if (type == student && (isGymSuit(*this) || isDressedToSwim(*this)))
+        setSchoolUniform();  // the bell came before the locker
     co_await goToMyDesk(*this);
     showTalkText("");
     if (!goal) co_return;

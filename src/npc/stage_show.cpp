@@ -6,7 +6,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/ceremony.h"
-#include "npc/doing.h"
 #include "npc/events.h"
 #include "npc/running.h"
 #include "ui/texts.h"
@@ -100,7 +99,6 @@ Routine<> attendShow(Character& who) {
     if (who.event == st::live) who.livePos = coming;  // back from something else: the dance goes on without it
     who.event = st::live;
     who.standUp();
-    co_await changeAfterSwimming(who);
     who.speed = randomFloat(3, 4);
     who.showTalkText(words("ダンスを\n見に行きます", "I'll go to the show\n in the gym"));
     if (stage && rows && co_await who.walkNear(placeInRows(who))) {

@@ -4,13 +4,13 @@
 #include "character/poses.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
-#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/doing.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "social/courtship.h"
@@ -312,7 +312,7 @@ Routine<> Character::stateFollowMe() {
         pose("Crouch", isCrouch && !isPoseDanceAnime);
         patience -= frameTime;
         const bool swims = inBeach || inOnsen || (pool && flatDistance(pool->position(), object().position()) < 30);
-        if (type == student && !swims && isSwimwear(*this)) setSchoolUniform();
+        if (!swims && isDressedToSwim(*this)) setSchoolUniform();
         const vec3 there = person(leader)->object().position();
         if (mayFollow(*this, *person(leader)) && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
     };

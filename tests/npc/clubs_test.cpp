@@ -3,6 +3,7 @@
 
 #include "costume/outfits.h"
 #include "engine/physics/physics.h"
+#include "npc/doing.h"
 #include "npc/every_activity.h"
 #include "npc/room.h"
 
@@ -42,7 +43,7 @@ TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does an
     createObject("44 stage", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 8});
     landmarks->onStart();
     const Ref<Character> player = add(Character::playerNo, {.type = student});
-    for (const int next : {st::cleanSchool, st::allSchoolMeetings, st::live, st::FollowMe}) {
+    for (const int next : {st::cleanSchool, st::allSchoolMeetings, st::live, st::buffets, st::FollowMe}) {
         CAPTURE(st::name(next));
         Ref<Character> who = add(5, {.type = student, .sex = 0});
         frames(1);
@@ -56,6 +57,22 @@ TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does an
         who->object().destroy();
         frames(1);
     }
+}
+
+TEST_CASE_FIXTURE(Room, "who changes before lunch still goes to the counter") {
+    createObject("locker6", createObject("lockers", createObject("SCHOOL_ALL")))->setPosition({4, 0, 4});
+    const ObjectRef counter = createObject("counter");
+    Ref<Character> who = add(5, {.type = student, .sex = 0});
+    frames(1);
+    who->cosNo = who->wornNo = girls::gymSuit;
+    who->timer5 = 1e6f;
+    who->goal = counter;
+    main->state = st::gotoShop;
+    who->start(dressForMeal(*who));
+    for (int i = 0; i < 60 * 60 && !who->isUniform(who->no); i++) frames(1);
+    frames(5);
+    CHECK(who->isUniform(who->no));
+    CHECK(who->goal == counter);
 }
 
 TEST_CASE_FIXTURE(Room, "whoever is nearest runs after the ball and passes it on, the others leave it to them") {

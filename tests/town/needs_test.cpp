@@ -46,6 +46,14 @@ TEST_CASE_FIXTURE(Needy, "a snack costs $1.2 at the counter of the clerk, and is
     CHECK(main->till == -1);
 }
 
+TEST_CASE_FIXTURE(Needy, "a snack that a bell has interrupted is eaten later, hungry or not") {
+    Ref<Character> who = sent(5, {}, {8, 0, 0}, st::freetime, nullptr);
+    who->hungry = 5;
+    who->takeInHand(create("foods/Onigiri"));
+    for (int i = 0; i < 180 * 60 && who->holdItem; i++) frames(1);
+    CHECK(!who->holdItem);
+}
+
 TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever is called away leaves it to the next") {
     for (const char* name : {"64 cabin", "65 hall"}) {
         ObjectRef mark = createObject(name, landmarks->object().childNamed("wayPoints"));
