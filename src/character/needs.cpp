@@ -92,14 +92,14 @@ bool goToRestroom(Character& who) {
     }
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile, st::gotoPrison})) return false;
     // At the limit nothing else counts any more.
-    if (who.urine < 100 && isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})) return false;
+    if (who.urine < 100 &&
+        (who.isCommunicate || isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})))
+        return false;
     if (who.urine >= 100 && who.wait) return false;
 
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
     bool inLesson = who.type == student && who.state == st::gotoClassRoom && lesson < Main::startStudy.size() &&
                     Main::startStudy[lesson];
-    who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
-                              : words("トイレに行こう", "I need\n the restroom."));
     if (who.sex) {
         who.state = st::mensToilet;
     } else {
@@ -109,6 +109,8 @@ bool goToRestroom(Character& who) {
         who.goal = school ? who.toilet03 : landmark(who.main2, mark::girlsRoom2);
     }
     who.newGoal();
+    who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
+                              : words("トイレに行こう", "I need\n the restroom."));
     return true;
 }
 

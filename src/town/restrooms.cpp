@@ -4,6 +4,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "town/errands.h"
 #include "ui/texts.h"
@@ -140,7 +141,8 @@ Routine<> wonderAtGirl(Character& who) {
 Routine<> Character::stateMensToilet() {
     const ObjectRef room = landmark(main2, mark::boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
-    showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
+    if (fukidasi && fukidasi->text().empty())  // in a lesson it has told the teacher
+        showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
     for (bool wonders = true; urine >= atEase;) {
         if (glm::distance(object().position(), room->position()) > 2) {

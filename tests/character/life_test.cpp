@@ -194,6 +194,7 @@ TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomac
         {"a boy", student, 1, st::freetime, 85, 0, 0, 40000, {st::mensToilet}},
         {"it can wait at the buffet", student, 1, st::buffets, 85, 0, 0, 40000, {st::buffets}},
         {"until it can't", student, 1, st::buffets, 100, 0, 0, 40000, {st::mensToilet}},
+        {"a talk comes first", student, 1, st::talking, 85, 0, 0, 40000, {st::talking}},
         {"not in flight", student, 1, st::escape, 100, 0, 0, 40000, {st::escape}},
         {"hungry and poor", student, 1, st::library, 0, 90, 119, 40000, {st::library}},
         {"hungry, no clerk", student, 1, st::library, 0, 90, 120, 40000, {st::buffets, st::cafe}},
@@ -211,6 +212,8 @@ TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomac
         who.urine = c.urine;
         who.hungry = c.hungry;
         who.money = c.money;
+        who.isCommunicate = c.state == st::talking;
+        who.talkTimer = 9;
         pass(1.2f);
         CHECK(std::count(c.then.begin(), c.then.end(), who.state) == 1);
         who.object().destroy();
