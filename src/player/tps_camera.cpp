@@ -110,8 +110,8 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
               head - belowHead(player) * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
-    // From the water it looks over the rim of a pool.
-    if (player.waterDepth() > 0)
+    // From the water it looks over the rim of a pool; what a hand holds stays before the face.
+    if (player.waterDepth() > 0 && !eyeView)
         wish.offset.y = std::max(wish.offset.y, (player.inWater ? 0.22f : 0) - player.object().position().y);
     // Under a ceiling it looks a little lower, and so has room behind.
     constexpr float headroom = 1.1f, lower = 0.3f;

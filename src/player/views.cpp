@@ -180,6 +180,7 @@ bool TPSCamera::aim(Shot& now) {
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, std::min(look.y, feet.y + hips * player.titan));
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
+    if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
     cam->fieldOfView = 40;
     cam->through = 0;
     return false;

@@ -11,7 +11,8 @@ void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
-    const int last = hasBurden(player) ? 1 : now.main.caniOS() ? 5 : 2;
+    const bool dives = player.waterDepth() > 0.7f * player.titan;  // nobody lies down there
+    const int last = hasBurden(player) || dives ? 1 : now.main.caniOS() ? 5 : 2;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests =
         player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
