@@ -224,7 +224,7 @@ std::string KissAskOutInterval(const Character& player, const Character& who) {
     const bool isLover = who.lover == player.no;
     if (!isLover && rating(player, who.no) < fond) return {};
     const std::string left = formatNumber(double(who.kissTimer)),
-                      odds = formatNumber(std::floor(rating(who, player.no) / 4));
+                      odds = formatNumber(std::clamp(std::floor(rating(who, player.no) / 4), 0.f, 100.f));
     const bool waits = who.kissTimer > 0;
     const std::string text = isLover ? waits ? words(" キス可能まで{left}秒", " kiss interval {left}sec")
                                              : words(" キス可能", " kiss possible")
