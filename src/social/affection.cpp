@@ -117,13 +117,25 @@ void relax(const Ref<Character>& who) {
     if (who->anim) who->anim->fadeTo("idle");
 }
 
-/// In each other's arms: whatever ends it, it is over for both.
+/// In each other's arms: whatever ends it, it is over for both. What they hold isn't seen meanwhile: it would stick in
+/// the other one.
 struct Embrace {
-    Embrace(const Together& both, const char* pose) : both(both) { strike(both.one, pose), strike(both.other, pose); }
+    Embrace(const Together& both, const char* pose) : both(both), things{both.one->holdItem, both.other->holdItem} {
+        show(false);
+        strike(both.one, pose), strike(both.other, pose);
+    }
     Embrace(const Embrace&) = delete;
     Embrace& operator=(const Embrace&) = delete;
-    ~Embrace() { relax(both.one), relax(both.other); }
+    ~Embrace() {
+        show(true);
+        relax(both.one), relax(both.other);
+    }
+    void show(bool on) const {
+        for (const ObjectRef& thing : things)
+            if (thing) thing->setOn(on);
+    }
     const Together& both;
+    const ObjectRef things[2];
 };
 
 /// Goes on for so many seconds; false as soon as it may not go on.
