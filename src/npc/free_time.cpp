@@ -85,6 +85,7 @@ int goOut(Character& who) {
     const int wish = randomInt(0, 5999);
     const bool late = who.main->datetime >= clockAt(19);  // for the sea and the mountain
     if (who.type == student && who.no == 5 && wish <= 3999) return st::cafeMaid;
+    if (isBedtime(who)) return st::afterSchool;
     if (!late && wish <= 1499) return st::busStop1;
     if (!late && wish <= 2999) return st::liftStop1;
     return wish <= 4499 ? int(st::onsen) : shrineOrPark(who);

@@ -44,10 +44,9 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
     co_await buySweets(who);
     co_return true;
 }
-
-/// Nobody from the school spends the night out.
-bool isBedtime(const Character& who) { return isOfSchool(who.type) && who.main->isBetween(clockAt(21), clockAt(6)); }
 }  // namespace
+
+bool isBedtime(const Character& who) { return isOfSchool(who.type) && who.main->isBetween(clockAt(21), clockAt(6)); }
 
 bool hasRoom(const Character& who, vec3 place, Pose pose) {
     const float room = pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f;

@@ -36,5 +36,7 @@ Routine<> strikePose(Character& who, const Pastime& pastime);
 /// On the nearest free place, if there is any.
 Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pastime& pastime);
 
+/// Nobody from the school spends the night out.
+bool isBedtime(const Character& who);
 /// Who would go to the shrine at a weekend goes to the amusement park now and then.
 int shrineOrPark(const Character& who);
