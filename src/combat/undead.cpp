@@ -7,6 +7,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
+#include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -188,7 +189,8 @@ namespace {
 /// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
 Routine<> rise(Character& who, float after) {
     co_await seconds(after);
-    if (who.isExit) co_return;  // buried meanwhile
+    const bool isDead = who.no != Character::playerNo;                     // the player only lies there
+    if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed meanwhile
     bringToLife(who);
     who.makeZombie(who.no);
 }
@@ -237,7 +239,7 @@ Routine<> Character::ZombieAttack(int no2) {
     splashBlood(chestOf(*victim));
     const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
     fallBitten(*victim, object().forward());
-    victim->start(rise(*victim, eats));
+    befall(*victim, rise(*victim, eats));
     hungry *= 0.5f;
     constexpr float falls = 0.8f;
     co_await seconds(falls);

@@ -117,6 +117,7 @@ TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
         CHECK(who.freeze);
         within(c.diesAfter, [&] { return who.zomFlag; });
         if (!who.zomFlag) undead.kill({0, 0, 1}, 0);
+        who.stopAll();  // whatever else ends what people do
         within(12, [&] { return who.zomFlag; });
         CHECK(who.zomFlag == c.turns);
         CHECK(!who.isDead);
