@@ -1,0 +1,35 @@
+// Ways through the world lead round what is solid: the player's feet can follow everybody.
+#include <doctest/doctest.h>
+
+#include "character/character.h"
+#include "core/first_day.h"
+#include "engine/base/random.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+
+TEST_CASE("no way leads through hedges, walls or hills") {
+    FirstDay day;
+    day.play();
+    const vec3 gate = person(Character::playerNo)->object().position();
+    std::vector<vec3> places;
+    for (int i = 0; i < 3000; i++) {
+        vec3 place;
+        const vec3 draw(randomFloat(-165, 100), 0, randomFloat(-185, 165));
+        if (nav::nearest(draw, 2, place) && nav::canReach(gate, place)) places.push_back(place);
+    }
+    REQUIRE(places.size() > 1000);
+    constexpr vec3 hips{0, 0.75f, 0};
+    constexpr float thin = 0.08f;
+    for (size_t i = 1; i < places.size(); i++) {
+        const nav::Path way = nav::findPath(places[i - 1], places[i]);
+        for (size_t k = 1; k < way.corners.size(); k++) {
+            const vec3 from = way.corners[k - 1], along = way.corners[k] - from;
+            const Hit hit = castSphere(from + hips, normalized(along), thin, glm::length(along), seesStandard);
+            if (!hit || hit.object->getAbove<Body>()) continue;  // what moves is avoided on the way
+            CAPTURE(hit.object->name().text());
+            CAPTURE(hit.point.x);
+            CAPTURE(hit.point.z);
+            CHECK(hit.object->parent()->name().text() == "slide tower");  // one steps over the slides' ends
+        }
+    }
+}
