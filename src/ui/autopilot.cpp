@@ -1,6 +1,7 @@
 // The player's character lives by itself, like everybody else.
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/sets.h"
@@ -42,6 +43,14 @@ private:
     WornSet set_;
     bool isDue_ = false;
 };
+
+/// What its class has instead of a lesson in the classroom; 0 for nothing.
+int lessonOfClass(const Character& player) {
+    for (const Character& one : everybody())
+        if (one.type == student && one.taikuNo && Main::getMyClassNo(one.no) == Main::getMyClassNo(player.no))
+            return one.taikuNo;
+    return 0;
+}
 }  // namespace
 
 void switchAutopilot(Character& player) {
@@ -51,7 +60,8 @@ void switchAutopilot(Character& player) {
     Main::Auto = !Main::Auto;
     if (!Main::Auto) {
         player.stopAll();
-        player.event = st::none;     // nobody waits for it
+        player.event = st::none;  // nobody waits for it
+        player.taikuNo = 0;
         player.showTalkText("");     // what it ordered, or where it was going
         ::destroy(player.tempItem);  // a broom, an instrument
         player.tempItem = nullptr;
@@ -70,6 +80,7 @@ void switchAutopilot(Character& player) {
         getOff(player);
         player.object().setParent(nullptr);
         if (player.type == student) {
+            player.taikuNo = lessonOfClass(player);
             player.state = st::freetime;
             player.newGoal();
         }
