@@ -31,9 +31,7 @@ Routine<> Character::stateCleanSchool() {
     showTalkText("");
 
     const vec3 basePos = goal ? goal->position() : object().position();
-    ::destroy(tempItem);
-    tempItem = create("deckbrush");
-    itemEquipRightHand(tempItem);
+    takeTool(*this, "deckbrush");
     for (;;) {
         speed = randomFloat(0.3f, 1);
         const bool there = co_await walkNear(placeToSweep(*this, basePos));

@@ -2,6 +2,9 @@
 #pragma once
 #include "character/character.h"
 
+// gestures.cpp
+void takeTool(Character& who, const char* kind);  ///< for as long as the activity lasts
+
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);
 bool isDressedToSwim(const Character& who);     ///< for the pool of the school, and nothing else

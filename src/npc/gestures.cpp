@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/seats.h"
 
@@ -37,6 +38,13 @@ bool Character::sitDown(const Object& seat) {
 }
 
 void Character::standUp() { takePose(*this, Pose::stand); }
+
+void takeTool(Character& who, const char* kind) {
+    if (who.holdItem && !who.holdItem2) who.ItemHandToInventry();  // a hand holds one thing
+    ::destroy(who.tempItem);
+    who.tempItem = create(kind);
+    who.itemEquipRightHand(who.tempItem);
+}
 
 Routine<> Character::sayGoodbye() {
     int other = GetNearestHuman();

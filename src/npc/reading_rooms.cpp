@@ -1,4 +1,6 @@
 // The library, where some look for a book and some sit down with one, and the room of the student council.
+#include <algorithm>
+
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -39,6 +41,16 @@ Routine<> Character::stateCouncil() {
 }
 
 namespace {
+/// A step or two on, among the seats: whoever went just anywhere would soon stand on the stairs.
+vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
+    constexpr float among = 3;
+    const vec3 place = who.getPosInSight(2);
+    const bool stays = std::any_of(chairs.begin(), chairs.end(), [&](const ObjectRef& seat) {
+        return seat && glm::distance(seat->position(), place) < among;
+    });
+    return stays ? place : room;
+}
+
 /// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
 Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
     const bool reads = who.state == st::library;
@@ -60,7 +72,8 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
             who.standUp();
         } else {
             if (reads && chance(0.5f)) who.showTalkText(words("なんかいい本\nないかなあ", "Any good book?"));
-            co_await who.walkNear(who.getEscapePos(who.object().position(), 2));
+            co_await who.walkNear(placeToStroll(who, room, chairs));
+            who.personalSpace();
             co_await who.scaledWait(1, 10);
         }
     }

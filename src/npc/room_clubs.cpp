@@ -109,9 +109,7 @@ Routine<> Character::stateGardeningClub() {
                          words("園芸の授業へ行きます", "I'll go to\n the gardening class")))
         co_return goOnWith(st::freetime);
     putDownBag();
-    ::destroy(tempItem);
-    tempItem = create("WaterCan");
-    itemEquipRightHand(tempItem);
+    takeTool(*this, "WaterCan");
     const vec3 beds = object().position();
     for (;;) co_await potter(*this, beds, chance(0.5f) ? 2.f : 4.f);
 }
