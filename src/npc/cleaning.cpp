@@ -15,10 +15,10 @@ bool isInChair(vec3 place) {
                        [&](const ObjectRef& seat) { return seat && glm::distance(seat->position(), place) < legRoom; });
 }
 
-/// Nobody sweeps with the legs in a chair.
+/// Nobody sweeps with the legs in a chair, or next door.
 vec3 placeToSweep(Character& who, vec3 around) {
     vec3 place = who.getEscapePos(around, 2);
-    for (int i = 0; i < 8 && isInChair(place); i++) place = who.getEscapePos(around, 2);
+    for (int i = 0; i < 8 && (isInChair(place) || isOutside(place, around)); i++) place = who.getEscapePos(around, 2);
     return place;
 }
 }  // namespace

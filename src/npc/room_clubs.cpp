@@ -5,12 +5,18 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
+
+bool isOutside(vec3 place, vec3 room) {
+    constexpr vec3 eyes{0, 1.4f, 0};
+    return lineBlocked(room + eyes, place + eyes);
+}
 
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson) {
     who.stackPoint = 0;
@@ -19,6 +25,8 @@ Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::str
     who.isCrouch = false;
     if (!place) co_return false;
     while (!co_await who.walkNear(place->position())) co_await who.scaledWait(1, 3);
+    who.goalBias = vec3(0);
+    if (isOutside(who.object().position(), place->position())) co_await who.walkNear(place->position());
     who.showTalkText("");
     co_return true;
 }
@@ -29,7 +37,9 @@ Routine<> potter(Character& who, vec3 around, float within) {
     while (who.isCommunicate) co_await nextFrame();
     who.goalBias = vec3(0);
     who.standUp();
-    co_await who.walkNear(who.getEscapePos(around, within));
+    vec3 place = who.getEscapePos(around, within);
+    for (int tries = 0; tries < 8 && isOutside(place, around); tries++) place = who.getEscapePos(around, within);
+    co_await who.walkNear(place);
     who.personalSpace();
     co_await who.scaledWait(6, 10);
 }
