@@ -80,7 +80,8 @@ int goToWork(Character& who) {
 /// In the evening, and all day at weekends.
 int goOut(Character& who) {
     const bool weekend = who.main->isWeekend();
-    if (!isOfSchool(who.type) || (!weekend && who.main->datetime < clockAt(18))) return st::none;
+    const bool works = !weekend || who.type == clerk;  // on free days, too, everybody comes to the store for lunch
+    if (!isOfSchool(who.type) || (works && who.main->datetime < clockAt(18))) return st::none;
     if (who.type == nurse) return !weekend && who.shoes == 0 ? st::afterSchool : st::none;
     const int wish = randomInt(0, 5999);
     const bool late = who.main->datetime >= clockAt(19);  // for the sea and the mountain

@@ -61,6 +61,8 @@ TEST_CASE_FIXTURE(Chooser, "free time leads out when there is something to go to
     } cases[] = {
         {"an evening", student, evening, 0, nullptr, 0, outings},
         {"a Saturday", lecturer, noon, 5, nullptr, 0, "amusument busStop1 liftStop1 onsen shrine"},
+        {"somebody sells lunch on a Saturday, too", clerk, noon, 5, nullptr, 0, "freetime"},
+        {"bedtime", student, 21.5f * 3600, 5, nullptr, 0, "afterSchool"},
         {"on the beach", student, noon, 0, &Character::inBeach, 0, "sea"},
         {"at the shrine", classTeacher, noon, 0, &Character::inShrine, 0, "shrine"},
         {"at the shrine by night", badBoy, 21 * 3600, 0, &Character::inShrine, 0, "bad"},
