@@ -24,7 +24,8 @@ struct Fight : Room {
 
 TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended it") {
     player->takeInHand(create("bag"));
-    player->itemWindow = main->isSniper = true;
+    player->itemWindow = main->isSniper = main->inPrecra = true;
+    Main::isBlackBoard = 1;
     Main::isGameOver = true;
     SUBCASE("an arrest") {
         player->captureReason = 4;
@@ -39,6 +40,8 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(player->preAction1.find("(A)") != std::string::npos);
     CHECK(!player->itemWindow);
     CHECK(!main->isSniper);
+    CHECK(!main->inPrecra);
+    CHECK(Main::isBlackBoard == 0);
 }
 
 TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the game ends") {
