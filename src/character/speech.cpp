@@ -25,24 +25,29 @@ vec3 overHead(const Character& who) {
     if (who.isSitdown) return {0, 1.4f, 0.2f};
     return who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
 }
+
+/// Nothing floats right before the eye, between it and the player, or before the face of whom the player talks with.
+bool isMarked(const Character& who, const Ref<Character>& player) {
+    auto fromEye = [&](const Character& one) {
+        return who.cameraTransform ? flatDistance(who.cameraTransform->position(), one.object().position())
+                                   : Character::farAway;
+    };
+    const float away = fromEye(who);
+    if (who.no == Character::playerNo) return Main::isBlackBoard <= 0 && away > 0.9f;
+    if (who.main && who.main->talkWindow && who.main->talkWindow->isOn()) return who.talkingNo == Character::playerNo;
+    const bool isBetween = player && away < 1.4f && away < fromEye(*player);
+    return !isBetween && !(who.modelObject && who.modelObject->isHidden());
+}
 }  // namespace
 
 void Character::BaloonUpdate() {
     if (!Baloon || !Fukidasi) return;
-    // Nothing floats right before the eye, or before the face of whom the player talks with.
-    const float tooClose = no == playerNo ? 0.9f : 1.4f;
-    bool seen = !cameraTransform || flatDistance(cameraTransform->position(), object().position()) > tooClose;
-    if (no == playerNo)
-        seen = seen && Main::isBlackBoard <= 0;
-    else if (main && main->talkWindow && main->talkWindow->isOn())
-        seen = talkingNo == playerNo;
-    else
-        seen = seen && !(modelObject && modelObject->isHidden());
+    const Ref<Character> player = person(playerNo);
+    const bool seen = isMarked(*this, player);
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     // Whoever has danced is called as before, whatever ended the dance.
     if (StatusText && posing != StatusText->text().empty()) UpdateStatusName();
-    const Ref<Character> player = person(playerNo);
     fukidasi->comesFirst = player && player->lookTarget == no;  // whom the player speaks to is heard in any crowd
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst;
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
