@@ -214,13 +214,14 @@ Routine<> serveGuest(Character& who, Ref<Character> guest) {
     if (counter == Counter::cafe) co_await cheerForDish(who, guest);
 }
 
-/// Whoever has waited longest and isn't served yet.
+/// Whoever has waited longest and isn't served yet; the player before all others, for whom a minute is short.
 Ref<Character> nextGuest(Counter counter) {
     Ref<Character> next;
-    for (Character& guest : everybody())
-        if (isWaitingFor(guest, counter) && guest.ordered.clerk < 0 &&
-            (!next || guest.ordered.waited > next->ordered.waited))
-            next = guest;
+    for (Character& guest : everybody()) {
+        if (!isWaitingFor(guest, counter) || guest.ordered.clerk >= 0) continue;
+        if (guest.no == Character::playerNo && !Main::Auto) return guest;
+        if (!next || guest.ordered.waited > next->ordered.waited) next = guest;
+    }
     return next;
 }
 

@@ -7,6 +7,7 @@
 #include "items/kinds.h"
 #include "items/tray.h"
 #include "npc/requests.h"
+#include "town/errands.h"
 #include "world/desk.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -113,17 +114,28 @@ TEST_CASE_FIXTURE(Town,
     CHECK(main->env1.shopMoney[1] == taken + 1500);
 }
 
-TEST_CASE_FIXTURE(Town, "guests are served in turn") {
+TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all others") {
     keepAway(66);
     for (int slot : {12, 10}) {
         guestAt(slot, 1);
         REQUIRE(until(90, [&] { return person(slot)->ordered.stage == Order::asked; }));
     }
+    Ref<Character> next = person(12);
+    SUBCASE("others") {}
+    SUBCASE("the player") {
+        for (const ObjectRef& table : main->CafeChair)
+            if (!player->isSitdown && table && table->getBelow<chair>()->type == 1 && !isTaken(*table, *player)) {
+                settle(*player, *table);
+                orderAtTable(*player, *table);
+            }
+        pass(0.2);
+        REQUIRE(player->ordered.stage == Order::asked);
+        next = player;
+    }
     person(66)->wait = person(66)->freeze = false;
-    const Ref<Character> first = person(12), second = person(10);
-    REQUIRE(until(60, [&] { return first->ordered.clerk >= 0 || second->ordered.clerk >= 0; }));
-    CHECK(first->ordered.clerk >= 0);
-    CHECK(second->ordered.clerk < 0);
+    const auto isServed = [](const Ref<Character>& one) { return one->ordered.clerk >= 0; };
+    REQUIRE(until(60, [&] { return isServed(person(12)) || isServed(person(10)) || isServed(player); }));
+    CHECK(isServed(next));
 }
 
 TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a stand; one gets the wrong one first") {
