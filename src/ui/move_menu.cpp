@@ -53,12 +53,20 @@ void atSchool(Main& main, Character&) {
     closeWindows(main);
 }
 
-/// Begins a period, an event or other weather, and closes the menu.
+/// Begins an event or other weather, and closes the menu.
 template <void (Main::*what)()>
 void begin(Main& main, Character&) {
     followLeap(main);
     (main.*what)();
     closeWindows(main);
+}
+
+/// It stays for a while, whatever was due by then.
+template <void (Main::*weather)()>
+void choose(Main& main, Character& player) {
+    begin<weather>(main, player);
+    constexpr float aWhile = 1200;
+    main.weatherTimer = std::max(main.weatherTimer, aWhile);
 }
 
 constexpr int standClerk = 69;  ///< stays at its stand
@@ -123,11 +131,11 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                         closeWindows(main);
                                     }},
                                    {69, begin<&Main::Graduation>},
-                                   {52, begin<&Main::Sunny>},
-                                   {53, begin<&Main::ThunderStorm>},
-                                   {54, begin<&Main::Rainny>},
-                                   {55, begin<&Main::SunShower>},
-                                   {57, begin<&Main::Snowy>},
+                                   {52, choose<&Main::Sunny>},
+                                   {53, choose<&Main::ThunderStorm>},
+                                   {54, choose<&Main::Rainny>},
+                                   {55, choose<&Main::SunShower>},
+                                   {57, choose<&Main::Snowy>},
                                    {63, dance},
                                    {64, tripToSea}};
 }  // namespace

@@ -68,6 +68,16 @@ TEST_CASE("who is put into school by the menu doesn't go on along the way that i
     }
 }
 
+TEST_CASE("the weather that the player chooses isn't gone with the shower") {
+    Trip trip;
+    trip.main->Rainny();
+    trip.main->weatherTimer = 1;
+    constexpr int sun = 52;
+    trip.choose(sun);
+    trip.pass(3);
+    CHECK(trip.main->whether == 0);
+}
+
 TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow)) {
     Trip trip;
     Character& player = trip.player;
