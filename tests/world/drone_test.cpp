@@ -34,6 +34,14 @@ TEST_CASE_FIXTURE(Flight,
     main->droneAttack = timeNow() + 10;
     for (int i = 0; i < 600 && other->hp == 1000; i++) frames(1);
     CHECK(other->hp < 1000);
+    Main::isGameOver = true;
+    frames(2);
+    CHECK(one->goalNo == -1);
+    Main::isGameOver = false;
+
+    main->droneAttack = timeNow() + 10;
+    frames(2);
+    CHECK(one->goalNo == other->no);
     other->isExit = true;
     frames(2);
     CHECK(one->goalNo == -1);

@@ -21,7 +21,8 @@ void drone::onFrame() {
     const Ref<Character> player = person(Character::playerNo);
     if (!main || !player || main->pause) return;
     if (Ref<Character> target = person(goalNo)) {
-        if (!target->isDead && !target->isExit) return attack(*main, *target);
+        // Whoever has been caught has called it off: it doesn't get its owner caught again.
+        if (!target->isDead && !target->isExit && !Main::isGameOver) return attack(*main, *target);
         main->droneAttack = 0;
         goalNo = -1;
         trail.stop();
