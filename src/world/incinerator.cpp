@@ -33,7 +33,7 @@ constexpr float burns = 30, heart = 0.8f, embers = 1.7f;  // seconds, metres
 }
 
 void incinerator::onFrame() {
-    if (!main || !doorL || !doorR || !central) return;
+    if (!main || main->pause || !doorL || !doorR || !central) return;
     if (state == 2)
         burn();
     else if (sw == 2 && state == 0)

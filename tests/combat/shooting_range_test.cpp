@@ -191,6 +191,9 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     CHECK(target->holdItem == bomb);
     target->object().setPosition({0, 0, 30});
     CHECK(!gone(bomb, 5 * 60));
+    main->pause = true;
+    CHECK(!gone(bomb, 5 * 60));  // behind a menu
+    main->pause = false;
     CHECK(gone(bomb, 2 * 60));
     CHECK(target->hp < 1000);
     CHECK(!player->isDead);
