@@ -71,8 +71,18 @@ void choose(Main& main, Character& player) {
 
 constexpr int standClerk = 69;  ///< stays at its stand
 
-void dance(Main& main, Character& player) {
+/// At night nobody comes to a show, or on a trip.
+bool isTooLate(Main& main, Character& player) {
     followLeap(main);
+    if (main.isBetween(clockAt(7), clockAt(20))) return false;
+    player.showMessage(
+        words("もうみんな家に帰りました。\n朝まで待って", "Everybody has gone home:\nwait for the morning"));
+    closeWindows(main);
+    return true;
+}
+
+void dance(Main& main, Character& player) {
+    if (isTooLate(main, player)) return;
     player.showMessage(words("体育館でダンスのショーが始まります", "A dance show begins in the gym"));
     std::vector<Ref<Character>> dancers;
     for (const Ref<Character>& who : Main::chcc) {
@@ -91,7 +101,7 @@ void dance(Main& main, Character& player) {
 }
 
 void tripToSea(Main& main, Character& player) {
-    followLeap(main);
+    if (isTooLate(main, player)) return;
     player.showMessage(words("手の空いている人はバスで海へ行きます。\nバス停は自宅の前",
                              "Whoever is free takes the bus to the sea.\nIt stops before your home"));
     for (const Ref<Character>& who : Main::chcc)
