@@ -19,6 +19,12 @@ bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
 
 bool inDanger(int state) { return state >= st::escape && state <= st::gotoCapture; }
+
+/// Between two customers nobody minds.
+bool hasCustomer(const Character& who) {
+    const Main& main = *who.main;
+    return (main.barber2 == who.no && main.barber >= 0) || (main.clothes2 == who.no && main.clothes >= 0);
+}
 }  // namespace
 
 bool changeNeeds(Character& who) {
@@ -92,8 +98,8 @@ bool goToRestroom(Character& who) {
     }
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile, st::gotoPrison})) return false;
     // At the limit nothing else counts any more.
-    if (who.urine < 100 &&
-        (who.isCommunicate || isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})))
+    if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) ||
+                            isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})))
         return false;
     if (who.urine >= 100 && who.wait) return false;
 
@@ -149,7 +155,7 @@ bool feedMyself(Character& who) {
         return false;
     }
     if (who.hungry < limit) return false;
-    if (who.state == st::gotoClassRoom && who.hungry < 150) return false;  // after the lesson
+    if ((who.state == st::gotoClassRoom || hasCustomer(who)) && who.hungry < 150) return false;  // afterwards
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
     auto go = [&](int meal, ObjectRef there = nullptr) {
