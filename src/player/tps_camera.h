@@ -38,6 +38,7 @@ private:
     bool photoBooth(Shot& now);
     bool follow(Shot& now);
     bool ending(Shot& now);
+    void turnFromFeet(const Character& player);
     bool talk(Shot& now);
     bool aim(Shot& now);
     bool phone(Shot& now);

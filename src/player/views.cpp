@@ -60,6 +60,16 @@ bool TPSCamera::photoBooth(Shot&) {
     return place(lens->position(), yaw(0));
 }
 
+/// Nobody who lies there is looked at from the feet.
+void TPSCamera::turnFromFeet(const Character& player) {
+    constexpr float beside = 100, pace = 90;  // degrees, and in a second
+    if (!player.isDead || player.isNoRagDoll || !player.playerHead || !player.playerHipmaster) return;
+    const vec3 length = player.playerHead->position() - player.playerHipmaster->position();
+    if (flatDistance(length, vec3(0)) < 0.25f) return;  // still falling
+    const float turn = angleBetween(yawOf(length), horizontalAngle);
+    if (std::abs(turn) < beside) horizontalAngle += std::copysign(pace * frameTime, turn);
+}
+
 /// Whoever fell or was caught, and whoever did it; the stick still looks round.
 bool TPSCamera::ending(Shot& now) {
     const Character& player = *now.player;
@@ -89,6 +99,7 @@ bool TPSCamera::ending(Shot& now) {
         scene = middle;
     }
     scene = blend(scene, middle, 3 * frameTime);
+    turnFromFeet(player);
     const quat view = euler(verticalAngle, horizontalAngle, 0);
     const vec3 eye = glideEye(scene + 0.3f * up, view * vec3(0, 0, -away));
     cam->fieldOfView = 46;
