@@ -97,11 +97,11 @@ bool goToRestroom(Character& who) {
         return false;
     }
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile, st::gotoPrison})) return false;
+    if (who.wait) return false;  // in the middle of a game, a photograph, a bath
     // At the limit nothing else counts any more.
     if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) ||
                             isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})))
         return false;
-    if (who.urine >= 100 && who.wait) return false;
 
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
     bool inLesson = who.type == student && who.state == st::gotoClassRoom && lesson < Main::startStudy.size() &&
@@ -144,7 +144,7 @@ bool feedMyself(Character& who) {
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     float limit = isLunch ? 50 : 80;
     if (isAlong) limit = farTooHungry;
-    if (who.isCommunicate || inDanger(who.state) || isCaptive(who) ||
+    if (who.isCommunicate || who.wait || inDanger(who.state) || isCaptive(who) ||
         isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
                             st::gotoShop2, st::cafe, st::mensToilet, st::mobile, st::gotoPrison, st::live,
                             st::StandStore, st::buffets}))
