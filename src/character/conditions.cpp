@@ -81,6 +81,7 @@ void lieStill(Character& who) {
         who.timerFast2 = float(who.no) / 500 + 0.9f;
         who.LOD();
         who.BaloonUpdate();
+        who.updateKasa();
         showLove(who);
     }
     if (who.isDakkoed >= 0 && who.object().parent()) who.setDakkoMotion(who.no);

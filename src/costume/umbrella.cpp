@@ -1,15 +1,19 @@
 #include "character/character.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 
 namespace {
 bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
-    if (who.object().parent() || who.isDakkoed >= 0 || hasBurden(who)) return false;  // aboard, or no hand is free
+    if (who.object().parent() || who.isDakkoed >= 0) return false;  // aboard, or in somebody's arms
+    if (hasBurden(who) || isBulky(who.holdItem)) return false;      // no hand is free
+    if (isAsleep(who) || !who.isNoRagDoll || (who.freeze && !who.kasa)) return false;
     if (who.isExit || who.isDead || who.zomFlag || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
     if (bearsPlayer(who)) return false;
