@@ -1,5 +1,6 @@
 // Hunger, tiredness, breath and mood: how they change, and what people do about them.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -22,6 +23,8 @@ bool inDanger(int state) { return state >= st::escape && state <= st::gotoCaptur
 
 /// Between two customers nobody minds.
 bool hasCustomer(const Character& who) {
+    for (const Character& guest : everybody())
+        if (guest.ordered.clerk == who.no && guest.ordered.stage == Order::asked) return true;
     const Main& main = *who.main;
     return (main.barber2 == who.no && main.barber >= 0) || (main.clothes2 == who.no && main.clothes >= 0);
 }
