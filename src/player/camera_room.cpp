@@ -9,6 +9,7 @@ constexpr float eyeSize = 0.17f;    ///< it keeps this far from walls: less than
 constexpr float gentleness = 2.5f;  ///< metres that it comes nearer, at most, while the view turns by one radian
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
+constexpr float turnRate = 300;     ///< how fast it goes round the player to see no street, degrees a second
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
@@ -22,17 +23,17 @@ bool isFree(vec3 from, vec3 to, const ObjectRef& own) {
     return !castSphere(from, (to - from) / length, eyeSize / 2, length, seesStandard, false, own);
 }
 /// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
-/// past its end; and cuts off what is left between, nearly up to the player's back.
+/// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
 bool cutAlong(const Hit& wall, vec3 head, float floor, vec3& eye, vec4& cut) {
-    constexpr float back = 0.12f, touches = 0.12f;
+    constexpr float chest = 0.1f, touches = 0.12f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
     const float inside = glm::dot(out, eye - wall.point) - touches;
     if (inside >= 0) return false;
     const float across = glm::dot(out, way) / std::max(std::hypot(way.x, way.z), 0.01f);
-    const float share = glm::smoothstep(0.3f, 0.75f, across);
+    const float share = glm::smoothstep(0.1f, 0.3f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    const float before = std::max(glm::dot(out, head - wall.point) - back, 0.02f);
+    const float before = std::max(glm::dot(out, head - wall.point) + chest, 0.02f);
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
@@ -91,6 +92,46 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
     return eye;
 }
 
+/// Does the picture end in the room, on both sides, with the eye that far behind the head? Past the end of a wall that
+/// is left out one would see the street.
+bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, const Wish& wish) {
+    constexpr float inwards = 0.05f, along = 0.05f;
+    cuts_ = Camera::uncut;
+    const vec3 eye = standBehind(head, back, reach, wish);
+    if (cuts_ == Camera::uncut) return true;
+    for (float side : {-1.f, 1.f}) {
+        const vec3 edge = yaw(yawOf(-back) + side * wish.halfWidth) * vec3(0, 0, 1);
+        float enters = 0;
+        for (const vec4& cut : cuts_) {
+            const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w), nears = cut.x * edge.x + cut.z * edge.z;
+            if (behind <= 0) continue;
+            if (nears < along) return false;
+            enters = std::max(enters, behind / nears);
+        }
+        const vec3 entry(eye.x + edge.x * enters, head.y, eye.z + edge.z * enters);
+        if (lineBlocked(head, entry, seesStandard)) return false;
+    }
+    return true;
+}
+
+/// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room.
+float CameraRoom::wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish) {
+    constexpr float step = 12, most = 72, loyalty = 8;
+    auto isGood = [&](float turn) { return looksIn(head, yaw(turn) * back, reach, wish); };
+    if (isGood(0)) return 0;
+    float best = 0, least = 999;
+    for (float side : {-1.f, 1.f}) {
+        const float handicap = turn_ * side < 0 ? loyalty : 0;  // it doesn't waver between two sides
+        for (float turn = step; turn <= most && turn + handicap < least; turn += step) {
+            if (!isGood(side * turn)) continue;
+            float bad = turn - step, good = turn;
+            for (int i = 0; i < 3; i++) (isGood(side * (bad + good) / 2) ? good : bad) = (bad + good) / 2;
+            best = side * good, least = good + handicap;
+        }
+    }
+    return best;
+}
+
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
 vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     constexpr float speed = 16;
@@ -106,9 +147,14 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     used_ = frameNumber();
     // The head may lean over to a wall; the middle of the body never does.
     const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), head = glideEye(middle, wish.look - middle, wish.own);
-    const vec3 back = wish.orbit - head;
+    vec3 back = wish.orbit - head;
     const float length = glm::length(back);
     if (length < 0.01f) return head;
+    const float reach = std::min(nearest * wish.size, length);
+    const bool staysInside = wish.aims || wish.own;
+    const float turn = staysInside ? 0 : wantedTurn(head, back / length, reach, wish);
+    turn_ = fresh ? turn : moveTowards(turn_, turn, turnRate * frameTime);
+    back = yaw(turn_) * back;
     feel(head, back, wish.own, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
@@ -119,8 +165,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
     // walls too fast for that.
     cuts_ = Camera::uncut;
-    const float reach = std::min(nearest * wish.size, length);
-    const vec3 outside = wish.aims || wish.own || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
+    const vec3 outside = staysInside || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
     const float behind = glm::distance(outside, head);
     const bool passes = behind > away_;
     if (!passes) cuts_ = Camera::uncut;

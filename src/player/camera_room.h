@@ -10,6 +10,7 @@ public:
     struct Wish {
         vec3 feet, look;    ///< of the player: where it stands, and what is looked at
         vec3 orbit;         ///< where the eye would like to be
+        float halfWidth = 33;  ///< of the picture, degrees
         float size = 1;     ///< of the player: 1 is usual
         bool aims = false;  ///< along the view, which has to stay as it is
         ObjectRef own;      ///< vehicle: no wall for whoever drives it
@@ -21,6 +22,8 @@ public:
     float closeness() const { return close_; }
     /// 0..1: how far it had to rise over the player's head, and looks down.
     float above() const { return above_; }
+    /// Degrees by which it went round the player, and the view with it, to see the room and not past its end.
+    float turn() const { return turn_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
     /// What is left out of the picture, because it stands behind a wall: see Camera.
@@ -32,6 +35,8 @@ private:
     void feel(vec3 head, vec3 back, const ObjectRef& own, bool all);
     float freeWay(float heading) const;
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
+    bool looksIn(vec3 head, vec3 back, float reach, const Wish& wish);
+    float wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish);
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
@@ -43,7 +48,7 @@ private:
     vec3 felt_{0};                    ///< the head, when it last looked around
     float feltTo_ = 0;                ///< and the heading
     long used_ = -1;                  ///< the last frame that asked
-    float close_ = 0, above_ = 0, solid_ = 1;
+    float turn_ = 0, close_ = 0, above_ = 0, solid_ = 1;
     bool fills_ = false;  ///< the picture, from so near
     std::array<vec4, 2> cuts_ = Camera::uncut;
 };

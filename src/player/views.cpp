@@ -288,12 +288,15 @@ bool TPSCamera::behind(Shot& now) {
     const vec3 feet = player.object().position();
     // Close to a wall the eye looks over a car, not out of its bonnet.
     const float size = player.isMobile ? vehicles[player.mobileNo].view / usualDistance : player.titan;
+    const float shape = screen::size().x / screen::size().y;
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
                             .orbit = now.orbit,
+                            .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
                             .size = size,
                             .aims = Main::isGunUse,
                             .own = player.isMobile ? player.Mobile : nullptr});
+    const quat facing = yaw(room.turn()) * now.facing;
     cam->fieldOfView = 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
     setSolid(player, room.solid());
@@ -304,14 +307,14 @@ bool TPSCamera::behind(Shot& now) {
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
     looksUp = stick.y != 0 ? 1 : moveTowards(looksUp, 0, 0.5f * frameTime);
-    if (room.above() <= 0) return place(eye, now.facing);
+    if (room.above() <= 0) return place(eye, facing);
     // From over the head it looks down as far as it takes to keep the player's hair in the picture, but for as long as
     // somebody wants to look up.
     constexpr float crown = 0.45f, inside = 6, lookUp = -8, most = 60;
-    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
+    const vec3 hair = glm::inverse(yaw(horizontalAngle + room.turn())) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float wanted = below - edge - verticalAngle - looksUp * 4 * std::max(0.f, lookUp - verticalAngle);
-    return place(eye, now.facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
+    return place(eye, facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
 }
 
 // clang-format off

@@ -9,8 +9,8 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out vec4 uv;
     out float ownSnow;
     invariant gl_Position;
-    /// Of a wall that stands on the ground only a hair's breadth is left.
-    float kept(vec4 cut) { return pos.y < cut.y ? 0.001 : dot(cut.xzw, vec3(pos.xz, 1)); }
+    /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
+    float kept(vec4 cut) { return pos.y < cut.y && normal.y > 0.5 ? 1.0 : dot(cut.xzw, vec3(pos.xz, 1)); }
     void main() {
         vec3 n = outward.xyz;
         // About a pixel wide at least. The flat faces of a bar stay closed as long as they are wider by themselves.
