@@ -93,17 +93,21 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
 }
 
 /// Does the picture end in the room, on both sides, with the eye that far behind the head? Past the end of a wall that
-/// is left out one would see the street.
-bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, const Wish& wish) {
+/// is left out one would see the street. Only that share of the picture is asked about.
+bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const Wish& wish) {
     constexpr float inwards = 0.05f, along = 0.05f;
     cuts_ = Camera::uncut;
     const vec3 eye = standBehind(head, back, reach, wish);
-    if (cuts_ == Camera::uncut) return true;
-    for (float side : {-1.f, 1.f}) {
+    if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
+        constexpr float air = 0.25f;
+        return glm::distance(eye, head) > 0.8f * reach && touchingSphere(eye, air, seesStandard, false).empty();
+    }
+    for (float side : {-share, share}) {
         const vec3 edge = yaw(yawOf(-back) + side * wish.halfWidth) * vec3(0, 0, 1);
         float enters = 0;
         for (const vec4& cut : cuts_) {
-            const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w), nears = cut.x * edge.x + cut.z * edge.z;
+            const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w),
+                        nears = cut.x * edge.x + cut.z * edge.z;
             if (behind <= 0) continue;
             if (nears < along) return false;
             enters = std::max(enters, behind / nears);
@@ -114,22 +118,28 @@ bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, const Wish& wish) {
     return true;
 }
 
-/// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room.
+/// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
+/// a narrow corner as much of it as there can be.
 float CameraRoom::wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish) {
-    constexpr float step = 12, most = 72, loyalty = 8;
-    auto isGood = [&](float turn) { return looksIn(head, yaw(turn) * back, reach, wish); };
-    if (isGood(0)) return 0;
-    float best = 0, least = 999;
-    for (float side : {-1.f, 1.f}) {
-        const float handicap = turn_ * side < 0 ? loyalty : 0;  // it doesn't waver between two sides
-        for (float turn = step; turn <= most && turn + handicap < least; turn += step) {
-            if (!isGood(side * turn)) continue;
-            float bad = turn - step, good = turn;
-            for (int i = 0; i < 3; i++) (isGood(side * (bad + good) / 2) ? good : bad) = (bad + good) / 2;
-            best = side * good, least = good + handicap;
+    constexpr float step = 12, most = 72, loyalty = 8, thin = 0.03f;
+    const Hit behind = castSphere(head, back, thin, reach + eyeSize, seesStandard);
+    if (!behind || !isUpright(behind)) return 0;
+    for (float share : {1.f, 0.75f, 0.5f}) {
+        auto isGood = [&](float turn) { return looksIn(head, yaw(turn) * back, reach, share, wish); };
+        if (isGood(0)) return 0;
+        float best = 0, least = 999;
+        for (float side : {-1.f, 1.f}) {
+            const float handicap = turn_ * side < 0 ? loyalty : 0;  // it doesn't waver between two sides
+            for (float turn = step; turn <= most && turn + handicap < least; turn += step) {
+                if (!isGood(side * turn)) continue;
+                float bad = turn - step, good = turn;
+                for (int i = 0; i < 3; i++) (isGood(side * (bad + good) / 2) ? good : bad) = (bad + good) / 2;
+                best = side * good, least = good + handicap;
+            }
         }
+        if (best != 0) return best;
     }
-    return best;
+    return 0;
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.

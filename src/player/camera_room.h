@@ -8,12 +8,12 @@ class CameraRoom {
 public:
     /// What the camera would do in the open.
     struct Wish {
-        vec3 feet, look;    ///< of the player: where it stands, and what is looked at
-        vec3 orbit;         ///< where the eye would like to be
+        vec3 feet, look;       ///< of the player: where it stands, and what is looked at
+        vec3 orbit;            ///< where the eye would like to be
         float halfWidth = 33;  ///< of the picture, degrees
-        float size = 1;     ///< of the player: 1 is usual
-        bool aims = false;  ///< along the view, which has to stay as it is
-        ObjectRef own;      ///< vehicle: no wall for whoever drives it
+        float size = 1;        ///< of the player: 1 is usual
+        bool aims = false;     ///< along the view, which has to stay as it is
+        ObjectRef own;         ///< vehicle: no wall for whoever drives it
     };
     /// Where it is instead: in front of whatever is between it and the player, or, where that leaves no room, behind a
     /// wall that is left out of the picture.
@@ -35,7 +35,7 @@ private:
     void feel(vec3 head, vec3 back, const ObjectRef& own, bool all);
     float freeWay(float heading) const;
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
-    bool looksIn(vec3 head, vec3 back, float reach, const Wish& wish);
+    bool looksIn(vec3 head, vec3 back, float reach, float share, const Wish& wish);
     float wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish);
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 

@@ -311,7 +311,8 @@ bool TPSCamera::behind(Shot& now) {
     // From over the head it looks down as far as it takes to keep the player's hair in the picture, but for as long as
     // somebody wants to look up.
     constexpr float crown = 0.45f, inside = 6, lookUp = -8, most = 60;
-    const vec3 hair = glm::inverse(yaw(horizontalAngle + room.turn())) * (feet + Offset + crown * player.titan * up - eye);
+    const vec3 hair =
+        glm::inverse(yaw(horizontalAngle + room.turn())) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float wanted = below - edge - verticalAngle - looksUp * 4 * std::max(0.f, lookUp - verticalAngle);
     return place(eye, facing * euler(std::clamp(wanted, 0.f, most), 0, 0));

@@ -31,7 +31,7 @@ struct Screen {
     SDL_GLContext context = nullptr;
     Target world, finished, mirror;
     std::map<int, Target> textures;  ///< those that cameras draw into
-    GLuint backdrop = 0;
+    GLuint backdrop = 0, foot = 0;
     float sharpness = 1, enough = 1, share = 1;  ///< what is asked for, what would do, and what is drawn
     bool keepsPace = false;
     int paced = 0;  ///< frames since `share` was looked at, and when that was
@@ -68,6 +68,24 @@ constexpr Glsl backdropText = R"glsl(
         d.y = max(mirroring > 0.5 ? abs(d.y) : d.y, 0.0);
         vec3 c = textureLod(skyStrip, vec2(atan(d.z, d.x) / 6.2831853 + 0.5, sqrt(d.y)), 0.0).rgb;
         o = shown(c * c * 4.0);
+    }
+)glsl";
+
+/// Upstairs nothing lies behind a wall that is left out: there one sees its foot, not the street nor the room below.
+constexpr Glsl footText = R"glsl(
+    in vec2 at;
+    out vec4 o;
+    void main() {
+        const float under = 0.35;  // of the height from which on the planes cut: grass and paving lie higher
+        vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
+        vec3 d = normalize(q.xyz / q.w - eye);
+        vec3 p = eye + d * ((cuts[0].y - under - eye.y) / min(d.y, -0.001));
+        if (d.y >= -0.001 || min(dot(cuts[0].xzw, vec3(p.xz, 1)), dot(cuts[1].xzw, vec3(p.xz, 1))) > 0.0) discard;
+        vec4 place = view * vec4(p, 1);
+        gl_FragDepth = clamp(place.z / place.w * 0.5 + 0.5, 0.0, 1.0);
+        vec3 around, sunshine;
+        lightAt(p, vec3(0, 1, 0), around, sunshine);
+        o = shown(vec3(0.55, 0.45, 0.34) * around);
     }
 )glsl";
 
@@ -189,6 +207,7 @@ void drawView(const View& view) {
     for (const PainterSteps& p : painters())
         if (p.solid) take(p.name, view.mirrored ? "mirrored" : "solid", [&] { p.solid(view); });
     glDisable(GL_CULL_FACE);
+    if (!view.mirrored && view.cuts != Camera::uncut) gl::cover(now.foot);
     take("sky", "backdrop", [] { gl::cover(now.backdrop); });
     glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
@@ -386,6 +405,7 @@ void screen::start() {
     now.keepsPace = !offscreen;
     if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
     now.backdrop = gl::program("sky", {glsl::full}, {glsl::light, backdropText});
+    now.foot = gl::program("foot", {glsl::full}, {glsl::light, footText});
     finishing::start();
     for (const PainterSteps& p : painters())
         if (p.start) p.start();
