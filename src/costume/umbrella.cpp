@@ -7,12 +7,14 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
+#include "world/games/cards.h"
 
 namespace {
 bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
     if (who.object().parent() || who.isDakkoed >= 0) return false;  // aboard, or in somebody's arms
-    if (hasBurden(who) || isBulky(who.holdItem)) return false;      // no hand is free
+    const bool playsCards = who.main->trumpGame && who.main->trumpGame->has(who.no);
+    if (hasBurden(who) || isBulky(who.holdItem) || playsCards) return false;  // no hand is free
     if (isAsleep(who) || !who.isNoRagDoll || (who.freeze && !who.kasa)) return false;
     if (who.isExit || who.isDead || who.zomFlag || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;

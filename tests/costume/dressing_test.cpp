@@ -248,6 +248,12 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     people.main->costumeEyeChange(3, who->cosNo, 0);
     who->updateKasa();
     CHECK(who->kasa);
+    who->holdItem = create("cart");  // which takes both hands
+    who->updateKasa();
+    CHECK_FALSE(who->kasa);
+    who->holdItem = nullptr;
+    who->updateKasa();
+    CHECK(who->kasa);
     people.main->whether = 0;
     who->updateKasa();
     CHECK_FALSE(who->kasa);
