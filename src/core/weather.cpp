@@ -21,7 +21,7 @@ Ref<Particles> play(ObjectRef effect, std::string_view name) {
 void Main::Sunny() {
     whether = 0;
     settling.stop();
-    sky::now().rain = sky::now().snowfall = 0;
+    sky::now().rain = sky::now().shower = sky::now().snowfall = 0;
     destroy(whether1);
     destroy(whether2);
 }
@@ -40,6 +40,7 @@ void Main::SunShower() {
     Rainny();
     whether = 0;
     sky::now().rain = 0;  // the sky stays clear, and the streets dry
+    sky::now().shower = 1;
 }
 
 void Main::Snowy() {

@@ -19,6 +19,7 @@
 #include "engine/render/painters.h"
 #include "engine/render/renderers.h"
 #include "engine/render/shared_glsl.h"
+#include "engine/render/sky.h"
 #include "engine/render/textures.h"
 #include "engine/render/things.h"
 #include "engine/scene/scene.h"
@@ -216,7 +217,9 @@ void drawView(const View& view) {
     for (const PainterSteps& p : painters())
         if (p.blended) take(p.name, "blended", [&] { p.blended(view); });
     if (!view.mirrored)
-        take("weather", "blended", [&] { finishing::weather(frame.wet * view.open, frame.snowfall * view.open); });
+        take("weather", "blended", [&] {
+            finishing::weather(std::max(frame.wet, sky::now().shower) * view.open, frame.snowfall * view.open);
+        });
     normalState();
 }
 

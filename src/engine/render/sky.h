@@ -6,6 +6,7 @@ namespace sky {
 struct State {
     float hour = 8;       ///< 0..24
     float rain = 0;       ///< 0..1
+    float shower = 0;     ///< 0..1: drops that fall from a clear sky
     float snowfall = 0;   ///< 0..1
     float snowCover = 0;  ///< on what takes snow, 0..1
     float fog = 1;        ///< 1 the hour's own; smaller is thicker
