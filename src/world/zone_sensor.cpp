@@ -199,7 +199,7 @@ void water::putRacketAway() {
 /// As long as there is a bat in the hand, also one that is picked up there.
 Routine<> water::bat() {
     for (; isInBox_; co_await nextFrame())
-        if (const bool isReady = isCalled(cc->holdItem, {"Bat", "Bat2"}); isReady != main->inBatterBox)
+        if (const bool isReady = !cc->isMobile && isCalled(cc->holdItem, {"Bat", "Bat2"}); isReady != main->inBatterBox)
             isReady ? startBatting() : stopBatting();
 }
 
