@@ -12,7 +12,6 @@
 #include "ui/texts.h"
 
 namespace {
-void vanish(Character& who);
 void lookAroundFromArms(Character& who);
 void land(Character& who);
 }  // namespace
@@ -63,7 +62,6 @@ void lieDead(Character& who) {
     who.BaloonUpdate();
 }
 
-namespace {
 void vanish(Character& who) {
     setFree(who);
     who.stopAll();
@@ -73,7 +71,6 @@ void vanish(Character& who) {
     if (slot < Main::chcc.size()) Main::chcc[slot] = nullptr;
     who.object().destroy();
 }
-}  // namespace
 
 void lieStill(Character& who) {
     bool refresh = who.timerFast2 <= 0;

@@ -9,6 +9,7 @@ void Zombie(Character& who);
 
 // People who are dead, asleep or held still
 void lieDead(Character& who);
+void vanish(Character& who);  ///< for good, and its slot stays empty
 void lieStill(Character& who);
 
 // Needs

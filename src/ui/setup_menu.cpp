@@ -213,7 +213,11 @@ constexpr PanelButton buttons[] = {
          Main::ZombieSpawn = next(Main::ZombieSpawn, 4);
          keep(main);
      }},
-    {57, [](Main& main, Character&) { flip(main, main.noZombie); }},
+    {57,
+     [](Main& main, Character&) {
+         flip(main, main.noZombie);
+         if (main.noZombie) endPlague();
+     }},
     {49, step<&EnvData::polMax, 5>},
     {13,
      [](Main& main, Character&) {
