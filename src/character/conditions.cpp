@@ -12,6 +12,7 @@
 #include "ui/texts.h"
 
 namespace {
+void vanish(Character& who);
 void lookAroundFromArms(Character& who);
 void land(Character& who);
 }  // namespace
@@ -62,6 +63,7 @@ void lieDead(Character& who) {
     who.BaloonUpdate();
 }
 
+namespace {
 void vanish(Character& who) {
     setFree(who);
     who.stopAll();
@@ -71,6 +73,7 @@ void vanish(Character& who) {
     if (slot < Main::chcc.size()) Main::chcc[slot] = nullptr;
     who.object().destroy();
 }
+}  // namespace
 
 void lieStill(Character& who) {
     bool refresh = who.timerFast2 <= 0;

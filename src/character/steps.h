@@ -9,7 +9,6 @@ void Zombie(Character& who);
 
 // People who are dead, asleep or held still
 void lieDead(Character& who);
-void vanish(Character& who);  ///< for good, and its slot stays empty
 void lieStill(Character& who);
 
 // Needs

@@ -337,14 +337,3 @@ void sleepOffBite(Character& who) {
     becomeHuman(who);
     send(who, st::freetime);
 }
-
-void endPlague() {
-    const std::vector<Ref<Character>> all = Main::chcc;
-    for (const Ref<Character>& who : all) {
-        if (!who || !who->zomFlag || who->isDead) continue;
-        if (isBornZombie(*who))
-            vanish(*who);
-        else
-            sleepOffBite(*who);
-    }
-}

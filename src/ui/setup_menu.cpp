@@ -213,11 +213,7 @@ constexpr PanelButton buttons[] = {
          Main::ZombieSpawn = next(Main::ZombieSpawn, 4);
          keep(main);
      }},
-    {57,
-     [](Main& main, Character&) {
-         flip(main, main.noZombie);
-         if (main.noZombie) endPlague();
-     }},
+    {57, [](Main& main, Character&) { flip(main, main.noZombie); }},
     {49, step<&EnvData::polMax, 5>},
     {13,
      [](Main& main, Character&) {

@@ -147,19 +147,6 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(!led.zomFlag);  // nobody leads it any more
 }
 
-TEST_CASE_FIXTURE(Night, "with zombies switched off those there are go, also out of the player's arms") {
-    Character& bitten = arrives(victim, of(student), vec3(0));
-    player->makeZombie(bitten.no);
-    arrives(hunter, of(zombie), player->object().position() + vec3(0, 0, 1)).zomFlag = true;
-    carry(*player, *person(hunter));
-    REQUIRE(player->isDakko == hunter);
-    endPlague();
-    frames(2);
-    CHECK(!person(hunter));
-    CHECK(player->isDakko == -1);
-    CHECK(!bitten.zomFlag);
-}
-
 TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
