@@ -112,8 +112,10 @@ bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const W
             if (nears < along) return false;
             enters = std::max(enters, behind / nears);
         }
-        const vec3 entry(eye.x + edge.x * enters, head.y, eye.z + edge.z * enters);
-        if (lineBlocked(head, entry, seesStandard)) return false;
+        // Over shelves and counters, which are in the room themselves.
+        constexpr float over = 0.6f;
+        const vec3 entry(eye.x + edge.x * enters, head.y + over, eye.z + edge.z * enters);
+        if (lineBlocked(head + over * up, entry, seesStandard)) return false;
     }
     return true;
 }
