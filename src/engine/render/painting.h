@@ -24,7 +24,8 @@ struct View {
     uint32_t layers = ~0u;
     bool mirrored = false;                     ///< seen in a mirror: only what is large counts
     bool main = true;                          ///< the view of the player, by which details are chosen
-    float open = 1;                            ///< 0 when the eye is in a room
+    vec3 stands{0};                            ///< the eye, or what it looks at through a wall that is left out
+    float open = 1;                            ///< 0 when that is in a room
     vec4 subject{0};                           ///< towards what nothing may hide, and how far: see Camera
     std::array<vec4, 2> cuts = Camera::uncut;  ///< see Camera
     std::array<vec4, 6> planes;

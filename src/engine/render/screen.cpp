@@ -169,7 +169,8 @@ View viewOf(const Camera& camera, int width, int height) {
     view.subject = vec4(normalized(camera.subject - view.eye), camera.through);
     view.cuts = camera.cuts;
     view.main = Camera::main() == &camera;
-    view.open = 1 - roofOver(view.eye);
+    view.stands = view.cuts == Camera::uncut ? view.eye : camera.subject;
+    view.open = 1 - roofOver(view.stands);
     view.findPlanes();
     return view;
 }
@@ -251,7 +252,7 @@ void drawCamera(const Camera& camera, const Target& target) {
     if (view.main) {
         // Wet streets mirror, and polished floors.
         const bool outside = view.open > 0.5f;
-        if (frameNumber() % 6 == 0) now.ground = things::floorBelow(view.eye, outside ? 0 : -1e3f);
+        if (frameNumber() % 6 == 0) now.ground = things::floorBelow(view.stands, outside ? 0 : -1e3f);
         frame.mirrorHeight = now.ground;
         frame.shine = now.mirrors && !outside && now.ground > -100;
         if (outside ? frame.wet > 0.02f : frame.shine > 0) drawMirror(view);
