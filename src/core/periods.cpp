@@ -134,6 +134,15 @@ void refreshForMorning(Main& main, Character& who) {
     rest(who);
 }
 
+void passMorning(Main& main) {
+    beginDay(main);
+    if (main.isWeekend()) return;
+    wholeCast({}, [&](Character& who) {
+        if (!isTownsfolk(who) && !isBuried(who) && !isCarried(who, person(Main::playerNo)))
+            refreshForMorning(main, who);
+    });
+}
+
 void Main::GotoSchool() {
     if (state == st::gotoSchool) return;
     endLessons();

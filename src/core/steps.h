@@ -23,6 +23,7 @@ void chime(Main& main);
 void endLessons();
 void learn(Character& who);      ///< what a lesson is good for
 void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages
+void passMorning(Main& main);    ///< whoever leaps over seven o'clock has slept and eaten all the same
 void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
 void bringBack(Character& who);  ///< who has left the scene is there again
 void standUp(Character& who);

@@ -90,6 +90,7 @@ void settle(Main& main, float before) {
 
 void Main::leapTo(float clock) {
     if (leaptFrom < 0) leaptFrom = datetime;
+    if (datetime < clockAt(7) && clock >= clockAt(7)) passMorning(*this);
     datetime = clock;
 }
 

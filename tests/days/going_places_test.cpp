@@ -68,6 +68,21 @@ TEST_CASE("who is put into school by the menu doesn't go on along the way that i
     }
 }
 
+TEST_CASE("a morning that the menu leaps over has been all the same") {
+    Trip trip;
+    Character &teacher = *person(Main::TeacherStartNo), &bitten = trip.classmate();
+    teacher.kill(vec3(0, 0, 1), 0);
+    bitten.makeZombie(bitten.no);
+    trip.main->leapTo(clockAt(20, 10));
+    trip.pass(1);
+    constexpr int later = 16, close = 18;
+    while (trip.main->day == 0 || trip.main->datetime < clockAt(9)) trip.choose(later);
+    trip.choose(close);
+    trip.pass(1);
+    CHECK(!teacher.isDead);
+    CHECK(!bitten.zomFlag);
+}
+
 TEST_CASE("the weather that the player chooses isn't gone with the shower") {
     Trip trip;
     trip.main->Rainny();
