@@ -95,7 +95,7 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
 /// Does the picture end in the room, on both sides, with the eye that far behind the head? Past the end of a wall that
 /// is left out one would see the street. Only that share of the picture is asked about.
 bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const Wish& wish) {
-    constexpr float inwards = 0.05f, along = 0.05f;
+    constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
     cuts_ = Camera::uncut;
     const vec3 eye = standBehind(head, back, reach, wish);
     if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
@@ -103,7 +103,7 @@ bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const W
         return glm::distance(eye, head) > 0.8f * reach && touchingSphere(eye, air, seesStandard, false).empty();
     }
     for (float side : {-share, share}) {
-        const vec3 edge = yaw(yawOf(-back) + side * wish.halfWidth) * vec3(0, 0, 1);
+        const vec3 edge = yaw(yawOf(-back) + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
         float enters = 0;
         for (const vec4& cut : cuts_) {
             const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w),
@@ -123,10 +123,10 @@ bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const W
 /// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
 /// a narrow corner as much of it as there can be.
 float CameraRoom::wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish) {
-    constexpr float step = 12, most = 72, loyalty = 8, thin = 0.03f;
+    constexpr float step = 8, most = 72, loyalty = 8, thin = 0.03f;
     const Hit behind = castSphere(head, back, thin, reach + eyeSize, seesStandard);
     if (!behind || !isUpright(behind)) return 0;
-    for (float share : {1.f, 0.75f, 0.5f}) {
+    for (float share : {1.f, 0.9f, 0.75f, 0.5f}) {
         auto isGood = [&](float turn) { return looksIn(head, yaw(turn) * back, reach, share, wish); };
         if (isGood(0)) return 0;
         float best = 0, least = 999;
@@ -164,8 +164,13 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     if (length < 0.01f) return head;
     const float reach = std::min(nearest * wish.size, length);
     const bool staysInside = wish.aims || wish.own;
-    const float turn = staysInside ? 0 : wantedTurn(head, back / length, reach, wish);
-    turn_ = fresh ? turn : moveTowards(turn_, turn, turnRate * frameTime);
+    // At rest it asks now and then, for doors move.
+    constexpr long often = 16;
+    if (glm::distance(head, askedAt_) + glm::distance(back, askedFor_) > 0.001f || frameNumber() % often == 0) {
+        askedAt_ = head, askedFor_ = back;
+        wanted_ = staysInside ? 0 : wantedTurn(head, back / length, reach, wish);
+    }
+    turn_ = fresh ? wanted_ : moveTowards(turn_, wanted_, turnRate * frameTime);
     back = yaw(turn_) * back;
     feel(head, back, wish.own, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);

@@ -1,6 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "player/players_floor.h"
 #include "player/tps_camera.h"
@@ -179,6 +180,27 @@ TEST_CASE("the camera keeps its limits, and looks through a wall rather than int
     for (int i = 0; i < 300; i++) {
         ground.pass(1 / 60.f);
         ground.checkSight();
+    }
+}
+
+TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
+    Ground ground;
+    const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z
+    for (float x : {low.x - 0.1f, high.x + 0.1f}) ground.block({x, 2, 7}, {0.2f, 4, 20});
+    for (float z : {low.y - 0.1f, high.y + 0.1f}) ground.block({7, 2, z}, {20, 4, 0.2f});
+    const Camera& camera = *ground.eye->object().get<Camera>();
+    const vec2 screen = screen::size();
+    for (int turn = 0; turn < 16; turn++) {
+        CAPTURE(ground.eye->horizontalAngle);
+        ground.pass(0.7f);
+        ground.checkSight();
+        for (float side : {0.f, screen.x}) {
+            vec3 from, way;
+            camera.ray({side, screen.y / 2}, from, way);
+            const vec3 seen = camera.drawnFrom(from + 40.f * way);  // from here on
+            CHECK((seen.x > low.x && seen.x < high.x && seen.z > low.y && seen.z < high.y));
+        }
+        ground.eye->horizontalAngle += 22.5f;
     }
 }
 
