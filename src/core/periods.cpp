@@ -110,8 +110,9 @@ void beginDay(Main& main) {
 
 void refreshForMorning(Main& main, Character& who) {
     // Whoever is at the controls sits, lies or bathes on.
+    const bool bathes = who.isBath || who.inPool || who.inOnsen2 || who.inOnsen3;
     const bool stays =
-        isSteered(who) && !who.isDead && !who.sleep && (who.isSitdown || who.isSleep || who.isBath || who.isMobile);
+        isSteered(who) && !who.isDead && !who.sleep && (who.isSitdown || who.isSleep || bathes || who.isMobile);
     if (stays) {
         uncover(who);
         return rest(who);
