@@ -121,6 +121,7 @@ void measureGame() {
         while (main->datetime < view.hour * 3600) Engine::frame();
         main->warp(player, view.at);
         player->object().setRotation(yaw(view.turn));
+        main->Sunny();  // one run compares with the next
         for (int i = 0; i < 120; i++) Engine::frame();
         Engine::drawOneIn(1);
         measure(view.what);
