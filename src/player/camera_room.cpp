@@ -164,10 +164,11 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     if (length < 0.01f) return head;
     const float reach = std::min(nearest * wish.size, length);
     const bool staysInside = wish.aims || wish.own;
-    // At rest it asks now and then, for doors move.
-    constexpr long often = 16;
-    if (glm::distance(head, askedAt_) + glm::distance(back, askedFor_) > 0.001f || frameNumber() % often == 0) {
-        askedAt_ = head, askedFor_ = back;
+    // It is a long question: some frames apart on the move, and now and then at rest, for doors move.
+    constexpr long onTheMove = 4, atRest = 16;
+    const bool moves = glm::distance(head, askedAt_) + glm::distance(back, askedFor_) > 0.005f;
+    if (fresh || frameNumber() - askedOn_ >= (moves ? onTheMove : atRest)) {
+        askedAt_ = head, askedFor_ = back, askedOn_ = frameNumber();
         wanted_ = staysInside ? 0 : wantedTurn(head, back / length, reach, wish);
     }
     turn_ = fresh ? wanted_ : moveTowards(turn_, wanted_, turnRate * frameTime);

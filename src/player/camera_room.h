@@ -48,6 +48,7 @@ private:
     vec3 felt_{0};                    ///< the head, when it last looked around
     float feltTo_ = 0;                ///< and the heading
     vec3 askedAt_{0}, askedFor_{0};   ///< head and way back, when it last asked how far to go round the player
+    long askedOn_ = 0;                ///< the frame of that,
     float wanted_ = 0;                ///< and the answer
     long used_ = -1;                  ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, solid_ = 1;
