@@ -78,6 +78,7 @@ Routine<> goToCabin(Character& who, ObjectRef cabin) {
 
 /// The player at the limit: the nearest restroom just in time, and little to be proud of.
 void hurryToRestroom(Character& who) {
+    if (who.isSleep || who.sleep) return void(who.urine = 100);  // once it is up
     who.showTalkText(words("間に合った…", "I just made it."));
     who.urine = 0;
     who.emotion -= 20;

@@ -92,4 +92,9 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     CHECK(player->emotion == doctest::Approx(-20).epsilon(0.01));
     CHECK(player->inWomensToilet);
     CHECK(!player->wait);
+
+    player->isSleep = true;  // nobody is taken out of bed for it
+    player->urine = 100;
+    for (int i = 0; i < 3; i++) Engine::frame();
+    CHECK(player->urine >= 100);
 }
