@@ -196,6 +196,7 @@ void openTalkWindow(Character& player, Character& other) {
     if (main.talkInfo2Window) main.talkInfo2Window->setText(KissAskOutInterval(player, other));
     if (player.PanelImage) player.PanelImage->setEnabled(false);
     main.talkWindow->setOn(true);
+    ui::setFocus(main.talkWindow->childNamed("Button1"));  // not what somebody else was told
 }
 
 void closeTalkWindow(Character& player) {
