@@ -49,6 +49,23 @@ TEST_CASE("cars, bus and tram get on, and nobody drives into another") {
     }
 }
 
+TEST_CASE("whoever leaves a corner isn't held there by the bus that waits for it") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    const Ref<CarAI> streets = find("/CarAI")->get<CarAI>();
+    const Ref<Car> turning = streets->cars[0]->get<Car>();
+    streets->users.clear();
+    RoadUser &bus = roadUser(*streets, {5.5f, 1.25f}), &car = roadUser(*turning, {2, 0.85f});
+    bus.at = {9.6f, 0, 37.8f}, bus.ahead = {1, 0, 0};
+    car.at = {18.8f, 0, 42.5f}, car.ahead = normalized({-0.98f, 0, -0.2f});
+    streets->crossing.fill(turning.get());
+    CHECK(freeWay(car) > 10);
+    CHECK(freeWay(bus) < 3);
+    bus.at.z = 42;  // in its own lane it is in the way
+    CHECK(freeWay(car) < 3);
+}
+
 TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
     FirstDay day;
     day.main->env1.cars = 1;

@@ -44,8 +44,12 @@ float gapTo(const RoadUser& me, const RoadUser& other) {
     const vec3 way = flat(other.at - me.at);
     const float ahead = glm::dot(way, me.ahead);
     if (ahead <= 0 || ahead > 40) return farAhead;
-    const float along = std::abs(glm::dot(other.ahead, me.ahead)), across = std::sqrt(std::max(0.f, 1 - along * along));
-    const float wide = other.size.width * along + other.size.length * across;
+    const float same = glm::dot(other.ahead, me.ahead), along = std::abs(same),
+                across = std::sqrt(std::max(0.f, 1 - along * along));
+    // Whoever comes the other way keeps to its own lane, however askew I am at the end of a turn: else one who waits
+    // for the corner that I leave would hold me there, and I it.
+    const bool oncoming = same < -0.8f && !other.parked;
+    const float wide = other.size.width * along + (oncoming ? 0.f : other.size.length * across);
     const float deep = other.size.length * along + other.size.width * across;
     const float berth = other.parked ? 0.15f : 0;
     if (std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + wide + berth) return farAhead;
