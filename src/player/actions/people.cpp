@@ -11,6 +11,7 @@
 #include "social/courtesies.h"
 #include "social/ratings.h"
 #include "ui/lottery.h"
+#include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -44,7 +45,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
-    std::string text = offerTo(now, *other);
+    std::string text = stopLine(player) + offerTo(now, *other);
     const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
     if (!isRead) {
         const std::string affection = KissAskOutInterval(player, *other);

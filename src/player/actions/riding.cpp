@@ -111,9 +111,7 @@ void leave(Moment& now) {
     const bool isLaden = hasBurden(player);
     if (!isLaden && hasCompanyAboard(player))  // with (A) one talks to them, whenever they have time
         if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
-    if (const ObjectRef line = player.busName == "bus" ? find("/bus") : nullptr)
-        if (const Ref<bus> driven = line->get<bus>()) text = driven->stopWords() + "\n" + text;
-    const char button = now.offer(text + orPutDown(player), Main::se22, Moment::Line::lasting);
+    const char button = now.offer(stopLine(player) + text + orPutDown(player), Main::se22, Moment::Line::lasting);
     if (button == 'B' && isLaden) return letGo(player);
     if (!button) return;
     player.standUp();

@@ -212,3 +212,9 @@ void boardBusWithCompany(Character& player) {
             rideWith(*other, player);
         }
 }
+
+std::string stopLine(const Character& rider) {
+    const ObjectRef line = rider.isBus && rider.busName == "bus" ? find("/bus") : nullptr;
+    const Ref<bus> driven = line ? line->get<bus>() : nullptr;
+    return driven ? driven->stopWords() + "\n" : std::string();
+}

@@ -43,3 +43,6 @@ void boardBus(Character& who, int state, int next);
 void takeCompanyAboard(Character& leader, const ObjectRef& car);
 /// The player takes a seat, and whoever follows or is dragged along comes too.
 void boardBusWithCompany(Character& player);
+
+/// The same as a line above a prompt, for whoever is aboard; nothing for anybody else.
+std::string stopLine(const Character& rider);
