@@ -21,7 +21,7 @@ void goOff(Object& thing, const BlastKind& small, const BlastKind& big) {
 
 void TimeBomb::onFrame() {
     if (!trigger) return;
-    if (const Ref<Main> main = gameManager(); main && main->pause) return;  // nobody dies in a menu
+    if (isPaused()) return;  // nobody dies in a menu
     const float before = timer;
     timer -= frameTime;
     if (timer <= 0) return Explore();

@@ -56,7 +56,7 @@ void fire::onDestroy() {
 }
 
 void fire::onFrame() {
-    if (const Ref<Main> main = gameManager(); main && main->pause) return;
+    if (isPaused()) return;
     timer += frameTime;
     timer2 += frameTime;
     if (timer >= burns) return object().destroy();

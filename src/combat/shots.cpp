@@ -197,7 +197,7 @@ Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
 
 void Projectile::onFrame() {
     if (!kind) return;
-    if (const Ref<Main> main = gameManager(); main && main->pause) return;
+    if (isPaused()) return;
     if (isStuck && object().parent() && holderOf(object())) return rest();  // somebody has picked it up
     timer -= frameTime;
     if (timer <= 0) return kind->expires ? kind->expires(*this) : object().destroy();

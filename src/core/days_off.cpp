@@ -17,17 +17,16 @@
 namespace {
 /// Where somebody goes on a free day; -1 stays with what it does.
 int outing(const Character& who) {
-    auto canBegin = [&](int state) { return who.state != state; };
     struct Choice {
         int state;
         float chance;
     };
     constexpr Choice choices[] = {{st::shrine, 0.15f}, {st::cafe, 0.15f}, {st::library, 0.15f}};
     bool inClub = who.type == student && who.clubNo >= tennisClub && who.clubNo < president;
-    if (inClub && canBegin(st::gotoLocker) && chance(0.4f)) return st::gotoLocker;
+    if (inClub && who.state != st::gotoLocker && chance(0.4f)) return st::gotoLocker;
     for (auto [state, often] : choices)
-        if (canBegin(state) && chance(often)) return state == st::shrine ? shrineOrPark(who) : state;
-    if (!isOneOf(who.state, {st::sea, st::busStop2, st::mobile}) && canBegin(st::busStop1) && chance(0.5f))
+        if (who.state != state && chance(often)) return state == st::shrine ? shrineOrPark(who) : state;
+    if (!isOneOf(who.state, {st::sea, st::busStop2, st::mobile}) && who.state != st::busStop1 && chance(0.5f))
         return st::busStop1;
     if (isOneOf(who.state, {st::liftStop1, st::ski})) return -1;
     return st::liftStop1;

@@ -268,3 +268,8 @@ public:
 
 /// The game manager of the present scene; none in a scene without a game.
 Ref<Main> gameManager();
+/// A menu is open, and the game waits.
+inline bool isPaused() {
+    const Ref<Main> main = gameManager();
+    return main && main->pause;
+}

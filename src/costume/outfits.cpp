@@ -227,8 +227,7 @@ bool putOnBathingSuit(Character& who) {
     if (who.sex || who.model < 2 || who.type == reimu || !who.skinRender || !who.modelObject) return false;
     who.wornNo = girls::anyBathingSuit;
     if (who.model >= 4) {
-        constexpr int schoolSuit = 3;
-        const Dress suit = dressFor(*who.main, who.sex, who.model == 5 ? 1 : 0, schoolSuit, who.eyeColor, who.no);
+        const Dress suit = dressFor(*who.main, who.sex, who.model == 5 ? 1 : 0, girls::swimsuit, who.eyeColor, who.no);
         const Ref<DressInLocker> locker = who.modelObject->getOrAdd<DressInLocker>();
         if (!locker->dress) locker->dress = who.skinRender->mesh();
         who.skinRender->setMesh(suit.mesh);

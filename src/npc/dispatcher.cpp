@@ -233,8 +233,8 @@ void chooseActivity(Character& who) {
         who.state = st::freetime;
     } else if (who.state == st::finStudyAll) {
         const ClubHour* hour = clubHourOf(who.clubNo);
-        bool changesFirst = hour && !hour->isDressed(who.sex, who.cosNo);
-        who.state = changesFirst ? int(st::gotoLocker) : meet(who.clubNo);
+        const bool needsOutfit = hour && !hour->isDressed(who.sex, who.cosNo);
+        who.state = needsOutfit ? int(st::gotoLocker) : meet(who.clubNo);
         if (who.state == st::none) who.state = st::freetime;
     }
     if (who.state == st::gotoLocker && who.taikuNo != 0)

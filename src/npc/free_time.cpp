@@ -141,7 +141,7 @@ Routine<> spendBreak(Character& who) {
             who.emotion += frameTime;
             co_await nextFrame();
         }
-        if ((who.clubNo == librarian || chance(0.05f))) co_return who.goOnWith(st::library);
+        if (who.clubNo == librarian || chance(0.05f)) co_return who.goOnWith(st::library);
         if (who.clubNo >= president && who.clubNo <= treasurer) co_return who.goOnWith(st::council);
         if (who.state != st::freetime) co_return;  // waits for something where it stands
         who.getFreeTimeGoal();

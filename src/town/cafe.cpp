@@ -219,7 +219,7 @@ Ref<Character> nextGuest(Counter counter) {
     Ref<Character> next;
     for (Character& guest : everybody()) {
         if (!isWaitingFor(guest, counter) || guest.ordered.clerk >= 0) continue;
-        if (guest.no == Character::playerNo && !Main::Auto) return guest;
+        if (isSteered(guest)) return guest;
         if (!next || guest.ordered.waited > next->ordered.waited) next = guest;
     }
     return next;

@@ -150,7 +150,7 @@ Routine<> CrawTrigger::ToyCrawMoving() {
     crawState = back;
     for (float closed = 0; crawState != idle;) {
         co_await nextFrame();
-        if (const Ref<Main> main = gameManager(); main && main->pause) continue;  // a menu is open
+        if (isPaused()) continue;  // a menu is open
         held_ += frameTime;
         if (crawState >= up && slips_ > 0 && held_ >= slips_ && crawState != opening) dropItem();
         // What it holds sways a little with every jerk.
