@@ -11,7 +11,7 @@
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
 bool isThere(const Ref<Character>& other, const Character& who) {
-    return other && other != &who && !other->isExit && !other->isDead && !other->object().parent();
+    return other && other != &who && isAlive(*other) && !other->object().parent();
 }
 bool goesOn(const Character& who) {
     return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;

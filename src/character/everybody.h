@@ -25,6 +25,15 @@ public:
     std::nullptr_t end() const { return nullptr; }
 };
 
+/// In play, and alive.
+inline bool isAlive(const Character& who) { return !who.isDead && !who.isExit; }
+/// Dead, and not taken away yet.
+inline bool isBody(const Character& who) { return who.isDead && !who.isExit; }
+/// Alive, and no zombie.
+inline bool isHuman(const Character& who) { return isAlive(who) && !who.zomFlag; }
+/// The same of somebody who may have gone.
+inline bool isHere(const Ref<Character>& who) { return who && isHuman(*who); }
+
 /// The player has this one in hand, and it doesn't do what it likes.
 inline bool isSteered(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
 
@@ -35,6 +44,6 @@ inline float apart(const Character& one, const Character& other) {
 
 /// Awake, human, on its own feet, and held by nobody: it can be asked for something.
 inline bool isFree(const Character& who) {
-    return !who.isDead && !who.isExit && !who.isSleep && !who.sleep && !who.freeze && !who.wait && !who.isCommunicate &&
-           !who.isIced && !who.isRocked && who.isNoRagDoll && !who.zomFlag && who.isDakkoed < 0;
+    return isHuman(who) && !who.isSleep && !who.sleep && !who.freeze && !who.wait && !who.isCommunicate &&
+           !who.isIced && !who.isRocked && who.isNoRagDoll && who.isDakkoed < 0;
 }

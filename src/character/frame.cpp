@@ -133,7 +133,7 @@ void Character::onFrame() {
 namespace {
 void dropLimpBody(Character& who) {
     Ref<Character> carried = person(who.isDakko);
-    if (!carried || carried->isDead || carried->isExit || carried->isRagDoll) letGo(who);
+    if (!carried || !isAlive(*carried) || carried->isRagDoll) letGo(who);
 }
 
 /// Off whatever swings or turns.

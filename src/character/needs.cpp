@@ -174,7 +174,7 @@ bool feedMyself(Character& who) {
     if (chooseStand(who)) return go(st::StandStore);
     if (who.type == sakura) return go(st::gotoShop2, find("/WayPoint/shop2"));
     const Ref<Character> clerk = person(Main::shopperNo);
-    if (chance(0.5f) && (evening || strolls || (clerk && !clerk->isDead && !clerk->zomFlag))) {
+    if (chance(0.5f) && (evening || strolls || isHere(clerk))) {
         if (evening || strolls) return go(st::gotoShop2, find("/WayPoint/shop2"));
         return go(st::gotoShop, landmark(who.main2, mark::schoolStore));
     }

@@ -1,7 +1,7 @@
 #include "combat/afflictions.h"
 
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
@@ -35,12 +35,12 @@ Routine<> burn(Character& who) {
     co_await seconds(0.1);
     if (who.playerTorso)
         if (const ObjectRef flames = create("Eff_Fire_Fix", who.playerTorso)) flames->destroy(15);
-    for (int i = 0; i < 10 && who.isDead && !who.isExit; i++) {
+    for (int i = 0; i < 10 && isBody(who); i++) {
         Ref<Body> chest = who.playerTorso ? who.playerTorso->get<Body>() : nullptr;
         if (chest && !who.isNoRagDoll) chest->push({0, float(randomInt(20, 39)), 0});
         co_await seconds(1);
     }
-    if (who.isDead && !who.isExit) cover(who, Cover::soot);
+    if (isBody(who)) cover(who, Cover::soot);
 }
 }  // namespace
 
@@ -96,7 +96,7 @@ void touchWithFire(Character& who, int by, vec3 along) {
 }
 
 void fallAsleep(Character& who) {
-    if (who.isDead || who.isExit) return;
+    if (!isAlive(who)) return;
     constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
     who.sleepTimer = who.no == Character::playerNo ? nap : night;
     static_cast<Deed&>(who) = {};

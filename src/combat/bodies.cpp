@@ -1,5 +1,6 @@
 #include "combat/bodies.h"
 
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
@@ -36,7 +37,7 @@ bool setDown(Character& one) {
     one.object().setRotation(yaw(yawOf(one.object().forward())));
     Holding::release(one, &Character::freeze);
     one.mayuFlag = false;
-    if (one.isDead || one.isExit) return false;
+    if (!isAlive(one)) return false;
     if (one.sleep && one.isNoRagDoll) one.restoreRagDoll(false);
     if (!one.isNoRagDoll) {  // it gets up, or sleeps on, where it lands
         one.freeze = !one.sleep;

@@ -3,7 +3,7 @@
 
 /// What somebody knows of a deed. It is handed on whole, and forgotten whole.
 struct Deed {
-    int murderNo = -1;       ///< culprit whom this one flees, reports or chases
+    int murderNo = -1;       ///< culprit whom this one flees, reports or chases, whatever the deed was
     int deadNo = -1;         ///< the body
     int captureReason = -1;  ///< of the arrest, see `reason`
 };

@@ -19,8 +19,8 @@
 
 namespace {
 bool isPrey(const Character& who, const Character& other) {
-    return &who != &other && !other.isDead && !other.isExit && !other.mayuFlag && !other.killerFlag &&
-           other.no != who.lover && other.type != naoko;
+    return &who != &other && isAlive(other) && !other.mayuFlag && !other.killerFlag && other.no != who.lover &&
+           other.type != naoko;
 }
 /// Those who can defend themselves are come for more slowly, and struck less often.
 bool isWary(const Character& who) { return who.no == Character::playerNo || who.type == sakura; }

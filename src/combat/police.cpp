@@ -1,6 +1,6 @@
 #include "combat/police.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/blood.h"
 #include "combat/guns.h"
@@ -116,7 +116,7 @@ void Soldier::onStart() {
 
 bool Soldier::sees(const Character& who) const {
     const vec3 way = who.object().position() - object().position(), eyes(0, 1.5f, 0);
-    return !who.isDead && !who.isExit && glm::length(way) < 15 && glm::dot(object().forward(), way) > -0.15f &&
+    return isAlive(who) && glm::length(way) < 15 && glm::dot(object().forward(), way) > -0.15f &&
            !lineBlocked(object().position() + eyes, who.object().position() + eyes);
 }
 

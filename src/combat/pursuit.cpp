@@ -68,17 +68,17 @@ Routine<> tend(Character& who, Character& body) {
     kneel(who, true);
     who.LookAtNow(body.no);
     co_await who.scaledWait(5, 5);
-    if (!body.isDead || body.isExit) co_return;
+    if (!isBody(body)) co_return;
     who.showTalkText(filled(words("{name}さんが\n死んでる", "Oh My Gosh\n{name} is Dead!\n"),
                             {{"name", Character::getName(body.no)}}));
     co_await who.scaledWait(5, 5);
-    if (!body.isDead || body.isExit) co_return;
+    if (!isBody(body)) co_return;
     setFree(body);
     if (canHeal(who, body)) co_return co_await heal(who, body);
     if (isTended(body, who)) co_return leaveItToOthers(who);
     who.showTalkText(words("死体は\n埋葬しました", "I buried the body."));
     co_await who.scaledWait(6, 6);
-    if (body.isDead && !body.isExit) bury(body);
+    if (isBody(body)) bury(body);
 }
 
 /// As far as the body, or as one gets.
@@ -92,7 +92,7 @@ Routine<> goToBody(Character& who) {
             body = seen;
             break;
         }
-        if (!body || !body->isDead || body->isExit) co_return;
+        if (!body || !isBody(*body)) co_return;
         if (hasArrived(who)) {
             if (apart(who, *body) > 5) co_return;  // it has been taken elsewhere
             break;
@@ -102,7 +102,7 @@ Routine<> goToBody(Character& who) {
     who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, *body);
     while (!hasArrived(who) && body && body->isDead && apart(who, *body) > 1) co_await nextFrame();
-    if (!body || !body->isDead || body->isExit || apart(who, *body) > 3) co_return;
+    if (!body || !isBody(*body) || apart(who, *body) > 3) co_return;
     who.isGoal = true;
     setPace(who, 0);
     co_await tend(who, *body);
@@ -153,9 +153,7 @@ bool brawls(const Character& who) { return isRowdy(who.type, who.sex) && !keepsO
 /// Whoever is still worth running after.
 Ref<Character> culpritOf(const Character& who) {
     Ref<Character> culprit = person(who.murderNo);
-    return who.state == st::gotoCapture && culprit && !culprit->isDead && !culprit->isExit && !culprit->isJailed
-               ? culprit
-               : nullptr;
+    return who.state == st::gotoCapture && culprit && isAlive(*culprit) && !culprit->isJailed ? culprit : nullptr;
 }
 
 /// Blow against blow: pupils strike once, delinquents until one of them has had enough.
@@ -201,7 +199,7 @@ Routine<> helpComrade(Character& who, Character& body) {
     kneel(who, true);
     who.LookAtNow(body.no);
     co_await who.scaledWait(2, 2);
-    if (body.isDead && !body.isExit) co_await heal(who, body);
+    if (isBody(body)) co_await heal(who, body);
     co_await who.scaledWait(1, 1);
     kneel(who, false);
 }
@@ -217,8 +215,8 @@ void clawAt(Character& who, Character& culprit) {
     culprit.getDamage2(who.no, "Spine", chestOf(culprit), who.object().forward(), 10, 15);
 }
 
-/// True when the culprit is within reach.
-Routine<bool> chase(Character& who) {
+/// Runs after the culprit; true when it is within reach.
+Routine<bool> catchUp(Character& who) {
     constexpr float reach = 0.9f, patience = 90;
     const bool officer = who.type == sakura;
     for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
@@ -339,7 +337,7 @@ Routine<> Character::stateGotoCapture() {
     if (fights) {
         co_await fight(*this);
     } else {
-        while (co_await chase(*this)) {
+        while (co_await catchUp(*this)) {
             culprit = culpritOf(*this);
             if (!culprit) break;
             if (keepsPost && !isArrested(*culprit)) {  // the first two never arrest anybody

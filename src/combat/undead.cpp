@@ -56,11 +56,11 @@ Ref<Character> preyOf(Character& who) {
 }
 bool canBeBitten(const Character& who) {
     const bool lies = !who.isNoRagDoll && !who.sleep;  // bitten already, or still falling
-    return !who.isDead && !who.isExit && !who.zomFlag && !lies;
+    return isHuman(who) && !lies;
 }
 Ref<Character> masterOf(const Character& who) {
     Ref<Character> master = person(who.zomMaster);
-    return master && !master->isDead && !master->isExit ? master : nullptr;
+    return master && isAlive(*master) ? master : nullptr;
 }
 
 bool hasWay(const Character& who) { return who.isBus || !who.path.corners.empty(); }

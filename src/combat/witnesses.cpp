@@ -1,5 +1,5 @@
 // What people see of others' misdeeds and misfortunes, and what they do about it: run, tell a teacher, give chase.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -47,7 +47,8 @@ void fleeFrom(Character& who, int no2) {
 }
 
 namespace {
-void chase(Character& who, int no2, int why) {
+/// Sends it after a culprit.
+void giveChase(Character& who, int no2, int why) {
     if (Ref<Character> masked = person(no2); masked && masked->killerFlag) return;  // from those one runs
     who.captureReason = why;
     who.murderNo = who.goalNo = no2;
@@ -56,72 +57,71 @@ void chase(Character& who, int no2, int why) {
     who.state = st::gotoCapture;
     who.newGoal();
 }
-}  // namespace
 
-bool witnessCrime(Character& who) {
-    Ref<Character> player = person(Character::playerNo);
-    if (!player || who.no == Character::playerNo || who.killerFlag || isCaptive(who)) return false;
-    bool racing = player->isMobile && player->speed > 0.5f && !comesAlong(who, *player);  // friends know the driver
-    if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day
+bool isPupil(const Character& who) { return who.type == student && !keepsOrder(who.clubNo); }
+bool isGuard(const Character& who) {
+    return Character::isTeacher(who.type) || (who.type == student && keepsOrder(who.clubNo));
+}
 
-    if (racing && who.state != st::escape2 &&
-        glm::distance(player->object().position(), who.object().position()) < 1.3f) {
-        who.showTalkText(words("あぶない", "Be careful!"));
-        who.setReputation2(who.no, Character::playerNo, -10);
-        fleeFrom(who, Character::playerNo);
-        return true;
-    }
-    bool peace = !who.main->isZombie;
-    bool swing = peace && player->nowSwing && !player->nowMurder && who.lookable(Character::playerNo, 12);
-    bool murder =
-        peace && player->nowMurder &&
-        (who.lookable(Character::playerNo, 15) || (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
-    bool remembers = who.murderNo >= 0 && who.lookable(who.murderNo, 15);
-    if (!swing && !murder && !remembers) return false;
-    bool saw = murder || remembers;
-    auto react = [&] {  // what somebody knows of is no secret any more
-        if (murder || who.murderNo == Character::playerNo) Main::humanKillerCount = 0;
+bool dodge(Character& who, const Character& driver) {
+    constexpr float tooNear = 1.3f;
+    if (who.state == st::escape2 || apart(driver, who) >= tooNear) return false;
+    who.showTalkText(words("あぶない", "Be careful!"));
+    who.setReputation2(who.no, driver.no, -10);
+    fleeFrom(who, driver.no);
+    return true;
+}
+
+/// With what it knows of a deed.
+void runToTeacher(Character& who) {
+    Ref<Character> culprit = person(who.murderNo);
+    who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
+    who.state = st::escape;
+    who.newGoal();
+}
+
+/// Of a deed of the player's just now, or of one that it remembers. True for whoever runs away.
+bool answerDeed(Character& who, bool now) {
+    const int culprit = now ? Character::playerNo : who.murderNo;
+    auto react = [&](const std::string& text) {
+        if (culprit == Character::playerNo) Main::humanKillerCount = 0;  // what somebody knows of is no secret any more
+        who.showTalkText(text);
     };
-
-    if (isBystander(who) && saw && !isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture})) {
-        react();
-        who.showTalkText(words("きゃー", "Oh god!"));
-        fleeFrom(who, murder ? Character::playerNo : who.murderNo);
+    if (isBystander(who) && !isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture})) {
+        react(words("きゃー", "Oh god!"));
+        fleeFrom(who, culprit);
         return true;
     }
-    bool pupil = who.type == student && !keepsOrder(who.clubNo);
-    if (pupil && saw && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison})) {
-        react();
-        who.showTalkText(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
-                               "Oh god!\nI'm gonna go\ntell the teachers"));
-        tellOfDeed(who, murder);
-        if (murder) {
+    if (isPupil(who) && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison})) {
+        react(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
+                    "Oh god!\nI'm gonna go\ntell the teachers"));
+        tellOfDeed(who, now);
+        if (now) {
             who.deadNo = inSight(who, Character::humanDead);
             who.captureReason = reason::violence;
             who.murderNo = Character::playerNo;
         }
-        Ref<Character> culprit = person(who.murderNo);
-        who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
-        who.state = st::escape;
-        who.newGoal();
+        runToTeacher(who);
         return true;
     }
-    bool guards = Character::isTeacher(who.type) || (who.type == student && keepsOrder(who.clubNo));
-    if (guards && saw && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
-        react();
-        who.showTalkText(words("なにやってるの！？", "What are you up to?"));
-        tellOfDeed(who, murder);
-        chase(who, murder ? Character::playerNo : who.murderNo, murder ? int(reason::violence) : who.captureReason);
+    if (isGuard(who) && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
+        react(words("なにやってるの！？", "What are you up to?"));
+        tellOfDeed(who, now);
+        giveChase(who, culprit, now ? int(reason::violence) : who.captureReason);
     }
-    if (!swing) return false;
-    bool chases = isOneOf(who.state, {st::gotoCapture, st::gotoPrison});
-    if (guards && !chases && who.murderNo < 0) {
+    return false;
+}
+
+/// Of a weapon that the player swings at nobody. True for whoever runs away.
+bool answerSwing(Character& who) {
+    const bool chases = isOneOf(who.state, {st::gotoCapture, st::gotoPrison});
+    if (isGuard(who) && !chases && who.murderNo < 0) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words(who.sex ? "あぶないだろ" : "あぶないでしょ", "Watch out!"));
         tellOfSwing(who);
         who.setReputation(who.no, Character::playerNo, -10);
-        chase(who, Character::playerNo, reason::weapon);
-    } else if ((isBystander(who) || pupil) && !chases && who.state != st::escape2) {
+        giveChase(who, Character::playerNo, reason::weapon);
+    } else if ((isBystander(who) || isPupil(who)) && !chases && who.state != st::escape2) {
         who.showTalkText(words("あぶない", "Be careful!"));
         fleeFrom(who, Character::playerNo);
         return true;
@@ -130,9 +130,28 @@ bool witnessCrime(Character& who) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words("なんだお前？", "Watch out!"));
         tellOfSwing(who);
-        chase(who, Character::playerNo, reason::weapon);
+        giveChase(who, Character::playerNo, reason::weapon);
     }
     return false;
+}
+}  // namespace
+
+bool witnessCrime(Character& who) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || who.no == Character::playerNo || who.killerFlag || isCaptive(who)) return false;
+    const bool racing =
+        player->isMobile && player->speed > 0.5f && !comesAlong(who, *player);  // friends know the driver
+    if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day
+    if (racing && dodge(who, *player)) return true;
+
+    const bool peace = !who.main->isZombie;
+    const bool swing = peace && player->nowSwing && !player->nowMurder && who.lookable(Character::playerNo, 12);
+    const bool murder =
+        peace && player->nowMurder &&
+        (who.lookable(Character::playerNo, 15) || (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
+    const bool remembers = who.murderNo >= 0 && who.lookable(who.murderNo, 15);
+    if ((murder || remembers) && answerDeed(who, murder)) return true;
+    return swing && answerSwing(who);
 }
 
 void guardPrivacy(Character& who) {
@@ -152,9 +171,8 @@ void guardPrivacy(Character& who) {
     for (const Room& room : rooms) {
         if (!(who.*room.inside) || who.sex != room.guests || busy(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
-            if (!other || !((*other).*room.inside) || other->sex == who.sex || other->isDead || other->isExit ||
-                other->zomFlag || (who.sex == 0 && busy(*other)) || other->isJailed ||
-                !who.lookable(other->no, room.reach))
+            if (!other || !((*other).*room.inside) || other->sex == who.sex || !isHuman(*other) ||
+                (who.sex == 0 && busy(*other)) || other->isJailed || !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");
             who.LookAtNow(other->no);
@@ -164,13 +182,11 @@ void guardPrivacy(Character& who) {
             if (Character::isTeacher(who.type)) {
                 who.reportNo = other->no;
                 who.deadNo = -1;
-                return chase(who, other->no, reason::offLimits);
+                return giveChase(who, other->no, reason::offLimits);
             }
             who.captureReason = reason::offLimits;
             who.murderNo = other->no;
-            who.goal = other->object();
-            who.state = st::escape;
-            return who.newGoal();
+            return runToTeacher(who);
         }
     }
 }
@@ -266,7 +282,7 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
         if (Ref<Character> player = person(playerNo))
             player->showMessage(filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"),
                                        {{"me", me}, {"who", who}}));
-        return chase(*this, murderNo2, reason);
+        return giveChase(*this, murderNo2, reason);
     }
     goal = nullptr;
     goalPos = body->object().position();

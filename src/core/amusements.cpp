@@ -1,8 +1,8 @@
 // The Ferris wheel, fireworks, and coins that fall.
 #include <deque>
 
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -98,7 +98,7 @@ Routine<> Main::doFireWorks(int type, vec3 pos) {
         Ref<Character> player = person(playerNo);
         for (const Ref<Character>& who : chcc) {
             if (!who || who == player || (player && player->isDakko == who->no)) continue;
-            if (who->zomFlag || who->isDead || who->isExit || who->isRocked || who->isIced) continue;
+            if (!isHuman(*who) || isPetrified(*who)) continue;
             if (who->isSleep || who->sleep || glm::distance(who->object().position(), pos) > within) continue;
             visit(*who);
         }

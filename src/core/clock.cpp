@@ -1,6 +1,7 @@
 // The frame of the game manager: weather, clock, and the timetable that moves the school from one period to the next.
 #include <chrono>
 
+#include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
@@ -154,7 +155,7 @@ std::string Main::getDatetime() {
 
 namespace {
 void fadeRatings() {
-    auto counts = [](const Ref<Character>& who) { return who && !who->isDead && !who->isExit && who->type < crowd; };
+    auto counts = [](const Ref<Character>& who) { return who && isAlive(*who) && who->type < crowd; };
     for (const Ref<Character>& rater : Main::chcc) {
         if (!counts(rater)) continue;
         const float ofPlayer = rater->lover == Main::playerNo ? 0.955f : 0.945f;

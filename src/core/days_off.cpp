@@ -53,7 +53,7 @@ void Main::beginDayOff() {
 
 void Main::holiday() {
     wholeCast({}, [](Character& who) {
-        if (who.isDead || who.isExit || who.type > ::nurse) return;
+        if (!isAlive(who) || who.type > ::nurse) return;
         if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
         int next = outing(who);
         if (next < 0) return;
@@ -96,7 +96,7 @@ void Main::NextDay() {
 bool Main::canChangeEventNPC(int no2) const {
     Ref<Character> who = person(no2), player = person(playerNo);
     if (!who || isSteered(*who) || (player && player->isDakko == no2)) return false;
-    if (who->zomFlag || who->isDead || who->isExit || who->isRocked || who->isIced) return false;
+    if (!isHuman(*who) || isPetrified(*who)) return false;
     if (who->isSleep || who->sleep || who->wait) return false;
     // Whoever rides up the mountain or skis down goes on arrival.
     if (!who->strapped && (who->freeze || who->object().parent())) return false;

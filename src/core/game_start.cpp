@@ -1,7 +1,7 @@
 // From the title into play: the rest of the cast, its desks and looks, and what the world needs of the settings.
 // Nothing is done at once: a few people a frame, behind the loading panel.
-#include "character/character.h"
 #include "character/clubs.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -159,7 +159,7 @@ void enrol(Main& main, int no) {
     main.SetDeskChair(seat, no);
     if (no == Main::playerNo) {
         if (!one.playerTorso) one.setupNPC();
-    } else if (!one.isDead && !one.isExit) {
+    } else if (isAlive(one)) {
         one.myBag = one.holdItem2 = create(main.gameItems[chance(0.8f) ? 1 : 2], one.object());
         one.isItemHave2 = 14;
         one.itemEquipTorso(one.myBag);

@@ -33,7 +33,7 @@
 #include <cstdio>
 #include <map>
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -158,7 +158,7 @@ void addPeopleFacts() {
     };
     isIt("zombie", [](const Character& who) { return who.zomFlag; });
     isIt("masked", [](const Character& who) { return who.killerFlag; });
-    isIt("alive", [](const Character& who) { return !who.isDead && !who.isExit; });
+    isIt("alive", isAlive);
     isIt("held", [](const Character& who) { return who.freeze || who.isDakkoed >= 0; });
 
     auto about = [](const char* name, std::string (*answer)(Character&)) {

@@ -1,4 +1,5 @@
 // The timetable: what part of the day begins when, and what people do about the time.
+#include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/one_of.h"
@@ -178,7 +179,7 @@ void Main::checkAfterSchool() {
     if (isBetween(clockAt(7), clockAt(20))) return;
     for (size_t s = 0; s < chcc.size(); s++) {
         Ref<Character> who = chcc[s];
-        if (!who || who->isDead || who->isExit || who->zomFlag || who->killerFlag) continue;
+        if (!isHere(who) || who->killerFlag) continue;
         switch (who->state) {
             case st::live:  // the show is over
                 who->event = st::none;

@@ -1,4 +1,4 @@
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -16,7 +16,7 @@ bool mayHoldUmbrella(const Character& who) {
     const bool playsCards = who.main->trumpGame && who.main->trumpGame->has(who.no);
     if (hasBurden(who) || isBulky(who.holdItem) || playsCards) return false;  // no hand is free
     if (isAsleep(who) || !who.isNoRagDoll || (who.freeze && !who.kasa)) return false;
-    if (who.isExit || who.isDead || who.zomFlag || who.type == sakura) return false;
+    if (!isHuman(who) || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
     if (bearsPlayer(who)) return false;
     return !who.isAimWeapon() && !who.isSwingWeapon() && !isSwimwear(who);

@@ -1,6 +1,6 @@
 #include "items/medicines.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
@@ -19,13 +19,10 @@ ComponentType<Syringe> syringe("Syringe");
 
 // --- on whom it works
 bool isAnybody(const Character&) { return true; }
-bool isAlive(const Character& who) { return !who.isDead; }
-bool isBody(const Character& who) { return who.isDead; }
-bool isHuman(const Character& who) { return !who.isDead && !who.zomFlag; }
 bool isInfected(const Character& who) {
-    return !who.isDead && who.zomFlag && who.type != zombie && who.type != zombieGirl;
+    return isAlive(who) && who.zomFlag && who.type != zombie && who.type != zombieGirl;
 }
-bool canBePoisoned(const Character& who) { return !who.isDead && who.main->caniOS(); }
+bool canBePoisoned(const Character& who) { return isAlive(who) && who.main->caniOS(); }
 
 // --- what it does
 Routine<> thank(Character& who, float after) {

@@ -64,7 +64,7 @@ constexpr BallClub soccer{soccerClub,
 std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* without) {
     std::vector<Ref<Character>> team;
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who == without || who->isDead || who->isExit || who->freeze) continue;
+        if (!who || who == without || !isAlive(*who) || who->freeze) continue;
         const bool member = who->clubNo == game.club || who->taikuNo == game.club;
         if (member && (who->state == game.state || who->no == who->playerNo)) team.push_back(who);
     }

@@ -13,8 +13,7 @@ bool leads(const Character& who, int event) {
 }  // namespace
 
 bool takesPart(const Character& who, int event) {
-    return activityOf(who) == event && !who.isDead && !who.isExit && !who.sleep && !who.zomFlag && !isPetrified(who) &&
-           who.isDakkoed < 0;
+    return activityOf(who) == event && isHuman(who) && !who.sleep && !isPetrified(who) && who.isDakkoed < 0;
 }
 
 bool goesOn(int event) {

@@ -23,7 +23,7 @@ Ref<Character> nurseOnDuty() {
     Ref<Character> nurse = person(Main::nurseNo);
     if (!nurse || isOneOf(nurse->state, {st::actToilet, st::mensToilet, st::talking})) return nurse;
     if (nurse->state != st::physicalMeasure) request(*nurse, st::physicalMeasure);
-    const bool comes = nurse->state == st::physicalMeasure && !nurse->isDead && !nurse->isExit && !nurse->sleep;
+    const bool comes = nurse->state == st::physicalMeasure && isAlive(*nurse) && !nurse->sleep;
     return comes ? nurse : nullptr;
 }
 

@@ -1,7 +1,7 @@
 // What the player looks at, and from where: a list that is asked in order, at the end of this file. A view is a
 // function. It looks whether it applies, places the eye and answers that it did. A step that only prepares the next
 // ones answers that it didn't.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
@@ -112,7 +112,7 @@ bool TPSCamera::ending(Shot& now) {
 bool TPSCamera::movesOn() const { return stick != vec2(0) || main->joystickLx() != 0 || main->joystickLy() != 0; }
 
 bool TPSCamera::hasAnswered(const Character& player) const {
-    if (movesOn() || Main::isGunUse || showsPhone() || listener->isDead || listener->isExit) return true;
+    if (movesOn() || Main::isGunUse || showsPhone() || !isAlive(*listener)) return true;
     const bool embrace = player.freeze && listener->freeze;
     return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
 }

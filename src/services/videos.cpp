@@ -1,7 +1,7 @@
 #include "services/videos.h"
 
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "combat/dying.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -103,7 +103,7 @@ void AdsScript::revivePlayer() {
     player->object().setRotation(yaw(player->object().angles().y));
 
     for (Ref<Character> c : Main::chcc) {
-        if (!c || c == player || c->isDead || c->isExit || c->zomFlag) continue;
+        if (!c || c == player || !isHuman(*c)) continue;
         if (!Character::isTeacher(c->type) && !isRowdy(c->type, c->sex) && !keepsOrder(c->clubNo)) continue;
         c->murderNo = -1;
         c->isCrouch = false;

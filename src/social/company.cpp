@@ -98,8 +98,7 @@ void goTogether(Character& leader, vec3 to) {
 
 bool comesBack(const Character& who) {
     Ref<Character> leader = person(who.leaderNo);
-    return leader && !leader->isDead && !leader->isExit && !leader->zomFlag && !leader->killerFlag &&
-           who.murderNo != leader->no && rating(who, leader->no) >= 0;
+    return isHere(leader) && !leader->killerFlag && who.murderNo != leader->no && rating(who, leader->no) >= 0;
 }
 
 namespace {

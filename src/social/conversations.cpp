@@ -47,7 +47,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
 }  // namespace
 
 bool startTalk(Character& who, Character& other, const std::string& text, const std::string& answer) {
-    auto canOpen = [](const Character& side) { return !side.isCommunicate && !side.isDead && !side.isExit; };
+    auto canOpen = [](const Character& side) { return !side.isCommunicate && isAlive(side); };
     if (&who == &other || !canOpen(who) || !canOpen(other)) return false;
     static int talks = 0;
     talks++;
@@ -143,8 +143,8 @@ bool isPlayerBusy(const Main& main) {
            main.MiniGameMode > 0;
 }
 bool canListen(const Character& who) {
-    return !who.isDead && !who.isExit && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) &&
-           !who.sleep && !who.isSleep && !who.zomFlag && who.isNoRagDoll && !isPetrified(who) && who.state != st::none;
+    return isAlive(who) && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) && !who.sleep &&
+           !who.isSleep && !who.zomFlag && who.isNoRagDoll && !isPetrified(who) && who.state != st::none;
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {

@@ -1,7 +1,7 @@
 #include "social/talk_window.h"
 
-#include "character/character.h"
 #include "character/clubs.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -215,7 +215,7 @@ void Main::talkWindowButtonClick(int button) {
     if (!player) return;
     closeTalkWindow(*player);
     Ref<Character> other = partnerOf(*player);
-    if (!other || other->isDead || other->isExit) return player->stopTaklingEachOther();  // has gone
+    if (!other || !isAlive(*other)) return player->stopTaklingEachOther();  // has gone
     const Pair now{*player, *other};
     for (const Choice& choice : choices)
         if (choice.button == button && choice.isOffered(now)) {

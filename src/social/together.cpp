@@ -1,6 +1,6 @@
 #include "social/together.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -8,11 +8,9 @@
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 
-bool isHere(const Ref<Character>& who) { return who && !who->isDead && !who->isExit && !who->zomFlag; }
-
 bool isUp(const Character& who) {
-    return !who.isDead && !who.isExit && !who.zomFlag && !who.mayuFlag && !isAsleep(who) && !isPetrified(who) &&
-           who.isNoRagDoll && !who.isMobile && !bearerOf(who);
+    return isHuman(who) && !who.mayuFlag && !isAsleep(who) && !isPetrified(who) && who.isNoRagDoll && !who.isMobile &&
+           !bearerOf(who);
 }
 
 bool isOnItsFeet(const Character& who) { return isUp(who) && !who.freeze; }

@@ -7,8 +7,6 @@
 
 class Character;
 
-/// Alive, human, in play.
-bool isHere(const Ref<Character>& who);
 /// Awake, carried by nobody, and neither fallen nor frozen.
 bool isUp(const Character& who);
 /// The same, and held by nothing else.

@@ -1,6 +1,6 @@
 // A cheer that does somebody good: a star flies over from whoever strikes the pose.
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
@@ -45,13 +45,12 @@ Routine<> cheerForDish(Character& who, Ref<Character> guest) {
 }
 
 Routine<> cheerUp(Character& who, Ref<Character> other) {
-    auto isThere = [](const Character& one) { return !one.isDead && !one.isExit; };
-    if (!other || !co_await sendStars(who, other, 4, 1.7f, isThere)) co_return;
+    if (!other || !co_await sendStars(who, other, 4, 1.7f, isAlive)) co_return;
     other->hp = float(other->hpMax);
     other->pointText(words("HP回復", "hp recovery"), 0xFFFFFF);
 }
 
 Routine<> cheerBack(Character& who, Ref<Character> other) {
-    auto isUndead = [](const Character& one) { return one.zomFlag && !one.isDead && !one.isExit; };
+    auto isUndead = [](const Character& one) { return one.zomFlag && isAlive(one); };
     if (other && co_await sendStars(who, other, 4, 1.7f, isUndead)) who.RestoreZombie(other->no);
 }

@@ -11,6 +11,8 @@ Routine<> eatUp(Character& who);      ///< what is in the hand; of a tray, one d
 bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
 
 // stores.cpp
+/// Who minds a counter, and is there, alive and human; none when nobody serves.
+Ref<Character> clerkAt(const ObjectRef& counter, int slot);
 int worthOf(const ObjectRef& thing);               ///< what a clerk pays for it; 0 for what nobody buys
 void sellTo(Character& player, Character& clerk);  ///< what the hand holds
 

@@ -30,8 +30,7 @@ bool isCabinFree(const ObjectRef& cabin, const Character& who) {
     constexpr float inside = 0.9f;
     return cabin && !isTaken(*cabin, who) &&
            std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& body) {
-               return body && body->isDead && !body->isExit &&
-                      glm::distance(body->object().position(), cabin->position()) < inside;
+               return body && isBody(*body) && glm::distance(body->object().position(), cabin->position()) < inside;
            });
 }
 
@@ -129,7 +128,7 @@ namespace {
 Routine<> wonderAtGirl(Character& who) {
     constexpr float near = 5;
     for (Character& girl : everybody()) {
-        if (girl.sex || girl.isDead || girl.isExit || !girl.inMensToilet || !who.lookable(girl.no, near)) continue;
+        if (girl.sex || !isAlive(girl) || !girl.inMensToilet || !who.lookable(girl.no, near)) continue;
         const Holding still(who, &Character::wait);
         who.LookAtNow(girl.no);
         who.showTalkText(words("なんで\nいるの？", "Why？"));

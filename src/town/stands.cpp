@@ -16,7 +16,7 @@ bool canPay(const Character& who) { return who.money >= snackPrice && !who.zomFl
 
 bool chooseStand(Character& who) {
     const Ref<Character> clerk = who.type == standClerk ? nullptr : person(Main::shopperNo3);
-    if (!clerk || clerk->isDead || clerk->zomFlag || (!who.inBeach && !who.inShrine)) return false;
+    if (!isHere(clerk) || (!who.inBeach && !who.inShrine)) return false;
     if (who.inBeach)
         who.standNo = 1;
     else

@@ -1,7 +1,6 @@
 // The school store and the one in the town: a snack, whichever there is.
-#include "character/character.h"
 #include "character/claims.h"
-#include "core/main_manager.h"
+#include "character/everybody.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -42,6 +41,14 @@ void sellTo(Character& player, Character& clerk) {
     destroy(thing);
     if (clerk.anim) clerk.anim->trigger("Greet");
     clerk.showTalkText(words("ありがとう\n買い取った", "Thank you!\nI buy it"));
+}
+
+Ref<Character> clerkAt(const ObjectRef& counter, int slot) {
+    constexpr float behindIt = 2.5f;
+    const Ref<Character> clerk = person(slot);
+    const bool serves =
+        isHere(clerk) && counter && flatDistance(clerk->object().position(), counter->position()) < behindIt;
+    return serves ? clerk : nullptr;
 }
 
 namespace {
@@ -86,11 +93,9 @@ Routine<> Character::stateGotoShop() {
 
     constexpr float patience = 120;
     Ref<Character> clerk = person(Main::shopperNo);
-    auto serves = [&] {
-        return clerk && !clerk->isDead && shop && flatDistance(clerk->object().position(), shop->position()) < 2;
-    };
+    auto serves = [&] { return bool(clerkAt(shop, Main::shopperNo)); };
     for (float waited = 0; !serves() || main->till >= 0; waited += serves() ? 0 : frameTime) {  // a queue moves on
-        if (!clerk || clerk->isDead || waited > patience) co_return goOnWith(st::freetime);
+        if (!isHere(clerk) || waited > patience) co_return goOnWith(st::freetime);
         co_await nextFrame();
     }
     ItemHandToInventry();

@@ -1,5 +1,6 @@
 // The settings. Each shows at once what it does.
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/dying.h"
 #include "combat/undead.h"
@@ -72,7 +73,7 @@ void makeGiants(Main& main) {
     for (int draw = 0; draw < 3000 && made < 3 && !Main::chcc.empty(); draw++) {
         int slot = randomInt(0, int(Main::chcc.size()) - 1);
         Ref<Character> who = person(slot);
-        if (!who || who->isDead || who->isExit || who->titan > 1) continue;
+        if (!who || !isAlive(*who) || who->titan > 1) continue;
         int luck = randomInt(0, 9999);
         main.setTitan(slot, luck < 1000 ? 7 : luck < 3000 ? 4 : luck < 6000 ? 3 : 2);
         made++;
@@ -136,7 +137,7 @@ constexpr PanelButton buttons[] = {
     {44,
      [](Main&, Character&) {
          for (const Ref<Character>& who : Main::chcc) {
-             if (!who || who->zomFlag || who->type == killer || (!who->isDead && !who->isExit)) continue;
+             if (!who || who->zomFlag || who->type == killer || isAlive(*who)) continue;
              bringToLife(*who);
              who->state = st::freetime;
              who->newGoal();

@@ -1,4 +1,5 @@
 // The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
+#include "character/everybody.h"
 #include "engine/base/random.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
@@ -49,7 +50,7 @@ int countPeople(const Main& main) {
     Main::stuCount = Main::teaCount = Main::polCount = Main::zomCount = Main::oniCount = Main::vampCount = 0;
     int giants = 0;
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who->isDead || who->isExit) continue;
+        if (!who || !isAlive(*who)) continue;
         if (who->titan > 1) giants++;
         bool enrolled = main.env1.studentMax == -1 || who->no <= main.env1.studentMax;
         if (who->zomFlag)
@@ -90,7 +91,7 @@ Music musicFor(const Main& main) {
     if (Main::isGameOver || (player && player->isDead)) return gameOver;
     if (main.isZombie) return zombies;
     for (const Ref<Character>& who : Main::chcc)
-        if (who && !who->isDead && !who->isExit && who->state == st::gotoCapture) return chase;
+        if (who && isAlive(*who) && who->state == st::gotoCapture) return chase;
     if (main.graduation) return graduation;
     if (player && (player->inOnsen2 || player->inOnsen3)) return hotSpring;
     if (main.playMusic == 1) return playing;

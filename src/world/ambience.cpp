@@ -1,6 +1,6 @@
 // What one hears of a place: birds in the yard, the sea, a full canteen, rain. It comes from the nearest point of its
 // area, and from all around to whoever is in it.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
@@ -68,7 +68,7 @@ private:
     int count() const {
         int there = 0;
         for (const Ref<Character>& who : Main::chcc) {
-            if (!who || who->isExit || who->isDead) continue;
+            if (!who || !isAlive(*who)) continue;
             const vec3 at = who->object().position();
             there += nearest(at) == at;
         }

@@ -1,6 +1,6 @@
 #include "world/incinerator.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
 #include "core/main_manager.h"
@@ -79,7 +79,7 @@ void incinerator::burn() {
     for (const Ref<Particles>& fire : {p1, p2})
         if (fire) fire->stop();
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who->isDead && !who->isExit && who->no != Character::playerNo &&
+        if (who && isBody(*who) && who->no != Character::playerNo &&
             glm::distance(who->object().position(), central->position()) < embers)
             bury(*who);
 }

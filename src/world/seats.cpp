@@ -18,8 +18,7 @@ int whoHas(const Object& place) {
     if (Claim::isHeld(mark->reserveNo)) return mark->reserveNo;
     // A mark that nobody holds counts as long as its owner is there.
     Ref<Character> owner = person(mark->reserveNo);
-    const bool there = owner && !owner->isDead && !owner->isExit &&
-                       glm::distance(owner->object().position(), place.position()) < beside;
+    const bool there = owner && isAlive(*owner) && glm::distance(owner->object().position(), place.position()) < beside;
     return there ? mark->reserveNo : -1;
 }
 

@@ -1,6 +1,6 @@
 #include "world/zone_sensor.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
@@ -240,8 +240,7 @@ void water::findPitcher() {
 void water::sendFollowersToBuffet() {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who == cc || !comesAlong(*who, *cc) || who->money < 150) continue;
-        if (who->isDead || who->isExit || who->isSleep || who->sleep || who->isRocked || who->isIced || who->zomFlag)
-            continue;
+        if (!isHuman(*who) || who->isSleep || who->sleep || isPetrified(*who)) continue;
         if (who->no == cc->isDakko || who->no == cc->isDrag || who->no == cc->isDrag2) continue;
         who->showTalkText(words("ビッフェに行きます", "I'll go to\nthe buffets"));
         who->state = st::buffets;

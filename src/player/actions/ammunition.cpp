@@ -1,4 +1,5 @@
 // Magazines, arrows and knives: bought, picked up again, and put in.
+#include "character/everybody.h"
 #include "combat/guns.h"
 #include "combat/thrown.h"
 #include "engine/animation/animator.h"
@@ -6,18 +7,12 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "town/errands.h"
 #include "town/goods.h"
 #include "town/purse.h"
 
 namespace {
 constexpr int magazinePrice = 500;
-
-/// A clerk who is alive, human, and at the counter.
-Ref<Character> clerkAt(int slot, const Character& player, float reach) {
-    Ref<Character> clerk = person(slot);
-    const bool serves = clerk && !clerk->isDead && !clerk->isExit && !clerk->zomFlag;
-    return serves && glm::distance(clerk->object().position(), player.object().position()) < reach ? clerk : nullptr;
-}
 
 void sell(Character& clerk, Character& player, int price) {
     payAloud(player, price);
@@ -31,7 +26,7 @@ void atTheCounter(Moment& now) {
     Character& player = now.player;
     if (!gunNamed(player.holdItem) || player.isMobile || !now.at(player.shop, 1.2f)) return;
     if (Ref<Character> body = person(player.isDrag); body && body->zomFlag) return;  // is sold first
-    const Ref<Character> clerk = clerkAt(Main::shopperNo, player, 3.5f);
+    const Ref<Character> clerk = clerkAt(player.shop, Main::shopperNo);
     if (!clerk)
         return now.refuse(wording("弾丸:店員がいないので\n買えない", "bullets:You can't buy\nbecause no clerk"));
     if (player.money < magazinePrice)
@@ -51,7 +46,7 @@ void fromTheShelf(Moment& now) {
                            (good->itemName == "ThrowingKnife" && now.held({"ThrowingKnife"}));
     if (!isMagazine && !isOneMore) return;
     const Ref<Character> clerk = person(Main::shopperNo2);
-    if (isMagazine && (!clerk || clerk->isDead || clerk->zomFlag)) return;
+    if (isMagazine && !isHere(clerk)) return;
     if (player.money < good->price) return now.refuse(tooPoor(good->price));
     if (!now.offer(filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
                           {{"thing", good->name()}, {"price", priceText(good->price)}}),

@@ -1,5 +1,6 @@
 // Whoever lies there, is carried or dragged: taking hold, throwing, burying, riding on a back, and the basement.
 #include "combat/bodies.h"
+#include "character/everybody.h"
 
 #include "character/poses.h"
 #include "combat/blood.h"
@@ -74,8 +75,7 @@ void closePit(Character& player, Object& pit) {
     pit.setLocalPosition({pit.localPosition().x, 0, pit.localPosition().z});
     Main::AllDestroy2(pit);
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who != &player && !who->isExit && who->isDead &&
-            glm::distance(who->object().position(), pit.position()) < 2)
+        if (who && who != &player && isBody(*who) && glm::distance(who->object().position(), pit.position()) < 2)
             bury(*who);
 }
 

@@ -1,4 +1,5 @@
 // What takes a steady hand: the needle, the knife and the lighter. Both hold still until it is done, or broken off.
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"
 #include "combat/blood.h"
@@ -45,12 +46,12 @@ Routine<> stab(Character& player, Ref<Character> who) {
     {
         const Together both(player, *who);
         player.anim->trigger("Stabbing");
-        for (float left = 3.2f; left > 0 && who && !who->isDead && !who->isExit; left -= frameTime) {
+        for (float left = 3.2f; left > 0 && who && isAlive(*who); left -= frameTime) {
             player.LookAtNow(who->no);
             co_await nextFrame();
         }
     }
-    if (!who || who->isDead || who->isExit) co_return;
+    if (!who || !isAlive(*who)) co_return;
     stainPlayer();
     takeHarm(*who, harm::blow,
              {.by = player.no,

@@ -13,10 +13,6 @@
 namespace {
 constexpr float beforeCounter = 1.2f;  ///< metres from its middle: nobody gets nearer than half its depth
 
-bool isNear(const Character& who, const ObjectRef& place, float reach) {
-    return place && glm::distance(who.object().position(), place->position()) < reach;
-}
-
 void machine(Moment& now) {
     Character& player = now.player;
     const struct {
@@ -42,11 +38,10 @@ void machine(Moment& now) {
 /// Nobody asks what becomes of them.
 void sellZombie(Moment& now) {
     Character& player = now.player;
-    Ref<Character> body = person(player.isDrag), clerk = person(Main::shopperNo);
+    const Ref<Character> body = person(player.isDrag), clerk = clerkAt(player.shop, Main::shopperNo);
     if (!body || !body->zomFlag || !now.at(player.shop, beforeCounter)) return;
     const int worth = body->type == zombieGirl ? 200 : 100;
-    if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag || !isNear(*clerk, player.shop, 2))
-        return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
+    if (!clerk) return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
     if (!now.offer(
             filled(words("(A)ゾンビを売る(+{price})", "(A)sell zombie(+{price})"), {{"price", priceText(worth)}}),
             Main::se11))
@@ -58,20 +53,12 @@ void sellZombie(Moment& now) {
     player.makeDeadbodyToExit(body->no);
 }
 
-/// Whoever minds the counter that the player stands before, and is there.
-Ref<Character> clerkAt(const Moment& now, bool atSchool) {
-    Ref<Character> clerk = person(atSchool ? Main::shopperNo : Main::TeacherStartNo + Main::classMax + 4);
-    const bool serves =
-        clerk && !clerk->isDead && !clerk->isExit && !clerk->zomFlag &&
-        isNear(*clerk, atSchool ? now.player.shop : now.main.pointAt(point::townStore), atSchool ? 2 : 2.5f);
-    return serves ? clerk : nullptr;
-}
-
 void store(Moment& now) {
     Character& player = now.player;
     const bool atSchool = now.at(player.shop, beforeCounter);
-    if (!atSchool && !now.at(now.main.pointAt(point::townStore), beforeCounter)) return;
-    const Ref<Character> clerk = clerkAt(now, atSchool);
+    const ObjectRef counter = atSchool ? player.shop : now.main.pointAt(point::townStore);
+    if (!now.at(counter, beforeCounter)) return;
+    const Ref<Character> clerk = clerkAt(counter, atSchool ? Main::shopperNo : Main::shopperNo2);
     if (player.holdItem) {
         const int worth = clerk ? worthOf(player.holdItem) : 0;
         const std::string text = filled(words("(B){thing}を売る(+{price})", "(B)Sell {thing}(+{price})"),

@@ -100,7 +100,7 @@ void standOrder(Moment& now) {
     const ObjectRef spot = now.thing({"order"});
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
-    if (!stand || stand->items.empty() || player.holdItem || !clerk || clerk->isExit || clerk->isDead) return;
+    if (!stand || stand->items.empty() || player.holdItem || !isHere(clerk)) return;
     if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
     clerk->wait = clerk->freeze = false;
     if (isOnItsWay(*clerk, stand->object())) return;

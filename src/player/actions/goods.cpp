@@ -31,7 +31,7 @@ int sellerOf(const Main& main, const std::string& thing) {
 void thank(const Character& player, const std::string& thing, int price) {
     constexpr float withinEarshot = 15;
     Ref<Character> clerk = person(sellerOf(*player.main, thing));
-    if (!clerk || clerk->isDead || clerk->isExit || clerk->zomFlag) return;
+    if (!isHere(clerk)) return;
     clerk->money += price;
     if (glm::distance(clerk->object().position(), player.object().position()) > withinEarshot) return;
     clerk->LookAtNow(player.no);

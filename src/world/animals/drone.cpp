@@ -22,7 +22,7 @@ void drone::onFrame() {
     if (!main || !player || main->pause) return;
     if (Ref<Character> target = person(goalNo)) {
         // Whoever has been caught has called it off: it doesn't get its owner caught again.
-        if (!target->isDead && !target->isExit && !Main::isGameOver) return attack(*main, *target);
+        if (isAlive(*target) && !Main::isGameOver) return attack(*main, *target);
         main->droneAttack = 0;
         goalNo = -1;
         trail.stop();

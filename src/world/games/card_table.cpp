@@ -221,7 +221,7 @@ void trump::endGame() {
     for (Table::Guest& guest : table->guests) {
         guest.way.stop();
         guest.stays = nullptr;
-        if (!guest.who || guest.who->isDead || guest.who->isExit || guest.left) continue;
+        if (!guest.who || !isAlive(*guest.who) || guest.left) continue;
         Character& who = *guest.who;
         who.lookTarget2 = -1;
         takePose(who, Pose::stand);
@@ -238,8 +238,8 @@ bool trump::Table::seat(int number) {
     if (guest.left) return false;
     constexpr float near = 0.25f;
     constexpr double patience = 8;
-    const bool lost = !guest.who || guest.who->isDead || guest.who->isExit || !guest.who->isNoRagDoll ||
-                      guest.who->type >= zombie || guest.who->zomFlag || guest.who->isDakkoed >= 0 ||
+    const bool lost = !guest.who || !isAlive(*guest.who) || !guest.who->isNoRagDoll || guest.who->type >= zombie ||
+                      guest.who->zomFlag || guest.who->isDakkoed >= 0 ||
                       isOneOf(guest.who->state, {st::escape, st::escape2, st::gotoCapture, st::gotoPrison});
     if (lost) {
         guest.left = true;
