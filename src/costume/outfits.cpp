@@ -143,75 +143,97 @@ std::string Main::NewModelName(int model, int cosNo) {
 }
 
 namespace {
+void dress(const Ref<Renderer>& part, const MaterialRef& material) {
+    if (part) part->setMaterial(0, material);
+}
+
+/// Bodies that are made with their dress.
+void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
+    if (const Ref<DressInLocker> locker = who.modelObject->get<DressInLocker>(); locker && locker->dress)
+        who.skinRender->setMesh(std::exchange(locker->dress, nullptr));
+    cosNo = ownOutfit(who, cosNo);
+    const Slots slots = outfitBodySlots(who, cosNo);
+    MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
+    if (who.model < 6 && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
+        cloth =
+            materials::coloured(entry(main.costuneMaterials, legWear(0)), colour::socks, cloth->palette[colour::socks]);
+    cloth = shodFor(who, cloth);
+    for (int i = 0; i < 3; i++)
+        who.skinRender->setMaterial(i, i == slots.face ? entry(main.faceMaterials, eyeColor) : cloth);
+    if (who.skinRender->slots() > 3)
+        who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
+}
+
+/// Clerks and officers: each piece of cloth is a part of its own.
+void wearParts(Main& main, Character& who, int cosNo, int eyeColor) {
+    const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
+    who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
+    // What is below has the colour of the dress: it can't show where somebody bends double.
+    who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
+    for (Object& part : who.modelObject->children())
+        if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) {
+            dress(cloth, outfit);
+            cloth->setVisible(true);
+        }
+}
+
+void wearBadBoys(Main& main, Character& who) {
+    who.skinRender->setMaterial(0, entry(main.maleCos, 13));
+    who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
+    if (ObjectRef hair = who.modelObject->childNamed("Hair"))
+        dress(hair->get<Renderer>(), entry(main.maleHair02, who.hairColor));
+}
+
+/// The dress of a number as this one wears it: long skirts, delinquents, and pieces over a sports suit.
+Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
+    Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
+    if (!outfit.mesh) return outfit;
+    constexpr size_t longSkirtMesh = 10;
+    if (who.isLongSkirt) outfit.mesh = (who.model == 1 ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
+    if (!who.sex && (who.type == badGirl || cosNo == (who.model == 1 ? 38 : 41)))
+        outfit.mesh = who.model == 1 ? main.badGirlMesh2 : main.badGirlMesh;
+    if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
+    if (!who.pieces) return outfit;
+    return {main.sportsSuit,
+            {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
+}
+
+/// What pupils and most others wear: a mesh and two materials, one of which is the face.
+void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
+    if (cosNo == 4 && !main.caniOS()) return;
+    who.isLongSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
+    if (who.cosNo < 0) who.cosNo = 0;
+    const Dress outfit = fittingDress(main, who, cosNo, eyeColor);
+    if (!outfit.mesh) return;
+    if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
+    const bool wearsSuit = !who.sex && cosNo == girls::suit && who.type >= classTeacher && who.type <= principal;
+    const MaterialRef face = entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor);
+    for (size_t i = 0; i < 2; i++) {
+        MaterialRef material = outfit.materials[i];
+        if (material != face) {
+            if (!who.sex && who.soxNo > 0)
+                material = materials::coloured(
+                    material, colour::socks, entry(main.costuneMaterials, legWear(who.soxNo))->palette[colour::socks]);
+            if (wearsSuit) material = suitOf(who, material);
+            material = shodFor(who, material);
+        }
+        who.skinRender->setMaterial(int(i), material);
+    }
+}
+
 /// The clothes of a number; those that a body has not leave it as it was.
 void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     if (who.type == reimu) return;  // she has nothing but her robe
-    auto dress = [](const Ref<Renderer>& part, const MaterialRef& material) {
-        if (part) part->setMaterial(0, material);
-    };
     if (ObjectRef apron = who.modelObject->childNamed("apron")) {
         dress(apron->get<Renderer>(), materials::get("cafe"));
         apron->get<Renderer>()->setVisible(!isSwimwear(who));
     }
-    if (!who.sex && who.model >= 4) {
-        if (const Ref<DressInLocker> locker = who.modelObject->get<DressInLocker>(); locker && locker->dress)
-            who.skinRender->setMesh(std::exchange(locker->dress, nullptr));
-        cosNo = ownOutfit(who, cosNo);
-        Slots slots = outfitBodySlots(who, cosNo);
-        MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
-        if (who.model < 6 && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
-            cloth = materials::coloured(entry(main.costuneMaterials, legWear(0)), colour::socks,
-                                        cloth->palette[colour::socks]);
-        cloth = shodFor(who, cloth);
-        for (int i = 0; i < 3; i++)
-            who.skinRender->setMaterial(i, i == slots.face ? entry(main.faceMaterials, eyeColor) : cloth);
-        if (who.skinRender->slots() > 3)
-            who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
-    } else if (!who.sex && who.model >= 2) {
-        const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
-        who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
-        // What is below has the colour of the dress: it can't show where somebody bends double.
-        who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
-        for (Object& part : who.modelObject->children())
-            if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) {
-                dress(cloth, outfit);
-                cloth->setVisible(true);
-            }
-    } else if (who.type == badBoy) {
-        who.skinRender->setMaterial(0, entry(main.maleCos, 13));
-        who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
-        if (ObjectRef hair = who.modelObject->childNamed("Hair"))
-            dress(hair->get<Renderer>(), entry(main.maleHair02, who.hairColor));
-    } else {
-        if (cosNo == 4 && !main.caniOS()) return;
-        bool longSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
-        who.isLongSkirt = longSkirt;
-        if (who.cosNo < 0) who.cosNo = 0;
-        Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
-        if (!outfit.mesh) return;
-        constexpr size_t longSkirtMesh = 10;
-        if (longSkirt) outfit.mesh = (who.model == 1 ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
-        if (!who.sex && (who.type == badGirl || cosNo == (who.model == 1 ? 38 : 41)))
-            outfit.mesh = who.model == 1 ? main.badGirlMesh2 : main.badGirlMesh;
-        if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
-        if (who.pieces)  // they are worn over a sports suit
-            outfit = {
-                main.sportsSuit,
-                {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
-        if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
-        const bool wearsSuit = !who.sex && cosNo == girls::suit && who.type >= classTeacher && who.type <= principal;
-        const MaterialRef face = entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor);
-        for (size_t i = 0; i < 2; i++) {
-            MaterialRef material = outfit.materials[i];
-            if (!who.sex && who.soxNo > 0 && material != face)
-                material = materials::coloured(
-                    material, colour::socks, entry(main.costuneMaterials, legWear(who.soxNo))->palette[colour::socks]);
-            if (wearsSuit && material != face) material = suitOf(who, material);
-            if (material != face) material = shodFor(who, material);
-            who.skinRender->setMaterial(int(i), material);
-        }
-    }
+    if (!who.sex && who.model >= 4) return wearOwnDress(main, who, cosNo, eyeColor);
+    if (!who.sex && who.model >= 2) return wearParts(main, who, cosNo, eyeColor);
+    if (who.type == badBoy) return wearBadBoys(main, who);
+    wearDress(main, who, cosNo, eyeColor);
 }
+
 /// Four faces of grown-ups, whom one tells apart from some metres away: wakeful, gentle, stern, merry.
 void giveFeatures(Character& who) {
     constexpr Features faces[] = {{1.06f, 0.88f, 1.25f, 0.85f, 1.00f, 0.04f},

@@ -19,6 +19,26 @@ ObjectRef freeBenchAt(const Object& spot, const Character& who) {
             return bench;
     return nullptr;
 }
+
+void chooseSpot(Character& who, int choice, vec3 aside) {
+    who.goal = landmark(who.main2, mark::freeTimeSpots + size_t(choice));
+    who.goalBias = aside;
+    if (ObjectRef bench = who.goal ? freeBenchAt(*who.goal, who) : nullptr) {
+        who.goal = bench;
+        who.goalBias = vec3(0);
+    }
+}
+
+/// Mostly near the infirmary.
+void chooseForNurse(Character& who) {
+    const int choice = randomInt(0, 9999);
+    if (choice <= 2999 && who.nurse4)
+        who.goalPos = who.getEscapePos(who.nurse4->position(), 1.5f);
+    else if (choice <= 4999)
+        who.goal = who.nurse;
+    else
+        who.goalPos = who.getPosInSight(5);
+}
 }  // namespace
 
 void Character::getFreeTimeGoal() {
@@ -30,23 +50,13 @@ void Character::getFreeTimeGoal() {
     }
     goal = nullptr;
     goalNo = -1;
-    auto anywhere = [&] { goalPos = getPosInSight(5); };
-    if (type == ::nurse) {
-        const int choice = randomInt(0, 9999);
-        if (choice <= 2999 && nurse4)
-            goalPos = getEscapePos(nurse4->position(), 1.5f);
-        else if (choice <= 4999)
-            goal = nurse;
-        else
-            anywhere();
-        return;
-    }
+    if (type == ::nurse) return chooseForNurse(*this);
 
-    const bool isStaff = type == principal || type == lecturer;
-    int choice = randomInt(0, isStaff ? 8 : 13);
-    if (isStaff && choice > 4) choice = choice < 7 ? 9 : 11;
+    const bool isElder = type == principal || type == lecturer;
+    int choice = randomInt(0, isElder ? 8 : 13);
+    if (isElder && choice > 4) choice = choice < 7 ? 9 : 11;
     if (choice == 5 && sex == 1) choice = 11;
-    if (!isStaff) {
+    if (!isElder) {
         if (lover >= 0 && !unknown(lover) && person(lover) && mayFollow(*this, *person(lover)) && chance(0.3f)) {
             goalNo = lover;
             return showTalkText(words("好き", "I love someone"));
@@ -61,12 +71,7 @@ void Character::getFreeTimeGoal() {
     const vec3 aside(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f));
 
     if (choice <= 4) {
-        goal = landmark(main2, mark::freeTimeSpots + size_t(choice));
-        if (!isStaff) goalBias = aside;
-        if (ObjectRef bench = goal ? freeBenchAt(*goal, *this) : nullptr) {
-            goal = bench;
-            goalBias = vec3(0);
-        }
+        chooseSpot(*this, choice, isElder ? vec3(0) : aside);
     } else if (choice == 5) {
         goal = toilet03;
         goalBias = aside;
@@ -83,5 +88,5 @@ void Character::getFreeTimeGoal() {
     } else if (choice == 9 || choice == 10) {
         getSeat();
     }
-    if (!goal) anywhere();
+    if (!goal) goalPos = getPosInSight(5);
 }

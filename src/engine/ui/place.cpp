@@ -75,6 +75,58 @@ vec4 UiParts::padding(Widget::Look look) {
     }
 }
 
+namespace {
+/// A rectangle before it is cut to its parent: a point of the screen, and what of the rectangle lies there.
+struct Laid {
+    vec2 size, anchor, pivot;
+};
+
+/// Menus are as large as the player likes, and fit the screen.
+float panelScale(const Place& parent, const Widget& panel) {
+    const vec2 room = parent.size() / parent.unit / glm::max(panel.needs, vec2(1));
+    const float largest = std::min(room.x, room.y);
+    return std::clamp(scale, std::min(1.f, largest), std::max(1.f, largest));
+}
+
+/// By an open window beside it.
+bool isHiddenBySister(const Object& panel) {
+    for (Object& other : panel.parent()->children())
+        if (Ref<Widget> window = other.isOn() ? other.get<Widget>() : nullptr)
+            if (!window->hides.empty() && panel.name() == window->hides) return true;
+    return false;
+}
+
+/// Over or under another widget; where that one is gone, it takes its place.
+void keepBeside(Laid& laid, const Place& parent, float unit, const Widget& widget, Object& above) {
+    const std::string& name = widget.above.empty() ? widget.below : widget.above;
+    if (name.empty()) return;
+    ObjectRef other = above.childNamed(name);
+    if (const ObjectRef group = above.parent(); !other && group) other = group->childNamed(name);
+    if (!other) return;
+    const Place there = other->parent() == &above ? UiParts::within(parent, *other) : UiParts::of(*other);
+    const bool gone = !other->isOn() || !there.shown;
+    const float gap = gone ? 0 : 10 * unit;
+    if (widget.above.empty())
+        laid.anchor.y = (gone ? there.high.y : there.low.y) - gap;
+    else
+        laid.anchor.y = (gone ? there.low.y : there.high.y) + gap;
+}
+
+/// In its cell; those behind one that is gone move up.
+Laid inCell(const Grid& grid, const Place& parent, float unit, const Widget& widget, Object& above) {
+    int cell = widget.cell;
+    if (grid.closes)
+        for (Object& other : above.children())
+            if (Ref<Widget> gone = other.isOn() ? nullptr : other.get<Widget>())
+                cell -= gone->page == widget.page && gone->cell >= 0 && gone->cell < widget.cell;
+    const vec2 number(cell % grid.columns, cell / grid.columns);
+    const vec2 corner = grid.at + number * (grid.cell + grid.gap), shift(widget.object().localPosition());
+    const vec2 at = parent.low + parent.size() * grid.corner + (vec2(corner.x, -corner.y) + shift) * unit;
+    const float own = unit * widget.object().localSize().x;
+    return {grid.cell * own, at + vec2(0.5f, -0.5f) * grid.cell * unit, vec2(0.5f)};  // it grows from its middle
+}
+}  // namespace
+
 Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     Place place = parent;
     Ref<Widget> found = object.get<Widget>();
@@ -82,76 +134,42 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     const Widget& widget = *found;
     Object* above = object.parent().get();
 
-    bool isPanel = above && !above->parent() && above->name() == "Canvas";
-    if (isPanel) {
-        vec2 room = parent.size() / parent.unit / glm::max(widget.needs, vec2(1));
-        place.unit *=
-            std::clamp(scale, std::min(1.f, std::min(room.x, room.y)), std::max(1.f, std::min(room.x, room.y)));
-    }
-    bool hidden = false;
-    if (isPanel)
-        for (Object& other : above->children())
-            if (Ref<Widget> window = other.isOn() ? other.get<Widget>() : nullptr)
-                hidden |= !window->hides.empty() && object.name() == window->hides;
-
-    float unit = place.unit;
-    vec3 own = object.localSize(), shift = object.localPosition();
+    const bool isPanel = above && !above->parent() && above->name() == "Canvas";
+    if (isPanel) place.unit *= panelScale(parent, widget);
+    const float unit = place.unit;
+    const vec3 own = object.localSize(), shift = object.localPosition();
     place.unit *= own.x;
-    place.shown = place.unit > 0 && own.y > 0 && !hidden;
-    vec2 size = widget.extent * place.unit;
-    if (widget.stretchX) size.x = parent.size().x * widget.share.x - widget.extent.x * unit;
-    if (widget.stretchY) size.y = parent.size().y * widget.share.y - widget.extent.y * unit;
-    vec2 anchor = parent.low + parent.size() * widget.corner + (widget.offset + vec2(shift)) * unit;
-    vec2 pivot = widget.pivot;
-    if (const std::string& name = widget.above.empty() ? widget.below : widget.above; !name.empty() && above) {
-        ObjectRef other = above->childNamed(name), group = above->parent();
-        if (!other && group) other = group->childNamed(name);
-        if (other) {
-            Place there = other->parent() == above ? within(parent, *other) : of(*other);
-            bool gone = !other->isOn() || !there.shown;  // then this one takes its place
-            float gap = gone ? 0 : 10 * unit;
-            if (widget.above.empty())
-                anchor.y = (gone ? there.high.y : there.low.y) - gap;
-            else
-                anchor.y = (gone ? there.low.y : there.high.y) + gap;
-        }
-    }
+    place.shown = place.unit > 0 && own.y > 0 && !(isPanel && isHiddenBySister(object));
 
+    Laid laid{widget.extent * place.unit,
+              parent.low + parent.size() * widget.corner + (widget.offset + vec2(shift)) * unit, widget.pivot};
+    if (widget.stretchX) laid.size.x = parent.size().x * widget.share.x - widget.extent.x * unit;
+    if (widget.stretchY) laid.size.y = parent.size().y * widget.share.y - widget.extent.y * unit;
+    if (above) keepBeside(laid, parent, unit, widget, *above);
     if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
         if (widget.page && widget.page != grid->page) place.shown = false;
-        if (widget.cell >= 0) {
-            int cell = widget.cell;
-            if (grid->closes)
-                for (Object& other : above->children())
-                    if (Ref<Widget> gone = other.isOn() ? nullptr : other.get<Widget>())
-                        cell -= gone->page == widget.page && gone->cell >= 0 && gone->cell < widget.cell;
-            vec2 number(cell % grid->columns, cell / grid->columns);
-            vec2 corner = grid->at + number * (grid->cell + grid->gap);
-            size = grid->cell * place.unit;
-            anchor = parent.low + parent.size() * grid->corner + (vec2(corner.x, -corner.y) + vec2(shift)) * unit;
-            anchor += vec2(0.5f, -0.5f) * grid->cell * unit;  // it grows from its middle
-            pivot = vec2(0.5f);
-        }
+        if (widget.cell >= 0) laid = inCell(*grid, parent, unit, widget, *above);
     }
     if (Ref<ScrollList> list = above ? above->get<ScrollList>() : nullptr) {
-        float down = (rowTop >= 0 ? rowTop : UiParts::rowTop(*list, object)) - list->position;
-        size.x = parent.size().x;
-        anchor = vec2(parent.low.x, parent.high.y - down * unit);
-        pivot = vec2(0, 1);
+        const float down = (rowTop >= 0 ? rowTop : UiParts::rowTop(*list, object)) - list->position;
+        laid = {{parent.size().x, laid.size.y}, {parent.low.x, parent.high.y - down * unit}, {0, 1}};
     }
     if (widget.hugs) {
         Ref<Text> text = object.getBelow<Text>();
         if (!text || text->text().empty()) {
             place.shown = false;
         } else {
-            vec4 edge = padding(widget.look) * place.unit;
-            vec2 taken(edge.x + edge.z, edge.y + edge.w);
-            size = glm::min(size, lay(*text, size - taken, place.unit).size + taken);
+            const vec4 edge = padding(widget.look) * place.unit;
+            const vec2 taken(edge.x + edge.z, edge.y + edge.w);
+            laid.size = glm::min(laid.size, lay(*text, laid.size - taken, place.unit).size + taken);
         }
     }
-    place.low = anchor - pivot * size;
-    place.high = place.low + size;
-    if (coversScreen(widget.look)) place.low = vec2(0), place.high = screen::size();
+    place.low = laid.anchor - laid.pivot * laid.size;
+    place.high = place.low + laid.size;
+    if (coversScreen(widget.look)) {
+        place.low = vec2(0);
+        place.high = screen::size();
+    }
     if (object.get<ScrollList>()) {
         place.clipLow = glm::max(place.clipLow, place.low);
         place.clipHigh = glm::min(place.clipHigh, place.high);

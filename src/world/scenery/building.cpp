@@ -88,6 +88,44 @@ vec3 wayOut(char side) {
     return side == 'n' || side == 's' ? vec3(0, 0, positive) : vec3(positive, 0, 0);
 }
 
+Room readRoom(const Data& one, const Finish& usual) {
+    Room room;
+    room.rect = readOutline(one.field("rect"));
+    room.y = one.number("y", 0);
+    room.height = one.number("height", 3);
+    room.finish = readFinish(one, usual);
+    room.windows = one.text("windows");
+    room.sill = one.number("sill", room.sill);
+    room.head = one.number("head", std::min(room.head, room.height - 0.2f));
+    one.has("name");
+    one.complainAboutRest("a room");
+    return room;
+}
+Door readDoor(const Data& one) {
+    Door door;
+    door.at = one.pair("at");
+    door.alongX = one.text("along", "x") == "x";
+    door.width = one.number("width", 1);
+    door.height = one.number("height", door.height);
+    door.y = one.number("y", 0);
+    door.kind = one.text("kind");
+    for (auto& [side, text] : one.field("plate").fields()) {
+        door.plate = text.asText();
+        door.plateOut = wayOut(side[0]);
+    }
+    one.complainAboutRest("a door");
+    return door;
+}
+Window readWindow(const Data& one) {
+    const vec2 at = one.pair("at"), size = one.pair("size");
+    const vec3 out = wayOut(one.text("side", "n")[0]), aside = glm::abs(vec3(out.z, 0, out.x));
+    const vec3 face(at.x, one.number("y", 1) + size.y / 2, at.y);
+    const vec3 reach = aside * (size.x / 2) + vec3(0, size.y / 2, 0) + glm::abs(out) * 0.35f;
+    const Window window{{face - reach, face + reach}, out, face, size.x, size.y, one.text("name", "win")};
+    one.complainAboutRest("a window");
+    return window;
+}
+
 /// Everything a file says of a building, and the block it is cut from.
 struct Plan {
     std::vector<Rect> blocks;
@@ -125,46 +163,19 @@ Plan::Plan(const Data& data) {
     finishes.resize(Carving::firstSpace);
     const Finish usual = readFinish(data.field("inside"), {});
     for (const Data& one : data.field("rooms").list()) {
-        Room room;
-        room.rect = readOutline(one.field("rect"));
-        room.y = one.number("y", 0);
-        room.height = one.number("height", 3);
-        room.finish = readFinish(one, usual);
-        room.windows = one.text("windows");
-        room.sill = one.number("sill", room.sill);
-        room.head = one.number("head", std::min(room.head, room.height - 0.2f));
-        one.has("name");
-        one.complainAboutRest("a room");
+        const Room& room = rooms.emplace_back(readRoom(one, usual));
         carving.cut(room.box());
         if (room.finish.dadoHeight > 0) carving.divideAt(room.y + room.finish.dadoHeight);
         finishes.push_back(room.finish);
-        rooms.push_back(room);
     }
     Finish way = usual;
-    way.walls = trim, way.dadoHeight = 0;
+    way.walls = trim;
+    way.dadoHeight = 0;
     for (const Data& one : data.field("doors").list()) {
-        Door door;
-        door.at = one.pair("at");
-        door.alongX = one.text("along", "x") == "x";
-        door.width = one.number("width", 1);
-        door.height = one.number("height", door.height);
-        door.y = one.number("y", 0);
-        door.kind = one.text("kind");
-        for (auto& [side, text] : one.field("plate").fields())
-            door.plate = text.asText(), door.plateOut = wayOut(side[0]);
-        one.complainAboutRest("a door");
-        carving.cut(door.box());
+        carving.cut(doors.emplace_back(readDoor(one)).box());
         finishes.push_back(way);
-        doors.push_back(door);
     }
-    for (const Data& one : data.field("windows").list()) {
-        const vec2 at = one.pair("at"), size = one.pair("size");
-        const vec3 out = wayOut(one.text("side", "n")[0]), aside = glm::abs(vec3(out.z, 0, out.x));
-        const vec3 face(at.x, one.number("y", 1) + size.y / 2, at.y);
-        const vec3 reach = aside * (size.x / 2) + vec3(0, size.y / 2, 0) + glm::abs(out) * 0.35f;
-        windows.push_back({{face - reach, face + reach}, out, face, size.x, size.y, one.text("name", "win")});
-        one.complainAboutRest("a window");
-    }
+    for (const Data& one : data.field("windows").list()) windows.push_back(readWindow(one));
     for (const Room& room : rooms) addWindows(room);
     way.floor = trim;
     for (const Window& window : windows) {
