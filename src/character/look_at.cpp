@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
 
@@ -36,6 +37,13 @@ vec3 facePoint(const Character& who) {
     float up = who.isDead || who.sleep || who.isSleep ? 0.3f : who.isCrouch ? 0.95f : who.isSitdown ? 1.15f : 1.45f;
     if (who.inWater) up -= who.isCrouch ? 1.4f : 0.6f;
     return who.object().toWorld({0, up, 0});
+}
+
+bool isWallBetween(const Character& one, const Character& other) {
+    constexpr float overTheDesk = 0.8f;
+    const vec3 here = one.object().position(), there = other.object().position();
+    const float high = std::max(std::min(facePoint(one).y, facePoint(other).y), there.y + overTheDesk);
+    return lineBlocked({here.x, high, here.z}, {there.x, high, there.z});
 }
 
 void Character::turnHead() {

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float outOfSight = 50;  ///< farther away nobody is looked for
-constexpr float atHand = 1.5f;    ///< so near nothing can be between two people
+constexpr float atHand = 1.5f;    ///< so near there is hardly ever anything between two people
 
 bool fits(int kind, const Character& c) {
     switch (kind) {
@@ -103,8 +103,10 @@ int Character::GetNearest0(int kind) {
     std::make_heap(candidates.begin(), candidates.end(), later);
     while (!candidates.empty()) {
         Candidate next = candidates.front();
-        if (next.distance < atHand || !lineBlocked(facePoint(*this), facePoint(*person(next.no))))
-            return kept = next.no;
+        const Character& other = *person(next.no);
+        const bool isHidden = next.distance >= atHand ? lineBlocked(facePoint(*this), facePoint(other))
+                                                      : no == playerNo && isWallBetween(*this, other);
+        if (!isHidden) return kept = next.no;
         std::pop_heap(candidates.begin(), candidates.end(), later);
         candidates.pop_back();
     }

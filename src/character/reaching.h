@@ -1,4 +1,4 @@
-// Where others look when they look somebody in the face.
+// Where others look when they look somebody in the face, and who is out of reach.
 #pragma once
 #include "engine/animation/animator.h"
 
@@ -6,3 +6,5 @@ class Character;
 
 /// Of a person as it stands, sits or swims. The same everywhere, so nobody's bones are asked for.
 vec3 facePoint(const Character& who);
+/// Then neither a word, a hand nor a blow reaches from one to the other. A desk is none.
+bool isWallBetween(const Character& one, const Character& other);

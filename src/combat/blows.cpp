@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "character/steps.h"
 #include "combat/blood.h"
 #include "combat/bombs.h"
@@ -146,7 +147,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     continue;
                 Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
                 const Contact contact = meets(aimedAt(*other, edge), *other);
-                if (!contact) continue;
+                if (!contact || isWallBetween(who, *other)) continue;
                 harm.part = contact.part;
                 harm.at = contact.at;
                 if (stroke.byFoot && other->state == st::toKarateClub) continue;  // they are used to it

@@ -3,6 +3,7 @@
 #include "combat/pursuit.h"
 
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "character/steps.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
@@ -223,7 +224,7 @@ Routine<bool> catchUp(Character& who) {
         while (isPetrified(who)) co_await nextFrame();
         if (!culprit) co_return false;
         const float away = apart(who, *culprit);
-        if (away < reach) co_return true;
+        if (away < reach && !isWallBetween(who, *culprit)) co_return true;
         if (time > patience) co_return false;  // got away
         if (officer && who.timer4 <= 0 && !isArrested(*culprit) && who.lookable(culprit->no, 20)) {
             who.timer4 = who.cosNo ? randomFloat(1, 1.5f) : randomFloat(3, 6);

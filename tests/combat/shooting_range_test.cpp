@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "combat/blasts.h"
+#include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
@@ -126,6 +127,20 @@ TEST_CASE_FIXTURE(Range, "the shooting range") {
         aimAt(chest + vec3(0, 0, 30));
         use(row.weapon);
         CHECK((lost(60) > 0) == row.hurtsInArms);
+        clear();
+    }
+}
+
+TEST_CASE_FIXTURE(Range, "neither a word nor a blow goes through a wall") {
+    for (const bool hidden : {false, true}) {
+        CAPTURE(hidden);
+        stand(1.1f);
+        if (hidden) put("wall", 0.6f);
+        player->takeInHand(create("katana"));
+        player->getAllDist();
+        CHECK((player->GetNearestHuman() == 5) == !hidden);
+        swingAt(*player, "Swing");
+        CHECK((lost(90) > 0) == !hidden);
         clear();
     }
 }
