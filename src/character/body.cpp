@@ -256,7 +256,9 @@ void Character::restoreRagDoll(bool stands) {
     anim->set("speed", 0);
     isCrouch = false;
     timer5 = -1;  // think at once
-    if (cart) carrier = cart, getOff(*this);
+    if (!cart) return;
+    carrier = cart;
+    getOff(*this);
 }
 
 /// Somebody is where the body lies.

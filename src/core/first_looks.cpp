@@ -1,6 +1,7 @@
 // How everybody looks and fares at first, by kind: assets/tables/roster.json.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
@@ -72,19 +73,7 @@ void lookLikePupil(const Main& main, Character& one) {
         return;
     }
     if (one.hairNo == 6) one.hairNo = 14;
-    switch (s % 20) {
-        case 5:
-            one.cosNo = 19;
-            break;
-        case 3:
-            one.cosNo = 16;
-            break;
-        case 1:
-            one.cosNo = 14;
-            break;
-        default:
-            one.cosNo = s % 4 == 2 ? 13 : s % 2 ? 1 : 10;
-    }
+    one.cosNo = summerUniform(s);
 }
 
 void apply(Character& one, const Data& row) {

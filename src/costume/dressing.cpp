@@ -69,11 +69,10 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     if (who->myHat && who->myHat != oldHat) who->AcceEquip(who->myHat);
     who->myEar = exchange(who->myEar, "", numbered(ears, who->nekoMimi), who->playerHead);
 
-    bool wearsGlasses = megane >= 1 && megane <= 6;
+    std::string frame;
+    if (megane >= 1 && megane <= 6) frame = megane > 1 ? "megane" + std::to_string(megane) : "megane";
     ObjectRef glasses = who->myMegane ? ObjectRef(who->myMegane->object()) : nullptr;
-    glasses = exchange(glasses, "hairs/",
-                       wearsGlasses ? "megane" + (megane > 1 ? std::to_string(megane) : std::string()) : std::string(),
-                       who->playerHead);
+    glasses = exchange(glasses, "hairs/", frame, who->playerHead);
     who->myMegane = glasses ? glasses->get<Renderer>() : nullptr;
 
     std::string style;

@@ -101,8 +101,11 @@ void cover(Character& who, const MaterialRef& fate) {
         for (int slot = 0; part && slot < part->slots(); slot++) part->setMaterial(slot, fate);
     };
     const Ref<Uncovered> before = who.modelObject->getOrAdd<Uncovered>();
-    for (const Ref<Renderer>& part : who.modelObject->getAllBelow<Renderer>(true))
-        if (isWornOn(*who.modelObject, who, *part)) before->keep(part), freeze(part);
+    for (const Ref<Renderer>& part : who.modelObject->getAllBelow<Renderer>(true)) {
+        if (!isWornOn(*who.modelObject, who, *part)) continue;
+        before->keep(part);
+        freeze(part);
+    }
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3}) freeze(hair);
 }
 

@@ -26,3 +26,5 @@ enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, lecturersSuit = 11 };
 
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
+/// Each girl has her own.
+int summerUniform(int slot);

@@ -13,18 +13,6 @@ constexpr Uniform uniforms[] = {{6, summer, 1}, {0, 0, 0},    {7, 30, 30}, {7, 3
                                 {9, 37, 34},    {10, 38, 35}, {0, 42, 39}, {0, 43, 40}, {0, 44, 41}};
 constexpr int mixed = 4;
 
-int summerUniform(int slot) {
-    switch (slot % 20) {
-        case 5:
-            return 19;
-        case 3:
-            return 16;
-        case 1:
-            return 14;
-    }
-    return slot % 4 == 2 ? 13 : slot % 4 == 0 ? 10 : 1;
-}
-
 bool inCouncil(int club) { return club >= president && club <= safetyCommittee && club != librarian; }
 
 int pupilsUniform(const Character& who, const EnvData& settings) {
@@ -46,6 +34,18 @@ bool isIn(const Range (&ranges)[count], int number) {
                        [&](Range r) { return number >= r.from && number <= r.to; });
 }
 }  // namespace
+
+int summerUniform(int slot) {
+    switch (slot % 20) {
+        case 5:
+            return 19;
+        case 3:
+            return 16;
+        case 1:
+            return 14;
+    }
+    return slot % 4 == 2 ? 13 : slot % 4 == 0 ? 10 : 1;
+}
 
 bool Character::isUniform(int no2) {
     Ref<Character> who = person(no2);

@@ -172,10 +172,17 @@ bool TPSCamera::aim(Shot& now) {
     const bool phone = showsPhone();
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
     const bool scope = Main::isGunUse && main->isSniper;
-    if (scope != std::exchange(looksFar, scope)) scope ? beginScope(player) : void(verticalAngle = usualTilt);
+    if (scope != std::exchange(looksFar, scope)) {
+        if (scope)
+            beginScope(player);
+        else
+            verticalAngle = usualTilt;
+    }
     const bool selfie = phone && main->selfieMode;
-    if (selfie != std::exchange(takesSelfie, selfie) && selfie)
-        armsWay = horizontalAngle = player.object().angles().y, armLags = 0;
+    if (selfie != std::exchange(takesSelfie, selfie) && selfie) {
+        armsWay = horizontalAngle = player.object().angles().y;
+        armLags = 0;
+    }
     if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
     now.view = Main::vr == 1 ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);

@@ -1,6 +1,7 @@
 #include "services/web_text.h"
 
 #include <cctype>
+#include <charconv>
 #include <cstdint>
 
 std::string web::escape(std::string_view value) {
@@ -20,14 +21,14 @@ std::string web::escape(std::string_view value) {
 }
 
 std::string web::unescape(std::string_view value) {
-    auto digit = [&](size_t i) {
-        const char c = i < value.size() ? char(std::tolower(uint8_t(value[i]))) : ' ';
-        return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
+    auto isByte = [](std::string_view digits, uint8_t& byte) {
+        const char* end = digits.data() + digits.size();
+        return digits.size() == 2 && std::from_chars(digits.data(), end, byte, 16).ptr == end;
     };
     std::string text;
     for (size_t i = 0; i < value.size(); i++) {
-        if (value[i] == '%' && digit(i + 1) >= 0 && digit(i + 2) >= 0) {
-            text += char(digit(i + 1) * 16 + digit(i + 2));
+        if (uint8_t byte; value[i] == '%' && isByte(value.substr(i + 1, 2), byte)) {
+            text += char(byte);
             i += 2;
         } else {
             text += value[i] == '+' ? ' ' : value[i];

@@ -235,14 +235,15 @@ std::string KissAskOutInterval(const Character& player, const Character& who) {
     if (player.main->isZombie || !mayEmbrace(player, who) || !canRate(player, who.no)) return {};
     const bool isLover = who.lover == player.no;
     if (!isLover && rating(player, who.no) < fond) return {};
-    const std::string left = formatNumber(double(who.kissTimer)),
-                      odds = formatNumber(std::clamp(std::floor(rating(who, player.no) / 4), 0.f, 100.f));
     const bool waits = who.kissTimer > 0;
-    const std::string text = isLover ? waits ? words(" キス可能まで{left}秒", " kiss interval {left}sec")
-                                             : words(" キス可能", " kiss possible")
-                             : waits ? words(" 告白可能まで{left}秒", " AskOut interval {left}sec")
-                                     : words(" 告白可能 (確率{odds}%)", " AskOut possible (success{odds}%)");
-    return filled(text, {{"left", left}, {"odds", odds}});
+    if (waits)
+        return filled(isLover ? words(" キス可能まで{left}秒", " kiss interval {left}sec")
+                              : words(" 告白可能まで{left}秒", " AskOut interval {left}sec"),
+                      {{"left", formatNumber(double(who.kissTimer))}});
+    if (isLover) return words(" キス可能", " kiss possible");
+    const float odds = std::clamp(std::floor(rating(who, player.no) / 4), 0.f, 100.f);
+    return filled(words(" 告白可能 (確率{odds}%)", " AskOut possible (success{odds}%)"),
+                  {{"odds", formatNumber(double(odds))}});
 }
 
 namespace {

@@ -19,7 +19,8 @@ namespace {
 bool wears(Character& who, Character& other, const ObjectRef& thing) {
     const std::string name = thing->name().text();
     const bool isEars = Main::isNekoMimi(name), isHat = other.main->isHat(name);
-    if (isEars ? other.nekoMimi != 0 : isHat ? other.hatNo != 0 : name != "scarf") return false;
+    if (!isEars && !isHat && name != "scarf") return false;
+    if ((isEars && other.nekoMimi) || (isHat && other.hatNo)) return false;  // there is one on the head already
     who.holdItem = nullptr;
     who.isItemHave = -1;
     other.AcceEquip(thing);

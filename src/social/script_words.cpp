@@ -104,10 +104,12 @@ const bool registered = [] {
         if (!player || words.empty()) return "carry what?";
         const std::vector<std::string> models = storedModels();
         const bool isFood = std::find(models.begin(), models.end(), "foods/" + words[0]) != models.end();
-        if (const ObjectRef held = player->holdItem; isFurniture(held))
-            emptyHand(*player), player->main->deleteKagu(held);
-        else if (held)
+        if (const ObjectRef held = player->holdItem; isFurniture(held)) {
+            emptyHand(*player);
+            player->main->deleteKagu(held);
+        } else if (held) {
             player->itemDelete();
+        }
         const ObjectRef thing = create(isFood ? "foods/" + words[0] : words[0]);
         if (isFurniture(thing)) {
             carryFurniture(*player, thing);

@@ -125,10 +125,13 @@ void joinOrLeave(Pair now) {
     if (!leaves) now.main.SetMissionComplete(mission::joinClub);
     belongTo(now.player, leaves ? int(noClub) : club);
     now.other.showTalkText(leaves ? words("じゃあね", "Bye") : words("歓迎する", "Welcome!"));
-    const std::string text = isCouncil ? leaves ? words("{name}は生徒会を退会した", "{name} quit Council")
-                                                : words("{name}は生徒会に入会した", "{name} joined Council")
-                             : leaves ? words("{name}は{club}部を退部した", "{name} quit {club} club")
-                                       : words("{name}は{club}部に入部した", "{name} joined {club} club");
+    std::string text;
+    if (isCouncil)
+        text = leaves ? words("{name}は生徒会を退会した", "{name} quit Council")
+                      : words("{name}は生徒会に入会した", "{name} joined Council");
+    else
+        text = leaves ? words("{name}は{club}部を退部した", "{name} quit {club} club")
+                      : words("{name}は{club}部に入部した", "{name} joined {club} club");
     now.player.showMessage(filled(
         text, {{"name", Character::getName(now.player.no)}, {"club", isCouncil ? std::string() : clubName(club)}}));
     if (now.other.anim && !now.other.isSitdown) now.other.anim->trigger("Greet2");

@@ -16,15 +16,13 @@ bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"ClothTick
 
 /// What one wears in the street: nothing for sports, for bed or for the sea.
 int anyOutfit(const Character& who) {
-    for (;;) {
-        const int outfit = randomInt(0, who.sex ? 10 : 47);
-        const bool fits = who.sex                        ? !isOneOf(outfit, {1, 5})
-                          : outfit >= 13 && outfit <= 29 ? false
-                          : isOneOf(outfit, {3, 4})      ? false
-                          : who.model == 1               ? !isOneOf(outfit, {8, 32})
-                                                         : outfit < 32 || outfit > 35;
-        if (fits) return outfit;
-    }
+    auto fits = [&](int outfit) {
+        if (who.sex) return !isOneOf(outfit, {1, 5});
+        if ((outfit >= 13 && outfit <= 29) || isOneOf(outfit, {3, 4})) return false;
+        return who.model == 1 ? !isOneOf(outfit, {8, 32}) : outfit < 32 || outfit > 35;
+    };
+    for (;;)
+        if (const int outfit = randomInt(0, who.sex ? 10 : 47); fits(outfit)) return outfit;
 }
 
 int outfitOf(const ObjectRef& thing, const Character& who) {

@@ -113,9 +113,12 @@ std::string files::setAside(const std::string& path) {
         std::error_code error;
         if (fs::exists(fs::symlink_status(aside, error))) continue;
         fs::rename(path, aside, error);
-        if (!error) return logFault(path + " can't be read and is kept as " + aside), aside;
-        logFault("can't set " + path + " aside: " + error.message());
-        break;
+        if (error) {
+            logFault("can't set " + path + " aside: " + error.message());
+            break;
+        }
+        logFault(path + " can't be read and is kept as " + aside);
+        return aside;
     }
     return {};
 }

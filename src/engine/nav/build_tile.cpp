@@ -84,12 +84,17 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
     Held<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
     if (!rcCreateHeightfield(&context, *field, wide, wide, &low.x, &high.x, cellSize, cellHeight)) return {};
     bool empty = ground.corners.empty();
-    for (const Solid& solid : ground.solids)
-        if (touches(solid)) fill(context, *field, solid), empty = false;
+    for (const Solid& solid : ground.solids) {
+        if (!touches(solid)) continue;
+        fill(context, *field, solid);
+        empty = false;
+    }
     if (empty) return {};
     fillTriangles(context, *field, ground);
-    for (Solid solid : obstacles)
-        if (touches(solid)) solid.top = false, fill(context, *field, solid);
+    for (Solid solid : obstacles) {
+        solid.top = false;
+        if (touches(solid)) fill(context, *field, solid);
+    }
     rcFilterLedgeSpans(&context, heightCells, stepCells, *field);
     rcFilterWalkableLowHeightSpans(&context, heightCells, *field);
 

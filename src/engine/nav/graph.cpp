@@ -264,7 +264,9 @@ std::vector<float> Graph::walkFrom(uint32_t start) const {
             for (uint32_t k = 0; k < places[side].gates; k++) {
                 uint32_t next = gatesOf_[places[side].firstGate + k];
                 float c = so + effort(side, gate, next);
-                if (c < cost[next]) cost[next] = c, queue.emplace(c, next);
+                if (c >= cost[next]) continue;
+                cost[next] = c;
+                queue.emplace(c, next);
             }
     }
     return cost;

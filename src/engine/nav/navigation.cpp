@@ -289,7 +289,10 @@ void step() {
     if (std::erase_if(l.obstacles, [](const Obstacle& o) { return o.until <= timeNow(); })) l.changed = true;
     // The new surface is always taken over the same number of frames later, so that runs repeat.
     if (l.work.valid() && frameNumber() >= l.workDue)
-        if (auto surface = l.work.get()) l.surface = std::move(surface), l.surfaces++;
+        if (auto surface = l.work.get()) {
+            l.surface = std::move(surface);
+            l.surfaces++;
+        }
     if (!l.changed || l.work.valid()) return;
     l.changed = false;
     l.workDue = frameNumber() + rebuildFrames;

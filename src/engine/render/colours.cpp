@@ -1,5 +1,6 @@
 #include "engine/render/colours.h"
 
+#include <charconv>
 #include <map>
 #include <string>
 
@@ -12,16 +13,8 @@ constexpr uint32_t unknown = 0xFF40C0;
 bool fromHex(std::string_view text, uint32_t& rgb) {
     if (text.starts_with('#')) text.remove_prefix(1);
     if (text.size() != 6) return false;
-    rgb = 0;
-    for (char c : text) {
-        int digit = c >= '0' && c <= '9'   ? c - '0'
-                    : c >= 'A' && c <= 'F' ? c - 'A' + 10
-                    : c >= 'a' && c <= 'f' ? c - 'a' + 10
-                                           : -1;
-        if (digit < 0) return false;
-        rgb = rgb << 4 | uint32_t(digit);
-    }
-    return true;
+    const char* end = text.data() + text.size();
+    return std::from_chars(text.data(), end, rgb, 16).ptr == end;
 }
 
 const auto& palette() {

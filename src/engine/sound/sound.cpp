@@ -87,7 +87,10 @@ void silence(Voice& voice) {
 /// Music and other loops fade, and remember where they were. True when nothing is left of it.
 bool takeLeave(Voice& voice) {
     if (!voice.once) voice.piece->left = {voice.clip, voice.position};
-    if (voice.once || !voice.source) return silence(voice), true;
+    if (voice.once || !voice.source) {
+        silence(voice);
+        return true;
+    }
     voice.owner = nullptr;
     voice.id = 0;
     voice.leaves = true;
@@ -383,7 +386,8 @@ float sound::length(std::string_view name) {
 
 void sound::startRecording() {
     std::vector<Voice> voices = std::move(world().voices);
-    std::erase_if(voices, [](Voice& voice) { return silence(voice), voice.once || voice.leaves; });
+    for (Voice& voice : voices) silence(voice);
+    std::erase_if(voices, [](const Voice& voice) { return voice.once || voice.leaves; });
     std::vector<std::array<std::string, 2>> names;
     for (Voice& voice : voices) names.push_back({voice.clip->about->name, voice.piece->about->name});
     stop();

@@ -213,12 +213,14 @@ Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& 
 void looks::steps(Quads& out, const Place& place, int count, int now, bool past, const Inks& inks, bool focus) {
     if (count < 1) return;
     float gap = 4 * place.unit, wide = (place.size().x + gap) / float(count) - gap;
+    auto fillOf = [&](int i) {
+        if (inks.onBoard) return i == now ? solid(yellow) : solid(0xFFFFFF, past && i < now ? 0.63f : 0.26f);
+        if (focus) return solid(i == now ? ink : 0xB98C14);
+        return solid(i == now ? boardTop : 0xB9CDC3);
+    };
     for (int i = 0; i < count; i++) {
         vec2 low(place.low.x + float(i) * (wide + gap), place.low.y);
-        bool before = past && i < now;
-        Rgba fill = inks.onBoard ? i == now ? solid(yellow) : solid(0xFFFFFF, before ? 0.63f : 0.26f)
-                    : focus ? solid(i == now ? ink : 0xB98C14)
-                                 : solid(i == now ? boardTop : 0xB9CDC3);
+        const Rgba fill = fillOf(i);
         out.add(low, {low.x + wide, place.high.y}, {.top = fill, .low = fill, .radius = 4 * place.unit});
     }
 }

@@ -126,9 +126,15 @@ private:
         return false;
     }
 
+    /// How much of the free room lies before a line.
+    static float leftOf(const Text& text, float free) {
+        if (text.align == Text::Align::left) return 0;
+        return text.align == Text::Align::right ? free : free / 2;
+    }
+
     void line(const Text& text, const letters::Layout& laid, const Place& room, Rgba colour) {
         vec2 free = room.size() - laid.size;
-        float x = text.align == Text::Align::left ? 0 : text.align == Text::Align::right ? free.x : free.x / 2;
+        const float x = leftOf(text, free.x);
         float y = text.fromTop ? 0 : free.y / 2;
         const float below = out_.clipLow.y;
         if (text.fromTop) out_.clipLow.y = std::max(below, room.low.y);  // as much as there is room for
@@ -179,8 +185,7 @@ private:
         line(text, laid, room, solid(rgb));
         if (icon.empty()) return;
         // Icon and caption stand together.
-        float free = room.size().x - laid.size.x;
-        float x = text.align == Text::Align::left ? 0 : text.align == Text::Align::right ? free : free / 2;
+        const float x = leftOf(text, room.size().x - laid.size.x);
         out_.icon(icon, {room.low.x + x - (iconSize / 2 + iconGap) * u, room.middle().y}, iconSize * u,
                   solid(on.inks.icon));
     }

@@ -244,7 +244,10 @@ bool ui::tap(std::string_view path, std::string* why) {
         Ref<Widget> widget = o->get<Widget>();
         if (!widget) continue;
         if (Ref<Grid> grid = o->parent()->get<Grid>(); grid && widget->page) grid->page = widget->page;
-        if (Ref<ScrollList> list = o->parent()->get<ScrollList>()) list->scrollTo(o), rolling = nullptr;
+        if (Ref<ScrollList> list = o->parent()->get<ScrollList>()) {
+            list->scrollTo(o);
+            rolling = nullptr;
+        }
     }
     Place place = UiParts::of(*object);
     vec2 point = place.middle(), window = screen::size();

@@ -72,7 +72,8 @@ void UiParts::handleTyping() {
         if (input::keyTyped("delete")) text.erase(at, after(text, at) - at);
         if (input::keyTyped("backspace")) {
             size_t from = before(text, at);
-            text.erase(from, at - from), at = from;
+            text.erase(from, at - from);
+            at = from;
         }
     }
     if (text != old && field->changed) Scene::guarded(*field, [&] { field->changed(field->text); });

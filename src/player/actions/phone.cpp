@@ -205,7 +205,9 @@ char chooseCall(Moment& now, std::string_view choices) {
         if (player.PanelImage) player.PanelImage->setEnabled(open);
     };
     if (!player.messageWindow) {
-        if (now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) player.playSound(Main::se22), setWindow(true);
+        if (!now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) return 0;
+        player.playSound(Main::se22);
+        setWindow(true);
         return 0;
     }
     const char button = now.offer(choices);
