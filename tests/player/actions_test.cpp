@@ -83,6 +83,28 @@ TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, 
     CHECK(person(3)->holdItem == apple);
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thing in its hand nor whom it faces") {
+    auto stand = [&](int number, vec3 where) {
+        const ObjectRef root = create("Velmora/npc", where);
+        create("Velmora/f02_h_noRagNPC", root);
+        Main::chcc.push_back(root->get<Character>());
+        person(number)->no = number;
+        person(number)->height = 1;
+        person(number)->wait = true;
+    };
+    player->takeInHand(create("foods/apple"));
+    const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
+    stand(3, at + aside * 0.6f);
+    pass(0.5f);
+    CHECK(offers("(A)Eat"));
+    stand(4, at + ahead * 0.9f);
+    pass(0.5f);
+    CHECK(offers("#5"));
+    player->object().setRotation(lookRotation(aside, player->object().rotation()));
+    pass(0.5f);
+    CHECK(offers("#4"));
+}
+
 TEST_CASE_FIXTURE(Hands, "a chair that is carried about is nobody's seat, and stands where it is put down") {
     player->stow(create("Worker_Helm"));
     const ObjectRef seat = lay("Chair");

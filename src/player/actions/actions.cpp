@@ -57,25 +57,29 @@ bool isPressed(const Character& player, char letter) {
     return true;
 }
 
+constexpr float rightBefore = 0.85f;
+
 /// 1 for whoever stands right before the player, 0 beside, -1 behind.
 float howFarAhead(const Character& player, const Character& who) {
     const vec3 way = who.object().position() - player.object().position();
     return glm::dot(player.object().forward(), normalized({way.x, 0, way.z}));
 }
 
-/// Friends stand close beside the player, and don't hide whoever it has turned to.
+/// Whoever stands close beside the player doesn't hide whom it has turned to, and friends hide nobody before it.
 Ref<Character> whomPlayerMeans(Character& player) {
     constexpr float reach = 1;
     const Ref<Character> nearest = person(player.GetNearestAll());
-    if (!nearest || !comesAlong(*nearest, player)) return nearest;
+    if (!nearest) return nearest;
+    const bool isFriend = comesAlong(*nearest, player);
+    if (!isFriend && faces(player, *nearest)) return nearest;
     Ref<Character> found = nearest;
-    float best = faces(player, *nearest) ? howFarAhead(player, *nearest) : 0;
+    float best = !isFriend ? rightBefore : faces(player, *nearest) ? howFarAhead(player, *nearest) : 0;
     for (Character& one : everybody()) {
         if (&one == &player || comesAlong(one, player) || one.no == player.isDakko || one.no == player.isDrag ||
             one.no == player.isDrag2 || glm::distance(one.object().position(), player.object().position()) >= reach)
             continue;
         const float ahead = howFarAhead(player, one);
-        if (ahead <= best) continue;
+        if (ahead <= best || one.isExit || !player.lookable(one.no, reach)) continue;
         found = one;
         best = ahead;
     }
@@ -200,10 +204,7 @@ bool Moment::hold(char letter) const {
     }
 }
 
-bool faces(const Character& player, const Character& who) {
-    constexpr float rightBefore = 0.85f;
-    return howFarAhead(player, who) > rightBefore;
-}
+bool faces(const Character& player, const Character& who) { return howFarAhead(player, who) > rightBefore; }
 
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }
 

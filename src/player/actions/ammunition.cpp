@@ -24,7 +24,7 @@ void sell(Character& clerk, Character& player, int price) {
 /// The school store has magazines for every gun.
 void atTheCounter(Moment& now) {
     Character& player = now.player;
-    if (!gunNamed(player.holdItem) || player.isMobile || !now.at(player.shop, 1.2f)) return;
+    if (!gunNamed(player.holdItem) || player.isMobile || !isAtCounter(now, player.shop, Main::shopperNo)) return;
     if (Ref<Character> body = person(player.isDrag); body && body->zomFlag) return;  // is sold first
     const Ref<Character> clerk = clerkAt(player.shop, Main::shopperNo);
     if (!clerk)

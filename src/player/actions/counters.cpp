@@ -2,6 +2,7 @@
 // buy theirs in town/stores.cpp.
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
@@ -11,8 +12,6 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr float beforeCounter = 1.2f;  ///< metres from its middle: nobody gets nearer than half its depth
-
 void machine(Moment& now) {
     Character& player = now.player;
     const struct {
@@ -39,7 +38,7 @@ void machine(Moment& now) {
 void sellZombie(Moment& now) {
     Character& player = now.player;
     const Ref<Character> body = person(player.isDrag), clerk = clerkAt(player.shop, Main::shopperNo);
-    if (!body || !body->zomFlag || !now.at(player.shop, beforeCounter)) return;
+    if (!body || !body->zomFlag || !isAtCounter(now, player.shop, Main::shopperNo)) return;
     const int worth = body->type == zombieGirl ? 200 : 100;
     if (!clerk) return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
     if (!now.offer(
@@ -55,10 +54,11 @@ void sellZombie(Moment& now) {
 
 void store(Moment& now) {
     Character& player = now.player;
-    const bool atSchool = now.at(player.shop, beforeCounter);
+    const bool atSchool = isAtCounter(now, player.shop, Main::shopperNo);
     const ObjectRef counter = atSchool ? player.shop : now.main.pointAt(point::townStore);
-    if (!now.at(counter, beforeCounter)) return;
-    const Ref<Character> clerk = clerkAt(counter, atSchool ? Main::shopperNo : Main::shopperNo2);
+    const int clerksNo = atSchool ? Main::shopperNo : Main::shopperNo2;
+    if (!atSchool && !isAtCounter(now, counter, clerksNo)) return;
+    const Ref<Character> clerk = clerkAt(counter, clerksNo);
     if (player.holdItem) {
         const int worth = clerk ? worthOf(player.holdItem) : 0;
         const std::string text = filled(words("(B){thing}を売る(+{price})", "(B)Sell {thing}(+{price})"),
@@ -82,3 +82,12 @@ constexpr Action all[] = {machine, sellZombie, store};
 }  // namespace
 
 const Actions actions::counters = all;
+
+bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
+    constexpr float beforeMiddle = 1.2f, across = 1.8f;  // nobody gets nearer than half the depth of a counter
+    if (now.at(counter, beforeMiddle)) return true;
+    const Ref<Character> clerk = clerkAt(counter, clerksNo);
+    const vec3 knee(0, 0.4f, 0);
+    return clerk && now.at(clerk->object(), across) &&
+           lineBlocked(now.player.object().position() + knee, clerk->object().position() + knee);
+}

@@ -60,8 +60,11 @@ void openLocker(Moment& now) {
     if (now.offer(wording("(A)自分のロッカーを開ける", "(A)Open My Locker"))) setLocker(now, true);
 }
 
+/// Who has turned to the bed beside the wardrobe came for that.
 void dressingPlace(Moment& now) {
-    if (now.at(now.player.dress) && now.offer(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
+    const ObjectRef& place = now.player.dress;
+    if (!now.at(place) || glm::dot(now.player.object().forward(), place->forward()) < 0.3f) return;
+    if (now.offer(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
 }
 
 void dressingChair(Moment& now) {

@@ -64,16 +64,17 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     }
 }
 
+/// Whom the player has turned to comes before the place and the thing in the hand, whoever else is near after them.
 void meet(Moment& now) {
     const Ref<Character> other = now.other();
     if (!other || isCompany(now, *other)) return;
     now.player.passerBy = other->no;
     now.player.passedAt = timeNow();
-    meetAnybody(now, other);
+    if (faces(now.player, *other)) meetAnybody(now, other);
 }
-void meetFriend(Moment& now) {
+void meetBeside(Moment& now) {
     const Ref<Character> other = now.other();
-    if (!other || !isCompany(now, *other) || offersBack(*other)) return;
+    if (!other || (isCompany(now, *other) && offersBack(*other))) return;
     if (now.player.holdItem && !faces(now.player, *other)) return;  // (A) is for what is in the hand
     meetAnybody(now, other);
 }
@@ -81,10 +82,10 @@ void meetFriend(Moment& now) {
 void meetPasserBy(Moment& now) {
     constexpr double moment = 0.5;
     const Ref<Character> last = timeNow() - now.player.passedAt < moment ? person(now.player.passerBy) : nullptr;
-    if (last && !now.other() && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
+    if (last && !now.other() && !now.player.holdItem && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
 }
 
-constexpr Action all[] = {meet}, along[] = {meetFriend, meetPasserBy};
+constexpr Action all[] = {meet}, along[] = {meetBeside, meetPasserBy};
 }  // namespace
 
 const Actions actions::people = all, actions::friends = along;
