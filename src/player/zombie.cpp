@@ -81,7 +81,7 @@ void bite(Moment& now) {
 }
 }  // namespace
 
-/// Nothing else that people do occurs to a zombie.
+/// Nothing else that people do occurs to a zombie, but it finds the way out.
 void actAsZombie(Moment& now) {
     Character& player = now.player;
     if (!player.zomFlag) return;
@@ -91,5 +91,7 @@ void actAsZombie(Moment& now) {
     }
     command(now);
     if (!now.isOver()) bite(now);
+    for (Action way : actions::doors)
+        if (!now.isOver()) way(now);
     now.end();
 }

@@ -289,6 +289,19 @@ TEST_CASE("beside a bench on which one sits, the lover takes the next one") {
     CHECK(!lover.isSitdown);
 }
 
+TEST_CASE("a zombie bites, but is locked in nowhere") {
+    FirstDay day;
+    day.play();
+    Character& player = *person(Character::playerNo);
+    player.zomFlag = true;
+    day.main->warp(player, {11.6f, -3.2f, 8.5f});  // below the hatch of its room
+    for (bool down : {false, true, false}) {
+        input::sendPad("a", down);
+        for (int i = 0; i < 20; i++) Engine::frame();
+    }
+    CHECK(player.object().position().y == doctest::Approx(0).epsilon(0.2));
+}
+
 TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     FirstDay day;
     day.play();

@@ -96,6 +96,7 @@ void actAsZombie(Moment& now);  ///< instead of everything else; see player/zomb
 /// The lists, a file each.
 namespace actions {
 extern const Actions entrances;  ///< those of the ways that lead through doors, and home
+extern const Actions doors;      ///< and stairs: what nobody may be locked in by
 extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture,
     pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor

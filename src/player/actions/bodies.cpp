@@ -14,7 +14,6 @@
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "social/courtship.h"
-#include "world/landmarks.h"
 #include "world/markers.h"
 
 namespace {
@@ -109,20 +108,6 @@ void dig(Moment& now) {
     player.start(digOrFill(player, pit, player.sunaObj));
 }
 
-// --- down and up
-
-void takeStairs(Moment& now) {
-    Character& player = now.player;
-    const bool down = isCalled(player.triggerItemObj, {"basement"});
-    if (!down && !isCalled(player.triggerItemObj, {"basement2"})) return;
-    const ObjectRef there = landmark(player.main2, down ? mark::basement : mark::playersRoom);
-    if (!there ||
-        !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
-        return;
-    player.standUp();
-    goTogether(player, there->position());
-}
-
 // --- on a back
 
 void getDown(Moment& now) {
@@ -206,7 +191,7 @@ void getUpFriend(Moment& now) {
     if (Ref<Character> other = now.other(); other && comesAlong(*other, now.player)) getUp(now);
 }
 
-constexpr Action all[] = {getDown, dig, takeStairs, cureWithCauldron, takeHold, takeUp, getUpStranger, patShoulders},
+constexpr Action all[] = {getDown, dig, cureWithCauldron, takeHold, takeUp, getUpStranger, patShoulders},
                  backs[] = {getUpFriend}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 

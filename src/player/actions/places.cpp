@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "town/errands.h"
@@ -141,6 +142,19 @@ void houseDoor(Moment& now) {
     goTogether(now.player, door->toWorld(inside ? porch : room));
 }
 
+/// Between the player's room and the basement.
+void takeStairs(Moment& now) {
+    Character& player = now.player;
+    const bool down = isCalled(player.triggerItemObj, {"basement"});
+    if (!down && !isCalled(player.triggerItemObj, {"basement2"})) return;
+    const ObjectRef there = landmark(player.main2, down ? mark::basement : mark::playersRoom);
+    if (!there ||
+        !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
+        return;
+    player.standUp();
+    goTogether(player, there->position());
+}
+
 /// One that stays as it is left.
 void door(Moment& now) {
     const ObjectRef leaf = now.player.triggerItemObj;
@@ -189,9 +203,9 @@ void wakeZombies(Moment& now) {
     now.main.spawnZombies(10, now.main.SpawnZ3->position());
 }
 
-constexpr Action spots[] = {scales, heightGauge, reward, postRumour, houseDoor},
-                 through[] = {houseDoor, door, homeAndSchool},
+constexpr Action spots[] = {scales, heightGauge, reward, postRumour, houseDoor, takeStairs},
+                 through[] = {houseDoor, door, homeAndSchool}, out[] = {houseDoor, takeStairs, door},
                  all[] = {door, wakeZombies, homeAndSchool, cabin, cook, bathe};
 }  // namespace
 
-const Actions actions::places = spots, actions::ways = all, actions::entrances = through;
+const Actions actions::places = spots, actions::ways = all, actions::entrances = through, actions::doors = out;
