@@ -123,21 +123,30 @@ bool goToRestroom(Character& who) {
     return true;
 }
 
+namespace {
+/// Nobody complains of what can't be helped.
+std::string complaintOf(const Character& who) {
+    const int restroom = who.sex ? st::mensToilet : st::actToilet;
+    if (who.hungry > 75) return words("腹減ったあ", "I'm hungry.");
+    if (who.power < 15) return words("疲れた", "I'm tired.");
+    return who.urine > 75 && who.state != restroom ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
+}
+}  // namespace
+
 void grumble(Character& who) {
     if (who.distCamera >= 15 || who.isCommunicate || isCaptive(who)) return;
     if (who.isBarabara >= 1) {
         who.emotion -= frameTime;
         return who.showTalkText(words("痛い", "Ouch!"));
     }
-    if (who.fukidasi && !who.fukidasi->text().empty()) return;
-    // Nobody complains of what can't be helped.
-    const int restroom = who.sex ? st::mensToilet : st::actToilet;
-    if (who.hungry > 75)
-        who.showTalkText(words("腹減ったあ", "I'm hungry."));
-    else if (who.power < 15)
-        who.showTalkText(words("疲れた", "I'm tired."));
-    else if (who.urine > 75 && who.state != restroom)
-        who.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
+    constexpr double pause = 120;  // a friend may be hungry for hours
+    constexpr float lasts = 10;
+    if ((who.fukidasi && !who.fukidasi->text().empty()) || timeNow() - who.grumbled < pause) return;
+    const std::string complaint = complaintOf(who);
+    if (complaint.empty()) return;
+    who.grumbled = timeNow();
+    who.showTalkText(complaint);
+    who.ballonTalkTimer = lasts;
 }
 
 bool feedMyself(Character& who) {

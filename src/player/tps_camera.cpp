@@ -51,7 +51,8 @@ bool TPSCamera::place(vec3 position, const quat& rotation) {
 
 /// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
 bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
-    constexpr float breadth = 0.22f, players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 0.5f;
+    const float breadth = listener ? 0.36f : 0.22f;
+    constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 0.5f;
     const vec3 feet = who.object().position() - object().position();
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
     if (along <= 0 || along >= length * (length - beside)) return false;
@@ -63,9 +64,11 @@ bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
            crossed.y - chest * share < height;
 }
 
-/// Whoever stands there thins out for as long, and what it holds isn't seen.
+/// Whoever stands there thins out for as long, and what it holds isn't seen. Before two who talk nobody is left: points
+/// over a face are no better than a back.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
-    constexpr float least = 0.2f, rate = 4;
+    constexpr float rate = 4;
+    const float least = listener ? 0 : 0.2f;
     constexpr long often = 6;  // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
     const vec3 other = listener ? facePoint(*listener) - object().position() : way;
@@ -81,13 +84,13 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         if (!figure) return true;
         const bool hides = looksOn && isBetween(*who);
         figure->solid = moveTowards(figure->solid, hides ? least : 1, rate * frameTime);
-        for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem})
+        for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
             if (hides && thing) held.push_back(thing);
         return figure->solid == 1;
     });
     for (const Ref<Character>& who : Main::chcc)  // nothing hangs in the air where a body isn't drawn
         if (Ref<Figure> figure = who ? figureOf(*who) : nullptr; figure && figure->shown < 0.5f)
-            for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem})
+            for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
                 if (thing) held.push_back(thing);
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();

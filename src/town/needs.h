@@ -22,12 +22,13 @@ struct Order {
 inline constexpr float farTooHungry = 150;  ///< now one leaves even friends for something to eat
 
 struct Needs {
-    float power = 0;   ///< 0..100: rest brings it back
-    float hungry = 0;  ///< 0 full .. 250 starving
-    float urine = 0;   ///< 100: at once
-    float o2 = 0;      ///< breath, 0..100
-    int money = 0;     ///< yen, or cents
-    float inteli = 0;  ///< a lesson adds 5
+    float power = 0;          ///< 0..100: rest brings it back
+    float hungry = 0;         ///< 0 full .. 250 starving
+    float urine = 0;          ///< 100: at once
+    float o2 = 0;             ///< breath, 0..100
+    int money = 0;            ///< yen, or cents
+    double grumbled = -1000;  ///< when it last complained
+    float inteli = 0;         ///< a lesson adds 5
     Order ordered;
     int cafeType = 0;                ///< the counter it goes to, -1 any
     int standNo = 0;                 ///< the stand it buys at

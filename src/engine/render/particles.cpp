@@ -8,6 +8,7 @@
 #include "engine/render/cameras.h"
 #include "engine/render/colours.h"
 #include "engine/render/effects.h"
+#include "engine/render/from_above.h"
 #include "engine/render/painting.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/scene/scene.h"
@@ -25,6 +26,7 @@ struct EffectKind {
     std::array<vec3, 3> colours{vec3(1), vec3(1), vec3(1)};  ///< at the beginning, half way, and in the end
     float opacity = 1, appears = 0.08f, fades = 0.5f;        ///< shares of its life
     bool carried = false;                                    ///< moves with its object
+    bool fromSky = false;                                    ///< roofs keep it off
 };
 
 namespace {
@@ -67,6 +69,7 @@ EffectKind readKind(const Data& data) {
     k.appears = data.number("appears", k.appears);
     k.fades = data.number("fades", k.fades);
     k.carried = data.flag("carried");
+    k.fromSky = data.flag("fromSky");
     std::vector<Data> colours = data.field("colours").list();
     if (!colours.empty())
         for (size_t i = 0; i < 3; i++)
@@ -150,7 +153,7 @@ void Particles::onFrame() {
     for (size_t i = 0; i < specks_.size();) {
         Speck& s = specks_[i];
         s.age += frameTime;
-        if (s.age >= s.life) {
+        if (s.age >= s.life || (k.fromSky && roofOver(s.at) > 0.5f)) {
             s = specks_.back();
             specks_.pop_back();
             continue;

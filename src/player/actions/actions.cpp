@@ -75,8 +75,9 @@ Ref<Character> whomPlayerMeans(Character& player) {
     Ref<Character> found = nearest;
     float best = !isFriend ? rightBefore : faces(player, *nearest) ? howFarAhead(player, *nearest) : 0;
     for (Character& one : everybody()) {
-        if (&one == &player || comesAlong(one, player) || one.no == player.isDakko || one.no == player.isDrag ||
-            one.no == player.isDrag2 || glm::distance(one.object().position(), player.object().position()) >= reach)
+        if (&one == &player || (comesAlong(one, player) && !faces(player, one)) || one.no == player.isDakko ||
+            one.no == player.isDrag || one.no == player.isDrag2 ||
+            glm::distance(one.object().position(), player.object().position()) >= reach)
             continue;
         const float ahead = howFarAhead(player, one);
         if (ahead <= best || one.isExit || !player.lookable(one.no, reach)) continue;
