@@ -82,7 +82,7 @@ bool isSeaAnimal(const Hit& hit) { return isOneOf(hit.object->name(), {"Shark", 
 void stepOnto(Character& player, const Hit& ground) {
     Name floor = ground.object->name();
     const bool animal = isSeaAnimal(ground);
-    if (!animal && !isOneOf(floor, {"liftFloor", "FerrisWheel", "Tram", "bus"})) {
+    if (!animal && !isPublicCar(floor.text())) {
         if (player.isBus) stepOff(player);
         return;
     }

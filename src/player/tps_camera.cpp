@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
+#include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -246,6 +247,7 @@ void TPSCamera::onLateFrame() {
         thinOut(*now.player, std::exchange(orbits, false));
     }
     cam->cuts = Camera::uncut;
+    cam->covered = now.player && now.player->isBus && isPublicCar(now.player->busName);
     for (View view : views)
         if ((this->*view)(now)) return;
 }

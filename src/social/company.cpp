@@ -239,7 +239,7 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
 /// Whoever has arrived at the player stands at a side, near enough to be spoken to, and hides nobody from the eye that
 /// follows.
 void standBeside(Character& who, const Character& leader) {
-    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f;
+    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.isCommunicate || leader.isMobile || leader.speed > 0) return;
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
@@ -249,8 +249,17 @@ void standBeside(Character& who, const Character& leader) {
     const float side = glm::dot(to, right);
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
     if (!hides && flatDistance(here, there) < inReach) return;
-    for (float way : {std::copysign(aside, side), -std::copysign(aside, side)})
-        if (const vec3 wish = there + right * way; flatDistance(nav::walkStraight(there, wish), wish) < 0.2f) {
+    auto isTaken = [&](vec3 place) {  // or somebody else is on the way there
+        for (const Character& one : everybody())
+            if (&one != &who && &one != &leader && !one.object().parent() &&
+                flatDistance(one.object().position() + one.makesRoom, place) < apart)
+                return true;
+        return false;
+    };
+    for (float before : {0.f, apart})  // a third one stands where it is seen past the player
+        for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
+            const vec3 wish = there + right * way + look * before;
+            if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
             who.makesRoom = nav::walkStraight(here, wish) - here;
             return;
         }

@@ -11,6 +11,7 @@ public:
     /// What it looks at, and metres before the eye up to which nothing hides that: things between the two thin out.
     vec3 subject{0};
     float through = 0;
+    bool covered = false;  ///< by a roof that moves along, below which it doesn't rain
     /// Upright planes, behind which nothing is drawn but the ground: as into a doll's house it can look into a room
     /// from behind a wall. x, z, w: the plane, facing what is drawn; y: the height from which on it cuts.
     std::array<vec4, 2> cuts = uncut;

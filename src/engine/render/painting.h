@@ -26,6 +26,7 @@ struct View {
     bool main = true;                          ///< the view of the player, by which details are chosen
     vec3 stands{0};                            ///< the eye, or what it looks at through a wall that is left out
     float open = 1;                            ///< 0 when that is in a room
+    bool covered = false;                      ///< by a roof that moves along: see Camera
     vec4 subject{0};                           ///< towards what nothing may hide, and how far: see Camera
     std::array<vec4, 2> cuts = Camera::uncut;  ///< see Camera
     std::array<vec4, 6> planes;

@@ -171,6 +171,7 @@ View viewOf(const Camera& camera, int width, int height) {
     view.main = Camera::main() == &camera;
     view.stands = view.cuts == Camera::uncut ? view.eye : camera.subject;
     view.open = 1 - roofOver(view.stands);
+    view.covered = camera.covered;
     view.findPlanes();
     return view;
 }
@@ -219,7 +220,8 @@ void drawView(const View& view) {
         if (p.blended) take(p.name, "blended", [&] { p.blended(view); });
     if (!view.mirrored)
         take("weather", "blended", [&] {
-            finishing::weather(std::max(frame.wet, sky::now().shower) * view.open, frame.snowfall * view.open);
+            const float falls = view.covered ? 0 : view.open;
+            finishing::weather(std::max(frame.wet, sky::now().shower) * falls, frame.snowfall * falls);
         });
     normalState();
 }

@@ -6,6 +6,7 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
+#include "social/ratings.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -156,13 +157,28 @@ bool goesOnAboard(int state) {
 }
 
 namespace {
+/// Somewhere between the seats, but not where others stand, or the player is about to.
+vec3 standingRoom(const Character& who, const Object& vehicle, vec3 room) {
+    constexpr float apart = 0.6f;
+    const ObjectRef seat = vehicle.findNamed("seat");
+    vec3 place(0);
+    for (int attempt = 0; attempt < 20; attempt++) {
+        place = vec3(randomFloat(-room.x, room.x), room.y, randomFloat(-room.z, room.z));
+        const vec3 there = vehicle.toWorld(place);
+        bool isTaken = seat && glm::distance(seat->position(), there) < apart;
+        for (const Character& other : everybody())
+            isTaken |= &other != &who && glm::distance(other.object().position(), there) < apart;
+        if (!isTaken) break;
+    }
+    return place;
+}
+
 void boardFloor(Character& who, const ObjectRef& vehicle, vec3 room, int state, int next) {
     who.showTalkText("");
     who.rideRangeX = room.x;
     who.rideRangeZ = room.z;
     who.rideFloorY = room.y;
-    const vec3 place(randomFloat(-room.x, room.x), room.y, randomFloat(-room.z, room.z));
-    board(who, vehicle, place, yaw(randomFloat(0, 360)));
+    board(who, vehicle, standingRoom(who, *vehicle, room), yaw(randomFloat(0, 360)));
     who.isBus = true;
     who.busName = vehicle->name().text();
     who.state = state;
@@ -178,8 +194,17 @@ void boardBus(Character& who, int state, int next) {
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     const bool isTram = car->name() == "Tram";
     std::string left;  // too far away
-    for (Character& who : everybody()) {
-        if (who.no == leader.no || who.isBus || who.strapped || !comesAlong(who, leader)) continue;
+    std::vector<Ref<Character>> company;
+    for (Character& who : everybody())
+        if (who.no != leader.no && comesAlong(who, leader)) company.emplace_back(&who);
+    // Where seats are few, friends come before strangers.
+    std::sort(company.begin(), company.end(), [&](const Ref<Character>& a, const Ref<Character>& b) {
+        const float first = rating(*a, leader.no), second = rating(*b, leader.no);
+        return first == second ? a->no < b->no : first > second;
+    });
+    for (const Ref<Character>& each : company) {
+        Character& who = *each;
+        if (who.isBus || who.strapped) continue;
         if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
         if (glm::distance(who.object().position(), leader.object().position()) > reach) {
             left += (left.empty() ? "" : ", ") + Character::getName(who.no);
@@ -188,7 +213,9 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         if (isTram || car->name() == "bus") {
             boardFloor(who, car, isTram ? tramFloor : busFloor, st::FollowMe, -1);
         } else if (!sitInCar(who, car)) {
-            who.showTalkText(words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here"));
+            who.showTalkText(car->name() == "FerrisWheel"
+                                 ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")
+                                 : words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
             continue;
         }
         rideWith(who, leader);

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -148,6 +149,8 @@ bool hasCompanyAboard(const Character& leader) {
     return false;
 }
 
+bool isPublicCar(std::string_view name) { return isOneOf(name, {"liftFloor", "FerrisWheel", "Tram", "bus"}); }
+
 ObjectRef carrierOf(const Character& who) {
     return who.carrier && who.object().isBelow(*who.carrier) ? who.carrier : nullptr;
 }
@@ -174,6 +177,34 @@ constexpr struct {
     vec3 room;
     bool isOpen;  ///< on the side of the platform
 } cars[] = {{"liftFloor", {0.6f, 0, 0.38f}, true}, {"FerrisWheel", {0.33f, 0, 0.75f}, false}};
+
+std::vector<vec3> sittersIn(const Object& car) {
+    std::vector<vec3> found;
+    for (const Character& who : everybody())
+        if (who.isSitdown && who.object().isBelow(car)) found.push_back(car.toLocal(who.object().position()));
+    return found;
+}
+
+/// The nearest place on the floor that isn't on anybody's knees.
+vec3 placeAmong(const std::vector<vec3>& sitters, vec3 at, vec3 room) {
+    constexpr float knees = 0.45f;
+    auto clearance = [&](vec3 place) {
+        float least = knees;
+        for (vec3 sits : sitters) least = std::min(least, flatDistance(sits, place));
+        return least;
+    };
+    vec3 best = glm::clamp(at, -room, room);
+    float most = clearance(best);
+    if (most == knees) return best;
+    for (float x : {-1.f, -0.5f, 0.f, 0.5f, 1.f})
+        for (float z : {-1.f, 0.f, 1.f}) {
+            const vec3 place(x * room.x, 0, z * room.z);
+            const float clear = clearance(place);
+            const bool isNearer = flatDistance(place, at) < flatDistance(best, at);
+            if (clear > most + 0.01f || (clear > most - 0.01f && isNearer)) best = place, most = clear;
+        }
+    return best;
+}
 }  // namespace
 
 void stayAboard(Character& who) {
@@ -182,12 +213,13 @@ void stayAboard(Character& who) {
         std::find_if(std::begin(cars), std::end(cars), [&](auto& one) { return car && car->name() == one.name; });
     if (row == std::end(cars) || who.isJump) return;
     const vec3 at = car->toLocal(who.object().position());
-    vec3 inside = glm::clamp(at, -row->room, row->room);
+    vec3 inside =
+        who.speed > 0 ? glm::clamp(at, -row->room, row->room) : placeAmong(sittersIn(*car), at, row->room);
     inside.y = at.y;
     if (inside == at) return;
     constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;
     const vec3 beside = car->toWorld(at + normalized(at - inside) * step);
-    if (row->isOpen)
+    if (row->isOpen && who.speed > 0)  // whoever only stands at the edge is taken in
         for (const Hit& ground : castRayThrough(beside + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
             if (!ground.object->isBelow(*car)) return;  // a platform: it may walk off
     who.object().setPosition(car->toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));

@@ -23,6 +23,8 @@ bool sitInCar(Character& who, const ObjectRef& car);
 void rideWith(Character& who, const Character& leader);
 bool hasCompanyAboard(const Character& leader);
 
+/// Bus, tram, ropeway or Ferris wheel: whoever steps onto its floor comes along, below a roof.
+bool isPublicCar(std::string_view name);
 /// None for whoever is on its own feet.
 ObjectRef carrierOf(const Character& who);
 /// Off whatever carries it, onto free ground beside, and everybody who rides with it. Does nothing on foot.
