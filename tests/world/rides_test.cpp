@@ -11,6 +11,7 @@
 #include "npc/activities.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
+#include "social/ratings.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -337,6 +338,29 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
         CHECK(carrierOf(player));
     }
     CHECK(player.object().position().y > 10);
+}
+
+TEST_CASE("friends have the seats of the ropeway, and the player stands on nobody's knees") {
+    Trip trip;
+    Character& player = *trip.player;
+    for (float x : {-72.9f, -72.f, -71.2f}) {
+        trip.main->warp(&player, {x, 0.35f, 143.5f});
+        for (int no = 20; no < 28; no++) {  // two too many
+            Character& who = *person(no);
+            changeRating(who, player, float(no) - rating(who, player.no));
+            who.object().setPosition(player.object().position() + vec3(0.3f * float(no - 24), 0, -1));
+            send(who, st::FollowMe, player);
+        }
+        for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
+        trip.pass(2);
+        REQUIRE(carrierOf(player));
+        for (int no = 20; no < 28; no++) {
+            const Character& who = *person(no);
+            CHECK((carrierOf(who) == carrierOf(player)) == (no >= 22));
+            CHECK(apart(who, player) > 0.3f);
+        }
+        getOff(player);
+    }
 }
 
 TEST_CASE("a bell reaches whoever has the player on the back") {

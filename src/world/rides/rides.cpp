@@ -213,8 +213,7 @@ void stayAboard(Character& who) {
         std::find_if(std::begin(cars), std::end(cars), [&](auto& one) { return car && car->name() == one.name; });
     if (row == std::end(cars) || who.isJump) return;
     const vec3 at = car->toLocal(who.object().position());
-    vec3 inside =
-        who.speed > 0 ? glm::clamp(at, -row->room, row->room) : placeAmong(sittersIn(*car), at, row->room);
+    vec3 inside = who.speed > 0 ? glm::clamp(at, -row->room, row->room) : placeAmong(sittersIn(*car), at, row->room);
     inside.y = at.y;
     if (inside == at) return;
     constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;
