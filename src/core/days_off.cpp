@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "social/company.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -54,6 +55,7 @@ void Main::beginDayOff() {
 void Main::holiday() {
     wholeCast({}, [](Character& who) {
         if (!isAlive(who) || who.type > ::nurse) return;
+        if (comesBack(who)) return;  // it is out with a friend already
         if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
         int next = outing(who);
         if (next < 0) return;

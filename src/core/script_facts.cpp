@@ -2,6 +2,7 @@
 //
 //     play                             a new game, as the title's button begins it
 //     begin assembly                   also: graduation, "health check"
+//     lesson 7                         the player's class has that one now, by the numbers of the clubs
 //     killer                           a masked one comes
 //     press A                          what the screen names; also: B, X, Y, L, R, and press A by finger
 //
@@ -106,6 +107,13 @@ std::string beginEvent(const Words& words) {
     Ref<Main> main = gameManager();
     if (!main || found == events.end()) return "assembly, graduation or health check?";
     (*main.*found->second)();
+    return "";
+}
+
+std::string beginLesson(const Words& words) {
+    Ref<Main> main = gameManager();
+    if (!main || words.empty()) return "which one?";
+    main->TaikuClass(Main::getMyClassNo(Main::playerNo) - 1, std::atoi(words[0].c_str()));
     return "";
 }
 
@@ -242,6 +250,7 @@ void addConditions() {
 const bool registered = [] {
     script::addStep("play", play);
     script::addStep("begin", beginEvent);
+    script::addStep("lesson", beginLesson);
     script::addStep("killer", sendKiller);
     script::addStep("press", press);
     addGameFacts();

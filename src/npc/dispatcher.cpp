@@ -32,12 +32,13 @@ struct Pace {
     int state;
     float slowest, fastest;
 };
-constexpr Pace paces[] = {{st::gotoClassRoom, 4, 4},  {st::gotoShop, 1, 3.6f},   {st::gotoShop2, 0.7f, 1.8f},
-                          {st::actToilet, 2, 2},      {st::mensToilet, 3, 3},    {st::gotoAccident, 4, 4},
-                          {st::gotoCapture, 4, 4},    {st::escape, 3.5f, 3.5f},  {st::escape2, 3.5f, 3.5f},
-                          {st::FollowMe, 2.5f, 2.5f}, {st::Call, 2.5f, 2.5f},    {st::gotoLocker, 3.5f, 3.5f},
-                          {st::gotoGate, 1, 1.8f},    {st::gotoGate2, 1, 1.8f},  {st::freetime, 0.6f, 1.4f},
-                          {st::library, 1.8f, 1.8f},  {st::council, 2.5f, 2.5f}, {st::sea, 3, 3}};
+constexpr Pace paces[] = {{st::gotoClassRoom, 4, 4},    {st::gotoShop, 1, 3.6f},   {st::gotoShop2, 0.7f, 1.8f},
+                          {st::actToilet, 2, 2},        {st::mensToilet, 3, 3},    {st::gotoAccident, 4, 4},
+                          {st::gotoCapture, 4, 4},      {st::escape, 3.5f, 3.5f},  {st::escape2, 3.5f, 3.5f},
+                          {st::FollowMe, 2.5f, 2.5f},   {st::Call, 2.5f, 2.5f},    {st::gotoLocker, 3.5f, 3.5f},
+                          {st::gotoGate, 1, 1.8f},      {st::gotoGate2, 1, 1.8f},  {st::freetime, 0.6f, 1.4f},
+                          {st::library, 1.8f, 1.8f},    {st::council, 2.5f, 2.5f}, {st::sea, 3, 3},
+                          {st::cleanSchool, 2.5f, 3.5f}};
 
 float paceOf(const Character& who) {
     float pace = 1;
@@ -124,8 +125,11 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
     if (state == st::escape2 && killerFlag) return;
     const Ref<Character> leader = person(leaderNo);
-    const bool parts = comesBack(*this) && state0 != st::finStudy;  // friends whom only a lesson has kept come back
-    if (state0 != st::finStudy) leaderNo = -1;
+    const bool returns = returnsAfter(*this, state0), parts = comesBack(*this) && !returns;
+    if (returns)
+        excuse(*this, state0);
+    else
+        leaderNo = -1;
     goalNo = -1;
     state = state0;
     goal = goal0;

@@ -10,6 +10,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/clubs.h"
 #include "npc/doing.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
@@ -113,16 +114,22 @@ Routine<> sayGoodbye(Ref<Character> who) {
 }
 /// Also to whoever looks elsewhere. Several who go at once share a line, below what the bell has announced.
 void tellWhoLeaves(Character& player, const Character& who) {
-    static std::string news, names;
+    static std::string news, forGood, forNow;
     static double at = 0;
     if (std::abs(timeNow() - at) > 1) {
-        names.clear();
+        forGood.clear(), forNow.clear();
         news = player.gameMessage ? player.gameMessage->text() : "";
-        if (!news.empty()) news += "\n";
     }
     at = timeNow();
+    std::string& names = who.leaderNo < 0 ? forGood : forNow;
     names += (names.empty() ? "" : ", ") + Character::getName(who.no);
-    player.showMessage(news + filled(words("またね: {names}", "Have to go: {names}"), {{"names", names}}));
+    std::string text = news;
+    auto add = [&](const std::string& line, const std::string& whom) {
+        if (!whom.empty()) text += (text.empty() ? "" : "\n") + filled(line, {{"names", whom}});
+    };
+    add(words("またね: {names}", "Have to go: {names}"), forGood);
+    add(words("すぐ戻るね: {names}", "Back soon: {names}"), forNow);
+    player.showMessage(text);
 }
 }  // namespace
 
@@ -130,6 +137,19 @@ void takeLeave(Character& who, Character& leader) {
     who.leaderNo = -1;
     if (who.main) who.main->start(sayGoodbye(who));
     if (leader.no == Character::playerNo) tellWhoLeaves(leader, who);
+}
+
+bool returnsAfter(const Character& who, int duty) {
+    if (!comesBack(who)) return false;
+    const bool hasClub = clubHourOf(who.clubNo);
+    return isOneOf(duty, {st::finStudy, st::gotoShop}) ||
+           (!hasClub && isOneOf(duty, {st::cleanSchool, st::finStudyAll}));
+}
+
+void excuse(const Character& who, int duty) {
+    const Ref<Character> leader = person(who.leaderNo);
+    const bool stays = isOneOf(duty, {st::finStudy, st::finStudyAll});
+    if (!stays && leader && leader->no == Character::playerNo) tellWhoLeaves(*leader, who);
 }
 
 void sendFollowMe(Character& who) {

@@ -17,6 +17,10 @@ void goTogether(Character& leader, vec3 to);
 bool invitesToSit(const Character& who);
 /// Has something kept it from coming along, so that it comes back now?
 bool comesBack(const Character& who);
+/// Is a bell's duty so short, a meal or the sweeping, that it comes back after it?
+bool returnsAfter(const Character& who, int duty);
+/// Says that it does.
+void excuse(const Character& who, int duty);
 /// Says goodbye, to whoever it came along with.
 void takeLeave(Character& who, Character& leader);
 /// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.

@@ -162,6 +162,26 @@ TEST_CASE("friends go to class when the player does, and come back") {
     CHECK(life.player().gameMessage->text().find(Character::getName(life.friends[0]->no)) != std::string::npos);
 }
 
+TEST_CASE("friends come back from sweeping, unless their club meets, and are left alone on free days") {
+    Company life;
+    life.take(2);
+    life.friends[0]->clubNo = noClub;
+    life.friends[1]->clubNo = gameClub;
+    life.main->leapTo(clockAt(14, 20));
+    life.pass(1);
+    for (const Ref<Character>& one : life.friends) send(*one, st::FollowMe, life.player());
+    life.pass(1);
+    life.main->CleanSchool();
+    const std::string excuse = "すぐ戻るね: " + Character::getName(life.friends[0]->no);
+    CHECK(life.player().gameMessage->text().find(excuse) != std::string::npos);
+    CHECK(life.within(20, [&] { return activityOf(*life.friends[0]) == st::cleanSchool; }));
+    life.main->ClubTime();
+    CHECK(life.within(60, [&] { return comesAlong(*life.friends[0], life.player()); }));
+    CHECK(!comesAlong(*life.friends[1], life.player()));
+    life.main->holiday();
+    CHECK(life.within(20, [&] { return comesAlong(*life.friends[0], life.player()); }));
+}
+
 TEST_CASE("a boy waits before the girls' restroom and comes along again") {
     Company life;
     REQUIRE(life.player().sex == 0);

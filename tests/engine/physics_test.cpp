@@ -473,6 +473,14 @@ TEST_CASE("the mover") {
         }
         CHECK(mover->object().position().y < 0.02f);
     }
+    SUBCASE("steps over a kerb, but not up onto a chair") {
+        box("Kerb", {0, 0.15f, 1}, {2, 0.3f, 0.3f});
+        box("Chair", {0, 0.215f, 3}, {0.42f, 0.43f, 0.42f});
+        vec3 there = walk({0, 0, 2}, 120);
+        CHECK(there.z > 2);
+        CHECK(there.z < 2.79f);
+        CHECK(there.y < 0.02f);
+    }
     SUBCASE("slides along walls, and doesn't tremble in a corner") {
         box("Wall", {0, 1, 2}, {10, 2, 0.2f});
         box("Wall", {3, 1, 0}, {0.2f, 2, 10});

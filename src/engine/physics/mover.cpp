@@ -166,7 +166,9 @@ vec3 Mover::move(vec3 by) {
             walk.fly(flat);
             float gone = glm::length(walk.body.a - high);
             Obstacle floor = walk.fly({0, -risen, 0});
-            if (gone > 1e-4f && walk.canStandOn(floor, flat)) {
+            // A round foot would roll up over the edge of a chair.
+            const bool tooHigh = floor && floor.strike.point.y > below.a.y - below.radius + step + 2 * hair;
+            if (gone > 1e-4f && !tooHigh && walk.canStandOn(floor, flat)) {
                 left = flat * std::max(0.f, 1 - gone / std::max(glm::length(flat), 1e-6f));
                 continue;
             }
