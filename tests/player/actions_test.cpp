@@ -98,10 +98,12 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     pass(0.5f);
     CHECK(offers("(A)Eat"));
     stand(4, at + ahead * 0.9f);
+    pass(0.3f);  // it might only cross the way
+    CHECK(offers("(A)Eat"));
     pass(0.5f);
     CHECK(offers("#5"));
     player->object().setRotation(lookRotation(aside, player->object().rotation()));
-    pass(0.5f);
+    pass(0.8f);
     CHECK(offers("#4"));
 }
 

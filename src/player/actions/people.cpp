@@ -64,18 +64,33 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     }
 }
 
+/// Somebody who only crosses the player's way doesn't take (A) from the thing in its hand.
+struct Faced {
+    int who = -1;
+    double since = 0, last = 0;
+
+    bool isMeant(int other) {
+        constexpr double crossing = 0.5, blink = 0.1;
+        if (other != who || timeNow() - last > blink) who = other, since = timeNow();
+        last = timeNow();
+        return last - since > crossing;
+    }
+} faced;
+
 /// Whom the player has turned to comes before the place and the thing in the hand, whoever else is near after them.
 void meet(Moment& now) {
     const Ref<Character> other = now.other();
     if (!other || isCompany(now, *other)) return;
     now.player.passerBy = other->no;
     now.player.passedAt = timeNow();
-    if (faces(now.player, *other)) meetAnybody(now, other);
+    if (!faces(now.player, *other)) return;
+    if (faced.isMeant(other->no) || !now.player.holdItem) meetAnybody(now, other);
 }
 void meetBeside(Moment& now) {
     const Ref<Character> other = now.other();
     if (!other || (isCompany(now, *other) && offersBack(*other))) return;
-    if (now.player.holdItem && !faces(now.player, *other)) return;  // (A) is for what is in the hand
+    // (A) is for what is in the hand.
+    if (now.player.holdItem && !(isCompany(now, *other) && faces(now.player, *other))) return;
     meetAnybody(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
