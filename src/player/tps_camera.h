@@ -38,7 +38,8 @@ private:
     bool photoBooth(Shot& now);
     bool follow(Shot& now);
     bool ending(Shot& now);
-    void turnFromFeet(const Character& player);
+    static float freeBehind(vec3 middle, float tilt, float heading, float away);
+    void goRoundFallen(const Character& player, float away);
     bool talk(Shot& now);
     bool aim(Shot& now);
     bool phone(Shot& now);

@@ -60,14 +60,33 @@ bool TPSCamera::photoBooth(Shot&) {
     return place(lens->position(), yaw(0));
 }
 
-/// Nobody who lies there is looked at from the feet.
-void TPSCamera::turnFromFeet(const Character& player) {
+/// How far back the eye can go at the game's end.
+float TPSCamera::freeBehind(vec3 middle, float tilt, float heading, float away) {
+    return glm::distance(glideEye(middle + 0.3f * up, euler(tilt, heading, 0) * vec3(0, 0, -away)), middle);
+}
+
+/// Nobody who lies there is looked at from the feet, nor from so near that one sees little else.
+void TPSCamera::goRoundFallen(const Character& player, float away) {
     constexpr float beside = 100, pace = 90;  // degrees, and in a second
+    constexpr float enough = 2.2f, fromFeet = 1;
     if (!player.isDead || player.isNoRagDoll || !player.playerHead || !player.playerHipmaster) return;
     const vec3 length = player.playerHead->position() - player.playerHipmaster->position();
     if (flatDistance(length, vec3(0)) < 0.25f) return;  // still falling
-    const float turn = angleBetween(yawOf(length), horizontalAngle);
-    if (std::abs(turn) < beside) horizontalAngle += std::copysign(pace * frameTime, turn);
+    auto worth = [&](float turn) {
+        const float heading = horizontalAngle + turn;
+        const bool seesSoles = std::abs(angleBetween(yawOf(length), heading)) < beside;
+        return std::min(freeBehind(scene, verticalAngle, heading, away), enough) - (seesSoles ? fromFeet : 0);
+    };
+    if (stick != vec2(0)) around = 0;
+    if (stick == vec2(0) && around == 0 && worth(0) < enough) {
+        float best = worth(0) + 0.2f;
+        for (float turn = 15; turn <= 180; turn += 15)
+            for (float side : {turn, -turn})
+                if (const float found = worth(side); found > best) best = found, around = side;
+    }
+    const float step = std::copysign(std::min(pace * frameTime, std::abs(around)), around);
+    horizontalAngle += step;
+    around -= step;
 }
 
 /// Whoever fell or was caught, and whoever did it; the stick still looks round.
@@ -88,8 +107,7 @@ bool TPSCamera::ending(Shot& now) {
         const float along = isHere ? yawOf(others - self) : horizontalAngle + 90;
         float most = 0;
         for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, 180.f}) {
-            const float free =
-                glm::distance(glideEye(middle + 0.3f * up, euler(tilt, along + turn, 0) * vec3(0, 0, -away)), middle);
+            const float free = freeBehind(middle, tilt, along + turn, away);
             if (free > most + 0.3f) {
                 most = free;
                 horizontalAngle = along + turn;
@@ -97,9 +115,10 @@ bool TPSCamera::ending(Shot& now) {
         }
         verticalAngle = tilt;
         scene = middle;
+        around = 0;
     }
     scene = blend(scene, middle, 3 * frameTime);
-    turnFromFeet(player);
+    goRoundFallen(player, away);
     const quat view = euler(verticalAngle, horizontalAngle, 0);
     const vec3 eye = glideEye(scene + 0.3f * up, view * vec3(0, 0, -away));
     cam->fieldOfView = 46;
