@@ -5,6 +5,17 @@
 namespace {
 constexpr long hiddenAgain = 3, visibleAgain = 20;  // frames until a box is tested again
 
+/// One may be about several neighbours that are hidden, or new: most of them stay so. Where a processor draws, a
+/// question takes far longer than a box, and 64 kB.
+struct Question {
+    GLuint query = 0;
+    int about = 0, waiting = 0;  ///< boxes, and those that haven't read the answer
+    bool answered = false, any = false;
+};
+constexpr int together = 8;
+std::vector<Question> questions;
+std::vector<int> unused;
+
 GLuint program = 0, array = 0;
 GLint lowPlace = 0, highPlace = 0;
 vec3 lastEye(1e9f), lastAhead(0);
@@ -13,13 +24,39 @@ bool leapt = true;
 constexpr Glsl boxText = R"glsl(
     uniform vec3 low, high;
     void main() {
-        const int corners[36] = int[36](0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7, 0, 4, 2,
-                                        2, 4, 6, 1, 3, 5, 3, 7, 5);
+        const int corners[36] = int[36](0, 1, 2, 1, 3, 2, 4, 6, 5, 5, 6, 7, 0, 4, 1, 1, 4, 5, 2, 3, 6, 3, 7, 6, 0, 2, 4,
+                                        2, 6, 4, 1, 5, 3, 3, 5, 7);
         int c = corners[gl_VertexID];
         gl_Position = view * vec4(mix(low, high, vec3(c & 1, c >> 1 & 1, c >> 2)), 1);
     }
 )glsl";
 constexpr Glsl nothing = "void main() {}";
+
+int newQuestion() {
+    if (unused.empty()) {
+        unused.push_back(int(questions.size()));
+        glGenQueries(1, &questions.emplace_back().query);
+    }
+    const int number = unused.back();
+    unused.pop_back();
+    questions[size_t(number)] = {.query = questions[size_t(number)].query};
+    return number;
+}
+
+bool isAnswered(Question& question) {
+    if (question.answered) return true;
+    GLuint ready = 0, any = 0;
+    glGetQueryObjectuiv(question.query, GL_QUERY_RESULT_AVAILABLE, &ready);
+    if (!ready) return false;
+    glGetQueryObjectuiv(question.query, GL_QUERY_RESULT, &any);
+    question.any = any;
+    return question.answered = true;
+}
+
+void leave(Sight& sight) {
+    const int number = std::exchange(sight.question, -1);
+    if (number >= 0 && !--questions[size_t(number)].waiting) unused.push_back(number);
+}
 }  // namespace
 
 void hidden::start() {
@@ -37,23 +74,20 @@ void hidden::look(const View& view) {
 
 bool hidden::isHidden(Sight& sight) {
     const long frame = frameNumber();
-    if (sight.asked) {
-        GLuint ready = 0, any = 0;
-        glGetQueryObjectuiv(sight.query, GL_QUERY_RESULT_AVAILABLE, &ready);
-        if (ready) {
-            glGetQueryObjectuiv(sight.query, GL_QUERY_RESULT, &any);
-            sight.hidden = !any;
-            sight.asked = false;
-        }
+    if (sight.question >= 0 && isAnswered(questions[size_t(sight.question)])) {
+        const Question& asked = questions[size_t(sight.question)];
+        sight.hidden = !asked.any;
+        sight.doubtful = asked.any && asked.about > 1;
+        leave(sight);
     }
     // Whoever was not in the picture a moment ago, or after a leap, has yet to be tested.
-    if (leapt || frame - sight.seenAt > 2) sight.hidden = false, sight.askedAt = 0;
+    if (leapt || frame - sight.seenAt > 2) sight.hidden = sight.doubtful = false, sight.askedAt = 0;
     sight.seenAt = frame;
     return sight.hidden;
 }
 
 void hidden::forget(Sight& sight) {
-    glDeleteQueries(1, &sight.query);
+    leave(sight);
     sight = {};
 }
 
@@ -63,21 +97,31 @@ void hidden::ask(std::span<const Box> boxes) {
     glBindVertexArray(array);
     glColorMask(0, 0, 0, 0);
     glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
-    for (const Box& box : boxes) {
-        Sight& s = *box.sight;
-        if (s.asked || frame - s.askedAt < (s.hidden ? hiddenAgain : visibleAgain)) continue;
-        if (!s.query) glGenQueries(1, &s.query);
-        // Those tested first are spread over the next frames.
-        s.askedAt = s.askedAt ? frame : frame - long(s.query % 16);
-        s.asked = true;
-        glUniform3fv(lowPlace, 1, &box.low[0]);
-        glUniform3fv(highPlace, 1, &box.high[0]);
-        glBeginQuery(GL_ANY_SAMPLES_PASSED, s.query);
-        glDrawArrays(GL_TRIANGLES, 0, 36);
-        glEndQuery(GL_ANY_SAMPLES_PASSED);
+    auto isDue = [&](const Sight& s, bool alone) {
+        const long wait = s.hidden ? hiddenAgain : s.doubtful ? 0 : visibleAgain;
+        return s.question < 0 && frame - s.askedAt >= wait && alone == (s.doubtful || (!s.hidden && s.askedAt));
+    };
+    for (bool alone : {true, false}) {
+        int open = -1;
+        for (const Box& box : boxes) {
+            Sight& s = *box.sight;
+            if (!isDue(s, alone)) continue;
+            if (open < 0) glBeginQuery(GL_ANY_SAMPLES_PASSED, questions[size_t(open = newQuestion())].query);
+            Question& question = questions[size_t(open)];
+            question.about++;
+            question.waiting++;
+            s.question = open;
+            // Those tested first are spread over the next frames.
+            s.askedAt = s.askedAt ? frame : frame - long(open % 16);
+            glUniform3fv(lowPlace, 1, &box.low[0]);
+            glUniform3fv(highPlace, 1, &box.high[0]);
+            glDrawArrays(GL_TRIANGLES, 0, 36);
+            if (question.about < (alone ? 1 : together)) continue;
+            glEndQuery(GL_ANY_SAMPLES_PASSED);
+            open = -1;
+        }
+        if (open >= 0) glEndQuery(GL_ANY_SAMPLES_PASSED);
     }
-    glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glColorMask(1, 1, 1, 1);
 }

@@ -4,9 +4,10 @@
 #include "engine/render/painting.h"
 
 struct Sight {
-    GLuint query = 0;
+    int question = -1;               ///< whose answer isn't read yet
     long askedAt = 0, seenAt = -10;  ///< frames
-    bool asked = false, hidden = false;
+    bool hidden = false;
+    bool doubtful = false;  ///< a neighbour, or this, was seen: it is asked about alone
 };
 
 namespace hidden {
