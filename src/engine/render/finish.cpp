@@ -163,7 +163,8 @@ constexpr Glsl fallingText = R"glsl(
     }
 )glsl";
 
-std::array<GLuint, 4> programs{};
+std::string quick;                ///< tells programs whether they have to be
+std::array<GLuint, 4> programs{};  ///< one for each `Finish`, made when it is first wanted
 GLuint rain = 0, snow = 0, corners = 0, mean = 0, larger = 0;
 GLint nearestPlace = 0;
 Target rough, closeness, smoothed;
@@ -193,16 +194,21 @@ void Target::use() const {
     glViewport(0, 0, width, height);
 }
 
+static GLuint programFor(const Finish& how) {
+    GLuint& made = programs[size_t(how.smoothing) + 2 * size_t(how.outline)];
+    if (made) return made;
+    auto flag = [](const char* name, bool on) {
+        return std::string("const bool ") + name + (on ? " = true; " : " = false; ");
+    };
+    made = gl::program("finish", {glsl::full}, {finishText},
+                       quick + flag("smoothing", how.smoothing) + flag("outline", how.outline));
+    glUniform1i(glGetUniformLocation(made, "world"), painting::unitCount);
+    glUniform1i(glGetUniformLocation(made, "closeness"), painting::unitCount + 6);
+    return made;
+}
+
 void finishing::start() {
-    const std::string quick = std::string("const bool quick = ") + (gl::isProcessor() ? "true; " : "false; ");
-    for (size_t i = 0; i < programs.size(); i++) {
-        auto flag = [](bool on) { return on ? std::string("true; ") : std::string("false; "); };
-        programs[i] =
-            gl::program("finish", {glsl::full}, {finishText},
-                        quick + "const bool smoothing = " + flag(i & 1) + "const bool outline = " + flag(i & 2));
-        glUniform1i(glGetUniformLocation(programs[i], "world"), painting::unitCount);
-        glUniform1i(glGetUniformLocation(programs[i], "closeness"), painting::unitCount + 6);
-    }
+    quick = std::string("const bool quick = ") + (gl::isProcessor() ? "true; " : "false; ");
     corners = gl::program("corners", {glsl::full}, {cornersText});
     glUniform1i(glGetUniformLocation(corners, "depths"), painting::unitCount);
     glUniform1i(glGetUniformLocation(corners, "colours"), painting::unitCount + 6);
@@ -237,6 +243,7 @@ void finishing::findCorners(const Target& world, float nearest) {
 void finishing::draw(const Target& world, const Target& window, const Finish& how) {
     const bool small = world.width != window.width || world.height != window.height;
     if (small) smoothed.fit(world.width, world.height, false);
+    const GLuint program = programFor(how);
     (small ? smoothed : window).use();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
@@ -244,7 +251,7 @@ void finishing::draw(const Target& world, const Target& window, const Finish& ho
     glBindTexture(GL_TEXTURE_2D, world.colours);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount + 6);
     glBindTexture(GL_TEXTURE_2D, closeness.colours);
-    gl::cover(programs[size_t(how.smoothing) + 2 * size_t(how.outline)]);
+    gl::cover(program);
     if (!small) return;
     window.use();
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);

@@ -88,10 +88,17 @@ bool plainInMirrors(Surface surface) {
     return true;
 }
 
+/// Whose program a look is drawn with: many share one.
+std::pair<const Look*, Variant> ownerOf(const Look& look, Variant variant) {
+    if (variant == mirroring && !look.mirrors) return {&look, dry};
+    if (variant == reflected && plainInMirrors(look.surface)) return {&looks[size_t(Surface::smooth)], reflected};
+    return {&look, variant};
+}
+
 /// Made when first needed.
-GLuint programFor(const Look& wanted, Variant variant) {
-    if (variant == mirroring && !wanted.mirrors) variant = dry;
-    const Look& look = variant == reflected && plainInMirrors(wanted.surface) ? looks[size_t(Surface::smooth)] : wanted;
+GLuint& programFor(const Look& wanted, Variant wantedVariant) {
+    const auto [owner, variant] = ownerOf(wanted, wantedVariant);
+    const Look& look = *owner;
     GLuint& made = programs[size_t(look.surface)][variant];
     if (!made)
         made = gl::program("a surface", {glsl::placeVertex},
@@ -160,17 +167,22 @@ void setState(const Look& look) {
 }
 
 /// Drivers compile a program when it first draws. One a frame is made ready from the start, so that nobody has to wait
-/// in the first rain or at the first look into a shop.
+/// in the first rain or at the first look into a shop. Where a processor draws, each takes two megabytes, and its driver
+/// finds on the disk what it compiled before: there it goes again until somebody needs it.
 void makeReady() {
     static size_t next = 0;
     if (next >= looks.size() * variants) return;
     const Look& look = looks[next % looks.size()];
+    const auto variant = Variant(next++ / looks.size());
+    if (ownerOf(look, variant) != std::pair(&look, variant) || programs[size_t(look.surface)][variant]) return;
     setState(look);
-    glUseProgram(programFor(look, Variant(next++ / looks.size())));
+    GLuint& program = programFor(look, variant);
+    glUseProgram(program);
     glEnable(GL_SCISSOR_TEST);
     glScissor(0, 0, 0, 0);
     things::drawOne();
     glDisable(GL_SCISSOR_TEST);
+    if (gl::isProcessor()) glDeleteProgram(std::exchange(program, 0));
 }
 
 void drawSurfaces(const View& view) {

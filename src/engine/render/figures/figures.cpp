@@ -119,20 +119,22 @@ constexpr Glsl placeLight = R"glsl(
         o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.36 : 0.55), 1);
     }
 )glsl";
+/// Made when somebody first wears it.
+GLuint programFor(Surface surface) {
+    GLuint& program = studio.programs[size_t(surface)];
+    if (program) return program;
+    program = gl::program("people", {glsl::light, glsl::people, glsl::peopleVertex},
+                          {glsl::light, glsl::people, glsl::faces, glsl::cloth, glsl::peopleFragment},
+                          constantsFor(surface));
+    glUniform1i(glGetUniformLocation(program, "persons"), personsUnit);
+    glUniform1i(glGetUniformLocation(program, "palettes"), palettesUnit);
+    glUniform1i(glGetUniformLocation(program, "personLight"), lightUnit);
+    return program;
+}
+
 void start() {
     studio.shelf.start();
     for (uint16_t number = spareNumber; number-- > 0;) studio.freeNumbers.push_back(number);
-    for (int i = 0; i <= int(Surface::knit); i++) {
-        auto surface = Surface(i);
-        if (onPeople(surface) != surface) continue;
-        GLuint program = gl::program("people", {glsl::light, glsl::people, glsl::peopleVertex},
-                                     {glsl::light, glsl::people, glsl::faces, glsl::cloth, glsl::peopleFragment},
-                                     constantsFor(surface));
-        glUniform1i(glGetUniformLocation(program, "persons"), personsUnit);
-        glUniform1i(glGetUniformLocation(program, "palettes"), palettesUnit);
-        glUniform1i(glGetUniformLocation(program, "personLight"), lightUnit);
-        studio.programs[size_t(i)] = program;
-    }
     studio.lightProgram = gl::program("light on people", {placeVertex}, {glsl::light, placeLight});
     studio.personLight = gl::texture(GL_RGBA16F, mostPeople, 2, GL_RGBA, GL_FLOAT, nullptr, GL_NEAREST);
     glGenFramebuffers(1, &studio.lightBuffer);
@@ -477,7 +479,7 @@ void drawCollected() {
         bool bothSides = surface == Surface::thin || surface == Surface::skirt || surface == Surface::robe ||
                          surface == Surface::apron;
         if (bothSides) glDisable(GL_CULL_FACE);
-        glUseProgram(studio.programs[i]);
+        glUseProgram(programFor(surface));
         painting::drawn().calls++;
         glDrawElements(GL_TRIANGLES, GLsizei(ranges[i].second), GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(ranges[i].first * 4));
