@@ -1,5 +1,7 @@
 #include "engine/engine.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <chrono>
 #include <thread>
@@ -70,9 +72,17 @@ void switchScene() {
         logFault("nobody can walk here: nav/" + wanted +
                  ".nav beside the program is missing or damaged. Delete that folder and build the game again");
 }
+
+/// What is large goes back to the system when nobody needs it any more. By itself the library would begin to keep it
+/// after the first few large ones, and the title took 50 MB more.
+void keepMemorySmall() {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
+}
 }  // namespace
 
 void Engine::start(const Settings& settings) {
+    keepMemorySmall();
     current = settings;
     wantsToQuit = rests = false;
     physicsDue = 0;

@@ -163,7 +163,7 @@ constexpr Glsl fallingText = R"glsl(
     }
 )glsl";
 
-std::string quick;                ///< tells programs whether they have to be
+std::string quick;                 ///< tells programs whether they have to be
 std::array<GLuint, 4> programs{};  ///< one for each `Finish`, made when it is first wanted
 GLuint rain = 0, snow = 0, corners = 0, mean = 0, larger = 0;
 GLint nearestPlace = 0;

@@ -28,12 +28,15 @@ int lampVersion = 0;
 struct Map {
     int width = 0, height = 0;
     vec2 low{0}, size{1};
-    float metre = 1;  ///< pixels
-    std::vector<float> heights;
+    float metre = 1;                     ///< pixels
+    std::vector<uint16_t> depths;        ///< below the top, as shares of the way to the bottom
     std::vector<uint8_t> nearby, roofs;  ///< four and two bytes a pixel; see `light` in shared_glsl.cpp
     std::vector<things::Pane> panes;
     std::vector<Lamp> ceilingLamps;
     std::vector<vec4> halos;  ///< round the lamps of streets: place and size
+    float heightAt(size_t pixel) const {
+        return depths[pixel] == 65535 ? 0 : top - float(depths[pixel]) / 65535 * (top - bottom);
+    }
 };
 
 uint8_t heightValue(float y) {
@@ -60,8 +63,8 @@ void blur(std::vector<float>& values, int width, int height, int radius) {
 /// Metres to the nearest place without a roof, up to about 4.
 std::vector<float> depthBelowRoofs(const Map& map) {
     const float straight = 1 / map.metre, across = straight * 1.414f;
-    std::vector<float> far(map.heights.size());
-    for (size_t i = 0; i < far.size(); i++) far[i] = map.heights[i] < 2.1f ? 0 : 4;
+    std::vector<float> far(map.depths.size());
+    for (size_t i = 0; i < far.size(); i++) far[i] = map.heightAt(i) < 2.1f ? 0 : 4;
     auto look = [&](int x, int y, int dx, int dy, float step) {
         x += dx;
         y += dy;
@@ -87,12 +90,12 @@ size_t pixelAt(const Map& map, vec3 at) {
 /// Is it well below a roof, and not only below its own hood?
 bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
     const size_t i = pixelAt(map, at);
-    return below[i] > 0.9f && map.heights[i] > at.y;
+    return below[i] > 0.9f && map.heightAt(i) > at.y;
 }
 
 /// Walls keep the light of rooms in; that of streets reaches a little way under awnings.
 void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& lamps) {
-    std::vector<vec3> light(map.heights.size(), vec3(0));
+    std::vector<vec3> light(map.depths.size(), vec3(0));
     for (const Lamp& lamp : lamps) {
         if (lamp.reach <= 0) continue;
         const vec2 at = (vec2(lamp.at.x, lamp.at.z) - map.low) * map.metre;
@@ -115,7 +118,7 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
 
 /// Daylight in rooms: from each pane it reaches some metres in.
 void shineThroughWindows(Map& map) {
-    std::vector<float> light(map.heights.size(), 0);
+    std::vector<float> light(map.depths.size(), 0);
     for (const things::Pane& pane : map.panes) {
         const vec2 at = (vec2(pane.middle.x, pane.middle.z) - map.low) * map.metre;
         const float reach = (3.5f + 1.8f * std::sqrt(pane.area)) * map.metre,
@@ -132,19 +135,26 @@ void shineThroughWindows(Map& map) {
         if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = share(light[i]);
 }
 
-Map finish(Map map, std::vector<Lamp> lamps) {
-    const size_t count = map.heights.size();
-    map.nearby.resize(count * 4);
-    map.roofs.resize(count * 2);
-    std::vector<float> small = map.heights, wide = map.heights;
+/// How high it is round each pixel: the mean of a small square and of a wide one.
+void lookAround(Map& map) {
+    std::vector<float> small(map.depths.size());
+    for (size_t i = 0; i < small.size(); i++) small[i] = map.heightAt(i);
+    std::vector<float> wide = small;
     for (int twice = 0; twice < 2; twice++) {
         blur(small, map.width, map.height, std::max(1, int(map.metre * 0.9f)));
         blur(wide, map.width, map.height, std::max(2, int(map.metre * 2.7f)));
     }
-    std::vector<float> below = depthBelowRoofs(map);
+    for (size_t i = 0; i < small.size(); i++) map.nearby[i * 4 + 3] = heightValue((small[i] + wide[i]) / 2);
+}
+
+Map finish(Map map, std::vector<Lamp> lamps) {
+    const size_t count = map.depths.size();
+    map.nearby.resize(count * 4);
+    map.roofs.resize(count * 2);
+    lookAround(map);
+    const std::vector<float> below = depthBelowRoofs(map);
     for (size_t i = 0; i < count; i++) {
-        map.nearby[i * 4 + 3] = heightValue((small[i] + wide[i]) / 2);
-        map.roofs[i * 2] = heightValue(map.heights[i]);
+        map.roofs[i * 2] = heightValue(map.heightAt(i));
         map.roofs[i * 2 + 1] = uint8_t(255 * std::clamp((below[i] - 0.25f) / 0.5f, 0.f, 1.f));
     }
     for (const Lamp& lamp : map.ceilingLamps)
@@ -239,12 +249,11 @@ Map look() {
     for (const things::Pane& pane : things::panes(Surface::lamp))  // those that look down light the room below
         if (pane.normal.y < -0.7f && pane.area > 0.01f)            // bulbs are too small to matter
             map.ceilingLamps.push_back({pane.middle, 5.5f, linear(pane.rgb, std::min(pane.area * 5, 0.9f))});
-    map.heights.resize(size_t(map.width * map.height));
+    map.depths.resize(size_t(map.width * map.height));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, map.width, map.height, GL_DEPTH_COMPONENT, GL_FLOAT, map.heights.data());
+    glReadPixels(0, 0, map.width, map.height, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, map.depths.data());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, 0, 0);
     glDeleteTextures(1, &depth);
-    for (float& h : map.heights) h = h >= 1 ? 0 : top - h * (top - bottom);
     return map;
 }
 
@@ -298,7 +307,7 @@ float roofOver(vec3 point) {
     vec2 at = (vec2(point.x, point.z) - shown.low) * shown.metre;
     if (!shown.width || at.x < 0 || at.y < 0 || at.x >= float(shown.width) || at.y >= float(shown.height)) return 0;
     size_t i = size_t(int(at.y) * shown.width + int(at.x));
-    return shown.heights[i] > point.y + 0.3f ? float(shown.roofs[i * 2 + 1]) / 255 : 0;
+    return shown.heightAt(i) > point.y + 0.3f ? float(shown.roofs[i * 2 + 1]) / 255 : 0;
 }
 
 int lamps::add(vec3 at, float reach, vec3 colour, bool open) {

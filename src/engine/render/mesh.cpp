@@ -235,6 +235,7 @@ MeshRef meshes::keep(Mesh mesh) {
         next[kind[i]] += 3;
     }
     mesh.indices = std::move(sorted);
+    mesh.vertices.shrink_to_fit();
     vec3 low, high;
     mesh.bounds(low, high);
     mesh.middle = (low + high) / 2.f;

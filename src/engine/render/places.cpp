@@ -167,8 +167,8 @@ void setState(const Look& look) {
 }
 
 /// Drivers compile a program when it first draws. One a frame is made ready from the start, so that nobody has to wait
-/// in the first rain or at the first look into a shop. Where a processor draws, each takes two megabytes, and its driver
-/// finds on the disk what it compiled before: there it goes again until somebody needs it.
+/// in the first rain or at the first look into a shop. Where a processor draws, each takes two megabytes, and its
+/// driver finds on the disk what it compiled before: there it goes again until somebody needs it.
 void makeReady() {
     static size_t next = 0;
     if (next >= looks.size() * variants) return;

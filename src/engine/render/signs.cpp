@@ -12,7 +12,7 @@
 #include "engine/text/outlines.h"
 
 namespace {
-constexpr int edge = 2048, tall = 4096, lineHeight = 64, gap = 2;
+constexpr int edge = 2048, tall = 3072, lineHeight = 64, gap = 2;
 
 struct Placed {
     int x, y, width, height;

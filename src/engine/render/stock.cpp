@@ -101,12 +101,11 @@ static void hide(Thing& t) {
     static std::vector<uint32_t> nothing;
     for (auto [first, count, list] : t.pieces) {
         nothing.resize(std::max(nothing.size(), size_t(count)), 0);
-        std::fill_n(&t.batch->corners[first], count, 0);
         all.corners.write((t.batch->cornerAt + first) * 4, nothing.data(), count * 4);
     }
     for (const Piece& piece : t.pieces) t.batch->gone += piece.count;
     std::erase(t.batch->things, int(&t - all.things.data()));
-    if (t.batch->things.empty() || t.batch->gone * 3 > t.batch->corners.size()) t.batch->stale = true;
+    if (t.batch->things.empty() || t.batch->gone * 3 > t.batch->from.back()) t.batch->stale = true;
     if (isBuilding(t)) all.version++;
     t.batch = nullptr;
     t.pieces.clear();
@@ -203,13 +202,8 @@ static void build(Batch& batch) {
     }
     if (!s.corners[listOf(Surface::cards, 1)].empty() || !s.corners[listOf(Surface::cards, 3)].empty())
         batch.low -= 2.f, batch.high += 2.f;  // leaves are wider than their middles
-    const auto oldCorners = uint32_t(batch.corners.size());
-    batch.corners.clear();
-    for (size_t k = 0; k < listCount; k++) {
-        batch.from[k] = uint32_t(batch.corners.size());
-        batch.corners.insert(batch.corners.end(), s.corners[k].begin(), s.corners[k].end());
-    }
-    batch.from[listCount] = uint32_t(batch.corners.size());
+    const uint32_t oldCorners = batch.from.back();
+    for (size_t k = 0; k < listCount; k++) batch.from[k + 1] = batch.from[k] + uint32_t(s.corners[k].size());
     for (int number : batch.things)
         for (Piece& piece : all.things[size_t(number)].pieces) piece.first += batch.from[piece.list];
     for (uint32_t corner : s.corners[listOf(Surface::sea, 3)])
@@ -219,10 +213,12 @@ static void build(Batch& batch) {
     all.cornerRoom.giveBack(batch.cornerAt, oldCorners);
     batch.points = uint32_t(s.points.size());
     batch.pointAt = all.pointRoom.take(batch.points);
-    batch.cornerAt = all.cornerRoom.take(uint32_t(batch.corners.size()));
+    batch.cornerAt = all.cornerRoom.take(batch.from.back());
     fit(all.pointRoom.end, all.cornerRoom.end);
     all.points.write(batch.pointAt * sizeof(Point), s.points.data(), s.points.size() * sizeof(Point));
-    all.corners.write(batch.cornerAt * 4, batch.corners.data(), batch.corners.size() * 4);
+    for (size_t k = 0; k < listCount; k++)
+        if (!s.corners[k].empty())
+            all.corners.write((batch.cornerAt + batch.from[k]) * 4, s.corners[k].data(), s.corners[k].size() * 4);
     batch.stale = batch.wasShown = false;
     batch.gone = 0;
 }

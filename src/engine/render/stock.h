@@ -27,9 +27,8 @@ struct Thing {
 
 struct Batch {
     std::vector<int> things;
-    std::array<uint32_t, listCount + 1> from{};  ///< first corner of each list
-    std::vector<uint32_t> corners;
-    size_t gone = 0;  ///< corners of those who left since it was built
+    std::array<uint32_t, listCount + 1> from{};  ///< first corner of each list; the last is how many there are
+    size_t gone = 0;                             ///< corners of those who left since it was built
     uint32_t pointAt = 0, points = 0, cornerAt = 0;
     vec3 low{0}, high{0};
     float reach = 0;

@@ -12,7 +12,7 @@ void things::choose(const View& view) {
     const bool tests = view.main && !view.mirrored;
     if (tests) hidden::look(view);
     for (Batch* b : all.order) {
-        if (b->corners.empty()) continue;
+        if (!b->from.back()) continue;
         vec3 nearest = glm::clamp(view.eye, b->low, b->high);
         float away = glm::distance(nearest, view.eye);
         if (b->reach && away > b->reach) continue;

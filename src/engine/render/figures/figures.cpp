@@ -123,9 +123,9 @@ constexpr Glsl placeLight = R"glsl(
 GLuint programFor(Surface surface) {
     GLuint& program = studio.programs[size_t(surface)];
     if (program) return program;
-    program = gl::program("people", {glsl::light, glsl::people, glsl::peopleVertex},
-                          {glsl::light, glsl::people, glsl::faces, glsl::cloth, glsl::peopleFragment},
-                          constantsFor(surface));
+    program =
+        gl::program("people", {glsl::light, glsl::people, glsl::peopleVertex},
+                    {glsl::light, glsl::people, glsl::faces, glsl::cloth, glsl::peopleFragment}, constantsFor(surface));
     glUniform1i(glGetUniformLocation(program, "persons"), personsUnit);
     glUniform1i(glGetUniformLocation(program, "palettes"), palettesUnit);
     glUniform1i(glGetUniformLocation(program, "personLight"), lightUnit);
