@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
 struct People {
@@ -39,8 +40,18 @@ struct People {
         who->isNoRagDoll = true;
         return who;
     }
-    void frames(int count) {
+    /// So many metres wide, for what falls. People walk on the navigation mesh.
+    static void layFloor(float wide = 40) {
+        createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {wide, 0.5f, wide}, {0, -0.25f, 0});
+    }
+    static void frames(int count) {
         for (int i = 0; i < count; i++) Engine::frame();
+    }
+    /// Does it come about in so many seconds?
+    template <class Holds>
+    static bool within(float time, Holds&& holds) {
+        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
+        return bool(holds());
     }
 };
 inline constexpr People::Kind boy{.sex = 1, .body = "Velmora/m01_h_noRagNPC"};

@@ -19,8 +19,7 @@ namespace {
 struct Fight : Room {
     Ref<Character> player, other;
     Fight() {
-        Ref<Collider> floor = createObject("floor")->add<Collider>();
-        floor->setShape(Collider::Shape::box, {40, 0.5f, 40}, {0, -0.25f, 0});
+        layFloor();
         player = add(2, boy);
         player->main = main;
         frames(2);

@@ -7,8 +7,7 @@ namespace {
 struct Ground : Room {
     Ref<Character> player;
     Ground() {
-        Ref<Collider> floor = createObject("floor")->add<Collider>();
-        floor->setShape(Collider::Shape::box, {40, 0.5f, 40}, {0, -0.25f, 0});
+        layFloor();
         player = add(2, boy);
         frames(2);
         player->main = main;

@@ -16,8 +16,7 @@ struct Range : Room {
     Ref<Character> player, target;
     ObjectRef obstacle;
     Range() {
-        Ref<Collider> floor = createObject("floor")->add<Collider>();
-        floor->setShape(Collider::Shape::box, {400, 0.5f, 400}, {0, -0.25f, 0});
+        layFloor(400);
         player = add(2, boy);
         player->main = main;
         player->gunTarget = createObject("GunTarget");

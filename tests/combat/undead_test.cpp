@@ -16,7 +16,7 @@ constexpr int hunter = 7, victim = 5;
 struct Night : Room {
     Ref<Character> player;
     Night() {
-        createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 0.5f, 40}, {0, -0.25f, 0});
+        layFloor();
         player = &arrives(2, boy, {15, 0, 15});
     }
     Character& arrives(int slot, const Kind& kind, vec3 at, float turn = 0) {
@@ -29,14 +29,6 @@ struct Night : Room {
         who->hp = who->hpMax = 100;
         who->timer3 = 0;
         return *who;
-    }
-    template <class Holds>
-    bool within(float time, Holds holds) {
-        for (int i = 0; i < int(time * 60); i++) {
-            frames(1);
-            if (holds()) return true;
-        }
-        return false;
     }
 };
 }  // namespace

@@ -56,7 +56,6 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
-    auto press = [&](int button) { main.onButtonClick(int(UiPanel::Move), button), main.pause = false; };
     auto play = [](int seconds) {
         for (int i = 0; i < 60 * seconds; i++) Engine::frame();
     };
@@ -79,21 +78,21 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     CHECK(flatDistance(clerk->object().position(), clerk->shop->position()) < 2);  // where she can sell
     main.leapTo(clockAt(7, 50));
     play(1);
-    press(49);  // half an hour earlier: on the way
+    day.moveMenu(49);  // half an hour earlier: on the way
     play(40);
     CHECK(pupils([](const Character& who) { return who.state == st::afterSchool; }) == 0);
     main.leapTo(clockAt(21));
     play(90);
     CHECK(pupils([](const Character& who) { return who.shoes == 1; }) == 0);
     CHECK(pupils([](const Character&) { return true; }) < 10);
-    press(28);  // lunch
+    day.moveMenu(28);  // lunch
     play(1);
     CHECK(pupils([](const Character& who) { return who.shoes == 1; }) == all);
     CHECK(main.state == st::gotoShop);
 
     main.leapTo(clockAt(18, 10));
     play(1);
-    press(59);  // Saturday
+    day.moveMenu(59);  // Saturday
     play(1);
     CHECK(main.state == st::afterSchool);
     CHECK(main.datetime > clockAt(18, 9));
@@ -107,13 +106,12 @@ TEST_CASE("a free day that is chosen at any hour has everybody in it") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
-    auto press = [&](int button) { main.onButtonClick(int(UiPanel::Move), button), main.pause = false; };
     for (float hour : {7.2f, 8.2f, 11.6f, 14.6f, 16.f, 18.3f, 19.3f, 21.f, 2.f}) {
         CAPTURE(hour);
         main.day = 2;
         main.leapTo(hour * 3600);
         day.pass(15);
-        press(59);  // Saturday
+        day.moveMenu(59);  // Saturday
         day.pass(1);
         main.leapTo(clockAt(10));
         day.pass(5);
@@ -132,27 +130,26 @@ TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait fo
     FirstDay day;
     day.play();
     Main& main = *day.main;
-    auto press = [&](int button) { main.onButtonClick(int(UiPanel::Move), button), main.pause = false; };
     auto count = [](auto&& fits) {
         return std::count_if(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
             return who && who->type <= lecturer && who->no != Main::playerNo && fits(*who);
         });
     };
-    press(28);
+    day.moveMenu(28);
     day.pass(2);
     CHECK(count([](const Character& who) { return who.hungry > 30; }) > 50);
 
     main.leapTo(clockAt(12, 10));
     day.pass(2);
-    press(69);  // graduation
+    day.moveMenu(69);  // graduation
     day.pass(2);
     CHECK(main.datetime > clockAt(12, 10));  // which no bell turns back
     CHECK(main.state == st::graduation);
 
     main.leapTo(clockAt(16));
     day.pass(2);
-    press(16);  // half an hour later ...
-    press(64);  // ... to the sea
+    day.moveMenu(16);  // half an hour later ...
+    day.moveMenu(64);  // ... to the sea
     day.pass(2);
     CHECK(count([](const Character& who) { return who.state == st::busStop1 || who.state == st::sea; }) > 50);
 }

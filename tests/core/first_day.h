@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "player_folder.h"
+#include "ui/buttons.h"
 
 // The sanitizers watch short scenes; a whole day would take them minutes.
 #if defined(__has_feature) && __has_feature(address_sanitizer)
@@ -33,6 +34,30 @@ struct FirstDay {
         while (count-- > 0) Engine::frame();
     }
     static void pass(float time) { frames(int(time * 60)); }
+    /// Does it come about in so many seconds?
+    template <class Holds>
+    static bool within(double time, Holds&& holds) {
+        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
+        return bool(holds());
+    }
+    /// A row of the Move menu, after which the game goes on.
+    void moveMenu(int button) {
+        main->onButtonClick(int(UiPanel::Move), button);
+        main->pause = false;
+    }
+    /// Of the player's age, and with no office.
+    static Character& pupil(int which = 0) {
+        for (Ref<Character>& who : Main::chcc)
+            if (who && who->type == student && who->no > 3 && who->clubNo < president && which-- == 0) return *who;
+        throw std::runtime_error("nobody is there");
+    }
+    void stand(Character& who, vec3 at, vec3 towards) {
+        if (who.no == Character::playerNo)
+            main->warp(&who, at);
+        else
+            who.object().setPosition(at);
+        who.object().setRotation(lookYaw(towards - at, who.object().rotation()));
+    }
     /// A button of the gamepad, as a player taps it.
     static void press(const char* button) {
         input::sendPad(button, true);

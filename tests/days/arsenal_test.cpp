@@ -17,19 +17,9 @@ struct Armed : FirstDay {
         other.setEnabled(false);
         other.stopAll();
         const vec3 roof = find("/WayPoint/way2")->position();
-        stand(roof, roof + vec3(0, 0, 1));
+        stand(player, roof, roof + vec3(0, 0, 1));
         other.object().setPose(roof + vec3(0, 0, 0.8f), yaw(180));
         pass(0.5f);
-    }
-    static Character& pupil(int which = 0) {
-        for (Ref<Character>& who : Main::chcc)
-            if (who && who->type == student && who->no > 3 && who->myDesk && which-- == 0) return *who;
-        FAIL("nobody is there");
-        return *person(0);
-    }
-    void stand(vec3 at, vec3 towards) {
-        main->warp(&player, at);
-        player.object().setRotation(lookYaw(towards - at, player.object().rotation()));
     }
 };
 }  // namespace
@@ -82,7 +72,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     other.object().setPosition(table + vec3(0, 0, 30));
     player.takeInHand(create("TimeBomb"));
     const ObjectRef bomb = player.holdItem;
-    game.stand(table + vec3(0.75f, 0, 0), table);
+    game.stand(player, table + vec3(0.75f, 0, 0), table);
     game.pass(0.5f);
     game.press("a");
     REQUIRE(!player.holdItem);
@@ -91,7 +81,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     REQUIRE(place->item == bomb);
     game.pass(7);
     CHECK(bomb);
-    game.stand(table + vec3(0, 0, 12), table);
+    game.stand(player, table + vec3(0, 0, 12), table);
     other.object().setPosition(table);
     other.setEnabled(true);
     other.start(other.stateGetItemFromDesk());
@@ -114,7 +104,7 @@ TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::sk
     const float clock = game.main->datetime;
     ObjectRef pane;
     const auto count = [&] {
-        game.stand(place - vec3(0, 0, 1.6f), place);
+        game.stand(player, place - vec3(0, 0, 1.6f), place);
         input::sendAxis("left y", 1);  // the thumb is still on the stick
         for (int i = 0; i < 60 && flatDistance(player.object().position(), place) > 0.9f; i++) Engine::frame();
         int hits = 0;

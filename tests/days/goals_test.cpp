@@ -18,20 +18,6 @@ struct Goals : FirstDay {
         for (Character* who : {&other, &third}) who->setEnabled(false), who->stopAll();
         player.money = 5000;
     }
-    /// Of the player's age, and with no office.
-    static Character& pupil(int which) {
-        for (Ref<Character>& who : Main::chcc)
-            if (who && who->type == student && who->no > 3 && who->clubNo < president && which-- == 0) return *who;
-        FAIL("nobody is there");
-        return *person(0);
-    }
-    void stand(Character& who, vec3 at, vec3 towards) {
-        if (who.no == player.no)
-            main->warp(&who, at);
-        else
-            who.object().setPosition(at);
-        who.object().setRotation(lookYaw(towards - at, who.object().rotation()));
-    }
     void meet() {
         const vec3 roof = find("/WayPoint/way2")->position();
         stand(player, roof, roof + vec3(0, 0, 1));

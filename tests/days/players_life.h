@@ -40,11 +40,6 @@ struct Life : FirstDay {
     }
     Character& player() { return *person(Character::playerNo); }
     Character& company() { return *person(other); }
-    template <class Holds>
-    bool within(float time, Holds holds) {
-        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
-        return holds();
-    }
     ObjectRef make(const char* model, vec3 place = vec3(0)) { return things.emplace_back(create(model, place)); }
     void go(vec3 place, float turn = 0) {
         for (Character& one : everybody())  // nobody else is spoken to

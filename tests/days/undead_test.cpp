@@ -41,7 +41,7 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
 
     for (int minute : {41, 43}) {  // whoever is being eaten rises a moment later
         for (Character& who : everybody())
-            if (isBornZombie(who))
+            if (isBornZombie(who.type))
                 who.kill(who.object().forward(), 0);
             else
                 who.RestoreZombie(who.no);

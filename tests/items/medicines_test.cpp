@@ -9,8 +9,7 @@ namespace {
 struct Surgery : Room {
     Ref<Character> player, other;
     Surgery() {
-        Ref<Collider> floor = createObject("floor")->add<Collider>();
-        floor->setShape(Collider::Shape::box, {40, 0.5f, 40}, {0, -0.25f, 0});
+        layFloor();
         player = add(2, boy);
     }
     void begin() {

@@ -44,7 +44,7 @@ TEST_CASE("loose things stay where they lie") {
 
 TEST_CASE_FIXTURE(Room,
                   "what people carry is seen when they are; what they put down is seen, solid, and on the ground") {
-    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
     auto hasBag = [&] { return who->holdItem2->getBelow<Renderer>()->visible(); };
@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(Room, "the school bag turns like a queue, and whoever buys it 
 }
 
 TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks and ears too") {
-    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
     for (const char* name : {"hats/ArmyHat", "Anbumask", "Cat", "foods/Cola", "bag", "fastFood/tray", "notepc"}) {
@@ -167,7 +167,7 @@ TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a
 }
 
 TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands where it is let go") {
-    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
     const ObjectRef cart = create("cart", {0, 0, 0}), can = create("foods/Cola", {0, 1.3f, 0}),
@@ -189,7 +189,7 @@ TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands wh
 }
 
 TEST_CASE_FIXTURE(Room, "a body in a shopping cart rides along, and steps out of it alive") {
-    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    layFloor();
     const ObjectRef cart = create("cart", {0, 0, 0});
     Ref<Character> who = add(5, {}, {0, 0.9f, 0});
     frames(2);
@@ -210,7 +210,7 @@ TEST_CASE_FIXTURE(Room, "a body in a shopping cart rides along, and steps out of
 }
 
 TEST_CASE_FIXTURE(Room, "a thing is in one place, whatever happens while somebody takes it") {
-    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3}), other = add(6, {}, {1, 0, 3});
     frames(2);
     const ObjectRef can = create("foods/Cola", {0.5f, 0.1f, 3.3f});

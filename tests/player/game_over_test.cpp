@@ -45,7 +45,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
 }
 
 TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the game ends") {
-    createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
+    layFloor();
     const ObjectRef plate = create("fastFood/tray2"), dish = create("fastFood/Pie_Cherry");
     player->takeInHand(plate);
     REQUIRE(serve(*player->myTray, dish));

@@ -25,11 +25,6 @@ struct Town : FirstDay {
         for (Character& who : everybody()) who.hungry = 0;  // and leaves the tables to those who are sent there
         pass(8);
     }
-    template <class F>
-    bool until(double time, F&& holds) {
-        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
-        return bool(holds());
-    }
     bool offers(std::string_view words) {
         return (player->preAction1 + player->preAction2).find(words) != std::string::npos;
     }
@@ -94,21 +89,21 @@ TEST_CASE_FIXTURE(Town,
     for (int slot = 10; slot < 20; slot++) {
         CAPTURE(slot);
         Ref<Character> guest = person(slot);
-        REQUIRE(until(90, [&] { return guest->ordered.stage == Order::asked; }));
+        REQUIRE(within(90, [&] { return guest->ordered.stage == Order::asked; }));
         const std::string wish = guest->ordered.dish;
         const int before = player->money;
         if (slot == 13) {
             heapUp(wish == "fish_burger" ? "burger" : "fish_burger");
             bringTo(guest);
             CHECK(player->money == before);
-            REQUIRE(until(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
+            REQUIRE(within(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
         }
         heapUp(wish);
         bringTo(guest);
         CHECK(player->money > before);
         CHECK(!player->holdItem);
         const float hungry = guest->hungry;
-        CHECK(until(20, [&] { return guest->hungry < hungry - 40; }));
+        CHECK(within(20, [&] { return guest->hungry < hungry - 40; }));
         CHECK(guest->money == 850);
     }
     CHECK(main->env1.shopMoney[1] == taken + 1500);
@@ -118,7 +113,7 @@ TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all ot
     keepAway(66);
     for (int slot : {12, 10}) {
         guestAt(slot, 1);
-        REQUIRE(until(90, [&] { return person(slot)->ordered.stage == Order::asked; }));
+        REQUIRE(within(90, [&] { return person(slot)->ordered.stage == Order::asked; }));
     }
     Ref<Character> next = person(12);
     SUBCASE("others") {}
@@ -134,7 +129,7 @@ TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all ot
     }
     person(66)->wait = person(66)->freeze = false;
     const auto isServed = [](const Ref<Character>& one) { return one->ordered.clerk >= 0; };
-    REQUIRE(until(60, [&] { return isServed(person(12)) || isServed(person(10)) || isServed(player); }));
+    REQUIRE(within(60, [&] { return isServed(person(12)) || isServed(person(10)) || isServed(player); }));
     CHECK(isServed(next));
 }
 
@@ -151,7 +146,7 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
         guest->standNo = 0;
         guest->object().setPosition(stand->waitPoint->position());
         send(*guest, st::StandStore);
-        REQUIRE(until(30, [&] { return guest->ordered.stage == Order::asked; }));
+        REQUIRE(within(30, [&] { return guest->ordered.stage == Order::asked; }));
         auto sell = [&](bool isRight) {
             for (const ObjectRef& sweet : stand->items) {
                 if ((sweet->name().text() == guest->ordered.dish) != isRight) continue;
@@ -169,12 +164,12 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
         if (slot == 13) {
             sell(false);
             CHECK(player->money == before);
-            REQUIRE(until(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
+            REQUIRE(within(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
         }
         sell(true);
         CHECK(player->money >= before + 150);
-        CHECK(until(5, [&] { return guest->money == 880; }));
-        CHECK(until(15, [&] { return stand->orderNo == -1; }));
+        CHECK(within(5, [&] { return guest->money == 880; }));
+        CHECK(within(15, [&] { return stand->orderNo == -1; }));
     }
 }
 
@@ -197,11 +192,11 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     pass(0.5);
     REQUIRE(player->ordered.stage == Order::asked);
     const int before = player->money;
-    REQUIRE(until(90, [&] { return player->holdItem; }));
+    REQUIRE(within(90, [&] { return player->holdItem; }));
     pass(1);
     CHECK(player->money == before - 150);
-    for (int slot : {10, 11}) CHECK(until(150, [&] { return person(slot)->hungry < 30; }));
-    REQUIRE(until(60, [&] { return offers("・置く"); }));  // nobody is near enough to talk with
+    for (int slot : {10, 11}) CHECK(within(150, [&] { return person(slot)->hungry < 30; }));
+    REQUIRE(within(60, [&] { return offers("・置く"); }));  // nobody is near enough to talk with
     press("a");
     pass(0.3);
     const float hungry = player->hungry;
@@ -218,7 +213,7 @@ TEST_CASE_FIXTURE(Town,
         if (friendly->holdItem) friendly->itemDelete();
         friendly->takeInHand(create(ticket));
         send(*friendly, st::barber);
-        return until(200, [&] { return !friendly->holdItem; });
+        return within(200, [&] { return !friendly->holdItem; });
     };
     const int first = friendly->hairNo;
     friendly->hairUndoNo = 77;  // none that a ticket draws
@@ -227,7 +222,7 @@ TEST_CASE_FIXTURE(Town,
     REQUIRE(comeBack("HairUndoTicket"));
     CHECK(friendly->hairNo == 77);
     friendly->hairNo = friendly->hairUndoNo = first;
-    CHECK(until(10, [&] { return main->barber == -1; }));
+    CHECK(within(10, [&] { return main->barber == -1; }));
 
     player->takeInHand(create("HairUndoTicket"));
     player->hairUndoNo = 3;
@@ -235,9 +230,9 @@ TEST_CASE_FIXTURE(Town,
     standBefore(find("/Town/BarberChair"));
     REQUIRE(offers("髪型を変える"));
     press("a");
-    CHECK(until(30, [&] { return player->hairNo == 3; }));
+    CHECK(within(30, [&] { return player->hairNo == 3; }));
     CHECK(!player->holdItem);
-    CHECK(until(10, [&] { return main->barber == -1; }));
+    CHECK(within(10, [&] { return main->barber == -1; }));
 }
 
 TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
