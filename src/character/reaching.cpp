@@ -185,6 +185,11 @@ bool hasTable(const Character& who) {
     const vec3 above = body.position() + body.forward() * 0.45f + vec3(0, 0.69f, 0);
     return bool(castRay(above, {0, -1, 0}, 0.25f));
 }
+vec3 trayPlace(const Character& who) {
+    if (who.isCrouch || who.isSleep || who.sitType >= 1) return {0, 0.31f, 0.36f};
+    if (who.isSitdown || who.isMobile) return {0, hasTable(who) ? 0.71f : 0.6f, 0.30f};
+    return {0, 1.21f, 0.36f};
+}
 }  // namespace
 
 void Character::useHands() {
@@ -208,10 +213,7 @@ void Character::useHands() {
     if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
     if (player && holdItem && holdItem->parent() == object() && carriesFurniture(*this)) holdFurniture(*this);
     if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
-        bool low = isCrouch || isSleep || sitType >= 1;
-        holdItem->setLocalPosition(low                     ? vec3(0, 0.31f, 0.36f)
-                                   : isSitdown || isMobile ? vec3(0, hasTable(*this) ? 0.71f : 0.6f, 0.30f)
-                                                           : vec3(0, 1.21f, 0.36f));
+        holdItem->setLocalPosition(trayPlace(*this));
         if (!isSitdown || holdItem->name() != "tray2") holdBoth(*anim, *this);
     }
     if (isDakko == petInArms && dakkoType == 0 && !isJump && !isCrouch && !isSitdown && !isMobile && !isSleep &&

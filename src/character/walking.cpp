@@ -120,6 +120,29 @@ bool getReadyToWalk(Character& who) {
     who.anim->rootMotion = false;
     return true;
 }
+
+/// However fast somebody is, the way leads over every corner. True at its end.
+bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
+    const int last = int(who.path.corners.size()) - 1;
+    for (;; keepLane(who, at)) {
+        who.NextPos = who.path.corners[size_t(who.index)];
+        const vec3 way = who.NextPos - at;
+        const float distance = glm::length(way);
+        if (distance > 0) direction = way / distance;
+        if (distance > step) {
+            at += direction * step;
+            if (who.sidestep != 0 && distance > 0.5f) {
+                const vec3 by = who.sidestep * step * vec3(direction.z, 0, -direction.x);
+                if (flatDistance(nav::walkStraight(at, at + by), at + by) < 0.01f) at += by;
+            }
+            return false;
+        }
+        at = who.NextPos;
+        step -= distance;
+        if (who.index == last) return true;
+        who.index++;
+    }
+}
 }  // namespace
 
 void walkCorners(Character& who, float step) {
@@ -127,8 +150,7 @@ void walkCorners(Character& who, float step) {
         who.isGoal2 = true;
         return setPace(who, 0);
     }
-    int last = int(who.path.corners.size()) - 1;
-    who.index = std::clamp(who.index, 0, last);
+    who.index = std::clamp(who.index, 0, int(who.path.corners.size()) - 1);
     vec3 at = who.object().position(), direction(0);
     constexpr float beach = -203;
     const bool wades = who.index == 0 && (who.waterDepth() > 0 || at.z < beach);  // off the mesh, and back to it
@@ -141,29 +163,7 @@ void walkCorners(Character& who, float step) {
     }
     const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;
     if (isClose) direction = normalized(who.goalPos - at);
-    bool ended = false;
-    // However fast somebody is, the way leads over every corner.
-    while (!ended && !isClose) {
-        who.NextPos = who.path.corners[size_t(who.index)];
-        vec3 way = who.NextPos - at;
-        float distance = glm::length(way);
-        if (distance > 0) direction = way / distance;
-        if (distance > step) {
-            at += direction * step;
-            if (who.sidestep != 0 && distance > 0.5f) {
-                vec3 by = who.sidestep * step * vec3(direction.z, 0, -direction.x);
-                if (flatDistance(nav::walkStraight(at, at + by), at + by) < 0.01f) at += by;
-            }
-            break;
-        }
-        at = who.NextPos;
-        step -= distance;
-        ended = who.index == last;
-        if (!ended) {
-            who.index++;
-            keepLane(who, at);
-        }
-    }
+    const bool ended = !isClose && passCorners(who, step, at, direction);
     who.isSakamichi = std::abs(direction.y) > 0.1f;
     quat turn = who.object().rotation();
     vec3 ahead = normalized({direction.x, 0, direction.z});

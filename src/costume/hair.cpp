@@ -132,8 +132,8 @@ void addTail(Making& o, const Scalp& scalp, const Tail& tail) {
     for (int i = 0; i < rings; i++) {
         float s = float(i) / float(rings - 1), fall = s * s * (1.6f - 0.6f * s);
         vec3 p = root + (start * (s - 0.62f * s * s) * 0.62f - vec3(0, fall * 0.92f, 0)) * tail.length * h;
-        float bulge =
-            tail.braided ? (i % 2 ? 1.12f : 0.78f) * (1 - 0.45f * s) : std::sin(std::min(1.f, 0.25f + s * 1.1f) * 2.6f);
+        const float strand = i % 2 ? 1.12f : 0.78f;  // of a braid: one over the other
+        const float bulge = tail.braided ? strand * (1 - 0.45f * s) : std::sin(std::min(1.f, 0.25f + s * 1.1f) * 2.6f);
         float r = std::max(0.004f, tail.width * h * bulge * (i + 1 == rings ? 0.12f : 1.f));
         path.push_back({scalp.clear(p, std::abs(start.x) > 0.5f && start.z > 0), r, r * 0.8f, r * 0.8f,
                         grip(head, hairTail, std::max(0.f, 1 - s * 1.5f))});

@@ -23,21 +23,6 @@ void creak(const Touch& touch) {
     const auto person = visitor->get<Character>();
     if (person && person->no == Character::playerNo) person->playSound(SoundNumbers::se45);
 }
-
-/// Leaves swing open while somebody is near, and shut when nobody has been for some time.
-void swing(std::initializer_list<ObjectRef> leaves, float openAngle, float closeAngle, bool& openFlag, float& timer) {
-    if (!openFlag) return;
-    const quat end = yaw(timer > 0 ? openAngle : closeAngle);
-    bool moves = timer > 0;
-    for (ObjectRef leaf : leaves)
-        if (leaf) {
-            leaf->setLocalRotation(
-                rotateTowards(blend(leaf->localRotation(), end, 5 * frameTime), end, 30 * frameTime));
-            moves = moves || leaf->localRotation() != end;
-        }
-    timer -= frameTime;
-    openFlag = moves;
-}
 }  // namespace
 
 void DoorOpen::onStart() {
@@ -71,37 +56,43 @@ void DoorOpen::onFrame() {
     closeOK = false;
 }
 
-void DoorOpen2::read(const Data& data) {
+void SwingingDoor::read(const Data& data) {
     openAngle = data.number("openAngle", openAngle);
     closeAngle = data.number("closeAngle", closeAngle);
 }
-void DoorOpen2::onStart() { door = object().childNamed("door"); }
-void DoorOpen2::onTouch(const Touch& touch) {
+void SwingingDoor::onTouch(const Touch& touch) {
     if (!openFlag) creak(touch);
 }
-void DoorOpen2::onTouchStay(const Touch&) {
+void SwingingDoor::onTouchStay(const Touch&) {
     timer = staysOpen;
     openFlag = true;
 }
-void DoorOpen2::onFrame() { swing({door}, openAngle, closeAngle, openFlag, timer); }
-
-void DoorOpen3::read(const Data& data) {
-    openAngle = data.number("openAngle", openAngle);
-    closeAngle = data.number("closeAngle", closeAngle);
+void SwingingDoor::swing(std::initializer_list<ObjectRef> leaves) {
+    if (!openFlag) return;
+    const quat end = yaw(timer > 0 ? openAngle : closeAngle);
+    bool moves = timer > 0;
+    for (ObjectRef leaf : leaves)
+        if (leaf) {
+            leaf->setLocalRotation(
+                rotateTowards(blend(leaf->localRotation(), end, 5 * frameTime), end, 30 * frameTime));
+            moves = moves || leaf->localRotation() != end;
+        }
+    timer -= frameTime;
+    openFlag = moves;
 }
+
+void DoorOpen2::onStart() { door = object().childNamed("door"); }
+void DoorOpen2::onFrame() { swing({door}); }
+
 void DoorOpen3::onStart() {
     doorL = object().childNamed("doorL");
     doorR = object().childNamed("doorR");
 }
-void DoorOpen3::onTouch(const Touch& touch) {
-    if (!openFlag) creak(touch);
-}
 void DoorOpen3::onTouchStay(const Touch& touch) {
     if (touch.otherObject && touch.otherObject->name() == "cat") return;
-    timer = staysOpen;
-    openFlag = true;
+    SwingingDoor::onTouchStay(touch);
 }
-void DoorOpen3::onFrame() { swing({doorL, doorR}, openAngle, closeAngle, openFlag, timer); }
+void DoorOpen3::onFrame() { swing({doorL, doorR}); }
 
 // --- huts
 

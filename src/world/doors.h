@@ -17,34 +17,35 @@ public:
     void onFrame() override;
 };
 
-/// One leaf that swings.
-class DoorOpen2 final : public Component {
+/// Leaves that swing open, and shut again some seconds after the last visitor.
+class SwingingDoor : public Component {
 public:
-    ObjectRef door;
     float openAngle = 90, closeAngle = 0;
     bool openFlag = false;
     float timer = 0;
 
-    void onStart() override;
     void onTouch(const Touch& touch) override;
     void onTouchStay(const Touch& touch) override;
-    void onFrame() override;
     void read(const Data& data) override;
+
+protected:
+    void swing(std::initializer_list<ObjectRef> leaves);
 };
 
-/// Two leaves that swing. Cats don't open it.
-class DoorOpen3 final : public Component {
+class DoorOpen2 final : public SwingingDoor {
+public:
+    ObjectRef door;
+    void onStart() override;
+    void onFrame() override;
+};
+
+/// Two leaves. Cats don't open them.
+class DoorOpen3 final : public SwingingDoor {
 public:
     ObjectRef doorL, doorR;
-    float openAngle = 90, closeAngle = 0;
-    bool openFlag = false;
-    float timer = 0;
-
     void onStart() override;
-    void onTouch(const Touch& touch) override;
     void onTouchStay(const Touch& touch) override;
     void onFrame() override;
-    void read(const Data& data) override;
 };
 
 /// A leaf that stays as it is left; its name tells how it stands. While it is shut, people look for another way.

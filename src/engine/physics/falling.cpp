@@ -132,6 +132,36 @@ void PhysicsParts::applySettings(BodyPart& body) {
     rigid.setGravity(b.gravity ? library->world.getGravity() : btVector3(0, 0, 0));
 }
 
+namespace {
+/// A collider of a body, in the body's space.
+struct Piece {
+    btCollisionShape* shape;
+    btTransform at;
+    float volume;
+    const Form* form;
+};
+
+/// One shape for all of them; the body's frame sits in their middle.
+btCollisionShape* joined(BodyPart& body, const std::vector<Piece>& pieces) {
+    body.frame.setIdentity();
+    if (pieces.empty()) return body.shapes.emplace_back(new btEmptyShape).get();
+    if (pieces.size() == 1) {
+        body.frame = pieces[0].at;
+        return pieces[0].shape;
+    }
+    btVector3 middle(0, 0, 0);
+    float volume = 0;
+    for (const Piece& p : pieces) {
+        middle += p.at.getOrigin() * p.volume;
+        volume += p.volume;
+    }
+    body.frame.setOrigin(middle / volume);
+    auto* all = new btCompoundShape(true, int(pieces.size()));
+    for (const Piece& p : pieces) all->addChildShape(body.frame.inverse() * p.at, p.shape);
+    return body.shapes.emplace_back(all).get();
+}
+}  // namespace
+
 void PhysicsParts::build(BodyPart& body) {
     leave(body);
     body.depth = 0;
@@ -150,12 +180,6 @@ void PhysicsParts::build(BodyPart& body) {
     vec3 at = body.object.position();
     quat turn = glm::normalize(body.object.rotation());
     btTransform pose(toBullet(turn), toBullet(at)), back = pose.inverse();
-    struct Piece {
-        btCollisionShape* shape;
-        btTransform at;
-        float volume;
-        const Form* form;
-    };
     std::vector<Piece> pieces;
     for (ColliderPart* part : body.colliders) {
         part->inOwner = body.object.toLocal(part->mark());
@@ -165,25 +189,7 @@ void PhysicsParts::build(BodyPart& body) {
         pieces.push_back({shape, back * btTransform(toBullet(f.axes), toBullet(f.centre)), volumeOf(f), &f});
     }
 
-    btCollisionShape* shape;
-    body.frame.setIdentity();
-    if (pieces.empty()) {
-        shape = body.shapes.emplace_back(new btEmptyShape).get();
-    } else if (pieces.size() == 1) {
-        shape = pieces[0].shape;
-        body.frame = pieces[0].at;
-    } else {
-        btVector3 middle(0, 0, 0);
-        float volume = 0;
-        for (const Piece& p : pieces) middle += p.at.getOrigin() * p.volume, volume += p.volume;
-        body.frame.setOrigin(middle / volume);
-        auto* all = new btCompoundShape(true, int(pieces.size()));
-        for (const Piece& p : pieces) all->addChildShape(body.frame.inverse() * p.at, p.shape);
-        shape = all;
-        body.shapes.emplace_back(shape);
-    }
-
-    btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, shape);
+    btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, joined(body, pieces));
     info.m_startWorldTransform = pose * body.frame;
     bool ball = pieces.size() == 1 && pieces[0].form->shape == Collider::Shape::sphere;
     info.m_friction = body.family ? 0.8f : body.body ? body.body->friction : 0.7f;

@@ -5,7 +5,7 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/object.h"
 
-/// Colours, and what covers them. Shared materials are handed out by `Materials`; changing one changes everybody who
+/// Colours, and what covers them. Shared materials are handed out by `materials`; changing one changes everybody who
 /// wears it. A renderer that is to differ takes its own copy first.
 struct Material {
     static constexpr int colours = 12;

@@ -338,9 +338,8 @@ void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
     const float y = row.number("y"), height = row.number("height", 1.4f);
     for (const Rect& b : plan.blocks)
         for (char side : row.text("sides")) {
-            const bool alongX = side == 'n' || side == 's', positive = side == 'n' || side == 'e';
-            const float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0,
-                        face = alongX ? (positive ? b.z1 : b.z0) : (positive ? b.x1 : b.x0);
+            const bool alongX = side == 'n' || side == 's';
+            const float length = alongX ? b.x1 - b.x0 : b.z1 - b.z0, face = edgeOf(b, side);
             const vec3 out = wayOut(side);
             const int count = std::max(1, int(length / 3.2f));
             for (int k = 0; k < count; k++) {

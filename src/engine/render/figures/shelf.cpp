@@ -154,6 +154,34 @@ void Shelf::usePalettes(int unit) {
     glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA8, paletteBuffer_);
 }
 
+namespace {
+/// What a material makes of a surface.
+Surface patterned(const Vertex& v, const std::vector<MaterialRef>& materials) {
+    if (v.slot < materials.size() && materials[v.slot])
+        for (auto [from, to] : materials[v.slot]->patterns)
+            if (from == v.surface) return to;
+    return v.surface;
+}
+
+/// The triangles, sorted by how their surface is drawn.
+void addParts(Piece& piece, const Mesh& mesh, const std::vector<MaterialRef>& materials, bool mirrored) {
+    std::array<int, size_t(Surface::count)> partOf;
+    partOf.fill(-1);
+    const size_t second = mirrored ? 2 : 1;
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        const Surface surface = patterned(mesh.vertices[mesh.indices[i]], materials);
+        int& part = partOf[size_t(surface)];
+        if (part < 0) {
+            part = int(piece.parts.size());
+            piece.parts.push_back({surface, {}});
+        }
+        auto& corners = piece.parts[size_t(part)].corners;
+        corners.insert(corners.end(), {piece.first + mesh.indices[i], piece.first + mesh.indices[i + second],
+                                       piece.first + mesh.indices[i + 3 - second]});
+    }
+}
+}  // namespace
+
 Piece Shelf::put(const Mesh& mesh, const std::vector<MaterialRef>& materials, const Figure* wearer, uint16_t person,
                  bool mirrored) {
     Piece piece;
@@ -202,26 +230,6 @@ Piece Shelf::put(const Mesh& mesh, const std::vector<MaterialRef>& materials, co
     glBufferSubData(GL_ARRAY_BUFFER, GLintptr(piece.first * sizeof(CardVertex)), GLsizeiptr(count * sizeof(CardVertex)),
                     fresh_.data());
 
-    std::array<int, size_t(Surface::count)> partOf;
-    partOf.fill(-1);
-    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
-        const Vertex& v = mesh.vertices[mesh.indices[i]];
-        Surface surface = v.surface;
-        if (v.slot < materials.size() && materials[v.slot])
-            for (auto [from, to] : materials[v.slot]->patterns)
-                if (from == surface) {
-                    surface = to;
-                    break;
-                }
-        int& part = partOf[size_t(surface)];
-        if (part < 0) {
-            part = int(piece.parts.size());
-            piece.parts.push_back({surface, {}});
-        }
-        auto& corners = piece.parts[size_t(part)].corners;
-        size_t second = mirrored ? 2 : 1;
-        corners.insert(corners.end(), {piece.first + mesh.indices[i], piece.first + mesh.indices[i + second],
-                                       piece.first + mesh.indices[i + 3 - second]});
-    }
+    addParts(piece, mesh, materials, mirrored);
     return piece;
 }
