@@ -164,7 +164,7 @@ size_t armBandFor(int club) {
 
 void belongTo(Character& who, int club) {
     who.clubNo = club;
-    who.isArmBand = club >= president && club != librarian;
+    who.isArmBand = isInCouncil(club);
     if (who.armBand) who.armBand->object().destroy();
     who.armBand = nullptr;
     who.setupNPC2();  // puts on the one that is due

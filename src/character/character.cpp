@@ -56,7 +56,7 @@ int firstActivity(const Character& who) {
 
 void Character::onStart() {
     killerFlag = type == killer;
-    zomFlag = type == zombie || type == zombieGirl;
+    zomFlag = isBornZombie(type);
     distCache.assign(Main::chcc.size(), farAway);
     if (!zomFlag && reputation.size() < size_t(Main::maxPlayer)) reputation.assign(size_t(Main::maxPlayer), 0);
 

@@ -48,7 +48,7 @@ void comeBack(Character& who) {
 void lieDead(Character& who) {
     if (who.fukidasi && who.timerFast2 <= 0) who.showTalkText("");
     if (Ref<Character> keeper = person(who.targetedTeacher); keeper && keeper->isDead) who.targetedTeacher = -1;
-    if (who.type == zombie || who.type == zombieGirl) {
+    if (isBornZombie(who.type)) {
         who.ztimer -= frameTime;
         if (who.ztimer < 0) return vanish(who);
     }

@@ -42,8 +42,11 @@ inline float apart(const Character& one, const Character& other) {
     return glm::distance(one.object().position(), other.object().position());
 }
 
-/// Awake, human, on its own feet, and held by nobody: it can be asked for something.
+/// In ice or stone: nothing goes on until it thaws.
+inline bool isPetrified(const Character& who) { return who.isIced || who.isRocked; }
+/// Human, and knows what goes on around it.
+inline bool isAwake(const Character& who) { return isHuman(who) && !who.isSleep && !who.sleep && !isPetrified(who); }
+/// Awake, on its own feet, and held by nobody: it can be asked for something.
 inline bool isFree(const Character& who) {
-    return isHuman(who) && !who.isSleep && !who.sleep && !who.freeze && !who.wait && !who.isCommunicate &&
-           !who.isIced && !who.isRocked && who.isNoRagDoll && who.isDakkoed < 0;
+    return isAwake(who) && !who.freeze && !who.wait && !who.isCommunicate && who.isNoRagDoll && who.isDakkoed < 0;
 }

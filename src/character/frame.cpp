@@ -103,7 +103,7 @@ void Character::onFrame() {
     if (titan >= giant) trample(*this);
 
     if (zomFlag && ownWill) return Zombie(*this);
-    if (!zomFlag && (type == crowd || type == crowd2 || type == zombie || type == zombieGirl)) {
+    if (!zomFlag && (type == crowd || type == crowd2 || isBornZombie(type))) {
         // Ten times a second is often enough to notice something.
         const bool looks = refresh || (frameNumber() + no) % 6 == 0;
         if (ownWill && looks && witnessCrime(*this)) return;

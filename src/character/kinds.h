@@ -1,7 +1,7 @@
 // The kinds of people, and the clubs and offices they hold.
 #pragma once
 
-/// Values of `Character::type`. Staff are 1 to 5 and 45; school people are below 40.
+/// Values of `Character::type`. Staff are 1 to 5; school people are below 40.
 enum CharaType : int {
     student = 0,       ///< Student of one of the six classes (also the player)
     classTeacher = 1,  ///< Class teacher
@@ -23,7 +23,7 @@ enum CharaType : int {
     zombieGirl = 54,   ///< Zombie girl (starts with zomFlag)
 };
 
-/// Values of `Character::clubNo`. Those from 100 on wear an armband.
+/// Values of `Character::clubNo`. Those from 100 on are offices.
 enum ClubCode : int {
     noClub = 0,
     tennisClub = 1,
@@ -52,3 +52,7 @@ inline bool isDelinquent(int type) { return type == badGirl || type == badBoy; }
 inline bool isRowdy(int type, int sex) { return isDelinquent(type) || (type == student && sex == 1); }
 /// Of the council, and there to keep order.
 inline bool keepsOrder(int club) { return club == president || club == safetyCommittee; }
+/// As against people who were bitten, injected or fed, and can be cured.
+inline bool isBornZombie(int type) { return type == zombie || type == zombieGirl; }
+/// Who belongs to the council, and wears its armband.
+inline bool isInCouncil(int club) { return club >= president && club != librarian; }

@@ -132,6 +132,6 @@ void Character::UpdateStatusName() {
     if (text.empty()) text = getName(no);
     bool named = kindName(*this).empty() || (type == sakura && !killerFlag);
     if (named && !unknown(no)) text += roleOf(*this);
-    if (zomFlag && type != zombie && type != zombieGirl) text += words("\n(ゾンビ)", "\n(Zombie)");
+    if (zomFlag && !isBornZombie(type)) text += words("\n(ゾンビ)", "\n(Zombie)");
     StatusText->setText(text);
 }

@@ -19,8 +19,6 @@ namespace {
 bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
 
-bool inDanger(int state) { return state >= st::escape && state <= st::gotoCapture; }
-
 /// Between two customers nobody minds.
 bool hasCustomer(const Character& who) {
     for (const Character& guest : everybody())
@@ -94,12 +92,12 @@ void suffer(Character& who) {
 }
 
 bool goToRestroom(Character& who) {
-    if (who.urine < 80 || who.zomFlag || inDanger(who.state)) return false;
+    if (who.urine < 80 || who.zomFlag || isBeyondCall(who)) return false;
     if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who)) {  // where there is one next door
         who.urine = 0;
         return false;
     }
-    if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile, st::gotoPrison})) return false;
+    if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile})) return false;
     if (who.wait) return false;  // in the middle of a game, a photograph, a bath
     // At the limit nothing else counts any more.
     if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) ||
@@ -156,10 +154,10 @@ bool feedMyself(Character& who) {
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     float limit = isLunch ? 50 : 80;
     if (isAlong) limit = farTooHungry;
-    if (who.isCommunicate || who.wait || inDanger(who.state) || isCaptive(who) ||
-        isOneOf(who.state, {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
-                            st::gotoShop2, st::cafe, st::mensToilet, st::mobile, st::gotoPrison, st::live,
-                            st::StandStore, st::buffets}))
+    if (who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
+        isOneOf(who.state,
+                {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
+                 st::gotoShop2, st::cafe, st::mensToilet, st::mobile, st::live, st::StandStore, st::buffets}))
         return false;
     if (isMeal(who.holdItem)) {  // also what a bell has kept it from
         const bool isItsOwn = !isOneOf(who.state, {st::cafeMaid, st::buffetsMaid, st::StandStoreClerk});

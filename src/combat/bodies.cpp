@@ -237,7 +237,7 @@ void setFree(Character& who) {
 
 void bury(Character& who) {
     setFree(who);
-    if (isBornZombie(who)) return void(who.ztimer = 0);  // nobody will miss it
+    if (isBornZombie(who.type)) return void(who.ztimer = 0);  // nobody will miss it
     who.isExit = true;
     forgetBody(who.no);
 }
@@ -245,11 +245,9 @@ void bury(Character& who) {
 void Character::makeDeadbodyToExit(int no2) {
     Ref<Character> body = person(no2);
     if (!body || !body->isDead) return;
-    if (!isBornZombie(*body)) return bury(*body);
+    if (!isBornZombie(body->type)) return bury(*body);
     setFree(*body);
     body->ztimer = 0;  // over: nobody comes back from there
 }
-
-bool isPetrified(const Character& who) { return who.isIced || who.isRocked; }
 
 bool isCaptive(const Character& who) { return who.isJailed || who.mayuFlag || who.state == st::basement; }

@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-#include "character/character.h"
+#include "character/everybody.h"
 
 /// In the arms or on the back, as `dakkoType` says; masked killers use a shoulder. Whoever is carried is held still.
 void carry(Character& carrier, Character& who);
@@ -24,7 +24,5 @@ bool carriesSomebody(const Character& who);
 Ref<Character> bearerOf(const Character& who);
 /// The dead are out of the world, for good or until staff returns.
 void bury(Character& who);
-/// In ice or stone: nothing goes on until it thaws.
-bool isPetrified(const Character& who);
 /// In the cell or in the basement, against its will.
 bool isCaptive(const Character& who);

@@ -87,13 +87,13 @@ void Character::kill(vec3 forward, float attackpower) {
     giveBackClaims();
     dropEverything(*this);
     killerFlag = type == killer;  // the mask was all that made the others one
-    const int puddles = attackpower <= 0 || isBornZombie(*this) ? 0 : isPetrified(*this) ? 1 : 2;
+    const int puddles = attackpower <= 0 || isBornZombie(type) ? 0 : isPetrified(*this) ? 1 : 2;
     for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
     restoreRagDoll(false);
     pushBody(*this, forward, attackpower);
     if (ridesAlong) befall(*companion, mourn(*companion, Ref<Character>(this)));
     UpdateStatusName();
-    if (isBornZombie(*this))
+    if (isBornZombie(type))
         ztimer = 600;
     else
         showTalkText("");
@@ -135,7 +135,7 @@ void bringToLife(Character& who) {
     growHead(who);
     who.restoreRagDoll(true);
     keepOutOfFire(who);
-    if (who.type != sakura && who.type != naoko && !isBornZombie(who))
+    if (who.type != sakura && who.type != naoko && !isBornZombie(who.type))
         who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
     who.NormalFace();
     who.hungry = 0;
@@ -168,7 +168,7 @@ void Character::Heal(int no2) {
     }
     if (isSteered(*who)) return;
     const int undead = who->type == zombieGirl ? st::zombie2 : st::zombie;
-    send(*who, isBornZombie(*who) ? undead : int(st::freetime));
+    send(*who, isBornZombie(who->type) ? undead : int(st::freetime));
 }
 
 void Character::killedVoice() {

@@ -87,7 +87,7 @@ void hurtTheDead(Hurt& h) {
             blame(*h.by);
     }
     pushBody(h.who, h.harm.along, h.harm.push, 1);
-    if (isBornZombie(h.who) && h.who.existHead && h.isOnHead()) loseHead(h.who);
+    if (isBornZombie(h.who.type) && h.who.existHead && h.isOnHead()) loseHead(h.who);
 }
 
 void countZombie(Hurt& h) {
@@ -113,7 +113,8 @@ void lootUndead(Hurt& h) {
         if (h.isPlayers()) who.main->dropCoin(float(who.money) * share, who.object().position());
     };
     if (h.kind.ofUndead == HarmKind::most) return h.pays(0.9f);
-    if (h.kind.ofUndead == HarmKind::coins && isBornZombie(who)) return drop(randomFloat(0.1f, 0.2f) * (girl ? 2 : 1));
+    if (h.kind.ofUndead == HarmKind::coins && isBornZombie(who.type))
+        return drop(randomFloat(0.1f, 0.2f) * (girl ? 2 : 1));
     if (h.kind.ofUndead != HarmKind::purse) return;
     const float share = randomFloat(0.2f, 0.4f) * (girl ? 3 : 1);
     drop(share);
@@ -136,7 +137,7 @@ void rememberEnd(const Hurt& h) {
 
 void hurtUndead(Hurt& h) {
     Character& who = h.who;
-    const bool beheaded = isBornZombie(who) && who.existHead && h.isOnHead() && !h.kind.isPlain();
+    const bool beheaded = isBornZombie(who.type) && who.existHead && h.isOnHead() && !h.kind.isPlain();
     if (h.isPlayers() && h.kind.isCrime) beginDanger(*h.by);
     who.hp -= h.harm.damage;
     if (!h.kind.isPlain()) {
@@ -253,17 +254,18 @@ void callReinforcements(Character& who, int by) {
     }
 }
 
+const Reaction* reactionsTo(const Hurt& h) {
+    const bool isNamed = h.by && !h.by->isDead;  // whom one could run after
+    if (!isNamed || h.kind.answer == HarmKind::dodge) return toDanger;
+    if (h.by->killerFlag) return toKillers;
+    return h.kind.answer == HarmKind::ofBlows ? toBlows : toShots;
+}
+
 void answer(Hurt& h) {
     Character& who = h.who;
     if (h.kind.answer == HarmKind::none || h.harm.by == who.no) return;  // a fall is nobody's fault
     if (isCaptive(who)) return;                                          // nowhere to go
-    std::span<const Reaction> rows = toDanger;
-    const bool isNamed = h.by && !h.by->isDead;  // whom one could run after
-    if (isNamed && h.kind.answer != HarmKind::dodge)
-        rows = h.by->killerFlag                     ? std::span<const Reaction>(toKillers)
-               : h.kind.answer == HarmKind::ofBlows ? std::span<const Reaction>(toBlows)
-                                                    : std::span<const Reaction>(toShots);
-    const Reaction* row = rows.data();
+    const Reaction* row = reactionsTo(h);
     while (!row->is(who)) row++;
     call(who, row->state, h.harm.by);
     if (row->state == st::gotoCapture && isOfficer(who) && !who.keepsPost) callReinforcements(who, h.by->no);
@@ -271,7 +273,12 @@ void answer(Hurt& h) {
 
 void hurtHuman(Hurt& h) {
     Character& who = h.who;
-    if (h.isPlayers() && h.kind.isCrime) who.killerFlag ? beginDanger(*h.by) : blame(*h.by);
+    if (h.isPlayers() && h.kind.isCrime) {
+        if (who.killerFlag)
+            beginDanger(*h.by);
+        else
+            blame(*h.by);
+    }
     if (!h.kind.isPlain()) {
         if (!isPetrified(who)) who.killedVoice();
         who.emotion -= 30;

@@ -14,7 +14,7 @@ constexpr float tooNear = 5, inRange = 9, inSight = 16;
 
 bool threatens(const Character& who, const Character& other) {
     if (&who == &other) return false;
-    if (who.type == naoko) return other.zomFlag && !isBornZombie(other);
+    if (who.type == naoko) return other.zomFlag && !isBornZombie(other.type);
     return other.zomFlag || other.killerFlag;
 }
 

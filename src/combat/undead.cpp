@@ -333,7 +333,8 @@ void Character::RestoreZombie(int no2) {
 }
 
 void sleepOffBite(Character& who) {
-    if (!who.zomFlag || isBornZombie(who) || who.isDead || who.zomMaster >= 0 || who.no == Character::playerNo) return;
+    if (!who.zomFlag || isBornZombie(who.type) || who.isDead || who.zomMaster >= 0 || who.no == Character::playerNo)
+        return;
     becomeHuman(who);
     send(who, st::freetime);
 }

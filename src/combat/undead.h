@@ -2,8 +2,6 @@
 #pragma once
 #include "character/character.h"
 
-/// As against people who were bitten, injected or fed, and can be cured.
-inline bool isBornZombie(const Character& who) { return who.type == zombie || who.type == zombieGirl; }
 /// Runs after somebody, and lets nobody get in between.
 inline bool isHunter(const Character& who) { return who.zomFlag || who.killerFlag || who.state == st::gotoCapture; }
 /// A night without a master makes human again whoever was bitten, or one bite would close the school for good.

@@ -165,14 +165,11 @@ void guardPrivacy(Character& who) {
                                      {&Places::inOnsen2, 0, 8},
                                      {&Places::inOnsen3, 1, 8},
                                      {&Places::inDressingArea, 0, 5}};
-    auto busy = [](const Character& c) {
-        return isOneOf(c.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
-    };
     for (const Room& room : rooms) {
-        if (!(who.*room.inside) || who.sex != room.guests || busy(who)) continue;
+        if (!(who.*room.inside) || who.sex != room.guests || isBeyondCall(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
             if (!other || !((*other).*room.inside) || other->sex == who.sex || !isHuman(*other) ||
-                (who.sex == 0 && busy(*other)) || other->isJailed || !who.lookable(other->no, room.reach))
+                (who.sex == 0 && isBeyondCall(*other)) || other->isJailed || !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");
             who.LookAtNow(other->no);
@@ -219,7 +216,7 @@ bool noticeAlarms(Character& who) {
     Ref<Character> walkingDead = person(monster), neighbour = person(near), corpse = person(body);
 
     bool fights = isOneOf(who.state, {st::gotoCapture, st::attack});
-    bool turned = walkingDead && !isOneOf(walkingDead->type, {zombie, zombieGirl});
+    bool turned = walkingDead && !isBornZombie(walkingDead->type);
     if (who.type == naoko && turned && who.state != st::attack) return attackWhoeverThreatens(who, monster, -1);
     if (!fights && (who.type == sakura || who.isAimWeapon()) && attackWhoeverThreatens(who, monster, near)) return true;
     if (!fights && who.state != st::escape2 && (walkingDead || (neighbour && neighbour->killerFlag))) {

@@ -98,8 +98,7 @@ Routine<> Main::doFireWorks(int type, vec3 pos) {
         Ref<Character> player = person(playerNo);
         for (const Ref<Character>& who : chcc) {
             if (!who || who == player || (player && player->isDakko == who->no)) continue;
-            if (!isHuman(*who) || isPetrified(*who)) continue;
-            if (who->isSleep || who->sleep || glm::distance(who->object().position(), pos) > within) continue;
+            if (!isAwake(*who) || glm::distance(who->object().position(), pos) > within) continue;
             visit(*who);
         }
     };

@@ -23,8 +23,7 @@ void zombieArrives(Main& main, int type, vec3 pos, float spread) {
 void zombieWave(Main& main) {
     if (Main::ZombieSpawn <= 0 || main.noZombie) return;
     int alive = 0;
-    for (const Ref<Character>& who : Main::chcc)
-        alive += who && !who->isDead && (who->type == zombie || who->type == zombieGirl);
+    for (const Ref<Character>& who : Main::chcc) alive += who && !who->isDead && isBornZombie(who->type);
     const int most = std::min(3 * main.day + 5, 20);
     for (int i = std::min(Main::ZombieSpawn, most - alive); i > 0; i--)
         if (ObjectRef place = chance(0.3f) ? main.SpawnZ : main.SpawnZ2)

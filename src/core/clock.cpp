@@ -155,7 +155,7 @@ std::string Main::getDatetime() {
 
 namespace {
 void fadeRatings() {
-    auto counts = [](const Ref<Character>& who) { return who && isAlive(*who) && who->type < crowd; };
+    auto counts = [](const Ref<Character>& who) { return who && isAlive(*who) && isOfSchool(who->type); };
     for (const Ref<Character>& rater : Main::chcc) {
         if (!counts(rater)) continue;
         const float ofPlayer = rater->lover == Main::playerNo ? 0.955f : 0.945f;

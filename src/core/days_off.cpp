@@ -98,8 +98,7 @@ void Main::NextDay() {
 bool Main::canChangeEventNPC(int no2) const {
     Ref<Character> who = person(no2), player = person(playerNo);
     if (!who || isSteered(*who) || (player && player->isDakko == no2)) return false;
-    if (!isHuman(*who) || isPetrified(*who)) return false;
-    if (who->isSleep || who->sleep || who->wait) return false;
+    if (!isAwake(*who) || who->wait) return false;
     // Whoever rides up the mountain or skis down goes on arrival.
     if (!who->strapped && (who->freeze || who->object().parent())) return false;
     return !isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison});

@@ -98,7 +98,7 @@ void Main::setFirstLook(int no) {
     if (one.type == standClerk) shopperNo3 = no;
     if (no == 58) shopperNo2 = no;
     one.height = 1;
-    one.zomFlag = one.type == zombie || one.type == zombieGirl;
+    one.zomFlag = isBornZombie(one.type);
 
     std::vector<Data> rows;  // what is said of the kind, then what is said of this person
     for (const Data& row : Data::load("tables/roster.json").field("kinds").list())

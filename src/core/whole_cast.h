@@ -35,7 +35,7 @@ inline void rest(Character& who) {
     who.hp = who.hpMax;
 }
 
-inline bool isTownsfolk(const Character& who) { return who.type >= crowd; }
+inline bool isTownsfolk(const Character& who) { return !isOfSchool(who.type); }
 /// By bus, and on with something else; pupils and staff change for it.
 inline void leaveBeach(Character& who, int next) {
     if (!isTownsfolk(who)) {

@@ -60,7 +60,7 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     if (!who) return;
     who->bindBody();
     if (who->type == badBoy) return costumeEyeChange(no, cosNo, eyeColor);
-    if (who->type == reimu || who->type == zombie || who->type == zombieGirl) return;
+    if (who->type == reimu || isBornZombie(who->type)) return;
     who->cosNo = std::max(who->cosNo, 0);
     if (!who->playerHead) return;
 

@@ -13,12 +13,10 @@ constexpr Uniform uniforms[] = {{6, summer, 1}, {0, 0, 0},    {7, 30, 30}, {7, 3
                                 {9, 37, 34},    {10, 38, 35}, {0, 42, 39}, {0, 43, 40}, {0, 44, 41}};
 constexpr int mixed = 4;
 
-bool inCouncil(int club) { return club >= president && club <= safetyCommittee && club != librarian; }
-
 int pupilsUniform(const Character& who, const EnvData& settings) {
     int setting = who.sex ? settings.uniform2 : settings.uniform;
     if (setting < 0 || setting >= int(std::size(uniforms)) || who.model >= 4) return 0;
-    if (!who.sex && setting >= 2 && setting <= 7 && inCouncil(who.clubNo)) return who.model == 1 ? 46 : 45;
+    if (!who.sex && setting >= 2 && setting <= 7 && isInCouncil(who.clubNo)) return who.model == 1 ? 46 : 45;
     if (setting == mixed) setting = chance(0.5f) ? 0 : 1;
     const Uniform& row = uniforms[setting];
     int outfit = who.sex ? row.boys : who.model == 1 ? row.slimGirls : row.girls;

@@ -19,9 +19,7 @@ ComponentType<Syringe> syringe("Syringe");
 
 // --- on whom it works
 bool isAnybody(const Character&) { return true; }
-bool isInfected(const Character& who) {
-    return isAlive(who) && who.zomFlag && who.type != zombie && who.type != zombieGirl;
-}
+bool isInfected(const Character& who) { return isAlive(who) && who.zomFlag && !isBornZombie(who.type); }
 bool canBePoisoned(const Character& who) { return isAlive(who) && who.main->caniOS(); }
 
 // --- what it does

@@ -33,7 +33,7 @@ Routine<> attendAssembly(Character& who) {
                 player && flatDistance(player->object().position(), placeInRows(*player)) < among)
                 learn(*player);
             for (Character& one : everybody())
-                if (one.type < crowd) dismiss(one);
+                if (isOfSchool(one.type)) dismiss(one);
         }
         co_await stayInGym(who);
     }

@@ -33,7 +33,7 @@ vec3 placeInRows(const Character& who) {
 
 Routine<bool> standInGym(Character& who) {
     const ObjectRef front = frontFor(who);
-    if (who.type >= crowd || who.type == clerk || !front) co_return false;
+    if (!isOfSchool(who.type) || who.type == clerk || !front) co_return false;
     who.event = who.state;
     who.standUp();
     who.speed = who.type == principal ? 1 : who.type == classTeacher ? 2.5f : randomFloat(1.5f, 2.5f);

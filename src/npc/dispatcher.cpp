@@ -77,8 +77,7 @@ bool finishLesson(Character& who, const std::string& relief) {
 
 /// What the last activity needed goes: behind the back where somebody would see it, unless there is no time for that.
 Routine<> putAside(Character& who) {
-    const bool hurries =
-        isOneOf(who.state, {st::escape, st::escape2, st::attack, st::gotoAccident, st::gotoCapture, st::gotoPrison});
+    const bool hurries = who.state == st::attack || isBeyondCall(who);
     constexpr float seen = 25, letsGo = 0.3f;
     who.pose("Sanity", false);
     if (who.tempItem && who.tempItem->parent() == who.playerRightHand && who.distCamera < seen && !hurries &&

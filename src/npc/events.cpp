@@ -46,6 +46,6 @@ void comeTo(Character& who) {
 int leaveEvent(Character& who) {
     who.event = st::none;
     constexpr float schoolIsOut = 10, evening = 11;
-    const float period = who.type < crowd ? who.main->timeSchedule : 0;
+    const float period = isOfSchool(who.type) ? who.main->timeSchedule : 0;
     return period == evening ? st::afterSchool : period == schoolIsOut ? st::gotoGate2 : st::freetime;
 }

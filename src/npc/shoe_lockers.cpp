@@ -69,7 +69,7 @@ Routine<> changeShoes(Character& who, bool indoors) {
 }
 
 Routine<> Character::stateGotoGate() {
-    if (type >= crowd) co_return goOnWith(st::freetime);
+    if (!isOfSchool(type)) co_return goOnWith(st::freetime);
     if (type == student && no != playerNo) {
         if (!myBag) showTalkText(words("カバンが無い！", "My bag \nis gone!"));
         takeBag();

@@ -27,7 +27,7 @@ void greetPrincipal() {
 }  // namespace
 
 Routine<> Character::stateGotoSchool() {
-    if (type >= crowd) co_return goOnWith(st::freetime);
+    if (!isOfSchool(type)) co_return goOnWith(st::freetime);
     do {
         goal = getMySeat();
         goalNo = -1;

@@ -53,7 +53,7 @@ Routine<> lookForwardToHome(Character& who) {
 }  // namespace
 
 Routine<> Character::stateAfterSchool() {
-    if (type >= crowd) co_return goOnWith(st::freetime);
+    if (!isOfSchool(type)) co_return goOnWith(st::freetime);
     stackPoint = 0;
     urine = 0;
     emotion += 10;

@@ -18,9 +18,7 @@ namespace {
 constexpr int saved = Main::maxPlayer;  ///< people in a saved game
 
 /// Those who come and go with the game keep no place in it.
-bool isSaved(const Character& c) {
-    return c.type != zombie && c.type != zombieGirl && c.type != sakura && c.type != standClerk;
-}
+bool isSaved(const Character& c) { return !isBornZombie(c.type) && c.type != sakura && c.type != standClerk; }
 
 /// For everybody who belongs into a saved game; a fault with one person doesn't cost the others.
 template <class F>

@@ -16,7 +16,7 @@ constexpr std::array<T, count> allOf(T value) {
 struct EnvData {
     /// Installation id; copied to Main::uuid at start and back by each settings save; sent nowhere
     std::string uuid;
-    int axis = 0;                     ///< PadLayout of the gamepad (0 "Xbox/PS4", 1 "PS4(Hori)")
+    int axis = 0;                     ///< Layout of the gamepad (0 "Xbox/PS4", 1 "PS4(Hori)")
     bool BloodOK = false;             ///< Blood switch, copied to Main::BloodOk at start
     int ZombieSpawn = 1;              ///< Zombies added per game hour (0 to 4; 0 none), copied to Main::ZombieSpawn
     int playCount = 0;                ///< Number of starts of the game; incremented at every start
@@ -34,7 +34,7 @@ struct EnvData {
     bool Fps = false;                 ///< First-person view
     int zombieKillerCount = 0;        ///< The highest zombie-kill count the player has reached
     std::array<int, 70> email{};      ///< 1 where the player has character i's contact (the phone)
-    std::array<int, 200> lockItem{};  ///< 1 where WardrobeItem b = i + 2 is unlocked
+    std::array<int, 200> lockItem{};  ///< 1 where item i + 2 of the wardrobe is unlocked
     std::string userName;             ///< The player's name
     float greenTimer = 0;             ///< Seconds of Boost left
     bool BloodOK2 = false;            ///< Blood painted on the player's body
@@ -49,7 +49,7 @@ struct EnvData {
     int ghostMax = 5;                 ///< Number of other players shown as ghosts (3 to 10)
     std::string loverName;            ///< The name given to the player's lover
     bool chatOnOff = false;           ///< Chat button shown on the game panel
-    int model = 0;                    ///< The player's BodyModel
+    int model = 0;                    ///< The player's body, see Identity
     float vol1 = 1;                   ///< Music volume (0, 0.3, 0.7 or 1)
     float vol2 = 1;                   ///< Sound-effect volume (0, 0.3, 0.7 or 1)
     bool outline = false;             ///< Outline shading of characters
@@ -191,7 +191,7 @@ struct User {
     int ZombieSpawn = 1;    ///< The Main::ZombieSpawn (zombies per game hour) at the time of saving
     bool noZombie = false;  ///< Stored only; never written after construction
     std::array<int, 70> type{}, fname{}, lname{};    ///< Stored only (never filled)
-    std::array<float, 4900> reputation{};            ///< The reputationMatrix, row-major: element rater x 70 + rated
+    std::array<float, 4900> reputation{};            ///< What everybody thinks of everybody: element rater x 70 + rated
     std::array<bool, 70> isDead{};                   ///< Character of cast slot i is dead
     std::array<bool, 70> isExit{};                   ///< Character of cast slot i has left the scene
     std::array<int, 70> money{};                     ///< Money of cast slot i, in cents
@@ -205,7 +205,7 @@ struct User {
     int eyeColor = 0;                                ///< The player's eye colour index
     int cosNo = 1;                                   ///< The player's outfit
     int clubNo = 0;                                  ///< The player's ClubCode
-    int model = 0;                                   ///< The player's BodyModel
+    int model = 0;                                   ///< The player's body, see Identity
 
     template <class Visit>
     void each(Visit&& visit) {

@@ -25,15 +25,11 @@ bool isBeyondCall(const Character& who) {
 }
 
 namespace {
-bool isAwake(const Character& who) {
-    return !who.isSleep && !who.sleep && !isPetrified(who) && !who.zomFlag && who.isDakkoed < 0;
-}
-
 template <class F>
 void askThoseNear(Character& who, F&& each) {
     constexpr float earshot = 6;
     for (Character& one : everybody())
-        if (&one != &who && isAwake(one) && !one.freeze && !isBeyondCall(one) &&
+        if (&one != &who && isAwake(one) && one.isDakkoed < 0 && !one.freeze && !isBeyondCall(one) &&
             !isOneOf(activityOf(one), {st::FollowMe, st::Call}) &&
             glm::distance(one.object().position(), who.object().position()) <= earshot)
             each(one);
@@ -87,7 +83,8 @@ void goTogether(Character& leader, vec3 to) {
     for (Character& who : everybody()) {
         const bool isTaken = isOneOf(who.no, {leader.isDakko, leader.isDrag, leader.isDrag2}) || who.object().parent();
         if (!comesAlong(who, leader) || isTaken) continue;
-        if (isAwake(who) && !who.freeze && glm::distance(who.object().position(), leader.object().position()) < near)
+        if (isAwake(who) && who.isDakkoed < 0 && !who.freeze &&
+            glm::distance(who.object().position(), leader.object().position()) < near)
             friends.emplace_back(&who);
         else
             left += (left.empty() ? "" : ", ") + Character::getName(who.no);
@@ -168,7 +165,7 @@ void sendCall(Character& who) {
 void sendByeBye(Character& who) {
     who.showTalkText(words("Bye Bye", "Bye Bye"));
     for (Character& one : everybody()) {
-        if (&one == &who || !isAwake(one)) continue;
+        if (&one == &who || !isAwake(one) || one.isDakkoed >= 0) continue;
         const bool came = activityOf(one) == st::Call || comesAlong(one, who);
         if (one.leaderNo == who.no) one.leaderNo = -1;
         if (came) send(one, st::freetime);
@@ -314,8 +311,88 @@ bool walkHandInHand(Character& who) {
     return true;
 }
 
+namespace {
+/// A walk behind somebody.
+struct Following {
+    Character& who;
+    const int leader;
+    float patience;
+    const vec3 usual = who.goalBias;  ///< its place among those who come along
+    const ObjectRef pool = find("/WayPoint/pool");
+    vec3 door = who.object().position(), seen = door;  ///< where the leader was last: 2 m before the room that it is in
+
+    Character& ahead() const { return *person(leader); }
+    float away() const { return glm::distance(ahead().object().position(), who.object().position()); }
+    bool isAsked() const {
+        return isOneOf(who.state, {st::FollowMe, st::talking}) && who.goalNo >= 0 && patience > 0 && person(leader);
+    }
+    bool mustLearn() const { return isOneOf(who.type, {student, classTeacher}) && sitsInClass(ahead()); }
+    bool goesOn() const { return isAsked() && !mustLearn(); }
+    bool mayComeIn() const { return mayFollow(who, ahead()); }
+    /// Also as long as both turn to each other.
+    bool talks() const { return who.isCommunicate || who.state == st::talking; }
+    /// So far off it stops.
+    float room() const { return ahead().isMobile ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
+    void copyLeader();
+};
+
+void Following::copyLeader() {
+    who.isCrouch = ahead().isCrouch && who.waterDepth() == 0;  // nobody dives for as long as the leader can
+    who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
+    patience -= frameTime;
+    constexpr float byThePool = 30;
+    const bool swims =
+        who.inBeach || who.inOnsen || (pool && flatDistance(pool->position(), who.object().position()) < byThePool);
+    if (!swims && isDressedToSwim(who)) who.setSchoolUniform();
+    const vec3 there = ahead().object().position();
+    if (mayComeIn() && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
+}
+
+/// Before a room that is not for it.
+Routine<> waitOutside(Following& now) {
+    now.who.showTalkText(words("ここで待ってるね", "I'll wait here"));
+    now.who.speed = paceBehind(now.away());
+    now.who.goalBias = vec3(0);
+    co_await now.who.walkNear(now.door);
+    now.who.goalNo = now.leader;
+    while (now.goesOn() && !now.mayComeIn()) co_await seconds(0.3);
+}
+
+/// Until it has caught up, or sits where the leader sits.
+Routine<> walkBehind(Following& now) {
+    Character& who = now.who;
+    who.goal = nullptr;
+    who.goalBias = placeFor(who, now.ahead(), now.usual);
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+    while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn()) {
+        now.copyLeader();
+        constexpr float look = 0.2f;
+        const vec3 from = now.ahead().object().position();
+        co_await seconds(look);
+        if (!now.goesOn()) co_return;
+        const float leaders = flatDistance(from, now.ahead().object().position()) / look;
+        who.speed = paceBehind(now.away(), leaders) * (who.isMobile ? 2 : 1);
+        if (now.away() < 10 && invitesToSit(now.ahead()) && !now.ahead().isMobile)
+            co_return co_await sitAlong(who, now.leader);
+    }
+}
+
+Routine<> stayBeside(Following& now) {
+    now.who.showTalkText("");
+    if (now.who.anim) now.who.anim->set("speed", 0);
+    now.who.LookAtNow(now.leader);
+    while (now.goesOn() && now.away() < now.room() && (!invitesToSit(now.ahead()) || now.ahead().isMobile) &&
+           now.mayComeIn()) {
+        now.copyLeader();
+        standBeside(now.who, now.ahead());
+        co_await seconds(0.3);
+    }
+}
+}  // namespace
+
 Routine<> Character::stateFollowMe() {
-    float patience = randomFloat(30, 60);
+    const float patience = randomFloat(30, 60);
     if (goalNo < 0) goalNo = leaderNo;  // a chat came between it and its seat
     const bool comesByItself = leaderNo == goalNo;
     const int leader = leaderNo = goalNo;
@@ -326,86 +403,35 @@ Routine<> Character::stateFollowMe() {
     }
     if (!comesByItself) showTalkText("OK");
     standUp();
-    const vec3 usual = goalBias;
-    const ObjectRef pool = find("/WayPoint/pool");
-    vec3 door = object().position(), seen = door;  // where the leader was last: 2 m before the room that it is in
-    auto isAsked = [&] {
-        return isOneOf(state, {st::FollowMe, st::talking}) && goalNo >= 0 && patience > 0 && person(leader);
-    };
-    auto talks = [&] { return isCommunicate || state == st::talking; };  // also as long as both turn to each other
-    auto mustLearn = [&] { return isOneOf(type, {student, classTeacher}) && sitsInClass(*person(leader)); };
-    auto follows = [&] { return isAsked() && !mustLearn(); };
-    auto copy = [&] {
-        isCrouch = person(leader)->isCrouch && waterDepth() == 0;  // nobody dives for as long as the leader can
-        pose("Crouch", isCrouch && !isPoseDanceAnime);
-        patience -= frameTime;
-        const bool swims = inBeach || inOnsen || (pool && flatDistance(pool->position(), object().position()) < 30);
-        if (!swims && isDressedToSwim(*this)) setSchoolUniform();
-        const vec3 there = person(leader)->object().position();
-        if (mayFollow(*this, *person(leader)) && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
-    };
-    auto away = [&] { return glm::distance(person(leader)->object().position(), object().position()); };
-    auto beside = [&] {
-        const Character& who = *person(leader);
-        return who.isMobile ? 5.f : sweetheartOf(*this) == &who ? 1.2f : 2.f;
-    };
+    Following now{*this, leader, patience};
     constexpr float tooFar = 8;
     while (!isDead) {
         while (wait) co_await nextFrame();
-        if (!follows()) break;
+        if (!now.goesOn()) break;
         LookAtTarget(leader);
-        if (!mayFollow(*this, *person(leader))) {
-            showTalkText(words("ここで待ってるね", "I'll wait here"));
-            speed = paceBehind(away());
-            goalBias = vec3(0);
-            co_await walkNear(door);
-            goalNo = leader;
-            while (follows() && !mayFollow(*this, *person(leader))) co_await seconds(0.3);
+        if (!now.mayComeIn()) {
+            co_await waitOutside(now);
             continue;
         }
-        goal = nullptr;
-        goalBias = placeFor(*this, *person(leader), usual);
-        calcPath();
-        isGoal = isGoal2 = false;
-        while (!isGoal && !isGoal2 && follows() && mayFollow(*this, *person(leader))) {
-            copy();
-            constexpr float look = 0.2f;
-            const vec3 from = person(leader)->object().position();
-            co_await seconds(look);
-            if (!follows()) break;
-            const float leaders = flatDistance(from, person(leader)->object().position()) / look;
-            speed = paceBehind(away(), leaders) * (isMobile ? 2 : 1);
-            if (away() < 10 && invitesToSit(*person(leader)) && !person(leader)->isMobile) {
-                co_await sitAlong(*this, leader);
-                break;
-            }
-        }
-        while (talks()) co_await nextFrame();
-        if (!follows()) break;
-        showTalkText("");
-        if (anim) anim->set("speed", 0);
-        LookAtNow(leader);
-        while (follows() && away() < beside() && (!invitesToSit(*person(leader)) || person(leader)->isMobile) &&
-               mayFollow(*this, *person(leader))) {
-            copy();
-            standBeside(*this, *person(leader));
-            co_await seconds(0.3);
-        }
-        while (talks()) co_await nextFrame();
-        if (!follows()) break;
+        co_await walkBehind(now);
+        while (now.talks()) co_await nextFrame();
+        if (!now.goesOn()) break;
+        co_await stayBeside(now);
+        while (now.talks()) co_await nextFrame();
+        if (!now.goesOn()) break;
         co_await nextFrame();
-        if (away() <= tooFar) continue;
+        if (now.away() <= tooFar) continue;
         showTalkText(words("待ってよ", "please\nwait"));
         angrySakura();
     }
     isCrouch = false;
-    if (isAsked() && mustLearn()) {  // and comes back at the end of it
+    if (now.isAsked() && now.mustLearn()) {  // and comes back at the end of it
         showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
         co_await seconds(2);
         co_return goOnWith(st::gotoClassRoom);
     }
     leaderNo = -1;
-    if (patience <= 0 && person(leader)) takeLeave(*this, *person(leader));
+    if (now.patience <= 0 && person(leader)) takeLeave(*this, *person(leader));
     goOnWith(st::freetime);
 }
 

@@ -143,8 +143,8 @@ bool isPlayerBusy(const Main& main) {
            main.MiniGameMode > 0;
 }
 bool canListen(const Character& who) {
-    return isAlive(who) && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) && !who.sleep &&
-           !who.isSleep && !who.zomFlag && who.isNoRagDoll && !isPetrified(who) && who.state != st::none;
+    return isAwake(who) && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) && who.isNoRagDoll &&
+           who.state != st::none;
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {

@@ -33,7 +33,7 @@ bool changeRating(Character& who, const Character& of, float by) {
 void setAllReputation(Character& of, float by) {
     float total = 0;
     for (Character& who : everybody())
-        if (who.type < crowd && canRate(who, of.no)) {
+        if (isOfSchool(who.type) && canRate(who, of.no)) {
             who.reputation[size_t(of.no)] += by;
             total += by;
         }

@@ -5,6 +5,8 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
+#include "town/purse.h"
+#include "ui/texts.h"
 
 namespace {
 ComponentType<buy> good("Buy");
@@ -26,3 +28,7 @@ void buy::read(const Data& data) {
 }
 
 std::string buy::name() const { return itemName == "medicine" ? medicineName(no) : thingName(itemName); }
+std::string buy::offer() const {
+    return filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
+                  {{"thing", name()}, {"price", priceText(price)}});
+}

@@ -8,10 +8,11 @@
 /// On a good in a shop, an object called "item". Furniture carries the tag "Kagu" there too.
 class buy final : public Component {
 public:
-    std::string itemName;      ///< of what is handed over
-    int price = 0;             ///< yen, or cents
-    int no = 0;                ///< which medicine or ticket it is; otherwise the number the thing is known by
-    std::string name() const;  ///< as a prompt calls it
+    std::string itemName;       ///< of what is handed over
+    int price = 0;              ///< yen, or cents
+    int no = 0;                 ///< which medicine or ticket it is; otherwise the number the thing is known by
+    std::string name() const;   ///< as a prompt calls it
+    std::string offer() const;  ///< "(A)Buy Cola($1.20)"
     void read(const Data& data) override;
 };
 

@@ -240,7 +240,7 @@ void water::findPitcher() {
 void water::sendFollowersToBuffet() {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who == cc || !comesAlong(*who, *cc) || who->money < 150) continue;
-        if (!isHuman(*who) || who->isSleep || who->sleep || isPetrified(*who)) continue;
+        if (!isAwake(*who)) continue;
         if (who->no == cc->isDakko || who->no == cc->isDrag || who->no == cc->isDrag2) continue;
         who->showTalkText(words("ビッフェに行きます", "I'll go to\nthe buffets"));
         who->state = st::buffets;

@@ -48,10 +48,7 @@ void fromTheShelf(Moment& now) {
     const Ref<Character> clerk = person(Main::shopperNo2);
     if (isMagazine && !isHere(clerk)) return;
     if (player.money < good->price) return now.refuse(tooPoor(good->price));
-    if (!now.offer(filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
-                          {{"thing", good->name()}, {"price", priceText(good->price)}}),
-                   Main::se11))
-        return;
+    if (!now.offer(good->offer(), Main::se11)) return;
     if (isMagazine) return sell(*clerk, player, good->price);
     payAloud(player, good->price);
     addBullets(player, 1, 0);

@@ -21,7 +21,7 @@ namespace {
 void cureWithCauldron(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.held({"Cauldron"}) ? now.other() : nullptr;
-    if (!other || !other->zomFlag || other->isDead || other->type == zombie || other->type == zombieGirl) return;
+    if (!other || !other->zomFlag || other->isDead || isBornZombie(other->type)) return;
     if (!now.offer(wording("(A)ゾンビを人間に戻す", "(A)Restore for human from zombie"))) return;
     player.itemDelete();
     player.RestoreZombie(other->no);

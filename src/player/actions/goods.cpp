@@ -80,10 +80,7 @@ void droneForSale(Moment& now) {
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
     if (!good || good->itemName != "droneBunny") return;
     if (player.money < good->price) return now.refuse(tooPoor(good->price));
-    if (!now.offer(filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
-                          {{"thing", good->name()}, {"price", priceText(good->price)}}),
-                   Main::se11))
-        return;
+    if (!now.offer(good->offer(), Main::se11)) return;
     payAloud(player, good->price);
     create("drone", player.object().position() + vec3(randomFloat(-1, 1), 0, randomFloat(-1, 1)))->add<drone>();
     thank(player, good->itemName, good->price);
@@ -100,8 +97,7 @@ void good(Moment& now) {
     const int room = furnitureLimit - now.main.MovableKaguCount;
     if (isFurniture && room <= 0)
         return now.refuse(wording("上限まで家具を持っているので\n買えません", "you have furniture\nup to the limit."));
-    std::string text = filled(words("(A){thing}を買う({price})", "(A)Buy {thing}({price})"),
-                              {{"thing", good->name()}, {"price", priceText(good->price)}});
+    std::string text = good->offer();
     if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
     if (good->itemName == "ClothTicket" && player.model > 1)
         text += "\n" + words("この体型では着られない", "Not for your own body");

@@ -25,10 +25,7 @@ void askAlong(Character& player, Character& other) {
     if (isSaved) other.start(ThankYou(&other));
 }
 
-bool canTalk(const Character& who) {
-    return !who.zomFlag && !who.isDead && (!who.freeze || who.mayuFlag) && !who.isCommunicate && !who.sleep &&
-           !who.isSleep;
-}
+bool canTalk(const Character& who) { return isAwake(who) && (!who.freeze || who.mayuFlag) && !who.isCommunicate; }
 
 /// Nearest to the player, but no reason to come here.
 bool isCompany(const Moment& now, const Character& other) { return !now.player.isBus && comesAlong(other, now.player); }

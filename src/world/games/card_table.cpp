@@ -6,7 +6,6 @@
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
@@ -239,8 +238,7 @@ bool trump::Table::seat(int number) {
     constexpr float near = 0.25f;
     constexpr double patience = 8;
     const bool lost = !guest.who || !isAlive(*guest.who) || !guest.who->isNoRagDoll || guest.who->type >= zombie ||
-                      guest.who->zomFlag || guest.who->isDakkoed >= 0 ||
-                      isOneOf(guest.who->state, {st::escape, st::escape2, st::gotoCapture, st::gotoPrison});
+                      guest.who->zomFlag || guest.who->isDakkoed >= 0 || isBeyondCall(*guest.who);
     if (lost) {
         guest.left = true;
         guest.way.stop();

@@ -23,10 +23,7 @@ constexpr RoadUser::Size size{5.5f, 1.25f};
 bool isTown(vec3 at) { return at.z > 0; }
 bool isSeaside(vec3 at) { return at.z < -160; }
 
-bool canRide(const Character& who) {
-    return who.type <= 49 && !who.isSleep && !who.sleep && !who.isRocked && !who.freeze && !who.zomFlag &&
-           !isSteered(who);
-}
+bool canRide(const Character& who) { return isAwake(who) && !who.freeze && !isBornZombie(who.type) && !isSteered(who); }
 
 /// What somebody aboard does now at this stop; -1 stays.
 int arrivesFor(const Character& who, vec3 at) {
@@ -205,7 +202,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     for (const Ref<Character>& each : company) {
         Character& who = *each;
         if (who.isBus || who.strapped) continue;
-        if (who.zomFlag || who.isSleep || who.sleep || who.isRocked || who.freeze) continue;
+        if (!isAwake(who) || who.freeze) continue;
         if (glm::distance(who.object().position(), leader.object().position()) > reach) {
             left += (left.empty() ? "" : ", ") + Character::getName(who.no);
             continue;
