@@ -4,6 +4,7 @@
 //     quorvane-prompts [part of a name ...]
 //     quorvane-prompts cost
 //     quorvane-prompts friends [part of a name ...]      what friends hide from whoever they come along with
+//     quorvane-prompts arrivals [part of a name ...]     where (A) becomes something else after the player has stopped
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -296,6 +297,57 @@ void withFriends(const Main& main, std::span<const std::string> wanted, const ch
                 worse);
 }
 
+/// What (A) does: "Sit down".
+std::string deedOf(const Character& player) {
+    for (const std::string& button : buttonsOf(player))
+        if (button.starts_with("(A)")) return oneLine(button.substr(3, button.find('\n') - 3));
+    return "";
+}
+
+/// Walks up to each thing from several sides, stops as soon as (A) does anything, and watches whether it goes on to do
+/// that: a thumb needs a moment.
+void arrive(const Main& main, std::span<const std::string> wanted) {
+    constexpr int sides = 6, blink = 6, watched = 60;  // frames
+    Character& player = *person(Character::playerNo);
+    int arrivals = 0, changes = 0;
+    for (const Place& place : everything(main)) {
+        const auto isMeant = [&](const std::string& part) { return place.name.find(part) != part.npos; };
+        if (!wanted.empty() && std::ranges::none_of(wanted, isMeant)) continue;
+        for (int side = 0; side < sides; side++) {
+            prepare(player, "", "");
+            if (!place.thing || !standBefore(player, *place.thing, side)) break;
+            const vec3 there = player.object().position();
+            player.main->warp(&player, nav::walkStraight(there, there - player.object().forward() * 1.6f));
+            player.object().setRotation(lookYaw(there - player.object().position(), player.object().rotation()));
+            lookAt(player, place.thing->position());
+            frames(25);
+            const std::string before = deedOf(player);
+            input::sendAxis("left y", 0.8f);
+            std::string first;
+            for (int i = 0; i < 60 && (first.empty() || first == before); i++) {
+                Engine::frame();
+                first = deedOf(player);
+            }
+            input::sendAxis("left y", 0);
+            if (first.empty() || first == before) continue;
+            frames(blink);
+            first = deedOf(player);
+            arrivals++;
+            std::string seen = first;
+            for (int i = 0; i < watched; i++) {
+                Engine::frame();
+                if (const std::string now = deedOf(player); now != first)
+                    seen += " -> " + (first = now) + " (" + std::to_string(i) + ")";
+            }
+            if (seen == first) continue;
+            changes++;
+            std::printf("%-28s %d  %s\n", place.name.c_str(), side, seen.c_str());
+            std::fflush(stdout);
+        }
+    }
+    std::printf("%d arrivals, %d with another deed under the thumb\n", arrivals, changes);
+}
+
 /// What it takes to find out what can be done, among 30 loose things and among 3,000.
 int cost(Character& player) {
     prepare(player, "", "");
@@ -336,6 +388,11 @@ int main(int count, char** words) {
     if (!wanted.empty() && wanted[0] == "cost") return cost(*person(Character::playerNo));
     if (!wanted.empty() && wanted[0] == "friends") {
         for (const char* inHand : {"", "foods/apple"}) withFriends(*main, std::span(wanted).subspan(1), inHand);
+        Engine::stop();
+        return 0;
+    }
+    if (!wanted.empty() && wanted[0] == "arrivals") {
+        arrive(*main, std::span(wanted).subspan(1));
         Engine::stop();
         return 0;
     }

@@ -68,7 +68,7 @@ void itemGetter::onFrame() {
     if (!cc || cc->no != cc->playerNo) return;
     timer -= frameTime;
     if (timer > 0) return;
-    timer = 0.2f;
+    timer = 0.05f;  // or the thumb would be faster than the eye
     if (!best) return clear();
     const ObjectRef found = std::exchange(best, nullptr);
     if (found != cc->pickupItemObj && found != cc->triggerItemObj) take(*found);

@@ -4,7 +4,7 @@
 
 class Character;
 
-/// Sits on a zone ahead of the player's body. Five times a second it chooses the thing in there that the player faces
+/// Sits on a zone ahead of the player's body. Twenty times a second it chooses the thing in there that the player faces
 /// and looks at, and tells the player what that is good for: something to pick up or to use, or a place, a door, an
 /// animal.
 class itemGetter final : public Component {
@@ -22,5 +22,5 @@ private:
     Ref<Character> cc;
     ObjectRef best;
     float effort = 0;  ///< to reach it
-    float timer = 0.2f;
+    float timer = 0;   ///< seconds until it chooses again
 };

@@ -26,7 +26,7 @@ struct Journey {
         const bool rides = player.isMobile || player.isSki || player.isBus || player.object().parent() ||
                            Main::isBlackBoard || player.main->inPrecra;
         rests -= frameTime;
-        if (timeNow() - at < atOnce && (rides != aboard || glm::distance(here, place) > leap)) rests = moment;
+        if (std::abs(timeNow() - at) < atOnce && (rides != aboard || glm::distance(here, place) > leap)) rests = moment;
         place = here, aboard = rides;
     }
 } journey;

@@ -68,7 +68,7 @@ struct Faced {
 
     bool isMeant(int other) {
         constexpr double crossing = 0.5, blink = 0.1;
-        if (other != who || timeNow() - last > blink) who = other, since = timeNow();
+        if (other != who || std::abs(timeNow() - last) > blink) who = other, since = timeNow();
         last = timeNow();
         return last - since > crossing;
     }
