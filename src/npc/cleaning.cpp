@@ -1,9 +1,10 @@
 // Every pupil sweeps around the own desk until the bell.
 #include <algorithm>
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "ui/texts.h"
@@ -15,11 +16,36 @@ bool isInChair(vec3 place) {
                        [&](const ObjectRef& seat) { return seat && glm::distance(seat->position(), place) < legRoom; });
 }
 
-/// Nobody sweeps with the legs in a chair, or next door.
+bool isAnybodyAt(vec3 place, float within, const Character& but) {
+    for (const Character& who : everybody())
+        if (&who != &but && flatDistance(who.object().position(), place) < within &&
+            std::abs(who.object().position().y - place.y) < 1)
+            return true;
+    return false;
+}
+
+/// Nobody sweeps with the legs in a chair, between others' feet, or next door.
 vec3 placeToSweep(Character& who, vec3 around) {
+    constexpr float elbowRoom = 1.3f;
+    auto suits = [&](vec3 place) {
+        return !isInChair(place) && !isAnybodyAt(place, elbowRoom, who) && !isOutside(place, around);
+    };
     vec3 place = who.getEscapePos(around, 2);
-    for (int i = 0; i < 8 && (isInChair(place) || isOutside(place, around)); i++) place = who.getEscapePos(around, 2);
+    for (int i = 0; i < 12 && !suits(place); i++) place = who.getEscapePos(around, 2);
     return place;
+}
+
+/// Round to where the floor before the feet is free, of desks and of people.
+void turnToFreeFloor(Character& who) {
+    constexpr float brush = 1.2f;
+    const vec3 here = who.object().position();
+    for (float turn : {0, 35, -35, 70, -70, 105, -105, 140, -140, 180}) {
+        const vec3 way = yaw(turn) * who.object().forward();
+        const bool inTheWay = isAnybodyAt(here + way * brush, 0.6f, who) ||
+                              lineBlocked(here + vec3(0, 1, 0) + way * 0.3f, here + vec3(0, 0.1f, 0) + way * brush,
+                                          seesStandard | seesItems, who.tempItem);
+        if (!inTheWay) return who.LookAtNow(here + way);
+    }
 }
 }  // namespace
 
@@ -35,6 +61,7 @@ Routine<> Character::stateCleanSchool() {
     for (;;) {
         speed = randomFloat(0.3f, 1);
         const bool there = co_await walkNear(placeToSweep(*this, basePos));
+        turnToFreeFloor(*this);
         pose("Sanity", true);
         co_await (there ? scaledWait(5, 15) : scaledWait(3, 5));
         pose("Sanity", false);
