@@ -92,9 +92,9 @@ private:
         const Ref<Character> who = playerAt(end);
         return who && isFree(*who) && (who == guest() || std::abs(who->object().position().z - lineOf(end)) < 2);
     }
-    /// The player needs somebody to replace.
+    /// The player also takes the place of somebody who hasn't come.
     bool isOn() {
-        main_->tennisState1 = (ready[0] >= 0) + (ready[1] >= 0);
+        main_->tennisState1 = (ready[0] >= 0) + (ready[1] >= 0 || guest());
         return main_->tennisState1 == 2 && canPlay(0) && canPlay(1);
     }
     bool isAtHome(int end) const {

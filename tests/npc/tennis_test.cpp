@@ -81,6 +81,14 @@ TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by runnin
     CHECK(other->object().position().x > -96);  // has made room
 }
 
+TEST_CASE_FIXTURE(Court, "the player is enough for whoever waits alone") {
+    other->isExit = true;
+    other->stopAll();
+    add(Character::playerNo, {}, {-103.5f, 0, -77.5f})->inTennisCourt = true;
+    const auto [server, guest] = play(2, [] {});
+    CHECK(server + guest >= 2);
+}
+
 TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits takes the place") {
     play(1, [] {});
     third = come(7);
