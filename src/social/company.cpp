@@ -16,6 +16,7 @@
 #include "social/conversations.h"
 #include "social/courtship.h"
 #include "social/ratings.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
@@ -145,7 +146,7 @@ bool returnsAfter(const Character& who, int duty) {
 
 void excuse(const Character& who, int duty) {
     const Ref<Character> leader = person(who.leaderNo);
-    const bool stays = isOneOf(duty, {st::finStudy, st::finStudyAll});
+    const bool stays = isOneOf(duty, {st::finStudy, st::finStudyAll}) || (duty == st::gotoShop && !wantsSnack(who));
     if (!stays && leader && leader->no == Character::playerNo) tellWhoLeaves(*leader, who);
 }
 

@@ -13,6 +13,7 @@ bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tr
 // stores.cpp
 /// Who minds a counter, and is there, alive and human; none when nobody serves.
 Ref<Character> clerkAt(const ObjectRef& counter, int slot);
+bool wantsSnack(const Character& who);             ///< and can pay for it
 int worthOf(const ObjectRef& thing);               ///< what a clerk pays for it; 0 for what nobody buys
 void sellTo(Character& player, Character& clerk);  ///< what the hand holds
 

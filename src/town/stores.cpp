@@ -51,6 +51,8 @@ Ref<Character> clerkAt(const ObjectRef& counter, int slot) {
     return serves ? clerk : nullptr;
 }
 
+bool wantsSnack(const Character& who) { return who.hungry >= isFull && who.money >= snackPrice; }
+
 namespace {
 /// Eats what is in the hand already, or says why there is nothing to buy; true when that was all.
 Routine<bool> needsNoStore(Character& who) {
