@@ -127,9 +127,19 @@ bool isNear(const Character& player, const ObjectRef& thing, float reach) {
     return glm::distance(at, vec3(feet.x, std::clamp(at.y, feet.y, feet.y + 1.2f), feet.z)) < reach;
 }
 
+/// One that rolls past is still there for a moment, before (A) means somebody who stands behind it.
+bool isInReach(const Character& player, const Loose& one) {
+    constexpr double moment = 0.5;
+    static double seen[std::size(looseBalls)] = {};
+    double& last = seen[&one - looseBalls];
+    const bool isClose = isNear(player, player.*one.ball, one.reach);
+    if (isClose) last = timeNow();
+    return isClose || (std::abs(timeNow() - last) < moment && isNear(player, player.*one.ball, 2 * one.reach));
+}
+
 void hitLooseBall(Moment& now) {
     for (const Loose& one : looseBalls) {
-        if (!isNear(now.player, now.player.*one.ball, one.reach)) continue;
+        if (!isInReach(now.player, one)) continue;
         if (!now.offer(wording(one.japanese, one.second))) return;
         now.player.isCrouch = false;
         now.player.anim->trigger(one.hit == &Character::kick && chance(0.3f) ? "Kick2" : one.movement);
