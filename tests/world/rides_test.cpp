@@ -6,6 +6,7 @@
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "npc/activities.h"
@@ -361,6 +362,23 @@ TEST_CASE("friends have the seats of the ropeway, and the player stands on nobod
         }
         getOff(player);
     }
+}
+
+TEST_CASE("people go round a car wherever it is left, and no longer round the place where it was") {
+    Trip trip;
+    const ObjectRef jeep = vehicleAt(vehicle::car);
+    const vec3 before = jeep->position(), now(64, 0, 38);
+    auto isFree = [](vec3 place) {
+        return flatDistance(nav::walkStraight(place - vec3(0, 0, 3), place), place) < 0.1f;
+    };
+    CHECK((!isFree(before) && isFree(now)));
+    mountVehicle(*trip.player, vehicle::car);
+    jeep->setPosition(now);
+    trip.pass(1);
+    CHECK((isFree(before) && isFree(now)));
+    getOff(*trip.player);
+    trip.pass(1);
+    CHECK((isFree(before) && !isFree(now)));
 }
 
 TEST_CASE("a bell reaches whoever has the player on the back") {

@@ -4,6 +4,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
@@ -249,17 +250,50 @@ void makeWay(Mover& mover) {
 }
 }  // namespace
 
+namespace {
+/// People walk round it for as long as it stands there.
+class Parked final : public Component {
+public:
+    void stand() {
+        constexpr float moved = 0.2f, turned = 5;
+        const vec3 at = object().position();
+        const float turn = yawOf(object().forward());
+        if (obstacle_ && glm::distance(at, at_) < moved && std::abs(angleBetween(turn, turn_)) < turned) return;
+        leave();
+        const Ref<Collider> body = object().get<Collider>();
+        if (!body) return;
+        at_ = at, turn_ = turn;
+        obstacle_ = nav::addObstacle(object().toWorld(body->centre), body->size, turn);
+    }
+    void leave() {
+        if (obstacle_) nav::removeObstacle(std::exchange(obstacle_, 0));
+    }
+    void onDestroy() override { leave(); }
+
+private:
+    int obstacle_ = 0;
+    vec3 at_{0};
+    float turn_ = 0;
+};
+}  // namespace
+
 void tellTraffic(const Object& vehicle) { entryOf(vehicle).parked = false; }
 
 void settleEmptyVehicles() {
     for (int code = 0; code < int(std::size(vehicles)); code++) {
-        if (vehicles[code].kind == Vehicle::boat || driverOf(code) >= 0) continue;
-        const ObjectRef vehicle = vehicleAt(code);
+        const ObjectRef vehicle = vehicles[code].kind == Vehicle::boat ? nullptr : vehicleAt(code);
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
         if (!mover) continue;
+        const Ref<Parked> place = vehicle->getOrAdd<Parked>();
+        if (driverOf(code) >= 0) {
+            place->leave();
+            continue;
+        }
         makeWay(*mover);
-        if (!mover->enabled()) continue;
-        mover->move({0, -fall * frameTime, 0});
-        if (mover->grounded()) mover->setEnabled(false);  // until somebody drives it again
+        if (mover->enabled()) {
+            mover->move({0, -fall * frameTime, 0});
+            if (mover->grounded()) mover->setEnabled(false);  // until somebody drives it again
+        }
+        if (!mover->enabled()) place->stand();
     }
 }
