@@ -106,3 +106,7 @@ void Points::add(const Renderer& renderer, const Mesh& mesh) {
             for (uint32_t k = 0; k < part.count; k++) points[list[old + k]].normal[3] = 127;
     }
 }
+
+void Points::hold(size_t from) {
+    for (size_t i = from; i < points.size(); i++) points[i].normal[3] = int8_t(-std::max<int>(points[i].normal[3], 1));
+}

@@ -6,7 +6,7 @@
 
 struct Point {
     vec3 position;
-    int8_t normal[4];  ///< the fourth is 127 on wires and bars, which never get thinner than a pixel
+    int8_t normal[4];  ///< the fourth is 127 on wires and bars, which never get thinner than a pixel; see `hold`, too
     vec4 paint;
     uint8_t red, green, blue, snow;
 };
@@ -20,4 +20,6 @@ struct Points {
     std::array<std::vector<uint32_t>, listCount> corners;
     void clear();
     void add(const Renderer& renderer, const Mesh& mesh);
+    /// From this point on they are in somebody's hand: a camera that leaves out a wall doesn't leave them out with it.
+    void hold(size_t from);
 };

@@ -2,7 +2,7 @@
 
 constinit const Glsl glsl::placeVertex = R"glsl(
     layout(location = 0) in vec3 p;
-    layout(location = 1) in vec4 outward;  // the fourth: a wire or a bar
+    layout(location = 1) in vec4 outward;  // the fourth: a wire or a bar; negative in somebody's hand
     layout(location = 2) in vec4 face;
     layout(location = 3) in vec4 colour;  // the fourth: how much snow lies on this thing alone
     out vec3 pos, normal, tint;
@@ -10,12 +10,15 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out float ownSnow;
     invariant gl_Position;
     /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
-    float kept(vec4 cut) { return pos.y < cut.y && normal.y > 0.5 ? 1.0 : dot(cut.xzw, vec3(pos.xz, 1)); }
+    /// What somebody holds is seen with whoever holds it.
+    float kept(vec4 cut) {
+        return outward.w < 0.0 || (pos.y < cut.y && normal.y > 0.5) ? 1.0 : dot(cut.xzw, vec3(pos.xz, 1));
+    }
     void main() {
         vec3 n = outward.xyz;
         // About a pixel wide at least. The flat faces of a bar stay closed as long as they are wider by themselves.
         float narrow = min(face.z, face.w);
-        pos = p + n * outward.w * max(distance(eye, p) * 0.09 / detail - (narrow < 9.0 ? narrow * 0.5 : 0.0), 0.0);
+        pos = p + n * abs(outward.w) * max(distance(eye, p) * 0.09 / detail - (narrow < 9.0 ? narrow * 0.5 : 0.0), 0.0);
         normal = n;
         uv = face;
         tint = colour.rgb * colour.rgb;

@@ -1,6 +1,7 @@
 #include "engine/render/things.h"
 
 #include "engine/render/cameras.h"
+#include "engine/render/figure.h"
 #include "engine/render/renderers.h"
 #include "engine/render/stock.h"
 #include "engine/scene/scene.h"
@@ -83,6 +84,14 @@ void watchMaterials() {
 void writeMoving() {
     const Ref<Camera> camera = Camera::main();
     const vec3 eye = camera ? camera->object().position() : vec3(0);
+    const bool cuts = camera && camera->cuts != Camera::uncut;
+    auto write = [&](const Thing& t) {
+        constexpr float near = 5;  // farther away nobody stands at a wall that is left out
+        const size_t from = all.moved.points.size();
+        all.moved.add(*t.renderer, *t.mesh);
+        if (cuts && glm::distance(t.middle, eye) < near && t.renderer->object().getAbove<Figure>())
+            all.moved.hold(from);
+    };
     all.moved.clear();
     all.movedCorners.clear();
     all.pictured.clear();
@@ -90,7 +99,7 @@ void writeMoving() {
         Thing& t = all.things[size_t(number)];
         const Material* picture = pictureOf(*t.renderer);
         if (!picture) continue;
-        all.moved.add(*t.renderer, *t.mesh);
+        write(t);
         const auto from = uint32_t(all.movedCorners.size());
         for (auto& list : all.moved.corners) {
             all.movedCorners.insert(all.movedCorners.end(), list.begin(), list.end());
@@ -104,7 +113,7 @@ void writeMoving() {
         t.reach = reachOf(*t.renderer, t.radius);
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
-        if (!pictureOf(*t.renderer)) all.moved.add(*t.renderer, *t.mesh);
+        if (!pictureOf(*t.renderer)) write(t);
         // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot.
         if (t.radius > 0.9f && t.mesh->width > 0.4f && t.renderer->castsShadow)
             painting::castShadow({t.middle.x, t.renderer->object().position().y, t.middle.z}, t.radius,
