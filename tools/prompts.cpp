@@ -5,6 +5,7 @@
 //     quorvane-prompts cost
 //     quorvane-prompts friends [part of a name ...]      what friends hide from whoever they come along with
 //     quorvane-prompts arrivals [part of a name ...]     where (A) becomes something else after the player has stopped
+//     quorvane-prompts thrice [part of a name ...]       what has become of everything after three presses in a row
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -178,12 +179,16 @@ std::map<std::string, std::string> stateOf(Character& player, const Object& thin
             {"at", placeOf(player.object())}};
 }
 
-void press(char letter, bool walks) {
+void tap(char letter) {
     static const std::map<char, const char*> pad = {
         {'A', "a"}, {'B', "b"}, {'X', "x"}, {'Y', "y"}, {'L', "left shoulder"}, {'R', "right shoulder"}};
     input::sendPad(pad.at(letter), true);
     frames(4);
     input::sendPad(pad.at(letter), false);
+}
+
+void press(char letter, bool walks) {
+    tap(letter);
     frames(walks ? 12 : 0);
     input::sendAxis("left y", 0);
     frames(walks ? 58 : 70);
@@ -348,6 +353,38 @@ void arrive(const Main& main, std::span<const std::string> wanted) {
     std::printf("%d arrivals, %d with another deed under the thumb\n", arrivals, changes);
 }
 
+/// Each prompt once: what has become of everything when its button is pressed three times in a row.
+void pressThrice(const Main& main, std::span<const std::string> wanted) {
+    constexpr size_t asGoodAsSame = 22;  // letters of a prompt
+    Character& player = *person(Character::playerNo);
+    std::set<std::string> known;
+    for (const Place& place : everything(main)) {
+        const auto isMeant = [&](const std::string& part) { return place.name.find(part) != part.npos; };
+        if (!wanted.empty() && std::ranges::none_of(wanted, isMeant)) continue;
+        for (char letter : {'A', 'B'}) {
+            prepare(player, "", "");
+            if (!place.thing || !standBefore(player, *place.thing)) break;
+            frames(40);
+            const std::string prompt = oneLine(player.preAction1 + player.preAction2);
+            if (prompt.find(std::string{'(', letter, ')'}) == prompt.npos ||
+                !known.insert(letter + prompt.substr(0, asGoodAsSame)).second)
+                continue;
+            const auto before = stateOf(player, *place.thing);
+            for (int i = 0; i < 3; i++) {
+                tap(letter);
+                frames(11);
+            }
+            frames(60);
+            if (!gameManager()) return std::puts("the game is over"), void();
+            std::string changed;
+            for (const auto& [what, now] : stateOf(player, place.thing ? *place.thing : player.object()))
+                if (now != before.at(what)) changed += " " + what + ": " + oneLine(now) + ";";
+            std::printf("%-28s %c  %s\n        ->%s\n", place.name.c_str(), letter, prompt.c_str(), changed.c_str());
+            std::fflush(stdout);
+        }
+    }
+}
+
 /// What it takes to find out what can be done, among 30 loose things and among 3,000.
 int cost(Character& player) {
     prepare(player, "", "");
@@ -391,8 +428,8 @@ int main(int count, char** words) {
         Engine::stop();
         return 0;
     }
-    if (!wanted.empty() && wanted[0] == "arrivals") {
-        arrive(*main, std::span(wanted).subspan(1));
+    if (!wanted.empty() && (wanted[0] == "arrivals" || wanted[0] == "thrice")) {
+        (wanted[0] == "thrice" ? pressThrice : arrive)(*main, std::span(wanted).subspan(1));
         Engine::stop();
         return 0;
     }

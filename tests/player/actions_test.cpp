@@ -107,6 +107,17 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     CHECK(offers("#4"));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in its hand, not on the floor") {
+    player->stow(create("Shovel"));
+    pass(0.1f);
+    for (int i = 0; i < 3; i++) press("a");
+    CHECK(player->holdItem);
+    CHECK(!player->itemWindow);
+    pass(0.5f);
+    press("a");
+    CHECK(player->itemWindow);
+}
+
 TEST_CASE_FIXTURE(Hands, "a chair that is carried about is nobody's seat, and stands where it is put down") {
     player->stow(create("Worker_Helm"));
     const ObjectRef seat = lay("Chair");

@@ -11,13 +11,17 @@ namespace {
 /// From here on (R) is held, and lifts off.
 constexpr float longPress = 0.25f;
 
-/// A press may take the player elsewhere or aboard. A second one, right after it, was meant for the first place.
+/// A press may take the player elsewhere, aboard or onto a chair, something into its hand or money out of its purse. A
+/// second one, right after it, was meant for what stood there before.
 struct Journey {
     vec3 place{0};
-    bool aboard = false;  ///< of a vehicle, at the blackboard, in the photo booth
-    char pressed = 0;     ///< last
-    double at = 0;        ///< when
-    float rests = 0;      ///< seconds for which that button does nothing
+    bool aboard = false;             ///< of a vehicle, at the blackboard, in the photo booth
+    const Object* inHand = nullptr;  ///< only to be compared
+    int money = 0;
+    bool sits = false;
+    char pressed = 0;  ///< last
+    double at = 0;     ///< when
+    float rests = 0;   ///< seconds for which that button does nothing
 
     void follow(const Character& player) {
         constexpr float leap = 3, moment = 0.5f;
@@ -25,9 +29,12 @@ struct Journey {
         const vec3 here = player.object().position();
         const bool rides = player.isMobile || player.isSki || player.isBus || player.object().parent() ||
                            Main::isBlackBoard || player.main->inPrecra;
+        const Object* const holds = player.holdItem.get();
+        const bool isElsewhere = rides != aboard || glm::distance(here, place) > leap;
+        const bool isDone = pressed == 'A' && (holds != inHand || player.money < money || player.isSitdown != sits);
         rests -= frameTime;
-        if (std::abs(timeNow() - at) < atOnce && (rides != aboard || glm::distance(here, place) > leap)) rests = moment;
-        place = here, aboard = rides;
+        if (std::abs(timeNow() - at) < atOnce && (isElsewhere || isDone)) rests = moment;
+        place = here, aboard = rides, inHand = holds, money = player.money, sits = player.isSitdown;
     }
 } journey;
 
