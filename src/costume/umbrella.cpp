@@ -18,7 +18,8 @@ bool mayHoldUmbrella(const Character& who) {
     if (isAsleep(who) || !who.isNoRagDoll || (who.freeze && !who.kasa)) return false;
     if (!isHuman(who) || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
-    if (bearsPlayer(who)) return false;
+    const bool swims = who.waterDepth() > 0.9f * who.titan;
+    if (swims || bearsPlayer(who)) return false;
     return !who.isAimWeapon() && !who.isSwingWeapon() && !isSwimwear(who);
 }
 }  // namespace

@@ -149,8 +149,10 @@ bool TPSCamera::talk(Shot& now) {
     }
     if (!listener || Main::vr != 0) return false;
     aside = blend(aside, float(chooses), 4 * frameTime);
-    constexpr float away = 3.2f, tooNear = 1.5f;
+    constexpr float tooNear = 1.5f, usual = 3.2f;
     const vec3 face = facePoint(player), others = facePoint(*listener);
+    // With a giant, or somebody tiny, one face is far above the other.
+    const float away = std::max(usual, 1 + 3 * std::abs(face.y - others.y));
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
     for (float turn : {-50.f, 50.f, -80.f, 80.f}) {
@@ -163,7 +165,8 @@ bool TPSCamera::talk(Shot& now) {
     orbits = true;
     // Beside the window the two stand in the left third, above the middle.
     const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
-    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape)), low = glm::degrees(std::atan(0.3f * half));
+    const float toTheRight = glm::degrees(std::atan(0.62f * half * shape)),
+                low = glm::degrees(std::atan(0.3f * half * usual / away));
     return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
 }
 
