@@ -379,6 +379,11 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
     getOff(*trip.player);
     trip.pass(1);
     CHECK((isFree(before) && !isFree(now)));
+    const vec3 gate(-22, 0, 28.5f), outside(-19, 0, 28.5f), inside(-25, 0, 28.5f);
+    REQUIRE(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
+    jeep->setPose(gate, yaw(0));  // as wide as the gate: it locks nobody out
+    trip.pass(1);
+    CHECK(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
 }
 
 TEST_CASE("a bell reaches whoever has the player on the back") {

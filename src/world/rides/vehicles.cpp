@@ -251,6 +251,25 @@ void makeWay(Mover& mover) {
 }  // namespace
 
 namespace {
+/// In a doorway or a gate nobody would get past: free ground round it must hang together.
+bool leavesWay(const Object& vehicle, const Collider& body) {
+    constexpr float beside = 0.5f;
+    constexpr int each = 6;  // places along a side
+    const vec3 half(body.size.x / 2 + beside, 0, body.size.z / 2 + beside), middle(body.centre.x, 0, body.centre.z);
+    const vec3 corners[] = {{-1, 0, -1}, {1, 0, -1}, {1, 0, 1}, {-1, 0, 1}, {-1, 0, -1}};
+    std::vector<bool> isFree;
+    for (int side = 0; side < 4; side++)
+        for (int i = 0; i < each; i++) {
+            const vec3 way = glm::mix(corners[side], corners[side + 1], float(i) / each) * half;
+            const vec3 place = vehicle.toWorld(middle + way);
+            vec3 found;
+            isFree.push_back(nav::nearest(place, 0.4f, found) && flatDistance(found, place) < 0.1f);
+        }
+    int gaps = 0;
+    for (size_t i = 0; i < isFree.size(); i++) gaps += isFree[i] && !isFree[(i + 1) % isFree.size()];
+    return gaps < 2 && std::find(isFree.begin(), isFree.end(), true) != isFree.end();
+}
+
 /// People walk round it for as long as it stands there.
 class Parked final : public Component {
 public:
@@ -258,20 +277,22 @@ public:
         constexpr float moved = 0.2f, turned = 5;
         const vec3 at = object().position();
         const float turn = yawOf(object().forward());
-        if (obstacle_ && glm::distance(at, at_) < moved && std::abs(angleBetween(turn, turn_)) < turned) return;
+        if (stands_ && glm::distance(at, at_) < moved && std::abs(angleBetween(turn, turn_)) < turned) return;
         leave();
-        const Ref<Collider> body = object().get<Collider>();
-        if (!body) return;
+        stands_ = true;
         at_ = at, turn_ = turn;
-        obstacle_ = nav::addObstacle(object().toWorld(body->centre), body->size, turn);
+        if (const Ref<Collider> body = object().get<Collider>(); body && leavesWay(object(), *body))
+            obstacle_ = nav::addObstacle(object().toWorld(body->centre), body->size, turn);
     }
     void leave() {
+        stands_ = false;
         if (obstacle_) nav::removeObstacle(std::exchange(obstacle_, 0));
     }
     void onDestroy() override { leave(); }
 
 private:
-    int obstacle_ = 0;
+    bool stands_ = false;
+    int obstacle_ = 0;  ///< none where it leaves no way
     vec3 at_{0};
     float turn_ = 0;
 };
