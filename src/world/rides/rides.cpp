@@ -143,9 +143,11 @@ bool sitInCar(Character& who, const ObjectRef& car) {
 
 void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
 
-bool hasCompanyAboard(const Character& leader) {
+bool hasCompanyAboard(const Character& rider) {
+    constexpr float longest = 12;  // of all cars
+    const ObjectRef whole = rider.object().root();
     for (const Character& one : everybody())
-        if (one.ridesWith == leader.no) return true;
+        if (&one != &rider && one.object().root() == whole && apart(one, rider) < longest) return true;
     return false;
 }
 
