@@ -1,6 +1,7 @@
 #include "player/actions/actions.h"
 
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
@@ -11,30 +12,48 @@ namespace {
 /// From here on (R) is held, and lifts off.
 constexpr float longPress = 0.25f;
 
-/// A press may take the player elsewhere, aboard or onto a chair, something into its hand or money out of its purse. A
-/// second one, right after it, was meant for what stood there before.
-struct Journey {
+/// What a press may change at once: where the player is, and what it has.
+struct Situation {
     vec3 place{0};
-    bool aboard = false;             ///< of a vehicle, at the blackboard, in the photo booth
+    bool aboard = false;  ///< of a vehicle, at the blackboard, in the photo booth
+    bool carries = false, sits = false;
     const Object* inHand = nullptr;  ///< only to be compared
     int money = 0;
-    bool sits = false;
+
+    Situation() = default;
+    explicit Situation(const Character& player)
+        : place(player.object().position()),
+          aboard(player.isMobile || player.isSki || player.isBus || player.object().parent() || Main::isBlackBoard ||
+                 player.main->inPrecra),
+          carries(hasBurden(player)),
+          sits(player.isSitdown),
+          inHand(player.holdItem.get()),
+          money(player.money) {}
+
+    bool isElsewhere(const Situation& before) const {
+        constexpr float leap = 3;
+        return aboard != before.aboard || carries != before.carries || glm::distance(place, before.place) > leap;
+    }
+    bool hasTaken(const Situation& before) const {
+        return inHand != before.inHand || sits != before.sits || money < before.money;
+    }
+};
+
+/// A second press, right after one that did something, was meant for what stood there before.
+struct Journey {
+    Situation last;
     char pressed = 0;  ///< last
     double at = 0;     ///< when
     float rests = 0;   ///< seconds for which that button does nothing
 
     void follow(const Character& player) {
-        constexpr float leap = 3, moment = 0.5f;
+        constexpr float moment = 0.5f;
         constexpr double atOnce = 0.25;
-        const vec3 here = player.object().position();
-        const bool rides = player.isMobile || player.isSki || player.isBus || player.object().parent() ||
-                           Main::isBlackBoard || player.main->inPrecra;
-        const Object* const holds = player.holdItem.get();
-        const bool isElsewhere = rides != aboard || glm::distance(here, place) > leap;
-        const bool isDone = pressed == 'A' && (holds != inHand || player.money < money || player.isSitdown != sits);
+        const Situation now(player);
         rests -= frameTime;
-        if (std::abs(timeNow() - at) < atOnce && (isElsewhere || isDone)) rests = moment;
-        place = here, aboard = rides, inHand = holds, money = player.money, sits = player.isSitdown;
+        const bool isDone = now.isElsewhere(last) || (pressed == 'A' && now.hasTaken(last));
+        if (isDone && std::abs(timeNow() - at) < atOnce) rests = moment;
+        last = now;
     }
 } journey;
 
