@@ -48,10 +48,13 @@ FrameCost spent[] = {
     {"physics"},   {"input"},  {"ground to walk on"}, {"onStart"}, {"onFrame"}, {"routines and delayed calls"},
     {"animation"}, {"onPose"}, {"onLateFrame"},       {"sound"},   {"drawing"}, {"end of frame"}};
 
+bool isMeasured = false;  ///< since somebody asked for the costs: the clock has its price, too
+
 /// Books the time since the last call to a part of the frame.
 class Stopwatch {
 public:
     void book(Part part) {
+        if (!runs_) return;
         auto now = Clock::now();
         spent[part].milliseconds += std::chrono::duration<double, std::milli>(now - since_).count();
         since_ = now;
@@ -59,7 +62,8 @@ public:
 
 private:
     using Clock = std::chrono::steady_clock;
-    Clock::time_point since_ = Clock::now();
+    const bool runs_ = isMeasured;
+    Clock::time_point since_ = runs_ ? Clock::now() : Clock::time_point();
 };
 
 void switchScene() {
@@ -108,7 +112,10 @@ void Engine::rest(bool on) {
     sound::rest(on);
 }
 
-std::span<const FrameCost> Engine::costs() { return spent; }
+std::span<const FrameCost> Engine::costs() {
+    isMeasured = true;
+    return spent;
+}
 
 void Engine::frame() {
     Stopwatch watch;

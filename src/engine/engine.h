@@ -41,6 +41,7 @@ public:
     /// While the window is minimised, time stands still.
     static void rest(bool on);
     static void stop();
+    /// What each part of the frames has cost since this was asked first.
     static std::span<const FrameCost> costs();
 };
 

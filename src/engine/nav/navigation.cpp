@@ -3,6 +3,7 @@
 #include <DetourNavMeshQuery.h>
 
 #include <algorithm>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -39,7 +40,7 @@ struct Surface {
     std::vector<uint32_t> way;
 };
 
-/// A tile with obstacles on it. Chairs and crowds come back to the same places, and building one takes long.
+/// A tile with obstacles on it. They come back to the same places all the time, and building one takes long.
 struct BuiltTile {
     std::vector<Solid> obstacles;
     Bytes data;
@@ -48,7 +49,7 @@ struct BuiltTile {
 /// The ground of a scene. Obstacles give it another surface, made on another thread.
 struct Land {
     MeshFile file;
-    std::vector<BuiltTile> built;  ///< the last one of each tile; only `work` touches them
+    std::vector<std::deque<BuiltTile>> built;  ///< the last ones of each tile; only `work` touches them
     std::unique_ptr<Surface> surface;
     std::vector<Obstacle> obstacles;
     bool changed = false;
@@ -245,7 +246,18 @@ std::unique_ptr<Surface> makeSurface(std::vector<Tile> tiles, vec3 origin, const
     return made;
 }
 
-std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<BuiltTile>& built,
+/// The tile with these obstacles, from the last ones or made anew.
+const Bytes& tileWith(const MeshFile& file, const Tile& tile, std::vector<Solid> obstacles,
+                      std::deque<BuiltTile>& built) {
+    constexpr size_t kept = 4;
+    for (const BuiltTile& old : built)
+        if (old.obstacles == obstacles) return old.data;
+    if (built.size() == kept) built.pop_front();
+    Bytes data = buildTile(file.ground, file.origin, tile.x, tile.z, obstacles);
+    return built.emplace_back(std::move(obstacles), std::move(data)).data;
+}
+
+std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::deque<BuiltTile>>& built,
                                      const std::vector<Solid>& obstacles, const Graph& like) {
     constexpr float margin = 1;  // a body's radius and the border of a tile
     std::vector<Tile> tiles = file.tiles;
@@ -258,9 +270,7 @@ std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<BuiltTile
         std::copy_if(obstacles.begin(), obstacles.end(), std::back_inserter(here), [&](const Solid& o) {
             return o.high.x > low.x && o.low.x < low.x + wide && o.high.z > low.z && o.low.z < low.z + wide;
         });
-        if (here.empty()) continue;
-        if (here != built[i].obstacles) built[i] = {here, buildTile(file.ground, file.origin, tile.x, tile.z, here)};
-        tile.data = built[i].data;
+        if (!here.empty()) tile.data = tileWith(file, tile, std::move(here), built[i]);
     }
     return makeSurface(std::move(tiles), file.origin, &like);
 }

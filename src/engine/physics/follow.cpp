@@ -98,10 +98,12 @@ Form PhysicsParts::formOf(ColliderPart& part) {
 }
 
 /// To know where a worn thing is takes its wearer's whole pose. So it is given all the room that limbs have, and is
-/// placed only for whoever near it listens, or asks for what stops nothing. It hears nothing of moves either: once a
-/// step it is looked at here.
-void PhysicsParts::followWorn() {
-    for (size_t i = worn.size(); i-- > 0;) place(*worn[i]);
+/// placed only for whoever near it listens, or asks for what stops nothing. It hears nothing of moves either: it is
+/// looked at here, in every step while somebody listens and else in its turn, for it has room for several steps.
+void PhysicsParts::followWorn(bool all) {
+    constexpr size_t turns = 4;
+    for (size_t i = worn.size(); i-- > 0;)
+        if (all || !worn[i]->pairs.empty() || (i + size_t(steps)) % turns == 0) place(*worn[i]);
 }
 
 void PhysicsParts::setWorn(ColliderPart& part, bool on) {

@@ -133,7 +133,7 @@ struct PhysicsParts {
     void withdraw(ColliderPart& part);  ///< it takes no part any more
     void remove(ColliderPart& part);
     void sync();
-    void followWorn();
+    void followWorn(bool all);
     const Form& exact(ColliderPart& part);  ///< of one that takes part: a worn one is placed now
     Form formOf(ColliderPart& part);        ///< as it stands now, hidden ones too
 

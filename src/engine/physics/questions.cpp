@@ -5,7 +5,7 @@ namespace {
 PhysicsParts& parts(bool triggersToo) {
     PhysicsParts& all = PhysicsParts::get();
     all.sync();
-    if (triggersToo) all.followWorn();
+    if (triggersToo) all.followWorn(true);
     return all;
 }
 
@@ -161,7 +161,7 @@ void step() {
     PhysicsParts& all = PhysicsParts::get();
     all.steps++;
     all.sync();
-    all.followWorn();
+    all.followWorn(false);
     if (!all.awake.empty()) all.simulate();
     all.findTouches();
     all.deliver();
