@@ -10,6 +10,7 @@ constexpr float gentleness = 2.5f;  ///< metres that it comes nearer, at most, w
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
 constexpr float turnRate = 300;     ///< how fast it goes round the player to see no street, degrees a second
+constexpr float shares[] = {1, 0.9f, 0.75f, 0.5f};  ///< of the picture: better nothing but the room than most of it
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
@@ -45,15 +46,15 @@ vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
     return length < 0.01f ? from : from + by * (freeTo(from, by / length, length, own) / length);
 }
 
-/// Looks at some of the ways around the view, and at doors that close. All of them matter again within a few frames.
+/// Looks at some of the ways around the view, until all of them are known as they are now.
 void CameraRoom::feel(vec3 head, vec3 back, const ObjectRef& own, bool all) {
-    constexpr int aside = 14;
     const bool changed = glm::distance(head, felt_) > 0.01f || std::abs(angleBetween(yawOf(back), feltTo_)) > 0.5f;
-    const int atOnce = changed ? 10 : 3;
+    const int atOnce = std::min(unfelt_, all ? 2 * aside + 1 : changed ? 10 : 3);
+    unfelt_ -= atOnce;
     felt_ = head, feltTo_ = yawOf(back);
     const float length = glm::length(back), heading = yawOf(back);
     const int middle = int(std::lround(heading / 360 * ways));
-    for (int i = 0; i < (all ? 2 * aside + 1 : atOnce); i++) {
+    for (int i = 0; i < atOnce; i++) {
         next_ = (next_ + 1) % (2 * aside + 1);
         const int way = middle + next_ - aside;
         const vec3 direction = yaw(float(way) * 360 / ways - heading) * back / length;
@@ -64,9 +65,10 @@ void CameraRoom::feel(vec3 head, vec3 back, const ObjectRef& own, bool all) {
 /// How far back it may be at a heading, so that it can still come nearer in time on either side.
 float CameraRoom::freeWay(float heading) const {
     float least = 99;
-    for (int i = 0; i < ways; i++) {
-        const float aside = std::abs(angleBetween(heading, float(i) * 360 / ways));
-        if (aside < 84) least = std::min(least, free_[size_t(i)] + gentleness * glm::radians(aside));
+    const int middle = int(std::lround(heading / 360 * ways));
+    for (int way = middle - aside; way <= middle + aside; way++) {
+        const float away = std::abs(heading - float(way) * 360 / ways);
+        least = std::min(least, free_[size_t((way % ways + ways) % ways)] + gentleness * glm::radians(away));
     }
     return least;
 }
@@ -92,18 +94,12 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
     return eye;
 }
 
-/// Does the picture end in the room, on both sides, with the eye that far behind the head? Past the end of a wall that
-/// is left out one would see the street. Only that share of the picture is asked about.
-bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const Wish& wish) {
+/// Does the picture end in the room, on both sides, where the eye stands behind a wall? Past the end of a wall that is
+/// left out one would see the street. Only that share of the picture is asked about.
+bool CameraRoom::endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const {
     constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
-    cuts_ = Camera::uncut;
-    const vec3 eye = standBehind(head, back, reach, wish);
-    if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
-        constexpr float air = 0.25f;
-        return glm::distance(eye, head) > 0.8f * reach && touchingSphere(eye, air, seesStandard, false).empty();
-    }
     for (float side : {-share, share}) {
-        const vec3 edge = yaw(yawOf(-back) + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
+        const vec3 edge = yaw(heading + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
         float enters = 0;
         for (const vec4& cut : cuts_) {
             const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w),
@@ -120,14 +116,36 @@ bool CameraRoom::looksIn(vec3 head, vec3 back, float reach, float share, const W
     return true;
 }
 
+/// How much of the picture shows the room, with the eye so many degrees round the player: one of `shares`, or 0.
+float CameraRoom::roomSeen(float turn, const Wish& wish) {
+    for (const auto& [asked, share] : question_.known)
+        if (asked == turn) return share;
+    if (question_.looks-- <= 0) return 0;  // the next frame goes on
+    const vec3 head = question_.head, back = yaw(turn) * question_.back;
+    cuts_ = Camera::uncut;
+    const vec3 eye = standBehind(head, back, question_.reach, wish);
+    float seen = 0;
+    if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
+        constexpr float air = 0.25f;
+        const bool isFar = glm::distance(eye, head) > 0.8f * question_.reach;
+        seen = isFar && touchingSphere(eye, air, seesStandard, false).empty() ? 1 : 0;
+    } else {
+        const auto* share = std::find_if(std::begin(shares), std::end(shares),
+                                         [&](float one) { return endsInRoom(head, eye, yawOf(-back), one, wish); });
+        if (share != std::end(shares)) seen = *share;
+    }
+    question_.known.emplace_back(turn, seen);
+    return seen;
+}
+
 /// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
 /// a narrow corner as much of it as there can be.
-float CameraRoom::wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish) {
+float CameraRoom::bestTurn(const Wish& wish) {
     constexpr float step = 8, most = 72, loyalty = 8, thin = 0.03f;
-    const Hit behind = castSphere(head, back, thin, reach + eyeSize, seesStandard);
+    const Hit behind = castSphere(question_.head, question_.back, thin, question_.reach + eyeSize, seesStandard);
     if (!behind || !isUpright(behind)) return 0;
-    for (float share : {1.f, 0.9f, 0.75f, 0.5f}) {
-        auto isGood = [&](float turn) { return looksIn(head, yaw(turn) * back, reach, share, wish); };
+    for (float share : shares) {
+        auto isGood = [&](float turn) { return roomSeen(turn, wish) >= share; };
         if (isGood(0)) return 0;
         float best = 0, least = 999;
         for (float side : {-1.f, 1.f}) {
@@ -142,6 +160,16 @@ float CameraRoom::wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish
         if (best != 0) return best;
     }
     return 0;
+}
+
+/// The best turn is a long question: a frame looks at a few of them only, and some frames later there is an answer.
+void CameraRoom::askForTurn(const Wish& wish, bool atOnce) {
+    constexpr int aFrame = 5;
+    question_.looks = atOnce ? 1000 : aFrame;
+    const float turn = bestTurn(wish);
+    if (question_.looks < 0) return;
+    wanted_ = turn;
+    question_.open = false;
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
@@ -164,13 +192,21 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     if (length < 0.01f) return head;
     const float reach = std::min(nearest * wish.size, length);
     const bool staysInside = wish.aims || wish.own;
-    // It is a long question: some frames apart on the move, and now and then at rest, for doors move.
-    constexpr long onTheMove = 4, atRest = 16;
-    const bool moves = glm::distance(head, askedAt_) + glm::distance(back, askedFor_) > 0.005f;
-    if (fresh || frameNumber() - askedOn_ >= (moves ? onTheMove : atRest)) {
-        askedAt_ = head, askedFor_ = back, askedOn_ = frameNumber();
-        wanted_ = staysInside ? 0 : wantedTurn(head, back / length, reach, wish);
+    // While neither the player nor the view nor anything near them moves, all answers stay as they are.
+    constexpr float around = 1;
+    const bool moves = glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f;
+    if (hasStirred(head, length + around, seesStandard | seesEffects, stirred_) || moves || fresh) {
+        seenFrom_ = head, seenTo_ = back;
+        unfelt_ = 2 * aside + 1;
+        isNews_ = true;
     }
+    if (staysInside) wanted_ = 0, question_.open = false;
+    constexpr long often = 4;  // frames
+    if (isNews_ && !staysInside && !question_.open && (fresh || frameNumber() % often == 0)) {
+        isNews_ = false;
+        question_ = {.head = head, .back = back / length, .reach = reach, .open = true};
+    }
+    if (question_.open) askForTurn(wish, fresh);
     turn_ = fresh ? wanted_ : moveTowards(turn_, wanted_, turnRate * frameTime);
     back = yaw(turn_) * back;
     feel(head, back, wish.own, fresh);

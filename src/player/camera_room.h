@@ -1,6 +1,7 @@
 // Between walls: where the camera finds room, and how it gets there without a jump.
 #pragma once
 #include <array>
+#include <vector>
 
 #include "engine/render/camera.h"
 
@@ -35,21 +36,33 @@ private:
     void feel(vec3 head, vec3 back, const ObjectRef& own, bool all);
     float freeWay(float heading) const;
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
-    bool looksIn(vec3 head, vec3 back, float reach, float share, const Wish& wish);
-    float wantedTurn(vec3 head, vec3 back, float reach, const Wish& wish);
+    bool endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
+    float roomSeen(float turn, const Wish& wish);
+    float bestTurn(const Wish& wish);
+    void askForTurn(const Wish& wish, bool atOnce);
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
     static constexpr int ways = 60;
+    static constexpr int aside = 14;  ///< of them on either side of the view matter
     std::array<float, ways> free_{};  ///< metres from the head, by heading
+    int unfelt_ = 0;                  ///< of those that matter: looked at before the last change
     int next_ = 0;                    ///< of those around the view: the one that is looked at next
     float away_ = 0;                  ///< metres that are used
     vec3 eye_{0}, feet_{0};           ///< in the last frame
     vec3 felt_{0};                    ///< the head, when it last looked around
     float feltTo_ = 0;                ///< and the heading
-    vec3 askedAt_{0}, askedFor_{0};   ///< head and way back, when it last asked how far to go round the player
-    long askedOn_ = 0;                ///< the frame of that,
-    float wanted_ = 0;                ///< and the answer
+    vec3 seenFrom_{0}, seenTo_{0};    ///< head and way back, when it last looked again
+    long stirred_ = 0;                ///< see `hasStirred`
+    bool isNews_ = false;             ///< since it last asked how far to go round the player
+    struct {
+        vec3 head{0}, back{0};
+        float reach = 0;
+        bool open = false;
+        int looks = 0;                                ///< left in this frame
+        std::vector<std::pair<float, float>> known{};  ///< degrees, and how much of the room one sees from there
+    } question_;
+    float wanted_ = 0;  ///< the last answer
     long used_ = -1;                  ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, solid_ = 1;
     bool fills_ = false;  ///< the picture, from so near

@@ -255,6 +255,7 @@ void PhysicsParts::withdraw(ColliderPart& part) {
     if (!part.leaf) return;
     endPairs(part);
     setWorn(part, false);
+    if (part.solid()) goneAt[size_t(part.layer)] = steps;
     part.tree->remove(part.leaf);
     part.leaf = nullptr;
     colliders--;

@@ -177,6 +177,7 @@ struct PhysicsParts {
     /// One for each layer, and one more for those of it that listen to more than zones: whoever walks past thousands of
     /// seats and walls, and doesn't listen either, never looks at them.
     std::array<btDbvt, 2 * layerCount> trees;
+    std::array<long, layerCount> goneAt{};  ///< the step after which something solid left a layer last
     std::vector<ColliderPart*> waiting;   ///< to be measured again
     std::vector<ColliderPart*> changed;   ///< since the last step
     std::vector<ColliderPart*> lookedAt;  ///< in this one

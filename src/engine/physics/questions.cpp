@@ -138,6 +138,17 @@ std::vector<Ref<Collider>> touchingBox(vec3 centre, vec3 size, const quat& turn,
     return touching(form, layers, triggersToo);
 }
 
+bool hasStirred(vec3 centre, float radius, uint32_t layers, long& since) {
+    PhysicsParts& all = parts(false);
+    bool stirred = false;
+    for (size_t i = 0; i < all.goneAt.size(); i++) stirred |= (layers >> i & 1) && all.goneAt[i] >= since;
+    if (!stirred)
+        all.near(Bounds{centre, centre}.grown(radius), layers,
+                 [&](const ColliderPart& part) { stirred |= part.solid() && part.changedAt >= since; });
+    since = all.steps;
+    return stirred;
+}
+
 void ignoreCollision(Ref<Collider> a, Ref<Collider> b, bool ignore) {
     if (!a || !b || a == b) return;
     PhysicsParts& all = PhysicsParts::get();
