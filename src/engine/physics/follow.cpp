@@ -58,9 +58,13 @@ void PhysicsParts::change(ColliderPart& part) {
     changed.push_back(&part);
 }
 
-void PhysicsParts::sync() {
-    for (ObjectRef& object : Scene::takeMoved(Object::physics))
-        if (object) follow(*object);
+void PhysicsParts::sync(uint32_t layers) {
+    auto followAll = [&](const std::vector<ObjectRef>& moved) {
+        for (const ObjectRef& object : moved)
+            if (object) follow(*object);
+    };
+    followAll(Scene::takeMoved(Object::physics));
+    if (layers & seesPeople) followAll(Scene::takeMovedPeople());
     if (waiting.empty()) return;
     bool many = waiting.size() > 400 && 2 * waiting.size() > size_t(colliders);
     for (size_t i = 0; i < waiting.size(); i++) {

@@ -24,8 +24,9 @@ struct Walk {
         flattest = std::cos(glm::radians(mover.steepest));
         around.clear();
         PhysicsParts& parts = PhysicsParts::get();
-        parts.sync();
-        parts.near(room, seesStandard | seesItems, [&](const ColliderPart& part) {
+        constexpr uint32_t solid = seesStandard | seesItems;
+        parts.sync(solid);
+        parts.near(room, solid, [&](const ColliderPart& part) {
             if (!part.solid() || part.falls() || part.object.isBelow(mover.object())) return;
             around.push_back(&part);
         });

@@ -132,7 +132,7 @@ struct PhysicsParts {
     void refreshBelow(Object& object);
     void withdraw(ColliderPart& part);  ///< it takes no part any more
     void remove(ColliderPart& part);
-    void sync();
+    void sync(uint32_t layers = ~0u);  ///< people only where they are asked about
     void followWorn(bool all);
     const Form& exact(ColliderPart& part);  ///< of one that takes part: a worn one is placed now
     Form formOf(ColliderPart& part);        ///< as it stands now, hidden ones too

@@ -2,9 +2,9 @@
 #include "engine/physics/parts.h"
 
 namespace {
-PhysicsParts& parts(bool triggersToo) {
+PhysicsParts& parts(uint32_t layers, bool triggersToo) {
     PhysicsParts& all = PhysicsParts::get();
-    all.sync();
+    all.sync(layers);
     if (triggersToo) all.followWorn(true);
     return all;
 }
@@ -47,7 +47,7 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
     vec3 inverse;
     for (int i = 0; i < 3; i++)
         inverse[i] = 1 / (std::abs(direction[i]) > 1e-12f ? direction[i] : std::copysign(1e-12f, direction[i]));
-    PhysicsParts& all = parts(triggersToo);
+    PhysicsParts& all = parts(layers, triggersToo);
     auto visit = [&](ColliderPart& part) {
         if (triggersToo || part.solid()) look(part, all.exact(part));
     };
@@ -118,7 +118,7 @@ namespace {
 std::vector<Ref<Collider>> touching(const Form& form, uint32_t layers, bool triggersToo) {
     std::vector<Ref<Collider>> found;
     Bounds bounds = form.bounds();
-    PhysicsParts& all = parts(triggersToo);
+    PhysicsParts& all = parts(layers, triggersToo);
     all.near(bounds, layers, [&](ColliderPart& part) {
         if (!triggersToo && !part.solid()) return;
         const Form& other = all.exact(part);
@@ -139,7 +139,7 @@ std::vector<Ref<Collider>> touchingBox(vec3 centre, vec3 size, const quat& turn,
 }
 
 bool hasStirred(vec3 centre, float radius, uint32_t layers, long& since) {
-    PhysicsParts& all = parts(false);
+    PhysicsParts& all = parts(layers, false);
     bool stirred = false;
     for (size_t i = 0; i < all.goneAt.size(); i++) stirred |= (layers >> i & 1) && all.goneAt[i] >= since;
     if (!stirred)

@@ -24,7 +24,7 @@ struct World {
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
-    std::vector<ObjectRef> movedPhysics, movedDrawing, takenPhysics, takenDrawing, timed;
+    std::vector<ObjectRef> movedPhysics, movedPeople, movedDrawing, takenPhysics, takenPeople, takenDrawing, timed;
     std::vector<Object*> untidy, dead;
     double now = 0;
     long frameNumber = 0;
@@ -85,19 +85,27 @@ int Scene::objectCount() { return world().objects; }
 
 void Scene::tell(Object& object) {
     World& w = world();
-    if (object.mirrors_ & ~object.told_ & Object::physics) w.movedPhysics.push_back(object);
+    if (object.mirrors_ & ~object.told_ & Object::physics)
+        (object.layer_ == Layer::ignoreRaycast ? w.movedPeople : w.movedPhysics).push_back(object);
     if (object.mirrors_ & ~object.told_ & Object::drawing) w.movedDrawing.push_back(object);
     object.told_ = object.mirrors_;
 }
 
-std::vector<ObjectRef>& Scene::takeMoved(Object::Mirror mirror) {
-    auto& list = mirror == Object::physics ? world().movedPhysics : world().movedDrawing;
-    auto& taken = mirror == Object::physics ? world().takenPhysics : world().takenDrawing;
+std::vector<ObjectRef>& Scene::take(std::vector<ObjectRef>& list, std::vector<ObjectRef>& taken,
+                                    Object::Mirror mirror) {
     taken.clear();
     std::swap(taken, list);
     for (ObjectRef& o : taken)
         if (o) o->told_ &= uint8_t(~mirror);
     return taken;
+}
+std::vector<ObjectRef>& Scene::takeMoved(Object::Mirror mirror) {
+    World& w = world();
+    return mirror == Object::physics ? take(w.movedPhysics, w.takenPhysics, mirror)
+                                     : take(w.movedDrawing, w.takenDrawing, mirror);
+}
+std::vector<ObjectRef>& Scene::takeMovedPeople() {
+    return take(world().movedPeople, world().takenPeople, Object::physics);
 }
 
 void Scene::tidy(Object& object) {

@@ -68,6 +68,8 @@ public:
     /// Objects that moved since the last call; they are to be read (`matrix()`) now. The list is good until the next
     /// call.
     static std::vector<ObjectRef>& takeMoved(Object::Mirror mirror);
+    /// For physics, which isn't told of people above: most questions are about walls, and people move all the time.
+    static std::vector<ObjectRef>& takeMovedPeople();
     static inline uint32_t reparented = 0;  ///< how often anything was hung elsewhere
 
     /// Calls `body` and reports what it throws instead of ending the game.
@@ -91,6 +93,8 @@ private:
     static void adopt(Object& object);
     static void release(Object& object);
     static void tell(Object& object);  ///< it moved
+    static std::vector<ObjectRef>& take(std::vector<ObjectRef>& list, std::vector<ObjectRef>& taken,
+                                        Object::Mirror mirror);
     static void tidy(Object& object);  ///< its lists have gaps, to be closed when the frame ends
     static void planDestruction(Object& object);
 };
