@@ -10,8 +10,12 @@
 
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
-bool isThere(const Ref<Character>& other, const Character& who) {
-    return other && other != &who && isAlive(*other) && !other->object().parent();
+/// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther away.
+bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
+    const Character* one = other.get();
+    if (!one || one == &who || one->object().parent()) return false;
+    way = one->object().position() - who.object().position();
+    return std::abs(way.x) <= reach && std::abs(way.z) <= reach && std::abs(way.y) <= 1 && isAlive(*one);
 }
 bool goesOn(const Character& who) {
     return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
@@ -59,9 +63,8 @@ void mindOthers(Character& who) {
         who.crowding = std::clamp(pace / who.speed, who.isSakamichi ? 0.02f : 0.1f, who.crowding);
     };
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, who)) continue;
-        const vec3 to = other->object().position() - here;
-        if (std::abs(to.x) > inView || std::abs(to.z) > inView || std::abs(to.y) > 1) continue;
+        vec3 to;
+        if (!isNear(other, who, inView, to)) continue;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
@@ -132,9 +135,9 @@ vec3 roomTowards(const Character& who, vec3 push) {
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         const vec3 there = nav::walkStraight(here, here + yaw(turn) * push);
         float room = elbows;
+        constexpr float around = 3;
         for (const Ref<Character>& other : Main::chcc)
-            if (isThere(other, who) && std::abs(other->object().position().y - here.y) < 1)
-                room = std::min(room, flatDistance(other->object().position(), there));
+            if (vec3 to; isNear(other, who, around, to)) room = std::min(room, flatDistance(here + to, there));
         if (room > most + 0.01f) most = room, best = there;
         if (room >= elbows) break;
     }
@@ -149,10 +152,11 @@ void standApart(Character& who) {
     const vec3 here = who.object().position();
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
-        if (!isThere(other, who)) continue;
-        const vec3 away = here - other->object().position();
+        vec3 to;
+        if (!isNear(other, who, elbows, to)) continue;
+        const vec3 away = -to;
         const float distance = flatDistance(away, vec3(0));
-        if (distance >= elbows || std::abs(away.y) > 1) continue;
+        if (distance >= elbows) continue;
         const bool stays = isSteered(*other) || rests(*other);
         if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
         const vec3 aside =

@@ -15,9 +15,8 @@ public:
         }
         bool operator!=(std::nullptr_t) const { return slot < Main::chcc.size(); }
         Iterator& skip() {
-            while (slot < Main::chcc.size() &&
-                   (!Main::chcc[slot] || Main::chcc[slot]->isDead || Main::chcc[slot]->isExit))
-                slot++;
+            for (; slot < Main::chcc.size(); slot++)
+                if (const Character* one = Main::chcc[slot].get(); one && !one->isDead && !one->isExit) break;
             return *this;
         }
     };

@@ -67,10 +67,16 @@ void toy::stayInside(Body& body) {
 
 void toy::onFrame() {
     constexpr float seen = 8;  // nobody needs to tidy up where nobody is
+    constexpr int often = 30;  // frames, from afar
+    if (unseen_ > 0 && --unseen_ > 0) return;
     const Ref<Body> body = object().get<Body>();
     if (body && !body->kinematic) stayInside(*body);
     const Ref<Camera> eye = Camera::main();
-    if (!body || body->kinematic || !eye || glm::distance(eye->object().position(), object().position()) > seen) return;
+    if (!body || body->kinematic || !eye) return;
+    if (glm::distance(eye->object().position(), object().position()) > seen) {
+        unseen_ = often;
+        return;
+    }
     if (object().up().y < 0.98f) object().setRotation(yaw(object().angles().y));
     if (!walks_) return;
     if ((timer_ -= frameTime) <= 0) {

@@ -106,9 +106,8 @@ float freeWay(const RoadUser& me) {
 
 Ref<Character> somebodyBefore(const RoadUser& me, float reach) {
     for (Character& who : everybody()) {
-        if (isSteered(who)) continue;
         const vec3 way = who.object().position() - me.at;
-        if (std::abs(way.x) > 12 || std::abs(way.z) > 12 || std::abs(way.y) > 2) continue;
+        if (std::abs(way.x) > 12 || std::abs(way.z) > 12 || std::abs(way.y) > 2 || isSteered(who)) continue;
         const float ahead = glm::dot(way, me.ahead) - me.size.length;
         if (ahead < -0.5f || ahead > reach || std::abs(glm::dot(way, rightOf(me.ahead))) > me.size.width + 0.35f)
             continue;
