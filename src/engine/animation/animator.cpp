@@ -98,9 +98,10 @@ struct AnimatorParts final : Placer {
         bool bound = figure || bind();
         seconds *= self.speed;
         unplaced += seconds;
+        Object& who = person();
         bool strides = movement.strides();
         movement.travelling = self.rootMotion;
-        movement.advance(seconds, strides && bound && seconds > 0 ? walked(seconds) : 0);
+        movement.advance(seconds, strides && bound && seconds > 0 ? walked(who, seconds) : 0);
         strode = strides;
         if (!strides && strideAside != 0) strideAside = moveTowards(strideAside, 0, 300 * seconds);
         if (self.rootMotion && bound) carry();
@@ -109,7 +110,7 @@ struct AnimatorParts final : Placer {
             hasGoals = false;
         }
         if (lying && (lying->left -= seconds) <= 0) lying = nullptr;
-        if (bound && seconds > 0) leanInto(seconds), comeRound(seconds);
+        if (bound && seconds > 0) leanInto(who, seconds), comeRound(who, seconds);
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
@@ -117,8 +118,7 @@ struct AnimatorParts final : Placer {
 
     /// How far the person walked since the last frame, were it as tall as the clips' own: so feet stand still on the
     /// ground however fast it goes, and before a wall. Backwards is less than nothing.
-    float walked(float seconds) {
-        Object& who = person();
+    float walked(const Object& who, float seconds) {
         const vec3 at = who.localPosition();
         vec3 by = at - std::exchange(walkedFrom, at), ahead = who.localRotation() * vec3(0, 0, 1);
         if (who.parent()) {  // aboard it counts how far somebody gets there; a carrier is moved by whom it carries
@@ -139,9 +139,8 @@ struct AnimatorParts final : Placer {
     }
 
     /// Ahead while starting, back while stopping, inwards in a curve.
-    void leanInto(float seconds) {
+    void leanInto(const Object& who, float seconds) {
         constexpr float degrees = 4, most = 9, habit = 6;
-        Object& who = person();
         vec3 now = (who.localPosition() - stoodAt) / seconds;
         now.y = 0;
         if (!(glm::length(now) < 15) || self.rootMotion) now = pace = vec3(0);  // taken elsewhere; or it dances
@@ -156,8 +155,7 @@ struct AnimatorParts final : Placer {
     }
 
     /// People are turned round from one frame to the next; their bodies take a moment.
-    void comeRound(float seconds) {
-        Object& who = person();
+    void comeRound(const Object& who, float seconds) {
         const quat now = who.localRotation();
         // A body that is on its way to where its person already is: see where it was drawn.
         const vec3 shown = stoodAt + faced * self.object().localPosition() * who.localSize().x;

@@ -12,7 +12,7 @@ public:
     int find(std::string_view name) const {
         for (uint32_t slot = slotOf(name);; slot++) {
             int number = slots_[slot % size];
-            if (number < 0 || names_[size_t(number)] == name) return number;
+            if (number < 0 || isSame(names_[size_t(number)], name)) return number;
         }
     }
     int add(std::string_view name) {
@@ -28,6 +28,13 @@ public:
 
 private:
     static constexpr uint32_t size = 1024;  ///< several times the number of names, so that most look-ups take one step
+    /// Names are short: here, where hundreds are looked up in a frame, that is faster than the library's comparison.
+    static bool isSame(const std::string& known, std::string_view name) {
+        if (known.size() != name.size()) return false;
+        for (size_t i = 0; i < name.size(); i++)
+            if (known[i] != name[i]) return false;
+        return true;
+    }
     static uint32_t slotOf(std::string_view name) {
         if (name.empty()) return 0;
         auto letter = [&](size_t i) { return uint32_t(uint8_t(name[i])); };
