@@ -89,10 +89,12 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
             if (hides && thing) held.push_back(thing);
         return figure->solid == 1;
     });
-    for (const Ref<Character>& who : Main::chcc)  // nothing hangs in the air where a body isn't drawn
-        if (Ref<Figure> figure = who ? figureOf(*who) : nullptr; figure && figure->shown < 0.5f)
+    for (const Ref<Character>& who : Main::chcc) {  // nothing hangs in the air where a body isn't drawn
+        if (!who || (!who->holdItem && !who->holdItem2 && !who->tempItem && !who->kasa)) continue;
+        if (Ref<Figure> figure = figureOf(*who); figure && figure->shown < 0.5f)
             for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
                 if (thing) held.push_back(thing);
+    }
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();
     };

@@ -133,7 +133,11 @@ bool PhysicsParts::giveRoom(ColliderPart& part, const Bounds& bounds) {
     if (!part.search && glm::all(glm::greaterThanEqual(bounds.low, room.low)) &&
         glm::all(glm::lessThanEqual(bounds.high, room.high)))
         return false;
-    const Bounds more = bounds.grown(margin);
+    Bounds more = bounds.grown(margin);
+    // A bus would leave that at once: it has room for the next steps, too.
+    constexpr float steps = 15, leap = 1;
+    const vec3 ahead = part.worn ? vec3(0) : (part.form.centre - part.before) * steps;
+    if (glm::length(ahead) < leap * steps) more = more.joined({more.low + ahead, more.high + ahead});
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(more.low), toBullet(more.high));
     part.tree->update(part.leaf, volume);
     return part.search = true;
