@@ -10,7 +10,8 @@
 
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
-/// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther away.
+/// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
+/// away.
 bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
     const Character* one = other.get();
     if (!one || one == &who || one->object().parent()) return false;

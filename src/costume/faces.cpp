@@ -45,6 +45,7 @@ void Character::ScaredFace() { emotionFace = 2; }
 void Character::DeadFace() { emotionFace = 3; }
 
 void Character::onLateFrame() {
+    if (!sakuraSmile && anim && !anim->posed) return;  // nobody sees it
     bool asleep = isDead || isAsleep(*this);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;

@@ -11,7 +11,7 @@ constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is roo
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
 constexpr float turnRate = 300;     ///< how fast it goes round the player to see no street, degrees a second
 constexpr float shares[] = {1, 0.9f, 0.75f, 0.5f};  ///< of the picture: better nothing but the room than most of it
-constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
+constexpr float nearRate = 9;  ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
 float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers = seesStandard) {

@@ -59,11 +59,11 @@ private:
         vec3 head{0}, back{0};
         float reach = 0;
         bool open = false;
-        int looks = 0;                                ///< left in this frame
+        int looks = 0;                                 ///< left in this frame
         std::vector<std::pair<float, float>> known{};  ///< degrees, and how much of the room one sees from there
     } question_;
     float wanted_ = 0;  ///< the last answer
-    long used_ = -1;                  ///< the last frame that asked
+    long used_ = -1;    ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, solid_ = 1;
     bool fills_ = false;  ///< the picture, from so near
     std::array<vec4, 2> cuts_ = Camera::uncut;

@@ -49,7 +49,8 @@ struct AnimatorParts final : Placer {
     Goals goals;
     std::unique_ptr<Lying> lying;
     vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0}, drawnAt{0};
-    quat faced{0, 0, 0, 0};
+    static constexpr quat nowhere{0, 0, 0, 0};
+    quat faced = nowhere;
     Footwork footwork;
     Foothold foothold;
     float unplaced = 0;     ///< seconds since the bones were last worked out
@@ -110,7 +111,10 @@ struct AnimatorParts final : Placer {
             hasGoals = false;
         }
         if (lying && (lying->left -= seconds) <= 0) lying = nullptr;
-        if (bound && seconds > 0) leanInto(who, seconds), comeRound(who, seconds);
+        if (bound && seconds > 0 && self.posed)
+            leanInto(who, seconds), comeRound(who, seconds);
+        else if (!self.posed && faced != nowhere)
+            faced = nowhere, pace = vec3(0), leaning = vec2(0);  // it begins anew when somebody sees it
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
@@ -130,6 +134,7 @@ struct AnimatorParts final : Placer {
         if (!strode || gone > (2 * movement.value(0) + 1.5f) * seconds * size)
             return movement.value(0) * seconds / size;  // that was no step
         if (gone < 1e-5f) return 0;
+        if (!self.posed) return gone / size;
         float aside = angleBetween(yawOf(ahead) + footwork.behind(), yawOf(by));
         const bool backwards = std::abs(aside) > (strideBack ? 75 : 105);
         strideBack = backwards;
@@ -140,6 +145,7 @@ struct AnimatorParts final : Placer {
 
     /// Ahead while starting, back while stopping, inwards in a curve.
     void leanInto(const Object& who, float seconds) {
+        if (faced == nowhere) return;
         constexpr float degrees = 4, most = 9, habit = 6;
         vec3 now = (who.localPosition() - stoodAt) / seconds;
         now.y = 0;
@@ -166,7 +172,7 @@ struct AnimatorParts final : Placer {
         if (now != faced) {
             const vec3 ahead = now * vec3(0, 0, 1), before = faced * vec3(0, 0, 1);
             turned = angleBetween(yawOf(before), yawOf(ahead));
-            follows = faced != quat(0, 0, 0, 0) && std::abs(ahead.y) + std::abs(before.y) < 0.5f &&
+            follows = faced != nowhere && std::abs(ahead.y) + std::abs(before.y) < 0.5f &&
                       glm::length(who.localPosition() - stoodAt) < 1.7f;
             faced = now;
         }

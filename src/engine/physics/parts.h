@@ -178,9 +178,9 @@ struct PhysicsParts {
     /// seats and walls, and doesn't listen either, never looks at them.
     std::array<btDbvt, 2 * layerCount> trees;
     std::array<long, layerCount> goneAt{};  ///< the step after which something solid left a layer last
-    std::vector<ColliderPart*> waiting;   ///< to be measured again
-    std::vector<ColliderPart*> changed;   ///< since the last step
-    std::vector<ColliderPart*> lookedAt;  ///< in this one
+    std::vector<ColliderPart*> waiting;     ///< to be measured again
+    std::vector<ColliderPart*> changed;     ///< since the last step
+    std::vector<ColliderPart*> lookedAt;    ///< in this one
     std::vector<ColliderPart*> worn;
     std::vector<BodyPart*> awake, inside;
     std::vector<BodyPart*> moved;  ///< in the last step
