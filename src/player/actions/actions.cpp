@@ -16,7 +16,7 @@ constexpr float longPress = 0.25f;
 struct Situation {
     vec3 place{0};
     bool aboard = false;  ///< of a vehicle, at the blackboard, in the photo booth
-    bool carries = false, sits = false;
+    bool carries = false, sits = false, reads = false;
     const Object* inHand = nullptr;  ///< only to be compared
     int money = 0;
 
@@ -27,6 +27,7 @@ struct Situation {
                  player.main->inPrecra),
           carries(hasBurden(player)),
           sits(player.isSitdown),
+          reads(player.itemWindow || player.lockerWindow),
           inHand(player.holdItem.get()),
           money(player.money) {}
 
@@ -35,7 +36,7 @@ struct Situation {
         return aboard != before.aboard || carries != before.carries || glm::distance(place, before.place) > leap;
     }
     bool hasTaken(const Situation& before) const {
-        return inHand != before.inHand || sits != before.sits || money < before.money;
+        return inHand != before.inHand || sits != before.sits || reads > before.reads || money < before.money;
     }
 };
 
