@@ -17,6 +17,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "npc/doing.h"
 #include "social/company.h"
 #include "world/animals/animals.h"
 #include "world/glass.h"
@@ -150,8 +151,12 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 if (!contact || isWallBetween(who, *other)) continue;
                 harm.part = contact.part;
                 harm.at = contact.at;
-                if (stroke.byFoot && other->state == st::toKarateClub) continue;  // they are used to it
                 struck.push_back(other->no);
+                if (stroke.byFoot && other->state == st::toKarateClub) {  // they are used to it
+                    other->LookAtNow(who.no);
+                    other->start(takeInGoodPart(*other));
+                    continue;
+                }
                 if (!isPlayer) {
                     harm.damage = stroke.ofOthers;
                     harm.push = 13;

@@ -23,6 +23,8 @@ Routine<bool> waitForSeat(Character& who, ObjectRef seat);
 bool isOutside(vec3 place, vec3 room);  ///< on the other side of a wall
 /// Comes to the place of a club or of its lesson, and says which. True once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);
+/// A blow in training, after so many seconds: with a jerk, and a bow.
+Routine<> takeInGoodPart(Character& who, float after = 0);
 // free_time_at_work.cpp
 Routine<> sitInStaffRoom(Character& who);
 Routine<> mindInfirmary(Character& who);

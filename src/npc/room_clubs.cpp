@@ -91,15 +91,14 @@ Routine<Ref<Character>> faceOpponent(Character& who) {
     other->LookAtNow(who.no);
     co_return other;
 }
+}  // namespace
 
-/// A blow in training is taken with a jerk, and a bow.
-Routine<> takeInGoodPart(Character& who) {
-    co_await seconds(0.3);
+Routine<> takeInGoodPart(Character& who, float after) {
+    co_await seconds(double(after));
     co_await who.gesture("damage");
     co_await seconds(0.3);
     if (isFree(who)) co_await who.gesture("Greet");
 }
-}  // namespace
 
 Routine<> Character::stateCookingClub() {
     speed = randomFloat(1.4f, 1.6f);
@@ -200,7 +199,7 @@ Routine<> Character::statekarateClub() {
         const Ref<Character> opponent = co_await faceOpponent(*this);
         if (move <= 1000) showTalkText(words("せいや", "Seiyah!"));
         playSound(Main::se27);
-        if (opponent) opponent->start(takeInGoodPart(*opponent));
+        if (opponent) opponent->start(takeInGoodPart(*opponent, 0.3f));
         co_await gesture(move <= 1000 ? "Nage" : move <= 2500 ? "Punch" : move <= 4000 ? "Kick2" : "Kick");
         co_await scaledWait(6, 10);
     }
