@@ -18,6 +18,7 @@ struct BallClub {
     const char* movement;  ///< that passes it on
     float delay;
     void (Character::*hit)();
+    float ahead = 0;  ///< so far from the meeting point is the middle of the game
 };
 
 namespace {
@@ -58,13 +59,17 @@ constexpr BallClub soccer{soccerClub,
              2,
              "Punch",
              0.6f,
-             &Character::punch};
+             &Character::punch,
+             9};
+
+/// Teachers stay at the side of the pool, in their clothes.
+bool plays(const Character& who, const BallClub& game) { return game.club != swimmingClub || who.type == student; }
 
 /// Everybody in the game but one; the player is asked to join.
 std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* without) {
     std::vector<Ref<Character>> team;
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who == without || !isAlive(*who) || who->freeze) continue;
+        if (!who || who == without || !isAlive(*who) || who->freeze || !plays(*who, game)) continue;
         const bool member = who->clubNo == game.club || who->taikuNo == game.club;
         if (member && (who->state == game.state || who->no == who->playerNo)) team.push_back(who);
     }
@@ -83,6 +88,13 @@ void throwIn(const Character& who, Object& ball, vec3 middle) {
     const bool reachable = !way.corners.empty() && glm::distance(way.corners.back(), at) < withinReach;
     if (reachable && flatDistance(at, middle) < tooFar) return;
     ball.setPosition(middle + vec3(0, 1, 0));
+}
+
+/// Somewhere near the game; swimmers wait in the water.
+vec3 placeToWait(Character& one, const BallClub& game, vec3 middle) {
+    vec3 place;
+    const bool swims = game.club == swimmingClub && plays(one, game);
+    return swims && nav::randomPoint(middle, 5, place, nav::planned) ? place : one.getEscapePos(middle, 4);
 }
 
 void push(Character& who, const ObjectRef& thing, vec3 impulse) {
@@ -110,18 +122,19 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
     one.speed = randomFloat(game.slowest, game.fastest);
     if (!theBall || !co_await gather(one, field, words(game.clubJ, game.clubE), words(game.lessonJ, game.lessonE)))
         co_return one.goOnWith(st::freetime);
-    const vec3 middle = field->position();
+    vec3 middle = field->position();
+    if (plays(one, game)) nav::nearest(middle + field->forward() * game.ahead, 2, middle);
     one.goalBias = vec3(0);
     auto distance = [&](const Character& who) { return glm::distance(who.object().position(), theBall->position()); };
     for (bool passed = false;;) {
         while (one.isCommunicate) co_await nextFrame();
-        bool chases = !std::exchange(passed, false);
+        bool chases = !std::exchange(passed, false) && plays(one, game);
         if (chases && distance(one) > near)
             for (const Ref<Character>& other : teamOf(game, &one)) chases = chases && distance(one) <= distance(*other);
         if (chases) throwIn(one, *theBall, middle);
         one.goalNo = -1;
         one.goal = chases ? theBall : nullptr;
-        if (!chases) one.goalPos = one.getEscapePos(middle, 4);
+        if (!chases) one.goalPos = placeToWait(one, game, middle);
         one.speed = chases ? game.chase : 1.5f;
         one.showTalkText(chases ? words("ボールを追う", "I'll follow\n the ball.") : "");
         if (!co_await one.walkToGoal() || !chases ||

@@ -1,0 +1,53 @@
+// Lessons out of the classroom, as whoever comes along with the class finds them.
+#include "npc/clubs.h"
+#include "players_life.h"
+
+namespace {
+struct Class : Life {
+    std::vector<Ref<Character>> pupils;
+    Ref<Character> teacher;
+    /// The player's class has it now, and everybody has had time to get there.
+    void have(int lesson) {
+        main->leapTo(clockAt(10, 1));
+        pass(1);
+        const int mine = Main::getMyClassNo(player().no);
+        for (Character& one : everybody())
+            if (one.no != player().no && Main::getMyClassNo(one.no) == mine && one.type <= classTeacher)
+                (one.type == student ? pupils.emplace_back(&one) : teacher = &one)->urine = one.hungry = 0;
+        main->TaikuClass(mine - 1, lesson);
+    }
+};
+}  // namespace
+
+TEST_CASE("pupils swim in a swimming lesson, and their teacher stays dry") {
+    Class life;
+    life.have(swimmingClub);
+    const auto swims = [](const Ref<Character>& one) { return one->waterDepth() > 0.3f; };
+    CHECK(life.within(150, [&] { return std::ranges::count_if(life.pupils, swims) >= 5; }));
+    for (int i = 0; i < 20; i++) {
+        life.pass(1);
+        CHECK(life.teacher->waterDepth() <= 0);
+    }
+}
+
+TEST_CASE("in the karate hall a kick is answered with a bow") {
+    Class life;
+    life.have(karateClub);
+    Character& other = *life.pupils[0];
+    const ObjectRef hall = find("/WayPoint/karate");
+    const auto trains = [&] { return flatDistance(other.object().position(), hall->position()) < 6; };
+    REQUIRE(life.within(150, trains));
+    life.pass(3);
+    const float health = other.hp;
+    bool bows = false;
+    for (int tries = 0; tries < 5 && !bows; tries++) {
+        const vec3 there = other.object().position();
+        life.main->warp(life.player(), there + other.object().forward() * 0.8f);
+        life.player().LookAtNow(other.no);
+        life.press("x");
+        bows = life.within(4, [&] { return other.isAnime("damage"); });
+    }
+    CHECK(bows);
+    CHECK(other.hp == health);
+    CHECK(other.state == st::toKarateClub);
+}
