@@ -10,9 +10,8 @@ void glanceOncePerSecond(Character& who) {
     if (who.timerFast > 0) return;
     who.timerFast = 1;
     who.LOD();
-    if (who.distCamera >= 10) return;
-    who.LookNearestCharacter();
-    who.BaloonUpdate();
+    if (who.distCamera < 15) who.BaloonUpdate();
+    if (who.distCamera < 10) who.LookNearestCharacter();
 }
 }  // namespace
 

@@ -105,6 +105,13 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     player->object().setRotation(lookRotation(aside, player->object().rotation()));
     pass(0.8f);
     CHECK(offers("#4"));
+    for (int number : {3, 4}) {  // friends hide each other no more than strangers
+        person(number)->state = st::FollowMe;
+        person(number)->goalNo = player->no;
+    }
+    player->object().setRotation(lookRotation(ahead, player->object().rotation()));
+    pass(0.8f);
+    CHECK(offers("#5"));
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in its hand, not on the floor") {
