@@ -60,7 +60,7 @@ void store(Moment& now) {
     if (!atSchool && !isAtCounter(now, counter, clerksNo)) return;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);
     if (player.holdItem) {
-        const int worth = clerk ? worthOf(player.holdItem) : 0;
+        const int worth = clerk && !player.isStateEat ? worthOf(player.holdItem) : 0;
         const std::string text = filled(words("(B){thing}を売る(+{price})", "(B)Sell {thing}(+{price})"),
                                         {{"thing", thingName(player.holdItem)}, {"price", priceText(worth)}});
         if (worth && now.suggest(text, "")) sellTo(player, *clerk);

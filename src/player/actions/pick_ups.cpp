@@ -62,7 +62,7 @@ void putInDesk(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = player.holdItem, top = now.thing({"schoolDesk"});
     Ref<desk> table = top && top->parent() ? top->parent()->get<desk>() : nullptr;
-    if (!thing || !table || table->item || player.isSitdown) return;
+    if (!thing || !table || table->item || player.isSitdown || player.isStateEat) return;
     if (Main::isBag(thing) || isCalled(thing, {"chair"}) || isBulky(thing)) return;
     const std::string text =
         filled(words("(A)机の中に{thing}を入れる", "(A)Put {thing} in the desk"), {{"thing", thingName(thing)}});
@@ -76,7 +76,7 @@ void putInDesk(Moment& now) {
 void putInCart(Moment& now) {
     const ObjectRef thing = now.player.holdItem;
     const Ref<Cart> cart = thing && now.thing({"cart"}) ? now.thing()->get<Cart>() : nullptr;
-    if (!cart || !fitsCart(*thing) || holderOf(now.thing())) return;
+    if (!cart || !fitsCart(*thing) || holderOf(now.thing()) || now.player.isStateEat) return;
     if (!now.offer(
             filled(words("(A)カートに{thing}を入れる", "(A)Put {thing} in the cart"), {{"thing", thingName(thing)}})))
         return;
@@ -139,7 +139,7 @@ void touchMask(Moment& now) {
 void take(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
-    if (!thing || holderOf(thing) || isBulky(player.holdItem) || hasBurden(player)) return;
+    if (!thing || holderOf(thing) || isBulky(player.holdItem) || hasBurden(player) || player.isStateEat) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
     if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
