@@ -41,6 +41,17 @@ bool comesAlong(const Character& who, const Character& leader) {
     return activityOf(who) == st::FollowMe && (who.goalNo >= 0 ? who.goalNo : who.leaderNo) == leader.no;
 }
 
+std::vector<Ref<Character>> companyOf(const Character& leader) {
+    std::vector<Ref<Character>> company;
+    for (Character& who : everybody())
+        if (who.no != leader.no && comesAlong(who, leader)) company.emplace_back(&who);
+    std::sort(company.begin(), company.end(), [&](const Ref<Character>& a, const Ref<Character>& b) {
+        const float first = rating(*a, leader.no), second = rating(*b, leader.no);
+        return first == second ? a->no < b->no : first > second;
+    });
+    return company;
+}
+
 bool fallsBehind(const Character& who) {
     constexpr float near = 5;
     Ref<Character> leader = person(who.leaderNo);

@@ -1,6 +1,9 @@
 // The player calls people, takes them along, and lets them go.
 #pragma once
+#include <vector>
+
 #include "engine/base/maths.h"
+#include "engine/scene/object.h"
 
 class Character;
 
@@ -9,6 +12,8 @@ bool isBeyondCall(const Character& who);
 
 /// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
 bool comesAlong(const Character& who, const Character& leader);
+/// All who come along with somebody, whoever likes it most first: where seats are few, friends come before strangers.
+std::vector<Ref<Character>> companyOf(const Character& leader);
 /// Is whom it comes along with already some steps ahead? Then it has no time to chat.
 bool fallsBehind(const Character& who);
 /// Takes somebody to a place at once, with those who come along and are near; who has to stay behind is named.

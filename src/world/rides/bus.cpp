@@ -6,7 +6,6 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
-#include "social/ratings.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -191,15 +190,7 @@ void boardBus(Character& who, int state, int next) {
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     const bool isTram = car->name() == "Tram";
     std::string left;  // too far away
-    std::vector<Ref<Character>> company;
-    for (Character& who : everybody())
-        if (who.no != leader.no && comesAlong(who, leader)) company.emplace_back(&who);
-    // Where seats are few, friends come before strangers.
-    std::sort(company.begin(), company.end(), [&](const Ref<Character>& a, const Ref<Character>& b) {
-        const float first = rating(*a, leader.no), second = rating(*b, leader.no);
-        return first == second ? a->no < b->no : first > second;
-    });
-    for (const Ref<Character>& each : company) {
+    for (const Ref<Character>& each : companyOf(leader)) {
         Character& who = *each;
         if (who.isBus || who.strapped) continue;
         if (!isAwake(who) || who.freeze) continue;

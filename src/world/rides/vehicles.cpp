@@ -69,14 +69,15 @@ bool mayRide(const Character& other, const Character& driver) {
 /// Who loves the driver comes first, then the friends who come along.
 std::vector<Ref<Character>> companionsOf(const Character& who) {
     std::vector<Ref<Character>> found;
-    for (int rank = 0; rank < 3; rank++)
-        for (Character& other : everybody()) {
-            const bool isFriend = comesAlong(other, who);
-            const int is = who.lover == other.no ? 0 : other.lover == who.no ? 1 : isFriend ? 2 : 3;
-            if (is != rank || &other == &who) continue;
-            if (isFriend) other.stopTaklingEachOther();
-            if (mayRide(other, who)) found.emplace_back(&other);
-        }
+    auto add = [&](const Ref<Character>& other) {
+        if (!other || other == &who || std::find(found.begin(), found.end(), other) != found.end()) return;
+        if (comesAlong(*other, who)) other->stopTaklingEachOther();
+        if (mayRide(*other, who)) found.push_back(other);
+    };
+    add(person(who.lover));
+    for (Character& other : everybody())
+        if (other.lover == who.no) add(&other);
+    for (const Ref<Character>& other : companyOf(who)) add(other);
     return found;
 }
 
