@@ -19,6 +19,7 @@
 #include "world/rides/bus.h"
 #include "world/rides/ropeway.h"
 #include "world/rides/ski_board.h"
+#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 #include "world/rides/water_slide.h"
 
@@ -372,6 +373,9 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
         return flatDistance(nav::walkStraight(place - vec3(0, 0, 3), place), place) < 0.1f;
     };
     CHECK((!isFree(before) && isFree(now)));
+    mountVehicle(*trip.player, vehicle::car);
+    getOff(*trip.player);
+    CHECK(!isOnStreet(trip.player->object().position()));  // but on the pavement, on its left
     mountVehicle(*trip.player, vehicle::car);
     jeep->setPosition(now);
     trip.pass(1);

@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "world/landmarks.h"
+#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -49,16 +50,18 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
     return false;
 }
 
-/// The nearest free place beside a carrier, rather on its right, where the doors are.
+/// The nearest free place beside a carrier, rather out of the traffic, and on its right, where the doors are.
 vec3 placeBeside(const Character& who, const Object& carrier) {
     const vec3 at = who.object().position();
     if (const ObjectRef exit = landmark(who.main2, mark::wheelExit); exit && carrier.name() == "FerrisWheel")
         return exit->position();
     vec3 found = at;
-    for (float away = 0.8f; away <= 4; away += 0.4f)
-        for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f})
-            if (findStand(who, carrier, at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away), found))
-                return found;
+    for (bool onStreet : {false, true})
+        for (float away = 0.8f; away <= 4; away += 0.4f)
+            for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
+                const vec3 place = at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
+                if (isOnStreet(place) == onStreet && findStand(who, carrier, place, found)) return found;
+            }
     if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
     // In the air, or on the water. People need ground from which a way leads on.
     if (who.no != Character::playerNo) {

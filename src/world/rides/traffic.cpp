@@ -70,6 +70,20 @@ float wayToCorner(const RoadUser& me, vec3 middle, const Component*& owner) {
 }
 }  // namespace
 
+bool isOnStreet(vec3 at) {
+    constexpr float kerb = 4.3f, roof = 2;
+    const Ref<CarAI> all = streets();
+    if (!all || all->pt.size() < std::size(exits) || std::abs(at.y) > roof) return false;
+    for (size_t p = 0; p < std::size(exits); p++)
+        for (int exit : exits[p]) {
+            if (exit < 0) continue;
+            const vec3 from = all->pt[p]->position(), along = flat(all->pt[size_t(exit)]->position() - from);
+            const float part = std::clamp(glm::dot(flat(at - from), along) / glm::dot(along, along), 0.f, 1.f);
+            if (flatDistance(at, from + along * part) < kerb) return true;
+        }
+    return false;
+}
+
 RoadUser& roadUser(const Component& who, RoadUser::Size size) {
     static RoadUser alone;
     Ref<CarAI> all = streets();

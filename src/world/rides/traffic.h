@@ -36,6 +36,9 @@ public:
     void makeCars();  ///< as many as the settings ask for
 };
 
+/// Between the kerbs of a street on which cars drive.
+bool isOnStreet(vec3 at);
+
 /// The entry of a car, the bus or the tram; whoever moves keeps it up to date.
 RoadUser& roadUser(const Component& who, RoadUser::Size size);
 void leaveRoad(const Component& who);
