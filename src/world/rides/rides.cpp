@@ -125,7 +125,8 @@ void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& f
 
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
     strapIn(who, carrier, place, facing, sits);
-    who.newGoal();  // which waits until it got off
+    who.showTalkText("");  // or its last words stay over its head for the whole ride
+    who.newGoal();         // which waits until it got off
 }
 
 bool sitInCar(Character& who, const ObjectRef& car) {
