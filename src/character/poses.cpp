@@ -40,8 +40,8 @@ void layAside(Character& who, bool aside) {
 }  // namespace
 
 void endMovements(Animator& anim) {
-    for (const char* lasting :
-         {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "BlackBoard", "Sanity"})
+    for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "Cook",
+                                "BlackBoard", "Sanity"})
         anim.set(lasting, false);
 }
 

@@ -16,14 +16,6 @@ bool isInChair(vec3 place) {
                        [&](const ObjectRef& seat) { return seat && glm::distance(seat->position(), place) < legRoom; });
 }
 
-bool isAnybodyAt(vec3 place, float within, const Character& but) {
-    for (const Character& who : everybody())
-        if (&who != &but && flatDistance(who.object().position(), place) < within &&
-            std::abs(who.object().position().y - place.y) < 1)
-            return true;
-    return false;
-}
-
 /// Nobody sweeps with the legs in a chair, between others' feet, or next door.
 vec3 placeToSweep(Character& who, vec3 around) {
     constexpr float elbowRoom = 1.3f;

@@ -18,6 +18,14 @@ bool isOutside(vec3 place, vec3 room) {
     return lineBlocked(room + eyes, place + eyes);
 }
 
+bool isAnybodyAt(vec3 place, float within, const Character& but) {
+    for (const Character& who : everybody())
+        if (&who != &but && flatDistance(who.object().position(), place) < within &&
+            std::abs(who.object().position().y - place.y) < 1)
+            return true;
+    return false;
+}
+
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson) {
     who.stackPoint = 0;
     who.showTalkText(who.taikuNo ? lesson : club);
@@ -42,6 +50,26 @@ Routine<> potter(Character& who, vec3 around, float within) {
     co_await who.walkNear(place);
     who.personalSpace();
     co_await who.scaledWait(6, 10);
+}
+
+/// Works at the table that is nearest to there, with its face to it; false when there is none, or it is full.
+Routine<bool> workAtTable(Character& who, vec3 around) {
+    constexpr vec3 hip{0, 0.7f, 0}, chest{0, 1.2f, 0};
+    constexpr float reach = 2, feet = 0.3f, elbowRoom = 0.65f;
+    Hit edge;
+    for (int turn = 0; turn < 360; turn += 45) {
+        const vec3 way = yaw(float(turn)) * vec3(0, 0, 1);
+        const Hit hit = castRay(around + hip, way, edge ? edge.distance : reach);
+        if (!hit || std::abs(hit.normal.y) > 0.1f || castRay(around + chest, way, hit.distance + 0.4f)) continue;
+        const vec3 place = hit.point + hit.normal * feet - hip;
+        if (!isAnybodyAt(place, elbowRoom, who)) edge = hit;
+    }
+    if (!edge || !co_await who.walkNear(edge.point + edge.normal * feet - hip)) co_return false;
+    who.LookAtNow(edge.point - edge.normal);
+    who.pose("Cook", true);
+    co_await who.scaledWait(12, 20);
+    who.pose("Cook", false);
+    co_return true;
 }
 
 /// On the floor, within reach.
@@ -108,7 +136,10 @@ Routine<> Character::stateCookingClub() {
         co_return goOnWith(st::freetime);
     putDownBag();
     const vec3 kitchen = object().position();
-    for (;;) co_await potter(*this, kitchen, chance(0.5f) ? 2.f : 4.f);
+    for (;;) {
+        co_await potter(*this, kitchen, chance(0.5f) ? 2.f : 4.f);
+        co_await workAtTable(*this, object().position());
+    }
 }
 
 Routine<> Character::stateGardeningClub() {
