@@ -9,11 +9,12 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/every_activity.h"
+#include "passing.h"
 
 namespace {
 /// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end) and a closed room in the north-west; no scene but
 /// the people in it.
-struct Yard {
+struct Yard : Passing {
     EveryActivity every;
     Ref<Main> main;
     Yard() {
@@ -58,9 +59,6 @@ struct Yard {
         Main::ch[size_t(no)] = root;
         Main::chcc[size_t(no)] = c;
         return *c;
-    }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 60); i++) Engine::frame();
     }
 };
 float apart(const Character& c, vec3 at) { return flatDistance(c.object().position(), at); }

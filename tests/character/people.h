@@ -5,8 +5,9 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "passing.h"
 
-struct People {
+struct People : Passing {
     Ref<Main> main;
     explicit People(const char* language = "en") {
         Engine::start({.mode = Settings::Mode::headless, .language = language});
@@ -43,15 +44,6 @@ struct People {
     /// So many metres wide, for what falls. People walk on the navigation mesh.
     static void layFloor(float wide = 40) {
         createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {wide, 0.5f, wide}, {0, -0.25f, 0});
-    }
-    static void frames(int count) {
-        for (int i = 0; i < count; i++) Engine::frame();
-    }
-    /// Does it come about in so many seconds?
-    template <class Holds>
-    static bool within(float time, Holds&& holds) {
-        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
-        return bool(holds());
     }
 };
 inline constexpr People::Kind boy{.sex = 1, .body = "Velmora/m01_h_noRagNPC"};

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "passing.h"
 #include "player_folder.h"
 #include "ui/buttons.h"
 
@@ -16,7 +17,7 @@ inline constexpr bool slow = false;
 #endif
 
 /// The world, played until everybody is there.
-struct FirstDay {
+struct FirstDay : Passing {
     Ref<Main> main;
     FirstDay(const char* platform = "desktop", Settings::Mode mode = Settings::Mode::headless) {
         Settings settings{.mode = mode, .language = "ja", .platform = platform, .data = freshFolder()};
@@ -29,16 +30,6 @@ struct FirstDay {
     void play() {
         main->afterLookingAd();
         for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
-    }
-    static void frames(int count) {
-        while (count-- > 0) Engine::frame();
-    }
-    static void pass(float time) { frames(int(time * 60)); }
-    /// Does it come about in so many seconds?
-    template <class Holds>
-    static bool within(double time, Holds&& holds) {
-        for (int i = 0; i < int(time * 60) && !holds(); i++) Engine::frame();
-        return bool(holds());
     }
     /// A row of the Move menu, after which the game goes on.
     void moveMenu(int button) {

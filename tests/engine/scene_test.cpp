@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "faults.h"
+#include "passing.h"
 
 namespace {
 /// Somebody who reserves a chair while sitting on it.
@@ -44,9 +45,7 @@ struct Sitter final : Component {
     }
 };
 
-void frames(int count) {
-    for (int i = 0; i < count; i++) Engine::frame();
-}
+constexpr auto frames = Passing::frames;
 }  // namespace
 
 TEST_CASE("a stopped routine gives back what it held") {

@@ -3,10 +3,9 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "passing.h"
 
-inline void frames(int count) {
-    for (int i = 0; i < count; i++) Engine::frame();
-}
+constexpr auto frames = Passing::frames;
 
 inline Ref<Collider> box(const char* name, vec3 at, vec3 size, Layer layer = Layer::standard, bool trigger = false) {
     ObjectRef object = createObject(name);

@@ -5,11 +5,12 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "passing.h"
 
 using Phase = input::Finger::Phase;
 
 namespace {
-struct Stage {
+struct Stage : Passing {
     ObjectRef canvas, panel;
     explicit Stage(int width = 1280, int height = 720) {
         Engine::start({.mode = Settings::Mode::headless, .width = width, .height = height});
@@ -28,9 +29,6 @@ struct Stage {
         Ref<Button> made = add(name, {0, 0}, at, size)->object().add<Button>();
         if (clicks) made->onClick([clicks] { ++*clicks; });
         return made;
-    }
-    void frames(int count = 1) {
-        while (count--) Engine::frame();
     }
 };
 }  // namespace

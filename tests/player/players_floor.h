@@ -2,17 +2,16 @@
 #pragma once
 #include <doctest/doctest.h>
 
-#include <cmath>
-
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "passing.h"
 #include "player_folder.h"
 
-struct PlayersFloor {
+struct PlayersFloor : Passing {
     Ref<Main> main;
     Ref<Character> player;
     ObjectRef camera;  ///< stays where it is, unless a test gives it a mind
@@ -48,9 +47,6 @@ struct PlayersFloor {
         made->setPosition(middle);
         made->add<Collider>()->setShape(Collider::Shape::box, size);
         return made;
-    }
-    void pass(float time) {
-        for (int i = 0; i < int(std::lround(time * 60)); i++) Engine::frame();
     }
     void press(const char* button) {
         input::sendPad(button, true);

@@ -11,11 +11,12 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/parts.h"
 #include "engine/ui/widget.h"
+#include "passing.h"
 #include "player_folder.h"
 #include "services/save_data.h"
 
 namespace {
-struct Game {
+struct Game : Passing {
     Ref<Main> main;
     Game(const char* language = "en", bool inPlay = false) {
         Engine::start({.language = language, .data = freshFolder()});
@@ -31,9 +32,6 @@ struct Game {
     ~Game() {
         Main::vr = 0, Main::speed4 = 1;  // these outlive a game
         Engine::stop();
-    }
-    void frames(int count) {
-        for (int i = 0; i < count; i++) Engine::frame();
     }
     Character& player() { return *person(main->playerNo); }
     void press(UiPanel panel, int button) { main->onButtonClick(int(panel), button); }

@@ -10,19 +10,17 @@
 #include "engine/render/effects.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
+#include "passing.h"
 #include "player/follow_camera.h"
 
 namespace {
-struct Studio {
+struct Studio : Passing {
     explicit Studio(const char* scene = "Preview") {
         Engine::start({.mode = Settings::Mode::headless});
         loadScene(scene);
         pass(0.1f);
     }
     ~Studio() { Engine::stop(); }
-    void pass(float time) {
-        for (int i = 0; i < int(std::lround(time * 60)); i++) Engine::frame();
-    }
     Ref<Figure> figure(const char* of) { return find(of)->getBelow<Figure>(); }
 };
 }  // namespace
