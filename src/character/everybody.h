@@ -36,6 +36,9 @@ inline bool isHere(const Ref<Character>& who) { return who && isHuman(*who); }
 /// The player has this one in hand, and it doesn't do what it likes.
 inline bool isSteered(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
 
+/// In the message line, if there is a player.
+void tellPlayer(const std::string& text);
+
 /// Metres between them.
 inline float apart(const Character& one, const Character& other) {
     return glm::distance(one.object().position(), other.object().position());

@@ -26,7 +26,7 @@ constexpr PoseRow rows[] = {
 
 /// Out of what one bathes in; at the hot spring and the pool the player keeps it on.
 void dress(Character& player) {
-    if (!player.main || player.inOnsen2 || player.inOnsen3 || player.inPool) return;
+    if (!player.main || isInBaths(player) || player.inPool) return;
     player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
                            player.cosNo);
 }

@@ -18,17 +18,19 @@
 #include "world/rides/vehicles.h"
 #include "world/swings.h"
 
+void holdGrips(const Character& who) {
+    for (auto [hand, grip] : {std::pair(Limb::rightHand, who.BikeRightGrip), {Limb::leftHand, who.BikeLeftGrip}}) {
+        if (!grip) continue;
+        who.anim->reach(hand, grip->position());
+        who.anim->turnLimb(hand, grip->rotation());
+    }
+}
+
 namespace {
 struct Axes {
     vec3 at, up, ahead, right;
     explicit Axes(const Object& o) : at(o.position()), up(0, 1, 0), ahead(o.forward()), right(o.right()) {}
 };
-
-void hold(Animator& anim, Limb hand, ObjectRef grip) {
-    if (!grip) return;
-    anim.reach(hand, grip->position());
-    anim.turnLimb(hand, grip->rotation());
-}
 
 /// Both feet in the bindings, the knees bent, an arm before and one behind.
 void standOnBoard(const Character& who) {
@@ -43,11 +45,6 @@ void standOnBoard(const Character& who) {
         who.anim->reach(foot, middle + along * (0.22f * way) + up * 0.06f);
         who.anim->reach(hand, middle + along * (0.55f * way) + up * 0.95f + ahead * 0.15f);
     }
-}
-
-void holdBoth(Animator& anim, const Riding& grips) {
-    hold(anim, Limb::rightHand, grips.BikeRightGrip);
-    hold(anim, Limb::leftHand, grips.BikeLeftGrip);
 }
 
 /// Hands under the knees of whoever sits on the back, whose own lie on the chest before them.
@@ -210,11 +207,11 @@ void Character::useHands() {
     if (isMobile) holdVehicle(*this);
     if (ridesWith >= 0) holdOnToDriver(*this);
     if (isSki) standOnBoard(*this);
-    if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdBoth(*anim, *this);
+    if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdGrips(*this);
     if (player && holdItem && holdItem->parent() == object() && carriesFurniture(*this)) holdFurniture(*this);
     if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
         holdItem->setLocalPosition(trayPlace(*this));
-        if (!isSitdown || holdItem->name() != "tray2") holdBoth(*anim, *this);
+        if (!isSitdown || holdItem->name() != "tray2") holdGrips(*this);
     }
     if (isDakko == petInArms && dakkoType == 0 && !isJump && !isCrouch && !isSitdown && !isMobile && !isSleep &&
         !inWater && sitType == 0) {
@@ -233,7 +230,7 @@ void Character::useHands() {
 /// The player's nearer hand takes the lover's.
 void Character::holdHands() {
     Ref<Character> other = person(lover);
-    if (!other || !other->anim || isMobile || isSki || isStraddle != -1) return;
+    if (!other || !other->anim || isDriving(*this) || isStraddle != -1) return;
     Axes a(object());
     bool sameWay = glm::dot(a.ahead, other->object().forward()) > 0;
     bool toTheRight = glm::dot(a.right, other->object().position() - a.at) > 0;

@@ -6,5 +6,7 @@ class Character;
 
 /// Of a person as it stands, sits or swims. The same everywhere, so nobody's bones are asked for.
 vec3 facePoint(const Character& who);
+/// Both hands: handlebars, a steering wheel, a cart, a tray.
+void holdGrips(const Character& who);
 /// Then neither a word, a hand nor a blow reaches from one to the other. A desk is none.
 bool isWallBetween(const Character& one, const Character& other);

@@ -1,5 +1,5 @@
 // Balloons over heads, the player's lines on the screen, and sounds that come from somebody.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -69,6 +69,10 @@ void Character::showActionText(const std::string& text) { showLine(ActionText, p
 void Character::showActionText1(const std::string& text) { showLine(ActionText1, preAction1, text); }
 void Character::showActionText2(const std::string& text) { showLine(ActionText2, preAction2, text); }
 void Character::showActionStatic(const std::string& text) { showLine(ActionStatic, preActionStatic, text); }
+
+void tellPlayer(const std::string& text) {
+    if (Ref<Character> player = person(Character::playerNo)) player->showMessage(text);
+}
 
 void Character::showMessage(const std::string& text) {
     if (!gameMessage) return;

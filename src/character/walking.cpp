@@ -201,7 +201,7 @@ Ref<Character> followed(const Character& who) {
 }  // namespace
 
 bool isUndisturbed(const Character& who) {
-    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || who.inOnsen2 || who.inOnsen3;
+    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
 }
 
 bool mayFollow(const Character& who, const Character& other) {

@@ -191,6 +191,10 @@ void Character::dragDisConnect(int no2) {
         if (*hand == no2) *hand = -1;
 }
 
+bool isCarried(const Character& who, const Ref<Character>& by) {
+    return by && isOneOf(who.no, {by->isDakko, by->isDrag, by->isDrag2});
+}
+
 bool hasBurden(const Character& who) { return who.isDakko != -1 || who.isDrag >= 0 || who.isDrag2 >= 0; }
 
 void letGo(Character& carrier) {

@@ -17,6 +17,8 @@ void getDown(Character& player);
 void letGo(Character& carrier);
 /// Has it somebody in its arms or in tow, or a pet?
 bool hasBurden(const Character& who);
+/// In those arms, or in tow.
+bool isCarried(const Character& who, const Ref<Character>& by);
 /// Nobody holds this person any more, and it holds nobody.
 void setFree(Character& who);
 bool carriesSomebody(const Character& who);

@@ -3,6 +3,7 @@
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
+#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -22,12 +23,6 @@ void runForHelp(Character& who) {
     who.getEscapeGoalPos();
     who.calcPath();
     who.isGoal = who.isGoal2 = false;
-}
-
-void tellPlayer(const std::string& text, const Character& who, const Character& other) {
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(
-            filled(text, {{"who", Character::getName(who.no)}, {"other", Character::getName(other.no)}}));
 }
 
 std::string called(const Character& who) { return Character::getName(who.no); }

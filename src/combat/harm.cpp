@@ -241,9 +241,8 @@ void call(Character& who, int state, int by) {
 /// However far away they are.
 void callReinforcements(Character& who, int by) {
     who.showTalkText(words("応援要請", "Send reinforcements"));
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(filled(words("{who}より応援要請", "{who}: send reinforcements"),
-                                   {{"who", Character::getName(who.no) + "(#" + std::to_string(who.no + 1) + ")"}}));
+    tellPlayer(filled(words("{who}より応援要請", "{who}: send reinforcements"),
+                      {{"who", Character::getName(who.no) + "(#" + std::to_string(who.no + 1) + ")"}}));
     for (Character& other : everybody()) {
         if (&other == &who || other.type != sakura || other.keepsPost || other.zomFlag || other.no == by) continue;
         if (other.murderNo == by && other.state == st::gotoCapture) continue;

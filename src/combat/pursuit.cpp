@@ -21,14 +21,13 @@
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
-namespace {
 void tellPlayer(const std::string& text, const Character& who, const Character& other) {
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(filled(text, {{"who", Character::getName(who.no)},
-                                          {"other", Character::getName(other.no)},
-                                          {"reason", reasonText(who.captureReason)}}));
+    tellPlayer(filled(text, {{"who", Character::getName(who.no)},
+                             {"other", Character::getName(other.no)},
+                             {"reason", reasonText(who.captureReason)}}));
 }
 
+namespace {
 /// On both knees beside somebody.
 void kneel(Character& who, bool on) {
     who.isCrouch = on;
@@ -217,7 +216,7 @@ void clawAt(Character& who, Character& culprit) {
 }
 
 /// Runs after the culprit; true when it is within reach.
-Routine<bool> catchUp(Character& who) {
+Routine<bool> chaseCulprit(Character& who) {
     constexpr float reach = 0.9f, patience = 90;
     const bool officer = who.type == sakura;
     for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
@@ -338,7 +337,7 @@ Routine<> Character::stateGotoCapture() {
     if (fights) {
         co_await fight(*this);
     } else {
-        while (co_await catchUp(*this)) {
+        while (co_await chaseCulprit(*this)) {
             culprit = culpritOf(*this);
             if (!culprit) break;
             if (keepsPost && !isArrested(*culprit)) {  // the first two never arrest anybody

@@ -319,11 +319,9 @@ void Character::RestoreZombie(int no2) {
     if (!who || !who->zomFlag) return;
     becomeHuman(*who);
     if (no == playerNo) main->SetMissionComplete(mission::cureZombie);
-    if (Ref<Character> player = person(playerNo))
-        player->showMessage(no2 == playerNo
-                                ? words("人間に戻った", "You are human again")
-                                : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
-                                         {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
+    tellPlayer(no2 == playerNo ? words("人間に戻った", "You are human again")
+                               : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
+                                        {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
     if (!isSteered(*who))
         send(*who, st::freetime);
     else if (who->cc)

@@ -14,17 +14,13 @@ bool findBody(Character& who, Character& corpse, bool timid);
 
 bool isBystander(const Character& c) { return isOneOf(c.type, {crowd, crowd2, naoko, reimu}); }
 
-void tellPlayer(const std::string& text, const Character& one) {
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(filled(text, {{"who", Character::getName(one.no)}}));
-}
 /// Once for all who see the same deed, or the line would stay for half a minute.
 void tellOfWitness(const std::string& text, const Character& one) {
     const Ref<Character> player = person(Character::playerNo);
     constexpr double sameDeed = 15;
     if (!player || timeNow() - player->deedTold < sameDeed) return;
     player->deedTold = timeNow();
-    tellPlayer(text, one);
+    tellPlayer(filled(text, {{"who", Character::getName(one.no)}}));
 }
 /// Of the player's own deeds only; what others did is no news.
 void tellOfDeed(const Character& one, bool now) {
@@ -276,9 +272,8 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     deadNo = deadNo2;
     if (culprit) {
         const std::string me = getName(no), who = getName(talkNo);
-        if (Ref<Character> player = person(playerNo))
-            player->showMessage(filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"),
-                                       {{"me", me}, {"who", who}}));
+        tellPlayer(
+            filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"), {{"me", me}, {"who", who}}));
         return giveChase(*this, murderNo2, reason);
     }
     goal = nullptr;

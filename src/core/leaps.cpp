@@ -1,5 +1,6 @@
 // Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
@@ -17,10 +18,7 @@ template <class F>
 void forSchool(F&& move) {
     const Ref<Character> player = person(Character::playerNo);
     wholeCast({}, [&](Character& who) {
-        const bool led = isSteered(who);
-        const bool carried =
-            player && (player->isDakko == who.no || player->isDrag == who.no || player->isDrag2 == who.no);
-        if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !led && !carried) move(who);
+        if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !isSteered(who) && !isCarried(who, player)) move(who);
     });
 }
 }  // namespace

@@ -27,10 +27,6 @@ constexpr Lesson lessons[] = {{"", "", st::freetime, "", ""},
                               {"調理", "cooking", st::toCookingClub, "調理室", "in the cooking room"},
                               {"サッカー", "soccker", st::toSoccerClub, "サッカー場", "on the soccer field"},
                               {"茶道", "sadoh", st::freetime, "茶室", "in the tea room"}};
-
-void announce(const std::string& text) {
-    if (Ref<Character> player = person(Main::playerNo)) player->showMessage(text);
-}
 }  // namespace
 
 void Main::GotoClassRoom() {
@@ -54,12 +50,12 @@ void Main::TaikuClass(int classNo, int taikuNo) {
     const Lesson& lesson = lessons[taikuNo > 0 && taikuNo <= teaCeremony ? taikuNo : 0];
     // The player's own class comes first.
     const bool isOwn = getMyClassNo(playerNo) == classNo + 1;
-    announce(filled(isOwn ? words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}")
-                          : words("あなたの組は教室で授業です\n({class}組は{lesson})",
-                                  "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
-                    {{"class", std::to_string(classNo + 1)},
-                     {"lesson", words(lesson.japanese, lesson.second)},
-                     {"place", words(lesson.japanesePlace, lesson.secondPlace)}}));
+    tellPlayer(filled(isOwn ? words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}")
+                            : words("あなたの組は教室で授業です\n({class}組は{lesson})",
+                                    "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
+                      {{"class", std::to_string(classNo + 1)},
+                       {"lesson", words(lesson.japanese, lesson.second)},
+                       {"place", words(lesson.japanesePlace, lesson.secondPlace)}}));
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
@@ -82,7 +78,7 @@ void Main::TaikuClass(int classNo, int taikuNo) {
 
 void Main::AllSchoolMeetings() {
     if (state == st::allSchoolMeetings || !canBegin(principal)) return;
-    announce(words("これより全校集会が行われます", "All School Meetings"));
+    tellPlayer(words("これより全校集会が行われます", "All School Meetings"));
     endLessons();
     chime(*this);
     state = st::allSchoolMeetings;
@@ -93,7 +89,7 @@ void Main::AllSchoolMeetings() {
 
 void Main::physicalMeasure() {
     if (state == st::physicalMeasure || !canBegin(::nurse)) return;
-    announce(words("これより身体測定が行われます", "Physical measurement"));
+    tellPlayer(words("これより身体測定が行われます", "Physical measurement"));
     endLessons();
     chime(*this);
     state = st::physicalMeasure;
@@ -107,11 +103,11 @@ void Main::physicalMeasure() {
 
 void Main::Graduation() {
     if (goesOn(st::graduation))
-        return announce(words("卒業式はまだ続いています", "The graduation ceremony is still going on"));
+        return tellPlayer(words("卒業式はまだ続いています", "The graduation ceremony is still going on"));
     if (!canBegin(principal))
-        return announce(
+        return tellPlayer(
             words("校長先生がいないので卒業式はできません", "No graduation ceremony: the principal can't come"));
-    announce(words("これより卒業式が行われます", "Graduation ceremony"));
+    tellPlayer(words("これより卒業式が行われます", "Graduation ceremony"));
     endLessons();
     chime(*this);
     state = st::graduation;

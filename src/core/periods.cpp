@@ -40,10 +40,6 @@ bool attended(const Main& main, Character& who) {
     return true;
 }
 
-bool isCarried(const Character& who, const Ref<Character>& by) {
-    return by && (by->isDakko == who.no || by->isDrag == who.no || by->isDrag2 == who.no);
-}
-
 void show(const Ref<Renderer>& part) {
     if (part) part->setEnabled(true);
 }
@@ -110,7 +106,7 @@ void beginDay(Main& main) {
 
 void refreshForMorning(Main& main, Character& who) {
     // Whoever is at the controls sits, lies or bathes on.
-    const bool bathes = who.isBath || who.inPool || who.inOnsen2 || who.inOnsen3;
+    const bool bathes = who.isBath || who.inPool || isInBaths(who);
     const bool stays =
         isSteered(who) && !who.isDead && !who.sleep && (who.isSitdown || who.isSleep || bathes || who.isMobile);
     if (stays) {

@@ -6,21 +6,17 @@
 #include "items/kinds.h"
 
 namespace {
-std::vector<std::string> texts(const Data& list) {
-    std::vector<std::string> all;
-    for (const Data& one : list.list()) all.push_back(one.asText());
-    return all;
-}
-
 void readNames(const Data& list, std::vector<std::string>& japanese, std::vector<std::string>& second) {
-    japanese.clear(), second.clear();
+    japanese.clear();
+    second.clear();
     for (const Data& name : list.list()) {
-        std::vector<std::string> forms = texts(name);
+        std::vector<std::string> forms = name.texts();
         if (forms.size() != 2) {
             name.complain("a name has two forms");
             forms.resize(2);
         }
-        japanese.push_back(forms[0]), second.push_back(forms[1]);
+        japanese.push_back(forms[0]);
+        second.push_back(forms[1]);
     }
 }
 
@@ -37,13 +33,13 @@ void Main::onCreate() {
     }
 
     Data things = Data::load("tables/item_names.json");
-    foods = texts(things.field("foods"));
-    weapons = texts(things.field("weapons"));
-    items = texts(things.field("items"));
-    hats = texts(things.field("hats"));
-    Character::foods = texts(things.field("eatable"));
+    foods = things.field("foods").texts();
+    weapons = things.field("weapons").texts();
+    items = things.field("items").texts();
+    hats = things.field("hats").texts();
+    Character::foods = things.field("eatable").texts();
     for (const std::string& food : furtherFoods()) Character::foods.push_back(food);
-    gameItems = texts(things.field("templates"));
+    gameItems = things.field("templates").texts();
 
     for (const Data& row : Data::load("tables/roster.json").field("people").list()) {
         append(nameNo, row.field("name"));
@@ -60,12 +56,12 @@ void Main::onCreate() {
     }
 
     Data tips = Data::load("tables/help_tips.json");
-    help = texts(tips.field("help"));
-    helpE = texts(tips.field("helpE"));
-    HelpSpa = texts(tips.field("HelpSpa"));
-    help_iOS = texts(tips.field("help_iOS"));
-    helpE_iOS = texts(tips.field("helpE_iOS"));
-    HelpSpa_iOS = texts(tips.field("HelpSpa_iOS"));
+    help = tips.field("help").texts();
+    helpE = tips.field("helpE").texts();
+    HelpSpa = tips.field("HelpSpa").texts();
+    help_iOS = tips.field("help_iOS").texts();
+    helpE_iOS = tips.field("helpE_iOS").texts();
+    HelpSpa_iOS = tips.field("HelpSpa_iOS").texts();
 
     fillWardrobe(*this);
 

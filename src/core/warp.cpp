@@ -48,9 +48,9 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);
     ObjectRef root = cc->object();
-    if (!cc->isMobile && !cc->isSki) stepOff(*cc);
+    if (!isDriving(*cc)) stepOff(*cc);
     cc->isJump = cc->isJailed = false;
-    if (!cc->isMobile && !cc->isSki && (cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
+    if (!isDriving(*cc) && (cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();
         if (std::exchange(cc->TowelOrShampooHat, false))

@@ -21,18 +21,12 @@ BodyShape shapeNamed(const std::string& people) {
             .build = data.number("build")};
 }
 
-std::vector<std::string> words(const Data& list) {
-    std::vector<std::string> all;
-    for (const Data& word : list.list()) all.push_back(word.asText());
-    return all;
-}
-
 /// `build` chooses the slots where two builds of a body differ.
 BodyMesh bodyOf(const Data& data, size_t build = 0) {
     std::vector<Data> slots = data.field("face").list();
     auto face = uint8_t(slots.empty() ? 2 : slots[std::min(build, slots.size() - 1)].asNumber());
-    return {.garments = words(data.field("wear")),
-            .dress = words(data.field("own")),
+    return {.garments = data.field("wear").texts(),
+            .dress = data.field("own").texts(),
             .faceSlot = face,
             .wearSlot = uint8_t(face == 0 ? 1 : 0)};
 }
@@ -124,7 +118,7 @@ const MeshBuilder person("person", [](Mesh& mesh, const Data& data) {
 /// "mesh": "clothes", "of": "clerks", "wears": "Naoko_Maid"
 const MeshBuilder clothes("clothes", [](Mesh& mesh, const Data& data) {
     mesh = *makeClothes(shapeNamed(data.text("of", "clerks")),
-                        words(meshData().field("clothes").field(data.text("wears"))));
+                        meshData().field("clothes").field(data.text("wears")).texts());
 });
 
 /// "mesh": "hair", "girls": 31; "part": "head" leaves the tails out, "tails" has nothing else, 0 or 1 is one of them

@@ -45,7 +45,7 @@ void atlas::read(const Data& data) {
     for (size_t i = 0; i < 4; i++) {
         const Data part = data.field(parts[i]);
         *sources[i] = textures::load(part.text("texture"));
-        for (const Data& name : part.field("on").list()) wearers_[i].push_back(name.asText());
+        wearers_[i] = part.field("on").texts();
     }
 }
 

@@ -43,8 +43,8 @@ std::string thingName(const std::string& kind) {
 
 std::vector<std::string> furtherFoods() {
     constexpr std::string_view folder = "foods/";
-    std::vector<std::string> listed, further;
-    for (const Data& one : Data::load("tables/item_names.json").field("eatable").list()) listed.push_back(one.asText());
+    const std::vector<std::string> listed = Data::load("tables/item_names.json").field("eatable").texts();
+    std::vector<std::string> further;
     for (const std::string& model : storedModels())
         if (model.starts_with(folder))
             if (std::string name = model.substr(folder.size());

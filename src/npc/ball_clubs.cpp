@@ -210,7 +210,7 @@ Routine<> Character::stateBaseBallClub() {
             co_await nextFrame();
         }
         co_await scaledWait(4, 6);
-        if (Ref<Character> player = person(playerNo)) player->showMessage("");
+        tellPlayer("");
         if (!canPitch(*this)) continue;
         if (anim) anim->trigger("PitcherPitch");
         co_await seconds(2.4);

@@ -10,7 +10,7 @@
 
 namespace {
 bool isReady(const Character& player) {
-    return player.timer4 <= 0 && !player.isMobile && !player.isSki && !player.isJump && player.anim;
+    return player.timer4 <= 0 && !isDriving(player) && !player.isJump && player.anim;
 }
 
 void begin(Character& player, const char* movement, float pause) {

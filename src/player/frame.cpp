@@ -66,7 +66,7 @@ void refresh(Character& player) {
     if (!dances(player)) showZoom(false);
     if (!main.krutil) return;
     float away = glm::distance(player.object().position(), main.krutil->position());
-    const bool walks = !player.isJump && !player.isMobile && !player.isSki && !player.object().parent();
+    const bool walks = !player.isJump && !isDriving(player) && !player.object().parent();
     if (away < 2 && walks) {
         board(player, main.krutil);
         takeAlong(player, main.krutil);
@@ -167,7 +167,7 @@ void Character::Player() {
     }
     isGround = inSeaWater(no);
     if (!anim || isRagDoll || !isNoRagDoll) return;
-    if (!Main::Auto && !isMobile && !isSki) feelGround(*this);
+    if (!Main::Auto && !isDriving(*this)) feelGround(*this);
     if (Main::Auto) {
         if (informationWindow && informationNo >= 0) information(informationNo);
         return;
@@ -182,7 +182,7 @@ void Character::Player() {
     if (wait) anim->set("speed", 0);
     if (wait || isCommunicate) return;
     tire(*this);
-    if (isMobile || isSki || object().parent()) return;
+    if (isDriving(*this) || object().parent()) return;
     swim(*this);
 }
 

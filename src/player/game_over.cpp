@@ -108,7 +108,7 @@ void callOnlookers(const Character& player) {
 
 /// Nobody is arrested in the air.
 void comeDown(Character& player) {
-    if (player.isMobile || player.isSki || player.object().parent() || !player.cc || !player.cc->enabled()) return;
+    if (isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
     if (player.isJump && player.anim) player.anim->set("FlyMove", 0);
     player.isJump = player.isJump2 = false;
     constexpr float fall = 6;  // metres a second

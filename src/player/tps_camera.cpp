@@ -158,7 +158,7 @@ vec2 TPSCamera::mouse() const {
 }
 
 void TPSCamera::turnBehind(const Character& player) {
-    if (player.isMobile || player.isSki) {  // it stays behind, unless one looks back to turn round
+    if (isDriving(player)) {  // it stays behind, unless one looks back to turn round
         const float away = angleBetween(horizontalAngle, player.object().angles().y);
         if (player.speed > 0 && std::abs(away) < 150)
             horizontalAngle += std::clamp(1.5f * away, -70.f, 70.f) * frameTime;
@@ -201,8 +201,7 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     haste = held ? moveTowards(haste, 1, 1.5f * frameTime) : 0;
     stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
-    if ((main->env1.autoCam || player.isMobile || player.isSki) && stick == vec2(0) && !main->inBatterBox)
-        turnBehind(player);
+    if ((main->env1.autoCam || isDriving(player)) && stick == vec2(0) && !main->inBatterBox) turnBehind(player);
     if (Main::vr == 0 || Main::vr == 2) {
         horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;
         verticalAngle += (main->selfieMode ? stick.y : -stick.y) * frameTime * wish.speed;
@@ -232,7 +231,7 @@ bool TPSCamera::follow(Shot& now) {
         fresh = false;
     }
     before = feet;
-    const float rate = Main::vr == 1 ? 15 : player.isMobile || player.isSki ? 25 : stepRate;
+    const float rate = Main::vr == 1 ? 15 : isDriving(player) ? 25 : stepRate;
     follows = blend(follows, feet, frameTime * rate);
     follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
     Offset = blend(Offset, wished.offset, frameTime * calmRate);

@@ -178,7 +178,7 @@ void TPSCamera::comeAlong(const Character& player) {
     constexpr float fastest = 120;
     const float step = std::clamp(armLags, -fastest * frameTime, fastest * frameTime);
     armLags -= step;
-    if (!player.isMobile && !player.isSki) horizontalAngle += step;  // there the view comes along anyway
+    if (!isDriving(player)) horizontalAngle += step;  // there the view comes along anyway
 }
 
 /// Level, for what is far away or whoever the crosshair was on; not for the ground before the feet.

@@ -182,7 +182,7 @@ void Character::PlayerControl() {
     if (!anim || isRagDoll || !isNoRagDoll) return;
     ax = main->joystickLx(), ay = main->joystickLy();
     if (!pushesStick(*this)) stickWaits = false;
-    if (stickWaits && !isMobile && !isSki) ax = ay = 0;
+    if (stickWaits && !isDriving(*this)) ax = ay = 0;
     input = {ax, 0, ay};
     showTools(*this);
     ax2 = main->joystickRx();

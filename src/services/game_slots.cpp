@@ -1,8 +1,8 @@
 // Two saved games: everybody's life into a record, and back at seven in the morning. The settings save one
 // (ui/setup_menu.cpp), the title's buttons load one as play begins (core/game_start.cpp). The player's looks
 // and furniture come back with the settings instead (services/settings.cpp).
-#include "character/character.h"
 #include "character/clubs.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -63,9 +63,8 @@ void Main::playSave(int slot) {
     paidSinceSave.clear();
     missionSave();
     bool good = SaveData::SaveNow();
-    if (Ref<Character> player = person(playerNo))
-        player->showMessage(good ? words("ゲームセーブ", "SAVE GAME")
-                                 : words("セーブできませんでした。", "The game could not be saved."));
+    tellPlayer(good ? words("ゲームセーブ", "SAVE GAME")
+                    : words("セーブできませんでした。", "The game could not be saved."));
 }
 
 void Main::playLoad(int slot) {
@@ -79,11 +78,9 @@ void Main::playLoad(int slot) {
     timeSchedule = 0;
     copyUser2chcc();
     if (showSaveWarning()) return;
-    if (Ref<Character> player = person(playerNo))
-        player->showMessage(
-            words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
-                  "Load Game: Time goes back to morning \n but Eval and Money are restored") +
-            "\n" + words("持っていた物のうち、残るのは家具だけです", "Of what you carried, only furniture is left"));
+    tellPlayer(words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
+                     "Load Game: Time goes back to morning \n but Eval and Money are restored") +
+               "\n" + words("持っていた物のうち、残るのは家具だけです", "Of what you carried, only furniture is left"));
 }
 
 void Main::copyChcc2user() {

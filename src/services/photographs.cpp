@@ -1,7 +1,7 @@
 // Pictures that the player takes, beside the saved game: each new one replaces the last.
 #include <filesystem>
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/files/save_file.h"
 #include "engine/net/platform.h"
@@ -40,8 +40,7 @@ bool isTaken(const std::string& path) {
     screen::finishPictures();
     std::error_code error;
     if (std::filesystem::file_size(path, error) > 0 && !error) return true;
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(words("写真を保存できません", "The picture can't be saved"));
+    tellPlayer(words("写真を保存できません", "The picture can't be saved"));
     return false;
 }
 }  // namespace

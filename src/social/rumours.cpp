@@ -1,6 +1,6 @@
 #include "social/rumours.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "ui/texts.h"
 
@@ -27,11 +27,10 @@ bool tell(const Kind& kind, Character& who, Character& other) {
     who.showTalkText(filled(praises ? words("{name}って\n優しいよね", "{name}\n is kind.")
                                     : words("{name}って\n酷いよね", "{name}\n is terrible."),
                             {{"name", name}}));
-    if (Ref<Character> player = person(Character::playerNo))
-        player->showMessage(filled(
-            praises ? words("{name}の良い噂が流れた(#{from}->#{to})", "{name}'s good rumor get around(#{from}->#{to})")
-                    : words("{name}の悪い噂が流れた(#{from}->#{to})", "{name}'s bad rumor get around(#{from}->#{to})"),
-            {{"name", name}, {"from", std::to_string(who.no + 1)}, {"to", std::to_string(other.no + 1)}}));
+    tellPlayer(filled(
+        praises ? words("{name}の良い噂が流れた(#{from}->#{to})", "{name}'s good rumor get around(#{from}->#{to})")
+                : words("{name}の悪い噂が流れた(#{from}->#{to})", "{name}'s bad rumor get around(#{from}->#{to})"),
+        {{"name", name}, {"from", std::to_string(who.no + 1)}, {"to", std::to_string(other.no + 1)}}));
     other.setReputation(other.no, about, float(power) * kind.effect);
     // Who hears it again believes whoever was surer of it.
     heardAbout = about;

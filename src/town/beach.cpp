@@ -72,15 +72,8 @@ constexpr Outing beach{mark::beach, 10, pastimes, stands, 0.2f, 0.05f, putOnSwim
 }  // namespace
 
 Routine<> spendDayAtBeach(Character& who) {
-    const ObjectRef sea = landmark(who.main2, mark::beach);
-    if (!sea) co_return who.goOnWith(st::freetime);
     who.nextState = -1;
-    if (glm::distance(sea->position(), who.object().position()) > 25) {
-        who.showTalkText(words("海に行きます", "I'll go to\nsea."));
-        who.speed = randomFloat(2.6f, 3.2f);
-        if (!co_await who.gotoPosBias(sea->position())) co_return who.goOnWith(st::freetime);
-        who.personalSpace();
-    }
+    if (!co_await goThere(who, beach, words("海に行きます", "I'll go to\nsea."))) co_return who.goOnWith(st::freetime);
     putOnSwimwear(who);
     const bool changes = isOfSchool(who.type) || who.type == naoko || who.type == sakura;
     who.showTalkText(changes ? words("水着にチェンジ", "I changed to swimware") : "");

@@ -17,7 +17,7 @@
 namespace {
 /// Everybody has one of their own. Whoever leaves the baths changes back (world/zone_sensor.cpp).
 void putOnRobe(Character& who) {
-    if (!who.inOnsen && !who.inOnsen2 && !who.inOnsen3) return;
+    if (!who.inOnsen && !isInBaths(who)) return;
     if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
     const int shirt = girls::bathingSuit + (who.model == 1 ? 0 : who.no / 2 % 3);
@@ -127,7 +127,7 @@ Routine<> visitHotSpring(Character& who) {
     const ObjectRef place = landmark(who.main2, changing);
     if (!place) co_return who.goOnWith(st::freetime);
     const Outing baths{changing, 0, pastimes, {}, 0, 0, putOnRobe};
-    if (!who.inOnsen2 && !who.inOnsen3) {
+    if (!isInBaths(who)) {
         who.showTalkText(words("温泉に行きます", "I'll go to\n the hot spring bath"));
         who.speed = randomFloat(2.5f, 3);
         if (!co_await who.gotoPosBias(place->position())) co_return who.goOnWith(st::freetime);

@@ -75,16 +75,20 @@ Routine<> spendTime(Character& who, const Outing& outing) {
     }
 }
 
-Routine<> visit(Character& who, const Outing& outing, std::string word) {
+Routine<bool> goThere(Character& who, const Outing& outing, std::string word) {
     constexpr float there = 25;
     const ObjectRef place = landmark(who.main2, outing.middle);
-    if (!place) co_return who.goOnWith(st::freetime);
-    if (glm::distance(place->position(), who.object().position()) > there) {
-        who.showTalkText(word);
-        who.speed = randomFloat(2.6f, 3.2f);
-        if (!co_await who.gotoPosBias(place->position())) co_return who.goOnWith(st::freetime);
-        who.personalSpace();
-    }
+    if (!place) co_return false;
+    if (glm::distance(place->position(), who.object().position()) <= there) co_return true;
+    who.showTalkText(word);
+    who.speed = randomFloat(2.6f, 3.2f);
+    if (!co_await who.gotoPosBias(place->position())) co_return false;
+    who.personalSpace();
+    co_return true;
+}
+
+Routine<> visit(Character& who, const Outing& outing, std::string word) {
+    if (!co_await goThere(who, outing, word)) co_return who.goOnWith(st::freetime);
     co_await spendTime(who, outing);
 }
 

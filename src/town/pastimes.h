@@ -24,7 +24,9 @@ struct Outing {
 
 /// Until somebody calls, or the day ends.
 Routine<> spendTime(Character& who, const Outing& outing);
-/// The same for whoever may have to walk there first; says where it goes.
+/// Says where it goes, if that is far; false when there is no way.
+Routine<bool> goThere(Character& who, const Outing& outing, std::string word);
+/// Both.
 Routine<> visit(Character& who, const Outing& outing, std::string word);
 
 /// Is nobody too near to rest there like that? Whoever lies down needs more room.

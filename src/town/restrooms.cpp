@@ -81,9 +81,7 @@ void hurryToRestroom(Character& who) {
     who.showTalkText(words("間に合った…", "I just made it."));
     who.urine = 0;
     who.emotion -= 20;
-    if (who.wait || who.freeze || who.isJailed || who.isCommunicate || who.isMobile || who.isSki ||
-        who.object().parent())
-        return;
+    if (who.wait || who.freeze || who.isJailed || who.isCommunicate || isDriving(who) || who.object().parent()) return;
     const ObjectRef rooms[] = {who.main->pointAt(point::toilet),
                                who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,
                                who.sex ? nullptr : landmark(who.main2, mark::girlsRoom2)};

@@ -31,7 +31,7 @@ public:
     /// Not in the water.
     void onFrame() override {
         Character& player = *object().get<Character>();
-        if (!isDue_ || Main::Auto || player.inPool || player.inOnsen2 || player.inOnsen3) return;
+        if (!isDue_ || Main::Auto || player.inPool || isInBaths(player)) return;
         isDue_ = false;
         player.main->costumeChangePlus(player.no);
         player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,

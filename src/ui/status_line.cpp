@@ -93,7 +93,7 @@ Music musicFor(const Main& main) {
     for (const Ref<Character>& who : Main::chcc)
         if (who && isAlive(*who) && who->state == st::gotoCapture) return chase;
     if (main.graduation) return graduation;
-    if (player && (player->inOnsen2 || player->inOnsen3)) return hotSpring;
+    if (player && isInBaths(*player)) return hotSpring;
     if (main.playMusic == 1) return playing;
     if (!player) return everyday;
     vec3 at = player->object().position();

@@ -13,3 +13,6 @@ struct Places {
     std::string busName;                                       ///< which one it is
     float rideRangeX = 0, rideRangeZ = 0, rideFloorY = 0;      ///< how far one may walk there, and how high it is
 };
+
+/// In one of the two baths of the hot spring.
+inline bool isInBaths(const Places& who) { return who.inOnsen2 || who.inOnsen3; }

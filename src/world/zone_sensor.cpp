@@ -14,6 +14,7 @@
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
+#include "town/purse.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -115,7 +116,7 @@ void water::onTouchEnd(const Touch& touch) {
     const Name zone = touch.otherObject->name();
     const bool isPlayer = cc->no == cc->playerNo;
     setPlace(zone, false);
-    if (isBath(zone) && !cc->inOnsen2 && !cc->inOnsen3) changeBack();
+    if (isBath(zone) && !isInBaths(*cc)) changeBack();
     if ((zone == "beach" || zone == "onsen") && !isPlayer) changeBack();
     if ((zone == "beach" || zone == "onsen" || zone == "shrine") && !isPlayer && touch.other)
         fetchBag(*cc, *touch.otherObject, *touch.other);
@@ -239,9 +240,8 @@ void water::findPitcher() {
 
 void water::sendFollowersToBuffet() {
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who == cc || !comesAlong(*who, *cc) || who->money < 150) continue;
-        if (!isAwake(*who)) continue;
-        if (who->no == cc->isDakko || who->no == cc->isDrag || who->no == cc->isDrag2) continue;
+        if (!who || who == cc || !comesAlong(*who, *cc) || who->money < mealPrice) continue;
+        if (!isAwake(*who) || isCarried(*who, cc)) continue;
         who->showTalkText(words("ビッフェに行きます", "I'll go to\nthe buffets"));
         who->state = st::buffets;
         who->newGoal();

@@ -253,6 +253,11 @@ std::vector<Data> Data::list() const {
         all.push_back(*this);
     return all;
 }
+std::vector<std::string> Data::texts() const {
+    std::vector<std::string> all;
+    for (const Data& one : list()) all.push_back(one.asText());
+    return all;
+}
 std::vector<std::pair<std::string, Data>> Data::fields() const {
     std::vector<std::pair<std::string, Data>> all;
     if (isObject())

@@ -190,6 +190,6 @@ void Steps::read(const Data& data) {
     count = data.whole("count", count);
     now = data.whole("now", now);
     showsPast = data.flag("showsPast", showsPast);
-    for (const Data& word : data.field("words").list()) words.push_back(word.asText());
+    words = data.field("words").texts();
     if (!words.empty()) count = int(words.size());
 }

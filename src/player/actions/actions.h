@@ -83,6 +83,8 @@ bool faces(const Character& player, const Character& who);
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);
+/// On its own feet, with both arms free, and over with the last blow.
+bool canStrike(const Moment& now);
 /// Crouches, so that one can get on its back.
 bool offersBack(const Character& who);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.

@@ -75,7 +75,7 @@ void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.playe
 
 void fly(Moment& now) {
     Character& player = now.player;
-    if (!player.isJump || player.isMobile || player.isSki) return;
+    if (!player.isJump || isDriving(player)) return;
     if (now.main.buttonRdown()) {
         player.hasLifted = true;
         player.anim->set("FlyMove", 1);
@@ -88,8 +88,7 @@ void fly(Moment& now) {
 
 bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
-    return !player.isMobile && !player.isSki && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
-           !player.isJump2;
+    return !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump && !player.isJump2;
 }
 
 void takeOff(Moment& now) {

@@ -26,7 +26,7 @@ void changePosture(Moment& now) {
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
     if (next == 3) player.loverComeOn();
-    if ((player.inOnsen2 || player.inOnsen3) && !player.object().findNamed("HandTowel")) {
+    if (isInBaths(player) && !player.object().findNamed("HandTowel")) {
         player.AcceEquip(create("HandTowel"));
         player.TowelOrShampooHat = true;
     }

@@ -55,18 +55,20 @@ void reward(Moment& now) {
 }
 
 // --- at a computer
-/// Whoever has no rumour of this kind yet; none when nobody is left.
-Ref<Character> hearerOf(int Relations::* rumour) {
-    std::vector<Character*> free;
+/// None when nobody fits.
+template <class Fits>
+Ref<Character> anyPupil(Fits&& fits) {
+    std::vector<Character*> all;
     for (Character& who : everybody())
-        if (who.no != Character::playerNo && who.type == student && who.*rumour < 0) free.push_back(&who);
-    return free.empty() ? nullptr : Ref<Character>(free[size_t(randomInt(0, int(free.size()) - 1))]);
+        if (who.type == student && fits(who)) all.push_back(&who);
+    return all.empty() ? nullptr : Ref<Character>(anyOf(all));
+}
+/// Whoever has no rumour of this kind yet.
+Ref<Character> hearerOf(int Relations::* rumour) {
+    return anyPupil([&](const Character& who) { return who.no != Character::playerNo && who.*rumour < 0; });
 }
 Ref<Character> subjectFor(const Character& hearer) {
-    std::vector<Character*> others;
-    for (Character& who : everybody())
-        if (&who != &hearer && who.type == student) others.push_back(&who);
-    return others.empty() ? nullptr : Ref<Character>(others[size_t(randomInt(0, int(others.size()) - 1))]);
+    return anyPupil([&](const Character& who) { return &who != &hearer; });
 }
 
 void postRumour(Moment& now) {

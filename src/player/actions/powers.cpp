@@ -8,15 +8,9 @@
 #include "player/actions/actions.h"
 
 namespace {
-bool canThrow(const Moment& now) {
-    const Character& player = now.player;
-    return player.timer4 <= 0 && !player.freeze && !player.isMobile && !player.isSki && !player.isJump &&
-           player.isDrag < 0 && player.isDrag2 < 0 && player.isStraddle < 0;
-}
-
 void sprayFire(Moment& now) {
     Character& player = now.player;
-    if (!now.held({"Spraycan"}) || now.main.FireCount >= fire::maxCount || !canThrow(now) ||
+    if (!now.held({"Spraycan"}) || now.main.FireCount >= fire::maxCount || !canStrike(now) ||
         !now.press(wording("(X)火炎放射", "(X)Fire")))
         return;
     player.playSound(Main::se33);
@@ -40,7 +34,7 @@ void castSpell(Moment& now) {
         if (wand->type == magic::blades) player.start(bladeWorks(player));
         return;
     }
-    if (player.mp < spellCost || !canThrow(now)) return;
+    if (player.mp < spellCost || !canStrike(now)) return;
     static std::string text;
     text = "(X)" + wand->name();
     if (!now.press(text)) return;

@@ -15,6 +15,12 @@
 #include "world/incinerator.h"
 #include "world/landmarks.h"
 
+bool canStrike(const Moment& now) {
+    const Character& player = now.player;
+    return player.timer4 <= 0 && !player.freeze && !isDriving(player) && !player.isJump && player.isDrag < 0 &&
+           player.isDrag2 < 0 && player.isStraddle < 0;
+}
+
 namespace {
 /// The nearest; a friend who comes along only if nobody else is within reach.
 Ref<Character> opponent(Moment& now) {
@@ -40,12 +46,6 @@ void getReady(Moment& now) {
         player.LookAtNow(other->no);
         player.LookAtTarget(other->no);
     }
-}
-
-bool canStrike(const Moment& now) {
-    const Character& player = now.player;
-    return player.timer4 <= 0 && !player.isMobile && !player.isSki && !player.isJump && player.isDrag < 0 &&
-           player.isDrag2 < 0 && player.isStraddle < 0;
 }
 
 // --- guns, and what is thrown

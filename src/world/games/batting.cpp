@@ -1,5 +1,5 @@
 // The batting game: how the ball flies after a pitch and off the bat, and what the umpire says.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -132,7 +132,7 @@ void baseBall::meetBat(const Object& bat) {
 
 void baseBall::call(const std::string& text) {
     main->stateBaseBall = pitch::over;
-    if (Ref<Character> player = person(Character::playerNo)) player->showMessage(text);
+    tellPlayer(text);
 }
 
 namespace {

@@ -37,3 +37,6 @@ struct Riding {
     ObjectRef skiBall;    ///< what carries everybody else down the slope
     int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
 };
+
+/// At the wheel or on skis: the legs don't walk.
+inline bool isDriving(const Riding& who) { return who.isMobile || who.isSki; }

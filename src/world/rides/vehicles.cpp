@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/reaching.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
@@ -174,18 +175,9 @@ void leaveVehicle(Character& who) {
         if (other.ridesWith == who.no) other.showTalkText(words("楽しかった", "I really feel joy"));
 }
 
-namespace {
-void grip(Animator& anim, Limb hand, const ObjectRef& at) {
-    if (!at) return;
-    anim.reach(hand, at->position());
-    anim.turnLimb(hand, at->rotation());
-}
-}  // namespace
-
 void holdVehicle(const Character& driver) {
     Animator& anim = *driver.anim;
-    grip(anim, Limb::rightHand, driver.BikeRightGrip);
-    grip(anim, Limb::leftHand, driver.BikeLeftGrip);
+    holdGrips(driver);
     // A pedal lies under the ball of the foot.
     const vec3 heel = driver.BikePedal ? driver.object().forward() * -0.08f : vec3(0);
     if (driver.BikeRightFoot) anim.reach(Limb::rightFoot, driver.BikeRightFoot->position() + heel);

@@ -10,8 +10,7 @@ ComponentType<Wood> wood("Wood");
 
 void Wood::read(const Data& data) {
     const vec4 edge = readRect(data.field("rect"));
-    std::vector<std::string> models;
-    for (const Data& name : data.field("models").list()) models.push_back(name.asText());
+    const std::vector<std::string> models = data.field("models").texts();
     if (models.empty()) return data.complain("a wood needs models of trees");
     std::vector<vec3> clear;
     for (const Data& place : data.field("clear").list()) clear.push_back(place.asTriple());
