@@ -340,6 +340,13 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
         CHECK(carrierOf(player));
     }
     CHECK(player.object().position().y > 10);
+    getOff(player);
+    for (const char* axis : {"left x", "left y"}) input::sendAxis(axis, 0);
+    trip.main->warp(&player, {-68, 42.2f, 260.6f});  // and takes it down again
+    for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
+    trip.pass(20);
+    CHECK(carrierOf(player));
+    CHECK(player.object().position().y < 10);
 }
 
 TEST_CASE("friends have the seats of the ropeway, and the player stands on nobody's knees") {
