@@ -79,7 +79,8 @@ std::string tag(const Character& who);
 
 /// Do they stand face to face? Friends are beside the player all the time.
 bool faces(const Character& player, const Character& who);
-/// Does the player stand before the middle of a counter, or right before its clerk, with the counter in between?
+/// Does the player stand before a counter? Where that is only a place, also right before its clerk, with something in
+/// between.
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);

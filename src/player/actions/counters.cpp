@@ -84,10 +84,12 @@ constexpr Action all[] = {machine, sellZombie, store};
 const Actions actions::counters = all;
 
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
-    constexpr float beforeMiddle = 1.2f, across = 1.8f;  // nobody gets nearer than half the depth of a counter
+    constexpr float beforeMiddle = 1.2f, beforeEdge = 0.8f, across = 1.8f;
     if (now.at(counter, beforeMiddle)) return true;
+    const vec3 here = now.player.object().position();
+    if (const Ref<Collider> top = counter ? counter->get<Collider>() : nullptr)
+        return glm::distance(top->closestPoint(here), here) < beforeEdge && counter->toLocal(here).z > 0;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);
     const vec3 knee(0, 0.4f, 0);
-    return clerk && now.at(clerk->object(), across) &&
-           lineBlocked(now.player.object().position() + knee, clerk->object().position() + knee);
+    return clerk && now.at(clerk->object(), across) && lineBlocked(here + knee, clerk->object().position() + knee);
 }
