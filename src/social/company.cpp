@@ -295,6 +295,20 @@ void standBeside(Character& who, const Character& leader) {
 }
 }  // namespace
 
+namespace {
+/// On which side of its love somebody goes: where it is already, but not between the player and the eye.
+float sideBeside(const Character& love, vec3 to) {
+    constexpr float sideways = 0.6f;
+    const vec3 right = love.object().right();
+    if (isSteered(love) && love.cameraTransform) {
+        const vec3 eye = love.cameraTransform->position() - love.object().position();
+        const float towardsEye = glm::dot(normalized({eye.x, 0, eye.z}), right);
+        if (std::abs(towardsEye) > sideways) return -towardsEye;
+    }
+    return glm::dot(to, right);
+}
+}  // namespace
+
 bool walkHandInHand(Character& who) {
     if (who.state != st::FollowMe || who.lover < 0 || who.wait || who.isBus || who.isSitdown || who.isMobile ||
         who.isPoseDanceAnime)
@@ -308,8 +322,7 @@ bool walkHandInHand(Character& who) {
     constexpr float near = 1.4f, beside = 0.5f, fastest = 5.5f, turning = 500;
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
     if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
-    const vec3 right = love->object().right();
-    const vec3 wish = there + right * std::copysign(beside, glm::dot(to, right));
+    const vec3 wish = there + love->object().right() * std::copysign(beside, sideBeside(*love, to));
     if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
     const vec3 place = nav::walkStraight(here, wish);
     const vec3 at = moveTowards(here, place, fastest * frameTime);

@@ -97,13 +97,13 @@ Ref<Character> whomPlayerMeans(Character& player) {
     constexpr float reach = 1;
     const Ref<Character> nearest = person(player.GetNearestAll());
     if (!nearest) return nearest;
-    const bool isFriend = comesAlong(*nearest, player);
-    if (!isFriend && faces(player, *nearest)) return nearest;
+    const bool isFriend = comesAlong(*nearest, player), isFaced = faces(player, *nearest);
+    if (!isFriend && isFaced) return nearest;
     Ref<Character> found = nearest;
-    float best = !isFriend ? rightBefore : faces(player, *nearest) ? howFarAhead(player, *nearest) : 0;
+    float best = !isFriend ? rightBefore : isFaced ? howFarAhead(player, *nearest) : 0;
     for (Character& one : everybody()) {
-        if (&one == &player || (comesAlong(one, player) && !faces(player, one)) || one.no == player.isDakko ||
-            one.no == player.isDrag || one.no == player.isDrag2 ||
+        if (&one == &player || (comesAlong(one, player) && (isFaced || !faces(player, one))) ||
+            one.no == player.isDakko || one.no == player.isDrag || one.no == player.isDrag2 ||
             glm::distance(one.object().position(), player.object().position()) >= reach)
             continue;
         const float ahead = howFarAhead(player, one);
