@@ -274,18 +274,19 @@ public:
         leave();
         stands_ = true;
         at_ = at, turn_ = turn;
-        if (const Ref<Collider> body = object().get<Collider>(); body && leavesWay(object(), *body))
-            obstacle_ = nav::addObstacle(object().toWorld(body->centre), body->size, turn);
+        if (const Ref<Collider> body = object().get<Collider>(); !body || !leavesWay(object(), *body)) return;
+        for (const Ref<Collider>& part : object().getAllBelow<Collider>())
+            obstacles_.push_back(nav::addObstacle(part->object().toWorld(part->centre), part->size, turn));
     }
     void leave() {
         stands_ = false;
-        if (obstacle_) nav::removeObstacle(std::exchange(obstacle_, 0));
+        for (int one : std::exchange(obstacles_, {})) nav::removeObstacle(one);
     }
     void onDestroy() override { leave(); }
 
 private:
     bool stands_ = false;
-    int obstacle_ = 0;  ///< none where it leaves no way
+    std::vector<int> obstacles_;  ///< none where it leaves no way
     vec3 at_{0};
     float turn_ = 0;
 };
