@@ -146,7 +146,11 @@ std::string placeOf(const Object& thing) {
 
 std::map<std::string, std::string> stateOf(Character& player, const Object& thing) {
     auto name = [](const ObjectRef& thing) { return thing ? thing->name().text() : "nothing"; };
-    const Ref<Character> nearest = person(player.GetNearestAll());
+    std::string answers;
+    for (const Character& one : everybody())
+        if (one.no != player.no && one.fukidasi &&
+            glm::distance(one.object().position(), player.object().position()) < 1.5f)
+            answers += one.fukidasi->text();
     return {{"hand", name(player.holdItem)},
             {"back", name(player.holdItem2)},
             {"money", std::to_string(player.money)},
@@ -169,7 +173,7 @@ std::map<std::string, std::string> stateOf(Character& player, const Object& thin
             {"carries", std::to_string(std::max({player.isDakko, player.isDrag, player.isDrag2, player.isStraddle}))},
             {"flies", player.isJump ? "yes" : "no"},
             {"reads", player.gameMessage ? player.gameMessage->text() : ""},
-            {"answer", nearest && nearest->fukidasi ? nearest->fukidasi->text() : ""},
+            {"answer", answers},
             {"it is at", placeOf(thing)},
             {"goes on", oneLine(player.preAction2)},
             {"health", Main::isGameOver ? "the game is over" : "well"},
