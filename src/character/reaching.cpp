@@ -138,8 +138,17 @@ void sweepWith(Character& who, Object& brush) {
     who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right), near);
 }
 
+/// It hangs by its handle, and tips over the flowers.
+void pourFrom(Character& who, Object& can) {
+    constexpr float tipped = 65, fast = 150;  // degrees
+    const quat pours = glm::conjugate(can.parent()->rotation()) * who.object().rotation() * euler(tipped, 0, 0);
+    const quat wish = who.anim->playing("Water") ? pours : placeInHand("WaterCan").turn();
+    can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * frameTime));
+}
+
 /// What both hands or a run change about how a thing is held.
 void carryWell(Character& who, Object& thing) {
+    if (thing.name() == "WaterCan") return pourFrom(who, thing);
     if (isOneOf(thing.name(), {"deckbrush", "Broom"})) return sweepWith(who, thing);
     if (thing.name() != "Racket") return;
     CarryPlace place = placeInHand("Racket");

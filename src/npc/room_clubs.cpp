@@ -52,24 +52,29 @@ Routine<> potter(Character& who, vec3 around, float within) {
     co_await who.scaledWait(6, 10);
 }
 
-/// Works at the table that is nearest to there, with its face to it; false when there is none, or it is full.
-Routine<bool> workAtTable(Character& who, vec3 around) {
-    constexpr vec3 hip{0, 0.7f, 0}, chest{0, 1.2f, 0};
-    constexpr float reach = 2, feet = 0.3f, elbowRoom = 0.65f;
+struct Work {
+    const char* movement;
+    float height, feet, reach;  ///< of a table, or a flower bed; so far before it they stand; so far they go there
+};
+constexpr Work cook{"Cook", 0.7f, 0.3f, 2}, waterFlowers{"Water", 0.25f, 0.45f, 8};
+
+/// Works at what is nearest to there, with its face to it, if somewhere there is room.
+Routine<> work(Character& who, vec3 around, const Work& work) {
+    const vec3 low{0, work.height, 0}, high{0, 1.2f, 0};
+    constexpr float elbowRoom = 0.65f;
     Hit edge;
     for (int turn = 0; turn < 360; turn += 45) {
         const vec3 way = yaw(float(turn)) * vec3(0, 0, 1);
-        const Hit hit = castRay(around + hip, way, edge ? edge.distance : reach);
-        if (!hit || std::abs(hit.normal.y) > 0.1f || castRay(around + chest, way, hit.distance + 0.4f)) continue;
-        const vec3 place = hit.point + hit.normal * feet - hip;
+        const Hit hit = castRay(around + low, way, edge ? edge.distance : work.reach);
+        if (!hit || std::abs(hit.normal.y) > 0.1f || castRay(around + high, way, hit.distance + 0.4f)) continue;
+        const vec3 place = hit.point + hit.normal * work.feet - low;
         if (!isAnybodyAt(place, elbowRoom, who)) edge = hit;
     }
-    if (!edge || !co_await who.walkNear(edge.point + edge.normal * feet - hip)) co_return false;
+    if (!edge || !co_await who.walkNear(edge.point + edge.normal * work.feet - low)) co_return;
     who.LookAtNow(edge.point - edge.normal);
-    who.pose("Cook", true);
+    who.pose(work.movement, true);
     co_await who.scaledWait(12, 20);
-    who.pose("Cook", false);
-    co_return true;
+    who.pose(work.movement, false);
 }
 
 /// On the floor, within reach.
@@ -138,7 +143,7 @@ Routine<> Character::stateCookingClub() {
     const vec3 kitchen = object().position();
     for (;;) {
         co_await potter(*this, kitchen, chance(0.5f) ? 2.f : 4.f);
-        co_await workAtTable(*this, object().position());
+        co_await work(*this, object().position(), cook);
     }
 }
 
@@ -151,7 +156,10 @@ Routine<> Character::stateGardeningClub() {
     putDownBag();
     takeTool(*this, "WaterCan");
     const vec3 beds = object().position();
-    for (;;) co_await potter(*this, beds, chance(0.5f) ? 2.f : 4.f);
+    for (;;) {
+        co_await potter(*this, beds, chance(0.5f) ? 2.f : 4.f);
+        co_await work(*this, object().position(), waterFlowers);
+    }
 }
 
 Routine<> Character::stateMusicClub() {

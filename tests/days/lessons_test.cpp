@@ -30,6 +30,17 @@ TEST_CASE("pupils swim in a swimming lesson, and their teacher stays dry") {
     }
 }
 
+TEST_CASE("a class works with its hands where it can") {
+    int lesson = cookingClub;
+    const char* movement = "Cook";
+    SUBCASE("at the tables") {}
+    SUBCASE("at the flower beds") { lesson = gardeningClub, movement = "Water"; }
+    Class life;
+    life.have(lesson);
+    const auto works = [&](const Ref<Character>& one) { return one->isAnime(movement); };
+    CHECK(life.within(200, [&] { return std::ranges::count_if(life.pupils, works) >= 2; }));
+}
+
 TEST_CASE("in the karate hall a kick is answered with a bow") {
     Class life;
     life.have(karateClub);
