@@ -104,9 +104,18 @@ void takeBoard(Moment& now) {
     }
 }
 
+/// The second tap of a double one would get off again, wherever the bus is.
+bool hasJustBoarded(const Character& player) {
+    constexpr double moment = 0.6;
+    static ObjectRef car;
+    static double since = 0;
+    if (std::exchange(car, player.carrier) != player.carrier) since = timeNow();
+    return player.carrier && timeNow() - since < moment;
+}
+
 void leave(Moment& now) {
     Character& player = now.player;
-    if (!player.isBus) return;
+    if (hasJustBoarded(player) || !player.isBus) return;
     std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     const bool isLaden = hasBurden(player);
     if (!isLaden && hasCompanyAboard(player))  // with (A) one talks to whoever comes near
