@@ -198,8 +198,8 @@ void start() {
     glGenFramebuffers(1, &buffer);
     haloProgram = gl::program("halos", {haloVertex}, {haloText});
     glGenVertexArrays(1, &haloArray);
-    program =
-        gl::program("from above", {glsl::placeVertex}, {nothing}, "const int CARDS = -1, HALO = -2, surface = 0;");
+    program = gl::program("from above", {glsl::placeVertex, glsl::placed}, {nothing},
+                          "const int CARDS = -1, HALO = -2, surface = 0;");
 }
 
 /// Draws all roofs, walls and grounds from above and reads their heights.

@@ -14,14 +14,40 @@ constexpr Glsl solidDepth = R"glsl(
         if (givesWay(pos, gl_FragCoord.xy)) discard;
     }
 )glsl";
-constexpr Glsl leafDepth = R"glsl(
+constexpr Glsl leafHoles = R"glsl(
     in vec4 uv;
-    void main() {
-        if (leafAt(uv) < 0.0) discard;
-        if (1.0 / gl_FragCoord.w > subject.w) return;
+    float leafHere() {
+        float leaf = leafAt(uv);
+        if (leaf < 0.0) discard;
+        if (1.0 / gl_FragCoord.w > subject.w) return leaf;
         float aside = length((gl_FragCoord.xy - screen * vec2(0.5, 0.45)) / screen.y);
         if (scattered(gl_FragCoord.xy) > smoothstep(0.25, 0.5, aside)) discard;
+        return leaf;
     }
+)glsl";
+constexpr Glsl leafDepth = "void main() { leafHere(); }";
+
+/// Sprigs lie over one another many times. Where a processor draws, they are lit at their corners, so that depth and
+/// colour take one pass; it looks the same as `lit` in surfaces.cpp.
+constexpr Glsl leafCorner = R"glsl(
+    out vec3 leafLight, over;  // for each share of a leaf's own lightness; and what is added, snow and air
+    void main() {
+        place();
+        vec3 N = normalize(normal), around, sunshine;
+        lightAt(pos + (N + sun) * 1.1, N, around, sunshine);
+        vec3 light = around + mix(sunshine, sunLight, 0.35) * max((dot(N, sun) + 0.6) / 1.6, 0.25);
+        light *= 1.0 - 0.28 * wet * (1.0 - indoors) * step(0.5, N.y);
+        float white = max(snow * (1.0 - indoors), ownSnow) * takesSnow, blot = layers(pos.xz * 0.35 + pos.y * 0.2);
+        white = smoothstep(0.95 - white, 1.25 - white, blot * 0.5 + 0.35) * smoothstep(0.25, 0.7, N.y) *
+                min(white * 3.0, 1.0);
+        over = inAir(vec3(0.90, 0.93, 0.98) * light * white, pos);
+        leafLight = inAir(tint * light * (1.0 - white), pos) - inAir(vec3(0), pos);
+    }
+)glsl";
+constexpr Glsl leafColour = R"glsl(
+    in vec3 leafLight, over;
+    out vec4 o;
+    void main() { o = shown(leafLight * mix(0.80, 1.14, leafHere()) + over); }
 )glsl";
 /// Halos and beams add light; glass takes a little away and mirrors the sky.
 constexpr Glsl softText = R"glsl(
@@ -66,7 +92,7 @@ constexpr Glsl pictureText = R"glsl(
 
 enum Variant { dry, mirroring, reflected, variants };
 std::array<std::array<GLuint, variants>, surfaceCount> programs{};
-GLuint depth = 0, leaves = 0, pictured = 0;
+GLuint depth = 0, leaves = 0, litLeaves = 0, pictured = 0;
 GLint shinesPlace = 0, throughPlace = 0;
 
 std::string constants(Surface surface, bool mirrors = false, bool reflection = false, float takesSnow = 0) {
@@ -101,22 +127,28 @@ GLuint& programFor(const Look& wanted, Variant wantedVariant) {
     const Look& look = *owner;
     GLuint& made = programs[size_t(look.surface)][variant];
     if (!made)
-        made = gl::program("a surface", {glsl::placeVertex},
+        made = gl::program("a surface", {glsl::placeVertex, glsl::placed},
                            {glsl::light, glsl::holes, glsl::canvas, "void paint() {", look.paint, "}", glsl::lit},
                            constants(look.surface, variant == mirroring, variant == reflected, look.snow));
     return made;
 }
 GLuint softProgram(Surface surface) {
     GLuint& made = programs[size_t(surface)][dry];
-    if (!made) made = gl::program("soft", {glsl::placeVertex}, {glsl::light, softText}, constants(surface));
+    if (!made)
+        made = gl::program("soft", {glsl::placeVertex, glsl::placed}, {glsl::light, softText}, constants(surface));
     return made;
 }
 
 void start() {
     things::start();
-    depth = gl::program("depth", {glsl::placeVertex}, {solidDepth}, constants(Surface::plain));
-    leaves = gl::program("leaves", {glsl::placeVertex}, {glsl::holes, leafDepth}, constants(Surface::cards));
-    pictured = gl::program("picture", {glsl::placeVertex},
+    depth = gl::program("depth", {glsl::placeVertex, glsl::placed}, {solidDepth}, constants(Surface::plain));
+    leaves = gl::program("leaves", {glsl::placeVertex, glsl::placed}, {glsl::holes, leafHoles, leafDepth},
+                         constants(Surface::cards));
+    if (gl::isProcessor())
+        litLeaves = gl::program("lit leaves", {glsl::light, glsl::placeVertex, leafCorner},
+                                {glsl::light, glsl::holes, leafHoles, leafColour},
+                                constants(Surface::cards, false, false, 0.95f));
+    pictured = gl::program("picture", {glsl::placeVertex, glsl::placed},
                            {glsl::light, glsl::holes, glsl::canvas, pictureText, glsl::lit}, constants(Surface::plain));
     glUniform1i(glGetUniformLocation(pictured, "picture"), painting::unitCount);
     shinesPlace = glGetUniformLocation(pictured, "shines");
@@ -144,6 +176,17 @@ private:
     bool cuts_;
 };
 
+/// Are leaves coloured as soon as their depth is drawn?
+bool inOnePass(const View& view) { return litLeaves && !view.mirrored; }
+
+void drawLeaves(GLuint program) {
+    if (!things::has(Surface::cards)) return;
+    glUseProgram(program);
+    glDisable(GL_CULL_FACE);
+    things::draw(Surface::cards, Surface::halo);
+    glEnable(GL_CULL_FACE);
+}
+
 void drawDepth(const View& view) {
     const Cut cut(view);
     things::choose(view);
@@ -152,11 +195,7 @@ void drawDepth(const View& view) {
         things::draw(Surface::plain, Surface::sea, -1, nearPart(view));
         things::draw(Surface::snow, Surface::glass, -1, nearPart(view));
     }
-    if (!things::has(Surface::cards)) return;
-    glUseProgram(leaves);
-    glDisable(GL_CULL_FACE);
-    things::draw(Surface::cards, Surface::halo);
-    glEnable(GL_CULL_FACE);
+    if (!inOnePass(view)) drawLeaves(leaves);
 }
 
 void setState(const Look& look) {
@@ -187,8 +226,9 @@ void makeReady() {
 
 void drawSurfaces(const View& view) {
     const Cut cut(view);
+    if (inOnePass(view)) drawLeaves(litLeaves);
     for (const Look& look : looks) {
-        if (!things::has(look.surface)) continue;
+        if (!things::has(look.surface) || (look.surface == Surface::cards && inOnePass(view))) continue;
         setState(look);
         glUseProgram(programFor(look, view.mirrored                                         ? reflected
                                       : painting::frame().wet + painting::frame().shine > 0 ? mirroring

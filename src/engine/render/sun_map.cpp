@@ -40,8 +40,9 @@ void start() {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
     glGenFramebuffers(1, &buffer);
-    solid = gl::program("shadow", {glsl::placeVertex}, {nothing}, "const int CARDS = -1, HALO = -2, surface = 0;");
-    leaves = gl::program("shadow of leaves", {glsl::placeVertex}, {glsl::holes, leafText},
+    solid = gl::program("shadow", {glsl::placeVertex, glsl::placed}, {nothing},
+                        "const int CARDS = -1, HALO = -2, surface = 0;");
+    leaves = gl::program("shadow of leaves", {glsl::placeVertex, glsl::placed}, {glsl::holes, leafText},
                          "const int CARDS = 1, HALO = 2, surface = 1;");
 }
 

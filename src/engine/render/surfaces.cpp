@@ -14,7 +14,7 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     float kept(vec4 cut) {
         return outward.w < 0.0 || (pos.y < cut.y && normal.y > 0.5) ? 1.0 : dot(cut.xzw, vec3(pos.xz, 1));
     }
-    void main() {
+    void place() {
         vec3 n = outward.xyz;
         // About a pixel wide at least. The flat faces of a bar stay closed as long as they are wider by themselves.
         float narrow = min(face.z, face.w);
@@ -43,6 +43,8 @@ constinit const Glsl glsl::placeVertex = R"glsl(
         gl_ClipDistance[1] = kept(cuts[1]);
     }
 )glsl";
+
+constinit const Glsl glsl::placed = "void main() { place(); }";
 
 constinit const Glsl glsl::holes = R"glsl(
     uniform sampler2D leaves, signs;

@@ -15,6 +15,8 @@ extern const std::span<const Look> looks;
 namespace glsl {
 /// For the surfaces of places: the vertices, what a look may use, and the light around it.
 extern const Glsl placeVertex, canvas, lit;
+/// The rest of a vertex program that does nothing but `place`.
+extern const Glsl placed;
 /// True where a leaf or a letter is: what is cut out of cards and markings.
 extern const Glsl holes;
 }  // namespace glsl
