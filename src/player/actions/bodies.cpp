@@ -53,7 +53,7 @@ void takeUp(Moment& now) {
         other->titan > player.titan || hasBurden(player) || player.isStraddle >= 0 || player.isSitdown ||
         player.isSleep || player.isJump || player.isMobile)
         return;
-    if (comesAlong(*other, player) && !faces(player, *other)) return;  // beside friends one still flies
+    if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
     const bool drags = other->sleep || other->titan < player.titan;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
