@@ -5,6 +5,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -256,20 +257,32 @@ void walkAboard(Character& who, float step) {
 }
 
 namespace {
+/// Over somebody's head, and over the roof above it.
+vec3 hoverOver(const Character& other) {
+    constexpr float sky = 40, above = 6, overRoof = 4;
+    const vec3 place = other.object().position() + vec3(0, above, 0) + other.object().forward() * 4.f;
+    const Hit roof = castRay({place.x, sky, place.z}, {0, -1, 0}, sky);
+    return {place.x, std::max(place.y, roof ? roof.point.y + overRoof : 0), place.z};
+}
+
+/// Who has far to go rises over the roofs first.
 void flyOn(Character& who) {
+    constexpr float roofs = 18, far = 16, fast = 8;
     Ref<Character> other = followed(who);
-    who.speed = other ? 1.5f : 3;
     if (other) {
-        who.goalPos = other->object().position() + vec3(0, 6, 0) + other->object().forward() * 4.f;
+        who.goalPos = hoverOver(*other);
         if (ObjectRef carrier = who.object().parent()) who.goalPos = carrier->toLocal(who.goalPos);
     }
-    vec3 at = who.object().localPosition(), way = who.goalPos - at;
-    float distance = glm::length(way);
+    const vec3 at = who.object().localPosition(), way = who.goalPos - at;
+    const float distance = glm::length(way);
+    const bool travels = flatDistance(at, who.goalPos) > far;
+    who.speed = travels ? fast : distance < 2 ? 1 : other ? 1.5f : 3;
     who.isGoal = distance < nearEnough;
     if (who.isGoal) return who.object().setLocalPosition(who.goalPos);
-    if (distance < 2) who.speed = 1;
-    quat turn = who.object().localRotation();
-    who.object().setLocalPose(moveTowards(at, who.goalPos, frameTime * who.speed * Main::speed2 * Main::speed4),
+    vec3 next = who.goalPos;
+    if (travels) next = at.y < roofs - 1 ? vec3(at.x, roofs, at.z) : vec3(next.x, roofs, next.z);
+    const quat turn = who.object().localRotation();
+    who.object().setLocalPose(moveTowards(at, next, frameTime * who.speed * Main::speed2 * Main::speed4),
                               blend(turn, lookYaw(way, turn), frameTime * Main::speed4));
 }
 
