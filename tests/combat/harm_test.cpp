@@ -266,6 +266,25 @@ TEST_CASE_FIXTURE(Fight, "a vehicle hurts whom it touches, once, and nobody besi
     player->Mobile = nullptr;
 }
 
+TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
+    Character& pilot = victim(of(sakura));
+    pilot.stopAll();
+    pilot.object().setPosition({0, 0, -18});
+    pilot.isMobile = true;
+    pilot.mobileNo = vehicle::helicopter;
+    pilot.goal = nullptr;
+    pilot.goalNo = -1;
+    pilot.goalPos = {0, 0, 18};
+    pilot.isGoal = pilot.isGoal2 = false;
+    pilot.speed = 3;
+    for (int i = 0; i < 60 * 60 && !pilot.isGoal; i++) {
+        frames(1);
+        const vec3 at = pilot.object().position();
+        if (std::abs(at.z) < 4) REQUIRE(at.y > 12);
+    }
+    CHECK(pilot.isGoal);
+}
+
 TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is free there") {
     for (bool dead : {true, false}) {
         CAPTURE(dead);
