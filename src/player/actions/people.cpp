@@ -86,8 +86,8 @@ void meet(Moment& now) {
 void meetBeside(Moment& now) {
     const Ref<Character> other = now.other();
     if (!other || (isCompany(now, *other) && offersBack(*other))) return;
-    const bool isFriendMeant = isCompany(now, *other) && faces(now.player, *other) && faced.isMeant(other->no);
-    if (now.player.holdItem && !isFriendMeant) return;  // (A) is for what is in the hand
+    // (A) is for what is in the hand. Friends make room soon: whoever turns to one means it at once.
+    if (now.player.holdItem && !(isCompany(now, *other) && faces(now.player, *other))) return;
     meetAnybody(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
