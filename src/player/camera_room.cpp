@@ -164,7 +164,7 @@ float CameraRoom::bestTurn(const Wish& wish) {
 
 /// The best turn is a long question: a frame looks at a few of them only, and some frames later there is an answer.
 void CameraRoom::askForTurn(const Wish& wish, bool atOnce) {
-    constexpr int aFrame = 5;
+    constexpr int aFrame = 12;
     question_.looks = atOnce ? 1000 : aFrame;
     const float turn = bestTurn(wish);
     if (question_.looks < 0) return;
@@ -201,9 +201,10 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
         isNews_ = true;
     }
     if (staysInside) wanted_ = 0, question_.open = false;
-    constexpr long often = 4;  // frames
-    if (isNews_ && !staysInside && !question_.open && (fresh || frameNumber() % often == 0)) {
+    constexpr long often = 3;  // frames
+    if (isNews_ && !staysInside && !question_.open && (fresh || frameNumber() >= askedOn_ + often)) {
         isNews_ = false;
+        askedOn_ = frameNumber();
         question_ = {.head = head, .back = back / length, .reach = reach, .open = true};
     }
     if (question_.open) askForTurn(wish, fresh);

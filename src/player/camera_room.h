@@ -54,7 +54,8 @@ private:
     float feltTo_ = 0;                ///< and the heading
     vec3 seenFrom_{0}, seenTo_{0};    ///< head and way back, when it last looked again
     long stirred_ = 0;                ///< see `hasStirred`
-    bool isNews_ = false;             ///< since it last asked how far to go round the player
+    bool isNews_ = false;             ///< since it last asked how far to go round the player,
+    long askedOn_ = 0;                ///< in that frame
     struct {
         vec3 head{0}, back{0};
         float reach = 0;

@@ -280,6 +280,29 @@ TEST_CASE("rays") {
     CHECK(!castRay({0.5f, 1.5f, 0}, {0, 0, 1}, 10));
 }
 
+TEST_CASE("who looks on learns when something solid near it comes, moves or goes") {
+    World world;
+    auto door = box("door", {0, 1, 2}, {1, 2, 0.1f}), shed = box("shed", {0, 1, 50}, vec3(1));
+    auto zone = box("zone", {0, 1, 0}, vec3(1), Layer::standard, true);
+    long since = 0;
+    auto stirs = [&] {
+        frames(2);
+        return hasStirred({0, 1, 0}, 3, seesStandard, since);
+    };
+    auto restsAgain = [&] { return stirs(), !stirs(); };  // it may say so once more
+    CHECK(stirs());
+    CHECK(restsAgain());
+    shed->object().setPosition({0, 1, 40});
+    zone->object().setPosition({0, 1, 1});
+    CHECK(!stirs());
+    door->object().setRotation(yaw(10));
+    CHECK(stirs());
+    CHECK(restsAgain());
+    door->object().destroy();
+    CHECK(stirs());
+    CHECK(restsAgain());
+}
+
 TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each time") {
     auto run = [] {
         World world;

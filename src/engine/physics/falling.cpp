@@ -70,6 +70,7 @@ void PhysicsParts::restart() {
     while (!inside.empty()) leave(*inside.back());
     library = std::make_unique<Library>();
     strangers.clear();
+    goneAt = {};
     steps = bodyNumber = meetings = 0;
 }
 

@@ -172,7 +172,8 @@ Hit castSphere(vec3 from, vec3 direction, float radius, float reach, uint32_t la
 std::vector<Ref<Collider>> touchingSphere(vec3 centre, float radius, uint32_t layers, bool triggersToo = true);
 std::vector<Ref<Collider>> touchingBox(vec3 centre, vec3 size, const quat& turn, uint32_t layers,
                                        bool triggersToo = true);
-/// Has anything solid come, gone or moved in a sphere since the last time? `since` keeps when that was.
+/// Has anything solid come, gone or moved in a sphere since the last time? `since` keeps when that was. What went may
+/// have been elsewhere.
 bool hasStirred(vec3 centre, float radius, uint32_t layers, long& since);
 void ignoreCollision(Ref<Collider> a, Ref<Collider> b, bool ignore = true);
 
