@@ -22,7 +22,7 @@ bool upstairs(const Character& who) {
 /// Pupils, teachers and passers-by are many; the others are seen from as far as the eye reaches.
 bool isOneOfMany(const Character& who) {
     const bool common = isOfSchool(who.type) || who.type == crowd || who.type == crowd2;
-    return common && who.model <= 1 && !who.zomFlag;
+    return common && takesOutfits(who.model) && !who.zomFlag;
 }
 
 /// Right before the eye, which looks at the player from some steps behind: a head would fill the picture. A phone is

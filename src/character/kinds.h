@@ -56,3 +56,11 @@ inline bool keepsOrder(int club) { return club == president || club == safetyCom
 inline bool isBornZombie(int type) { return type == zombie || type == zombieGirl; }
 /// Who belongs to the council, and wears its armband.
 inline bool isInCouncil(int club) { return club >= president && club != librarian; }
+
+// What a body wears, by `Character::model`.
+/// The two bodies that all ordinary outfits fit.
+inline bool takesOutfits(int model) { return model <= 1; }
+/// Clerks of the cafe and officers: each piece of cloth is a part of its own.
+inline bool wearsParts(int model) { return model == 2 || model == 3; }
+/// Made with its dress, as for a yukata: other clothes are another body.
+inline bool hasOwnDress(int model) { return model >= 4; }

@@ -259,7 +259,7 @@ Routine<> Character::ZombieAttack(int no2) {
 namespace {
 /// Skin and face, where a body has them apart from what it wears.
 void changeSkin(Character& who) {
-    if (who.model == 2 || who.model == 3)
+    if (wearsParts(who.model))
         who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
 }
 

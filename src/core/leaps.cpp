@@ -104,7 +104,7 @@ void meetClubs(Main& main) {
         const ObjectRef room = clubRoom(main, who.clubNo);
         if (who.type != student || who.state != st::finStudyAll || !hour || !room) return;
         if (const int outfit = who.sex ? hour->boys : hour->girls; outfit >= 0 && who.cosNo != outfit) {
-            if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
+            if (hasOwnDress(who.model)) who.setSchoolUniform();
             who.cosNo = outfit;
             main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
         }

@@ -115,7 +115,9 @@ void writeCloth(const Main& main) {
 }
 }  // namespace
 
-bool comesInAnyColour(const Character& who) { return !who.sex && who.model <= 1 && who.cosNo >= 51 && who.cosNo <= 53; }
+bool comesInAnyColour(const Character& who) {
+    return !who.sex && takesOutfits(who.model) && who.cosNo >= 51 && who.cosNo <= 53;
+}
 
 void Main::hairColorEditSetup() {
     Ref<Character> player = person(playerNo);

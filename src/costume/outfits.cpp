@@ -129,7 +129,7 @@ int ownOutfit(const Character& who, int cosNo) {
 
 bool isSwimwear(const Character& who) {
     if (who.sex) return who.wornNo == boys::swimmingTrunks;
-    if (who.model > 1) return who.wornNo == girls::anyBathingSuit;
+    if (!takesOutfits(who.model)) return who.wornNo == girls::anyBathingSuit;
     const int last = who.model == 1 ? girls::bathingSuit : girls::lastBathingSuit;
     return who.wornNo == girls::swimsuit || (who.wornNo >= girls::bathingSuit && who.wornNo <= last);
 }
@@ -231,8 +231,8 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
         dress(apron->get<Renderer>(), materials::get("cafe"));
         apron->get<Renderer>()->setVisible(!isSwimwear(who));
     }
-    if (!who.sex && who.model >= 4) return wearOwnDress(main, who, cosNo, eyeColor);
-    if (!who.sex && who.model >= 2) return wearParts(main, who, cosNo, eyeColor);
+    if (!who.sex && hasOwnDress(who.model)) return wearOwnDress(main, who, cosNo, eyeColor);
+    if (!who.sex && wearsParts(who.model)) return wearParts(main, who, cosNo, eyeColor);
     if (who.type == badBoy) return wearBadBoys(main, who);
     wearDress(main, who, cosNo, eyeColor);
 }
@@ -249,9 +249,9 @@ void giveFeatures(Character& who) {
 }  // namespace
 
 bool putOnBathingSuit(Character& who) {
-    if (who.sex || who.model < 2 || who.type == reimu || !who.skinRender || !who.modelObject) return false;
+    if (who.sex || takesOutfits(who.model) || who.type == reimu || !who.skinRender || !who.modelObject) return false;
     who.wornNo = girls::anyBathingSuit;
-    if (who.model >= 4) {
+    if (hasOwnDress(who.model)) {
         const Dress suit = dressFor(*who.main, who.sex, who.model == 5 ? 1 : 0, girls::swimsuit, who.eyeColor, who.no);
         const Ref<DressInLocker> locker = who.modelObject->getOrAdd<DressInLocker>();
         if (!locker->dress) locker->dress = who.skinRender->mesh();
@@ -295,7 +295,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
 
 void Main::costumeChangePlus(int no) {
     Ref<Character> who = person(no);
-    if (!who || who->sex || who->model == 2 || who->model == 3 || !who->modelObject) return;
+    if (!who || who->sex || wearsParts(who->model) || !who->modelObject) return;
     std::string body = who->model == 0   ? "Velmora/f02_h_noRag"
                        : who->model == 1 ? "Velmora/f05_h_noRag"
                                          : NewModelName(who->model, who->cosNo) + "noRag";
@@ -306,6 +306,6 @@ void Main::costumeChangePlus(int no) {
 
 Routine<> Main::ChangeElements(float delay) {
     co_await seconds(delay);
-    if (cc && cc->model >= 4) costumeChangePlus(cc->no);
+    if (cc && hasOwnDress(cc->model)) costumeChangePlus(cc->no);
     if (cc) setupHair(cc->no, cc->hairNo, cc->rev, cc->hairColor, cc->eyeColor, cc->megane, cc->cosNo);
 }

@@ -11,7 +11,7 @@ float Main::GetSincho(int no) {
     Ref<Character> who = person(no);
     if (!who) return 0;
     float centimetres = who->height * (who->sex ? 170.f : 158.f);
-    if (who->model == 2 || who->model == 3) centimetres *= 0.9f;
+    if (wearsParts(who->model)) centimetres *= 0.9f;
     return centimetres * who->titan;
 }
 
@@ -19,7 +19,7 @@ float Main::GetTaijyu(int no) {
     Ref<Character> who = person(no);
     if (!who) return 0;
     float kilograms = who->sex ? (who->height - 1) * 60 + 62 : who->height * 53;
-    if (!who->sex && (who->model == 2 || who->model == 3)) kilograms *= 0.9f;
+    if (!who->sex && wearsParts(who->model)) kilograms *= 0.9f;
     return kilograms * who->titan;
 }
 
@@ -28,7 +28,7 @@ void Main::setSincho(int no) {
     if (!who || !who->playerHead) return;
     who->object().setLocalSize(vec3(who->height * who->titan));
     // Small people have large heads, and tall ones small heads.
-    if (no != playerNo && !who->sex && who->model > 1) return;
+    if (no != playerNo && !who->sex && !takesOutfits(who->model)) return;
     float centimetres = GetSincho(no) / who->titan;
     float nearest = std::clamp(centimetres, 147.f, 170.f);
     const float head = isGrownUp(*who) ? headOfGrownUps : 1;

@@ -15,7 +15,7 @@ constexpr int mixed = 4;
 
 int pupilsUniform(const Character& who, const EnvData& settings) {
     int setting = who.sex ? settings.uniform2 : settings.uniform;
-    if (setting < 0 || setting >= int(std::size(uniforms)) || who.model >= 4) return 0;
+    if (setting < 0 || setting >= int(std::size(uniforms)) || hasOwnDress(who.model)) return 0;
     if (!who.sex && setting >= 2 && setting <= 7 && isInCouncil(who.clubNo)) return who.model == 1 ? 46 : 45;
     if (setting == mixed) setting = chance(0.5f) ? 0 : 1;
     const Uniform& row = uniforms[setting];
@@ -47,7 +47,7 @@ int summerUniform(int slot) {
 
 bool Character::isUniform(int no2) {
     Ref<Character> who = person(no2);
-    if (!who || who->model >= 2) return true;
+    if (!who || !takesOutfits(who->model)) return true;
     int cosNo = who->cosNo;
     switch (who->type) {
         case classTeacher:
@@ -75,7 +75,7 @@ bool Character::isUniform(int no2) {
 }
 
 void Character::setSchoolUniform() {
-    if (!main || model == 2 || model == 3) return;
+    if (!main || wearsParts(model)) return;
     if ((model == 4 && cosNo == 6) || (model == 5 && cosNo == 5)) return;  // it is on already
     if (!sex && (model == 4 || model == 5) && cosNo <= 4) {
         model -= 4;
@@ -111,7 +111,7 @@ void Character::setSchoolUniform() {
 
 void Main::setupAllUniform() {
     for (const Ref<Character>& who : chcc) {
-        if (!who || who->no == playerNo || who->model > 1 || !who->isUniform(who->no)) continue;
+        if (!who || who->no == playerNo || !takesOutfits(who->model) || !who->isUniform(who->no)) continue;
         const int worn = who->wornNo, before = who->cosNo;
         who->setSchoolUniform();
         if (worn != before) costumeEyeChange(who->no, worn, who->eyeColor);  // in bed, or at the sea
@@ -125,6 +125,6 @@ void Main::setupAllUniformForce() {
 
 int Main::getTicket2CosNo(int ticketNo, int model) {
     constexpr int outfits[2][9] = {{39, 40, 43, 44, 47, 48, 10, 42, 8}, {36, 37, 40, 41, 48, 49, 10, 39, 50}};
-    if (ticketNo < 1 || ticketNo > 9 || model < 0 || model > 1) return 0;
+    if (ticketNo < 1 || ticketNo > 9 || model < 0 || !takesOutfits(model)) return 0;
     return outfits[model][ticketNo - 1];
 }

@@ -55,7 +55,7 @@ private:
 Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
     constexpr size_t sharedPlaces[] = {point::townStore, point::fountain, point::arbour};
     who.stackPoint = 0;
-    if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
+    if (hasOwnDress(who.model)) who.setSchoolUniform();
     Nightwear nightwear(who);
     for (;;) {
         if (!who.isCommunicate) who.showTalkText("");

@@ -47,7 +47,7 @@ Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     if (outfit == uniform) {
         who.setSchoolUniform();
     } else {
-        if (who.model > 3) who.setSchoolUniform();  // a yukata is a body of its own
+        if (hasOwnDress(who.model)) who.setSchoolUniform();
         who.cosNo = outfit;
         who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
     }
@@ -93,7 +93,7 @@ namespace {
 int gymSuit(const Character& who) { return who.sex ? int(boys::jersey) : int(girls::gymSuit); }
 }  // namespace
 
-bool isGymSuit(const Character& who) { return who.model < 2 && who.cosNo == gymSuit(who); }
+bool isGymSuit(const Character& who) { return takesOutfits(who.model) && who.cosNo == gymSuit(who); }
 
 Routine<bool> changeIntoGymSuit(Character& who) {
     co_return who.cosNo == gymSuit(who) || co_await changeClothes(who, gymSuit(who), true);

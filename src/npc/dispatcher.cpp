@@ -242,7 +242,7 @@ void chooseActivity(Character& who) {
     }
     if (who.state == st::gotoLocker && who.taikuNo != 0)
         if (int lesson = meet(who.taikuNo); lesson != st::none) who.state = lesson;
-    if (who.state == st::gotoGate2 && who.type == student && who.model <= 1 && !who.isUniform(who.no))
+    if (who.state == st::gotoGate2 && who.type == student && takesOutfits(who.model) && !who.isUniform(who.no))
         who.state = st::gotoLocker2;
     if (who.state == st::none) {
         logNote("state is -1 error");

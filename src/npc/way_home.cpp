@@ -76,7 +76,7 @@ Routine<> Character::stateAfterSchool() {
     if (!isNear) co_return void(isExit = true);
     showTalkText(words("ただいま", "I'm home."));
     if (!sex) {
-        if (model > 3) setSchoolUniform();  // a yukata is a body of its own
+        if (hasOwnDress(model)) setSchoolUniform();
         main->costumeEyeChange(no, girls::pajamas, eyeColor);
         showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
         co_await scaledWait(10, 10);

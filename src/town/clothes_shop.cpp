@@ -61,7 +61,7 @@ Ref<Character> clothesClerk(const Main& main) {
 
 void useClothTicket(Character& who) {
     if (!hasTicket(who)) return;
-    if (who.model > 3 && who.no != Character::playerNo) who.setSchoolUniform();  // a yukata is a body of its own
+    if (hasOwnDress(who.model) && who.no != Character::playerNo) who.setSchoolUniform();
     who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;

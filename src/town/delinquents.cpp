@@ -70,9 +70,9 @@ Routine<> hangAbout(Character& who) {
     who.speed = randomFloat(1, 2);
     if (who.type == badBoy) co_await rideAbout(who, vehicle::motorbike, mark::hangoutBicycles);
     if (who.no == scooterRider) co_await rideAbout(who, vehicle::scooter, mark::hangoutGate);
-    const size_t hangout = who.type != badGirl || who.model > 1 ? mark::hangoutBicycles
-                           : who.model == 0                     ? mark::hangoutGate
-                                                                : mark::hangoutLamp;
+    const size_t hangout = who.type != badGirl || !takesOutfits(who.model) ? mark::hangoutBicycles
+                           : who.model == 0                                ? mark::hangoutGate
+                                                                           : mark::hangoutLamp;
     const ObjectRef place = landmark(who.main2, hangout);
     if (!place || !co_await who.gotoPos(place->position())) co_return;
     if (chance(0.1f)) co_return who.goOnWith(st::inBox);  // nobody finds them there

@@ -16,7 +16,7 @@ constexpr Outing shrine{.middle = mark::shrine, .reach = 7, .pastimes = pastimes
 /// Girls come in a yukata. Back at school or on the bus they change again, as everybody does.
 void putOnYukata(Character& who) {
     who.putDownBag();  // taken along when they leave (world/zone_sensor.cpp)
-    if (who.sex || who.model > 1 || !isOfSchool(who.type)) return;
+    if (who.sex || !takesOutfits(who.model) || !isOfSchool(who.type)) return;
     who.model += 4;
     who.cosNo = 4;
     who.main->costumeChangePlus(who.no);

@@ -174,7 +174,8 @@ void salonChair(Moment& now) {
 }
 
 void fittingSpot(Moment& now) {
-    if (!now.thing({"wait3"}) || !now.held({"ClothTicket", "ClothUndoTicket"}) || now.player.model > 1) return;
+    if (!now.thing({"wait3"}) || !now.held({"ClothTicket", "ClothUndoTicket"}) || !takesOutfits(now.player.model))
+        return;
     if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
 

@@ -99,7 +99,7 @@ void good(Moment& now) {
         return now.refuse(wording("上限まで家具を持っているので\n買えません", "you have furniture\nup to the limit."));
     std::string text = good->offer();
     if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
-    if (good->itemName == "ClothTicket" && player.model > 1)
+    if (good->itemName == "ClothTicket" && !takesOutfits(player.model))
         text += "\n" + words("この体型では着られない", "Not for your own body");
     if (!now.offer(text, Main::se11)) return;
     const ObjectRef bought = handOver(*good);
