@@ -118,6 +118,67 @@ vec3 besideSeat(const Mover& mover, Round seated, vec3 wish) {
             if (vec3 way = yaw(turn) * wish * far; walk.hasRoom(way)) return way;
     return vec3(0);
 }
+
+/// Up, on, and down again. Takes what it has gone off what is left of the way; false when there is no step.
+bool climb(Walk& walk, vec3& left, float step) {
+    const Round below = walk.body;
+    const vec3 flat(left.x, 0, left.z);
+    walk.fly({0, step, 0});
+    const vec3 high = walk.body.a;
+    walk.fly(flat);
+    const float gone = glm::length(walk.body.a - high);
+    const Obstacle floor = walk.fly({0, below.a.y - high.y, 0});
+    // A round foot would roll up over the edge of a chair.
+    const bool tooHigh = floor && floor.strike.point.y > below.a.y - below.radius + step + 2 * hair;
+    if (gone > 1e-4f && !tooHigh && walk.canStandOn(floor, flat)) {
+        left = flat * std::max(0.f, 1 - gone / std::max(glm::length(flat), 1e-6f));
+        return true;
+    }
+    walk.body = below;
+    return false;
+}
+
+/// Up slopes and steps, and along walls; true when a wall was in the way.
+bool goAlong(Walk& walk, vec3 wish, float step) {
+    bool hitsWall = false;
+    vec3 left = wish, lastWall(0);
+    for (int i = 0; i < 5 && glm::length(left) > 1e-5f; i++) {
+        const vec3 before = walk.body.a;
+        const Obstacle hit = walk.fly(left);
+        if (!hit) break;
+        left -= walk.body.a - before;
+        const vec3 normal = hit.strike.normal;
+        if (normal.y >= walk.flattest) {  // uphill: as fast as on the level
+            const vec3 flat(left.x, 0, left.z);
+            left = flat - vec3(0, glm::dot(flat, normal) / normal.y, 0);
+            continue;
+        }
+        if (step > 0 && climb(walk, left, step)) continue;
+        hitsWall = true;
+        const vec3 wall = normalized(vec3(normal.x, 0, normal.z));
+        left.y = 0;
+        left -= wall * std::min(glm::dot(left, wall), 0.f);
+        // In a corner each wall would send us back into the other.
+        if (glm::dot(left, wish) <= 0 || (lastWall != vec3(0) && glm::dot(left, lastWall) < -1e-5f)) break;
+        lastWall = wall;
+    }
+    return hitsWall;
+}
+
+/// As far as asked, and on stairs and slopes as far as the foot reaches. Answers what it stands on then.
+Obstacle comeDown(Walk& walk, vec3 wish, float fall, float step) {
+    const Round high = walk.body;
+    Obstacle floor = walk.fly({0, -std::max(fall, step) - 2 * hair, 0});
+    if (walk.canStandOn(floor, wish)) return floor;
+    walk.body = high;
+    floor = walk.fly({0, -fall, 0});
+    if (!floor || walk.canStandOn(floor, wish)) return floor;
+    // Too steep: it slides, unless it is wedged in; then it may jump out.
+    const float rest = fall - (high.a.y - walk.body.a.y);
+    const vec3 n = floor.strike.normal;
+    walk.fly(vec3(0, -rest, 0) + n * (n.y * rest));
+    return high.a.y - walk.body.a.y > 0.2f * fall ? Obstacle() : floor;
+}
 }  // namespace
 
 vec3 Mover::move(vec3 by) {
@@ -145,62 +206,9 @@ vec3 Mover::move(vec3 by) {
     hitSide_ = hitHead_ = false;
 
     if (by.y > 0) hitHead_ = bool(walk.fly({0, by.y, 0}));
-
-    vec3 wish(by.x, 0, by.z), left = wish, lastWall(0);
-    for (int i = 0; i < 5 && glm::length(left) > 1e-5f; i++) {
-        vec3 before = walk.body.a;
-        Obstacle hit = walk.fly(left);
-        if (!hit) break;
-        left -= walk.body.a - before;
-        vec3 normal = hit.strike.normal;
-        if (normal.y >= walk.flattest) {  // uphill: as fast as on the level
-            vec3 flat(left.x, 0, left.z);
-            left = flat - vec3(0, glm::dot(flat, normal) / normal.y, 0);
-            continue;
-        }
-        if (stood) {  // a step? Up, on, and down again
-            Round below = walk.body;
-            vec3 flat(left.x, 0, left.z);
-            walk.fly({0, step, 0});
-            float risen = walk.body.a.y - below.a.y;
-            vec3 high = walk.body.a;
-            walk.fly(flat);
-            float gone = glm::length(walk.body.a - high);
-            Obstacle floor = walk.fly({0, -risen, 0});
-            // A round foot would roll up over the edge of a chair.
-            const bool tooHigh = floor && floor.strike.point.y > below.a.y - below.radius + step + 2 * hair;
-            if (gone > 1e-4f && !tooHigh && walk.canStandOn(floor, flat)) {
-                left = flat * std::max(0.f, 1 - gone / std::max(glm::length(flat), 1e-6f));
-                continue;
-            }
-            walk.body = below;
-        }
-        hitSide_ = true;
-        vec3 wall = normalized(vec3(normal.x, 0, normal.z));
-        left.y = 0;
-        left -= wall * std::min(glm::dot(left, wall), 0.f);
-        // In a corner each wall would send us back into the other.
-        if (glm::dot(left, wish) <= 0 || (lastWall != vec3(0) && glm::dot(left, lastWall) < -1e-5f)) break;
-        lastWall = wall;
-    }
-
-    // Down: as far as asked, and on stairs and slopes as far as the foot reaches.
-    float fall = std::max(-by.y, 0.f);
-    Obstacle floor;
-    if (by.y <= 0) {
-        Round high = walk.body;
-        floor = walk.fly({0, -std::max(fall, stood ? step : 0.f) - 2 * hair, 0});
-        if (!walk.canStandOn(floor, wish)) {
-            walk.body = high;
-            floor = walk.fly({0, -fall, 0});
-            if (floor && !walk.canStandOn(floor, wish)) {  // too steep: it slides
-                float rest = fall - (high.a.y - walk.body.a.y);
-                vec3 n = floor.strike.normal, slide = vec3(0, -rest, 0) + n * (n.y * rest);
-                walk.fly(slide);
-                if (high.a.y - walk.body.a.y > 0.2f * fall) floor = {};  // else it is wedged in, and may jump out
-            }
-        }
-    }
+    const vec3 wish(by.x, 0, by.z);
+    hitSide_ = goAlong(walk, wish, stood ? step : 0);
+    const Obstacle floor = by.y <= 0 ? comeDown(walk, wish, -by.y, stood ? step : 0) : Obstacle();
     grounded_ = bool(floor);
     ground_ = floor ? ObjectRef(floor.part->object) : nullptr;
     vec3 moved = walk.body.a - start.a;
