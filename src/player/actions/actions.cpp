@@ -1,6 +1,7 @@
 #include "player/actions/actions.h"
 
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "combat/bodies.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"

@@ -1,6 +1,7 @@
 // The X button: what the hand holds is fired, thrown or swung, and an empty hand leaves it to the feet.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/reaching.h"
 #include "combat/blows.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
@@ -29,7 +30,8 @@ Ref<Character> opponent(Moment& now) {
     float reach = 2.5f;
     for (Character& one : everybody()) {
         const float away = glm::distance(one.object().position(), now.player.object().position());
-        if (&one == &now.player || comesAlong(one, now.player) || away >= reach || now.player.getDot(one.no) < 0)
+        if (&one == &now.player || comesAlong(one, now.player) || away >= reach || now.player.getDot(one.no) < 0 ||
+            isWallBetween(now.player, one))
             continue;
         reach = away;
         best = one;
