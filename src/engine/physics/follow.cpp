@@ -97,7 +97,7 @@ void PhysicsParts::follow(Object& object) {
 }
 
 Form PhysicsParts::formOf(ColliderPart& part) {
-    sync();
+    sync(1u << uint32_t(part.layer));
     return part.leaf ? exact(part) : measure(part);
 }
 

@@ -84,8 +84,9 @@ constexpr Action all[] = {machine, sellZombie, store};
 const Actions actions::counters = all;
 
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
-    constexpr float beforeMiddle = 1.2f, beforeEdge = 0.8f, across = 1.8f;
+    constexpr float beforeMiddle = 1.2f, beforeEdge = 0.8f, across = 1.8f, farOff = 10;
     if (now.at(counter, beforeMiddle)) return true;
+    if (!now.at(counter, farOff)) return false;
     const vec3 here = now.player.object().position();
     if (const Ref<Collider> top = counter ? counter->get<Collider>() : nullptr)
         return glm::distance(top->closestPoint(here), here) < beforeEdge && counter->toLocal(here).z > 0;
