@@ -280,7 +280,12 @@ void flyOn(Character& who) {
     who.isGoal = distance < nearEnough;
     if (who.isGoal) return who.object().setLocalPosition(who.goalPos);
     vec3 next = who.goalPos;
-    if (travels) next = at.y < roofs - 1 ? vec3(at.x, roofs, at.z) : vec3(next.x, roofs, next.z);
+    if (travels) {
+        constexpr float wide = 2.5f, ahead = 15;
+        const bool rises = at.y < roofs || castSphere(who.object().position(), normalized({way.x, 0, way.z}), wide,
+                                                      ahead, seesStandard, false, who.object());
+        next = rises ? at + vec3(0, ahead, 0) : vec3(next.x, at.y, next.z);
+    }
     const quat turn = who.object().localRotation();
     who.object().setLocalPose(moveTowards(at, next, frameTime * who.speed * Main::speed2 * Main::speed4),
                               blend(turn, lookYaw(way, turn), frameTime * Main::speed4));
