@@ -128,8 +128,13 @@ void sweepWith(Character& who, Object& brush) {
     const float sweeps = who.anim->playing("Sanity") ? 1 : 0;
     const float along = moveTowards(glm::distance(brush.localPosition(), place.at) / toTop, sweeps, 3.5f * frameTime);
     brush.setLocalPosition(place.at + place.along * (toTop * along));
-    if (along <= 0) return;
     const float near = along * along * (3 - 2 * along);
+    if (brush.name() == "deckbrush") {  // carried upright, clear of desks and of others
+        const quat upright = lookRotation(a.up + a.ahead * 0.15f, who.object().rotation(), -a.ahead);
+        const quat carried = glm::conjugate(brush.parent()->rotation()) * upright;
+        brush.setLocalRotation(glm::slerp(carried, place.turn(), near));
+    }
+    if (along <= 0) return;
     const quat turn = lookRotation(shaft, who.object().rotation(), a.up + a.right * 0.4f);
     const quat hand = turn * glm::conjugate(place.turn());
     who.anim->reach(Limb::rightHand, top - hand * place.at * size, near);
