@@ -10,8 +10,7 @@ constexpr float gentleness = 2.5f;  ///< metres that it comes nearer, at most, w
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
 constexpr float turnRate = 300;     ///< how fast it goes round the player to see no street, degrees a second
-constexpr float shares[] = {1, 0.9f, 0.75f, 0.5f};  ///< of the picture: better nothing but the room than most of it
-constexpr float nearRate = 9;  ///< how fast it comes nearer when something moves between, metres a second
+constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
 float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers = seesStandard) {
@@ -116,26 +115,24 @@ bool CameraRoom::endsInRoom(vec3 head, vec3 eye, float heading, float share, con
     return true;
 }
 
-/// How much of the picture shows the room, with the eye so many degrees round the player: one of `shares`, or 0.
-float CameraRoom::roomSeen(float turn, const Wish& wish) {
-    for (const auto& [asked, share] : question_.known)
-        if (asked == turn) return share;
-    if (question_.looks-- <= 0) return 0;  // the next frame goes on
+/// Does that share of the picture show nothing but the room, with the eye so many degrees round the player?
+bool CameraRoom::seesRoom(float turn, float share, const Wish& wish) {
+    for (const Look& look : question_.known)
+        if (look.turn == turn && look.share == share) return look.isGood;
+    if (question_.looks-- <= 0) return false;  // the next frame goes on
     const vec3 head = question_.head, back = yaw(turn) * question_.back;
     cuts_ = Camera::uncut;
     const vec3 eye = standBehind(head, back, question_.reach, wish);
-    float seen = 0;
+    bool isGood = false;
     if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
         constexpr float air = 0.25f;
-        const bool isFar = glm::distance(eye, head) > 0.8f * question_.reach;
-        seen = isFar && touchingSphere(eye, air, seesStandard, false).empty() ? 1 : 0;
+        isGood =
+            glm::distance(eye, head) > 0.8f * question_.reach && touchingSphere(eye, air, seesStandard, false).empty();
     } else {
-        const auto* share = std::find_if(std::begin(shares), std::end(shares),
-                                         [&](float one) { return endsInRoom(head, eye, yawOf(-back), one, wish); });
-        if (share != std::end(shares)) seen = *share;
+        isGood = endsInRoom(head, eye, yawOf(-back), share, wish);
     }
-    question_.known.emplace_back(turn, seen);
-    return seen;
+    question_.known.push_back({turn, share, isGood});
+    return isGood;
 }
 
 /// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
@@ -144,8 +141,8 @@ float CameraRoom::bestTurn(const Wish& wish) {
     constexpr float step = 8, most = 72, loyalty = 8, thin = 0.03f;
     const Hit behind = castSphere(question_.head, question_.back, thin, question_.reach + eyeSize, seesStandard);
     if (!behind || !isUpright(behind)) return 0;
-    for (float share : shares) {
-        auto isGood = [&](float turn) { return roomSeen(turn, wish) >= share; };
+    for (float share : {1.f, 0.9f, 0.75f, 0.5f}) {
+        auto isGood = [&](float turn) { return seesRoom(turn, share, wish); };
         if (isGood(0)) return 0;
         float best = 0, least = 999;
         for (float side : {-1.f, 1.f}) {
@@ -164,8 +161,8 @@ float CameraRoom::bestTurn(const Wish& wish) {
 
 /// The best turn is a long question: a frame looks at a few of them only, and some frames later there is an answer.
 void CameraRoom::askForTurn(const Wish& wish, bool atOnce) {
-    constexpr int aFrame = 12;
-    question_.looks = atOnce ? 1000 : aFrame;
+    constexpr int aFrame = 12, atFirst = 40;
+    question_.looks = atOnce ? atFirst : aFrame;
     const float turn = bestTurn(wish);
     if (question_.looks < 0) return;
     wanted_ = turn;
@@ -195,13 +192,13 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     // While neither the player nor the view nor anything near them moves, all answers stay as they are.
     constexpr float around = 1;
     const bool moves = glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f;
-    if (hasStirred(head, length + around, seesStandard | seesEffects, stirred_) || moves || fresh) {
+    if (fresh || moves || hasStirred(head, length + around, seesStandard | seesEffects, stirred_)) {
         seenFrom_ = head, seenTo_ = back;
         unfelt_ = 2 * aside + 1;
         isNews_ = true;
     }
     if (staysInside) wanted_ = 0, question_.open = false;
-    constexpr long often = 3;  // frames
+    constexpr long often = 4;  // frames
     if (isNews_ && !staysInside && !question_.open && (fresh || frameNumber() >= askedOn_ + often)) {
         isNews_ = false;
         askedOn_ = frameNumber();

@@ -37,7 +37,7 @@ private:
     float freeWay(float heading) const;
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
     bool endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
-    float roomSeen(float turn, const Wish& wish);
+    bool seesRoom(float turn, float share, const Wish& wish);
     float bestTurn(const Wish& wish);
     void askForTurn(const Wish& wish, bool atOnce);
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
@@ -56,12 +56,16 @@ private:
     long stirred_ = 0;                ///< see `hasStirred`
     bool isNews_ = false;             ///< since it last asked how far to go round the player,
     long askedOn_ = 0;                ///< in that frame
+    struct Look {
+        float turn, share;
+        bool isGood;
+    };
     struct {
         vec3 head{0}, back{0};
         float reach = 0;
         bool open = false;
-        int looks = 0;                                 ///< left in this frame
-        std::vector<std::pair<float, float>> known{};  ///< degrees, and how much of the room one sees from there
+        int looks = 0;              ///< left in this frame
+        std::vector<Look> known{};  ///< already
     } question_;
     float wanted_ = 0;  ///< the last answer
     long used_ = -1;    ///< the last frame that asked
