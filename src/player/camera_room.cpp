@@ -198,7 +198,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
         isNews_ = true;
     }
     if (staysInside) wanted_ = 0, question_.open = false;
-    constexpr long often = 4;  // frames
+    constexpr long often = 3;  // frames
     if (isNews_ && !staysInside && !question_.open && (fresh || frameNumber() >= askedOn_ + often)) {
         isNews_ = false;
         askedOn_ = frameNumber();
