@@ -42,6 +42,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
     if (cc->isMobile && cc->mobileNo == vehicle::boat)
         return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));
+    if (cc->isCommunicate) cc->stopTaklingEachOther();
 
     // Whoever was held comes along, and is free there.
     const int held[] = {cc->isDakko, cc->isDrag, cc->isDrag2, cc->isStraddle};

@@ -67,7 +67,11 @@ Ref<Character> partnerOf(const Character& who) {
 }
 
 void leaveTalk(Character& who) {
-    if (Ref<Character> other = partnerOf(who)) other->talkingNo = -1;
+    constexpr float tillRead = 8;  // and for the end of a game
+    if (Ref<Character> other = partnerOf(who)) {
+        other->talkingNo = -1;
+        other->talkTimer = std::min(other->talkTimer, tillRead);
+    }
     who.stopTalking();
 }
 

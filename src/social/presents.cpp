@@ -8,6 +8,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "social/conversations.h"
 #include "social/courtship.h"
 #include "social/ratings.h"
 #include "town/errands.h"
@@ -39,9 +40,21 @@ std::string remark(const Character& other, const ObjectRef& thing) {
                   {{"food", thingName(Character::foods[size_t(other.wantAny)])}});
 }
 
+/// Until a bell calls, a lesson begins or it has to go: the wish stays.
 Routine<> waitForFood(Ref<Character> who) {
+    constexpr float urgent = 80;
     const Holding still(*who, &Character::wait);
-    while (who && who->wantAny >= 0 && !who->isDead) co_await seconds(0.5);
+    const int doing = activityOf(*who);
+    for (float patience = 300; patience > 0 && who && who->wantAny >= 0 && !who->isDead; patience -= 0.5f) {
+        if (activityOf(*who) != doing || who->hasLesson() || who->urine >= urgent) co_return;
+        co_await seconds(0.5);
+    }
+}
+
+/// Thanks can be read before it says how that tastes.
+Routine<> tasteIt(Ref<Character> who) {
+    co_await seconds(2);
+    if (who && !who->isDead) co_await eatUp(*who);
 }
 }  // namespace
 
@@ -68,12 +81,12 @@ void givePresent(Character& who, Character& other) {
     other.takeInHand(thing);
     arm(*thing);
     other.LookAtNow(who.no);
-    other.talkTimer = 4;  // long enough to be read
+    other.talkTimer = isFood ? 6.f : 4.f;  // long enough to be read, and to taste it
     if (isFood) other.main->SetMissionComplete(mission::giveFood);
     if (other.wantAny >= 0 && thing->name() == Character::foods[size_t(other.wantAny)]) {
         other.wantAny = -1;
         other.showTalkText(words("ありがとう\n信じてたよ", "Thank you!\nI believe you"));
-        other.start(eatUp(other));
+        other.start(tasteIt(other));
         return likes(2 * randomInt(20, 49));
     }
     if (isCalled(thing, {"choco"}) && mayCourt(who, other)) {
@@ -85,5 +98,5 @@ void givePresent(Character& who, Character& other) {
     other.showTalkText(remark(other, thing));
     if (!isFood || other.wantAny >= 0) return;
     if (other.hungry > 50) likes(randomInt(20, 49));
-    other.start(eatUp(other));
+    other.start(tasteIt(other));
 }
