@@ -49,6 +49,12 @@ Together::Side::~Side() {
 
 Together::Together(Character& a, Character& b) : one(a), other(b), first_(a), second_(b) {}
 
+Together::operator bool() const {
+    constexpr float parted = 4;
+    return one && other && isUp(*one) && isUp(*other) &&
+           glm::distance(one->object().position(), other->object().position()) < parted;
+}
+
 Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other) {
     const vec3 start = one->object().position();
     const vec3 goal = nav::walkStraight(start, place);

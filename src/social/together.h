@@ -16,8 +16,8 @@ bool isOnItsFeet(const Character& who);
 class Together {
 public:
     Together(Character& one, Character& other);
-    /// Are both still up? Whatever they do is broken off otherwise.
-    explicit operator bool() const { return one && other && isUp(*one) && isUp(*other); }
+    /// Are both still up, and in the same place? Whatever they do is broken off otherwise.
+    explicit operator bool() const;
     const Ref<Character> one, other;
 
 private:
