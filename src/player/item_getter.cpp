@@ -10,6 +10,7 @@
 #include "items/medicines.h"
 #include "town/goods.h"
 #include "world/animals/animals.h"
+#include "world/desk.h"
 #include "world/markers.h"
 
 namespace {
@@ -24,6 +25,12 @@ int codeOf(const Character& player, const Object& thing) {
     if (carriesChairs && thing.name() == "schoolDesk") return -1;  // it hides the chair
     constexpr int furniture = 200;
     return itemCode(thing.name().text(), thing.tag() == "Toy" ? furniture : 0);
+}
+
+/// There the desk is found, and opened; from behind one finds the chair.
+bool liesInDesk(const ObjectRef& thing) {
+    const Ref<desk> table = thing->parent() ? thing->parent()->get<desk>() : nullptr;
+    return table && table->item == thing;
 }
 
 bool isPlace(const Object& thing) {
@@ -55,6 +62,7 @@ void itemGetter::onTouchStay(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
     if (!cc || !cc->main || cc->no != cc->playerNo || !thing || thing->isBelow(cc->object())) return;
     if (best == thing || (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing))) return;
+    if (liesInDesk(thing)) return;
     if (staysWithOwner(thing) && thing->getAbove<Character>()) return;  // the satchel of whoever stands before it
     const std::vector<ObjectRef>& bag = cc->main->inventory;
     if (std::find(bag.begin(), bag.end(), thing) != bag.end()) return;
