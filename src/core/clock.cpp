@@ -135,12 +135,14 @@ std::string Main::getDatetime() {
         datetime -= ::day;
     }
     int hour = int(datetime) / 3600, minute = int(datetime) % 3600 / 60;
-    if (loadComplete3 && hour != preHour) {
-        const bool passed = std::exchange(preHour, hour) >= 0;
-        zombieWave(*this);
-        if (passed) {  // nobody forgets anything because a game begins
-            fadeRatings();
-            settleMoods();
+    if (loadComplete3) {
+        const int before = std::exchange(preHour, day * 24 + hour);
+        if (preHour > before && hour != before % 24) {  // a clock that is turned back costs nobody a friend
+            zombieWave(*this);
+            if (before >= 0) {  // nor does a game that begins
+                fadeRatings();
+                settleMoods();
+            }
         }
     }
     auto turn = [](const ObjectRef& hand, float degrees) {

@@ -27,7 +27,7 @@ struct SchoolDay {
     float leaptFrom = -1;    ///< the time that somebody has left for another, until the school follows; -1 none
     float lastClock = 0;     ///< in the frame before
     int lastBell = -1;       ///< that rang within a period, since the clock went back: when; -1 none
-    int preHour = -1;        ///< of the last hourly jobs
+    int preHour = -1;        ///< of the last hourly jobs, counted from the first midnight
     int state = -1;          ///< what the whole school is asked to do now, as `st` names it
     float timeSchedule = 0;  ///< period of the timetable, 0 to 11: see core/timetable.cpp
     /// By class, from 0: its teacher has begun the lesson. Who leaves now says so.

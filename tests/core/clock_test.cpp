@@ -297,4 +297,7 @@ TEST_CASE("ratings fade by the hour, those of the player faster, and moods soon"
     day.main->datetime = clockAt(11);
     day.main->getDatetime();
     CHECK(rater->reputation[2] == doctest::Approx(95.5));
+    day.main->datetime = clockAt(8);
+    day.main->getDatetime();
+    CHECK(rater->reputation[2] == doctest::Approx(95.5));  // the clock was turned back
 }
