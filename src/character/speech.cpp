@@ -6,6 +6,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
+#include "social/conversations.h"
 
 void Character::showTalkText(const std::string& text) {
     if (type == zombie || !Fukidasi) return;
@@ -48,7 +49,8 @@ void Character::BaloonUpdate() {
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     // Whoever has danced is called as before, whatever ended the dance.
     if (StatusText && posing != StatusText->text().empty()) UpdateStatusName();
-    fukidasi->comesFirst = player && player->lookTarget == no;  // whom the player speaks to is heard in any crowd
+    // Whom the player speaks to is heard in any crowd, and behind a door.
+    fukidasi->comesFirst = player && player->lookTarget == no && apart(*this, *player) <= farthestTalk;
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst;
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();

@@ -207,7 +207,9 @@ bool Talkable2(Character& who, const Character& player) {
         main.env1.greenTimer <= 0)
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));
-    if (!waitsForFood && who.timer2 > 0)
+    // Who walks with the player has time for it, however much the others have chatted.
+    const bool hasTime = who.lastCommunicateNo != player.no && comesAlong(who, player);
+    if (!waitsForFood && who.timer2 > 0 && !hasTime)
         return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
                             "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
     if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));

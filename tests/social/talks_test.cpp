@@ -5,6 +5,7 @@
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
+#include "npc/requests.h"
 #include "npc/room.h"
 #include "social/affection.h"
 #include "social/conversations.h"
@@ -63,6 +64,21 @@ TEST_CASE("the end of a talk lifts no other hold, but frees a killer's captive")
         party[0]->stopTaklingEachOther();
         CHECK(party[1]->freeze == !captive);
     }
+}
+
+TEST_CASE("whoever comes along has time for the player after talks with others") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    other.power = 100;
+    other.lastCommunicateNo = 3;
+    talkTo(player, other);
+    CHECK_FALSE(player.isCommunicate);
+    send(other, st::FollowMe, player);
+    talkTo(player, other);
+    CHECK(partnerOf(player) == &other);
+    player.stopTaklingEachOther();
+    talkTo(player, other);  // but not for the same again at once
+    CHECK_FALSE(player.isCommunicate);
 }
 
 TEST_CASE("ratings") {

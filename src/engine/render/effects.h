@@ -60,7 +60,7 @@ public:
     enum class Back : uint8_t { none, board, balloon } back = Back::none;
     float farthest = 20, opacity = 1;
     bool facesViewer = true, alwaysInFront = false;
-    bool comesFirst = false;                  ///< names and words of others give way to it
+    bool comesFirst = false;                  ///< names, words and walls give way to it
     static inline bool balloonsStay = false;  ///< seen though the canvas is off, as in a film
     void onSwitched(bool runs) override;
     void read(const Data& data) override;

@@ -42,12 +42,13 @@ struct LabelParts {
         const vec3 from = camera.drawnFrom(at);
         return from == at || lineBlocked(from, at);
     }
-    /// Walls hide a label. One ray in eight frames is enough for each.
+    /// Walls hide a label, but no answer: who gives it may stand behind an open door. One ray in eight frames is enough
+    /// for each.
     static float seen(Label& label, const Camera& camera, size_t number) {
         if (label.alwaysInFront) return 1;
         bool fresh = label.seen_ < 0;
         if (fresh || (size_t(frameNumber()) + number) % 8 == 0)
-            label.hidden_ = isHidden(camera, label.object().position());
+            label.hidden_ = !label.comesFirst && isHidden(camera, label.object().position());
         if (fresh) label.seen_ = label.hidden_ ? 0 : 1;
         label.seen_ = moveTowards(label.seen_, label.hidden_ || label.crowded_ ? 0.f : 1.f, 0.12f);
         return label.seen_;
