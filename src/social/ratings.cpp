@@ -106,10 +106,11 @@ void Character::informationUpdate() {
 }
 
 namespace {
-/// A mark over the head that bobs up and down, and is back in its place however that ends.
+/// A mark that bobs up and down beside the head, where neither balloon nor name hides it, and on the side away from the
+/// player. It is back in its place however that ends.
 class Bob {
 public:
-    explicit Bob(Ref<Sprite> mark) : mark_(std::move(mark)), at_(mark_->object().localPosition()) {}
+    Bob(Character& who, Ref<Sprite> mark) : who_(who), mark_(std::move(mark)), at_(mark_->object().localPosition()) {}
     Bob(const Bob&) = delete;
     Bob& operator=(const Bob&) = delete;
     ~Bob() {
@@ -118,10 +119,18 @@ public:
         mark_->setEnabled(false);
     }
     void rise(float by) const {
-        if (mark_) mark_->object().setLocalPosition(at_ + vec3(0, by, 0));
+        if (!mark_ || !who_ || !who_->Baloon) return;
+        constexpr float aside = 0.46f, below = 0.16f, before = 0.25f;  // not behind hair or a raised arm
+        const Object& eye = who_->cameraTransform ? *who_->cameraTransform : who_->object();
+        const vec3 right = eye.right(), ahead = eye.forward();
+        const Ref<Character> player = person(Character::playerNo);
+        const float away = player ? glm::dot(who_->object().position() - player->object().position(), right) : 0;
+        const vec3 place = right * std::copysign(aside, away) - ahead * before + vec3(0, by - below, 0);
+        mark_->object().setPosition(who_->Baloon->position() + place * who_->titan);
     }
 
 private:
+    Ref<Character> who_;
     Ref<Sprite> mark_;
     vec3 at_;
 };
@@ -138,7 +147,7 @@ Routine<> Character::EmotionMarkMoving(const char* name) {
     mark->setEnabled(true);
     const int during = talk;
     {
-        const Bob bob(mark);
+        const Bob bob(*this, mark);
         constexpr float beat = 1 / 3.f, high = 0.1f;
         for (float time = 0; time < 7 * beat; time += frameTime) {
             bob.rise(high * std::abs(std::sin(time / beat * 3.14159f)));
