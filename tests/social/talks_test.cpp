@@ -179,6 +179,27 @@ TEST_CASE("a kiss ends when one of the two can't walk away any more, who then st
     }
 }
 
+TEST_CASE("whoever goes elsewhere leaves talks and confessions behind") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    const vec3 here = player.object().position();
+    REQUIRE(startTalk(player, other));
+    party.main->warp(&player, here + vec3(40, 0, 0));
+    CHECK_FALSE(player.isCommunicate);
+    CHECK_FALSE(other.isCommunicate);
+
+    party.main->warp(&player, here);
+    changeRating(player, other, 700);
+    changeRating(other, player, 700);  // it would say yes
+    player.start(LoveYou(player, other));
+    party.frames(60);
+    REQUIRE(other.freeze);
+    party.main->warp(&player, here + vec3(40, 0, 0));
+    party.frames(300);
+    CHECK(player.lover == -1);
+    CHECK_FALSE(other.freeze);
+}
+
 TEST_CASE("curiosity stops nobody who chases or flees") {
     Party party;
     Character& one = *party[1];
