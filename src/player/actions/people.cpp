@@ -43,8 +43,10 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = stopLine(player) + offerTo(now, *other);
-    const bool isRead = player.informationWindow && player.informationNo == other->no;  // the panel needs the room
-    if (!isRead) {
+    const bool isRead = player.informationWindow && player.informationNo == other->no;
+    if (isRead) {  // the panel needs the room
+        text.replace(text.find("(L)"), text.npos, wording("(L)情報を閉じる", "(L)Close info"));
+    } else {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }

@@ -166,7 +166,7 @@ void steal(Moment& now) {
     const ObjectRef thing = loose(now);
     Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
     if (!holder || holder == &player || holder->isDead || staysWithOwner(thing)) return;
-    if (!faces(player, *holder)) return;  // in a queue everybody holds something
+    if (!faces(player, *holder)) return;                                    // in a queue everybody holds something
     if (comesAlong(*holder, player) || holder->lover == player.no) return;  // what a friend was given is the friend's
     const bool listens = now.other() == holder && !holder->isCommunicate && !holder->sleep && !holder->isSleep;
     const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")
