@@ -129,6 +129,7 @@ void growHead(Character& who) {
 
 void bringToLife(Character& who) {
     setFree(who);
+    if (who.playerTorso) destroy(who.playerTorso->childNamed("Eff_Fire_Fix"));  // it may burn still
     who.isDead = who.isExit = who.sleep = who.isJailed = who.isCrouch = false;
     uncover(who);
     Holding::release(who);

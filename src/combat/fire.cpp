@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
+#include "combat/shots.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -47,6 +48,13 @@ ObjectRef lightAt(vec3 at, double since) {
 }  // namespace
 
 bool lightFire(vec3 at) { return bool(lightAt(at, timeNow())); }
+
+void putOutFires(vec3 at, float around) {
+    for (const Ref<fire>& one : everyOf<fire>())
+        if (flatDistance(one->object().position(), at) < around) one->object().destroy();
+    for (const Ref<Projectile>& one : everyOf<Projectile>())
+        if (one->kind == &shot::flame && flatDistance(one->object().position(), at) < around) one->object().destroy();
+}
 
 void fire::onCreate() {
     if (Ref<Main> main = gameManager()) main->FireCount++;

@@ -23,3 +23,5 @@ private:
 /// Sets the ground below a point on fire. False where nothing burns: on water, in the air, or with enough flames
 /// already.
 bool lightFire(vec3 at);
+/// Puts out all that burns within some metres of a place: the ground, and what a flame thrower has left there.
+void putOutFires(vec3 at, float around);

@@ -37,44 +37,45 @@ struct HarmKind {
     bool isPlain() const { return answer == none; }  ///< nothing but the harm: nobody says, feels or thinks anything
 };
 
+// One of each in the whole game: they are told apart by their addresses.
 namespace harm {
-constexpr HarmKind blow{.lootFrom = 0.05f,
-                        .lootTo = 0.1f,
-                        .undeadByPart = false,
-                        .isCrime = true,
-                        .isResented = true,
-                        .ofUndead = HarmKind::purse,
-                        .answer = HarmKind::ofBlows};
-constexpr HarmKind claw{// nobody knows who is behind the mask
-                        .lootFrom = 0.05f,
-                        .lootTo = 0.1f,
-                        .undeadByPart = false,
-                        .answer = HarmKind::ofBlows};
-constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};   // only hurts; what it does comes later
-constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
-constexpr HarmKind farShot{};
-constexpr HarmKind shot{.guard = 0.5f,
-                        .mercy = 1 / 3.f,
-                        .lootFrom = 0.1f,
-                        .lootTo = 0.1f,
-                        .isResented = true,
-                        .counts = HarmKind::nobody,
-                        .ofUndead = HarmKind::most,
-                        .answer = HarmKind::ofShots};
-constexpr HarmKind blast{.guard = 0.2f,
-                         .weight = 1,
-                         .bleeds = false,
-                         .byPart = false,
-                         .undeadByPart = false,
-                         .counts = HarmKind::staff,
-                         .answer = HarmKind::none};
-constexpr HarmKind fire{.guard = 0.2f,
-                        .weight = 1,
-                        .bleeds = false,
-                        .byPart = false,
-                        .undeadByPart = false,
-                        .isCrime = true,
-                        .answer = HarmKind::none};
+inline constexpr HarmKind blow{.lootFrom = 0.05f,
+                               .lootTo = 0.1f,
+                               .undeadByPart = false,
+                               .isCrime = true,
+                               .isResented = true,
+                               .ofUndead = HarmKind::purse,
+                               .answer = HarmKind::ofBlows};
+inline constexpr HarmKind claw{// nobody knows who is behind the mask
+                               .lootFrom = 0.05f,
+                               .lootTo = 0.1f,
+                               .undeadByPart = false,
+                               .answer = HarmKind::ofBlows};
+inline constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};   // only hurts; what it does comes later
+inline constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
+inline constexpr HarmKind farShot{};
+inline constexpr HarmKind shot{.guard = 0.5f,
+                               .mercy = 1 / 3.f,
+                               .lootFrom = 0.1f,
+                               .lootTo = 0.1f,
+                               .isResented = true,
+                               .counts = HarmKind::nobody,
+                               .ofUndead = HarmKind::most,
+                               .answer = HarmKind::ofShots};
+inline constexpr HarmKind blast{.guard = 0.2f,
+                                .weight = 1,
+                                .bleeds = false,
+                                .byPart = false,
+                                .undeadByPart = false,
+                                .counts = HarmKind::staff,
+                                .answer = HarmKind::none};
+inline constexpr HarmKind fire{.guard = 0.2f,
+                               .weight = 1,
+                               .bleeds = false,
+                               .byPart = false,
+                               .undeadByPart = false,
+                               .isCrime = true,
+                               .answer = HarmKind::none};
 }  // namespace harm
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm);

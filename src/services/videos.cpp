@@ -3,6 +3,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "combat/dying.h"
+#include "combat/fire.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
@@ -97,6 +98,7 @@ void AdsScript::revivePlayer() {
     Ref<Character> player = person(main->playerNo);
     if (!player) return;
     bringToLife(*player);
+    putOutFires(player->object().position(), 3);
     constexpr float headStart = 5;  // whoever did it may still stand there
     player->timer3 = headStart;
     player->isSitdown = false;

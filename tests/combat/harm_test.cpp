@@ -181,6 +181,13 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(witness->murderNo == -1);
 }
 
+TEST_CASE_FIXTURE(Fight, "what somebody dies of is told apart, whoever did it") {
+    touchWithFire(victim(of(crowd)), -1, {0, 0, 1});
+    CHECK(other->diedOf == DeathBy::fire);
+    takeHarm(victim(of(crowd)), harm::blast, {.damage = 1000});
+    CHECK(other->diedOf == DeathBy::blast);
+}
+
 TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its doors") {
     Character& body = victim(of(student));
     ObjectRef place = createObject("Incinerator");

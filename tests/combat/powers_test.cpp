@@ -1,6 +1,7 @@
 // The wand's spells, and how far fire gets.
 #include "combat/fire.h"
 #include "combat/magic.h"
+#include "combat/shots.h"
 #include "npc/room.h"
 
 namespace {
@@ -96,4 +97,14 @@ TEST_CASE_FIXTURE(Ground, "a fire keeps to the ground and is out after a few min
     CHECK(most > 3);
     CHECK(highest < 0.1f);
     CHECK(main->FireCount == 0);
+}
+
+TEST_CASE_FIXTURE(Ground, "round a place all fires are put out, others burn on") {
+    CHECK(lightFire({5, 0.5f, 5}));
+    CHECK(lightFire({-5, 0.5f, 5}));
+    shoot(shot::flame, {.from = {6, 1, 5}, .way = {0, 1, 0}});
+    putOutFires({5, 0, 5}, 3);
+    frames(1);
+    CHECK(main->FireCount == 1);
+    CHECK(everyOf<Projectile>().empty());
 }
