@@ -70,7 +70,7 @@ bool Character::isUniform(int no2) {
     }
     constexpr Range boys[] = {{0, 0}, {6, 10}};
     constexpr Range girls[] = {{0, 1}, {8, 10}, {13, 23}, {25, 25}, {30, 31}, {36, 48}, {51, 53}};
-    constexpr Range slimGirls[] = {{0, 1}, {9, 11}, {13, 23}, {25, 25}, {30, 31}, {33, 41}, {46, 53}};
+    constexpr Range slimGirls[] = {{0, 1}, {9, 10}, {13, 23}, {25, 25}, {30, 31}, {33, 41}, {46, 53}};
     return who->sex ? isIn(boys, cosNo) : who->model == 1 ? isIn(slimGirls, cosNo) : isIn(girls, cosNo);
 }
 

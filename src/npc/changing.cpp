@@ -65,13 +65,17 @@ bool isDressedToSwim(const Character& who) {
     return who.type == student && who.model <= 3 && clubHourOf(swimmingClub)->isDressed(who.sex, who.cosNo);
 }
 
-Routine<> changeAfterSwimming(Character& who) {
+bool isInSportswear(const Character& who) {
+    return who.type == student && takesOutfits(who.model) && isSportswear(who.sex, who.cosNo);
+}
+
+Routine<> changeAfterSports(Character& who) {
     const ObjectRef goal = who.goal;
     const vec3 place = who.goalPos;
     const int somebody = who.goalNo;
     who.speed = 2.5f;
     co_await changeIntoUniform(who);
-    if (isDressedToSwim(who)) who.setSchoolUniform();  // the locker can't be reached
+    if (isDressedToSwim(who) || isInSportswear(who)) who.setSchoolUniform();  // the locker can't be reached
     who.goal = goal;
     who.goalPos = place;
     who.goalNo = somebody;

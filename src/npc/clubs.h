@@ -2,13 +2,14 @@
 #pragma once
 #include "engine/scene/component.h"
 
-/// What members of a club do when it meets, and the outfit it takes; -1 for any.
+/// What members of a club do when it meets, and the outfit it takes; -1 for any that isn't for sports.
 struct ClubHour {
     int state, boys, girls;
-    bool isDressed(int sex, int cosNo) const { return (sex ? boys : girls) < 0 || (sex ? boys : girls) == cosNo; }
+    bool isDressed(int sex, int cosNo) const;
 };
 /// None for those without a club, or with one that meets in free time.
 const ClubHour* clubHourOf(int club);
+bool isSportswear(int sex, int cosNo);  ///< the outfit of some club
 
 struct Clubs {
     /// Who has a place at tennis: the two who play, and two who wait for a place.

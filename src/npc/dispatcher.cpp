@@ -158,7 +158,7 @@ Routine<> Character::eventSystem() {
             if (finishLesson(*this, words("全部終わったあ！", "We've finished at last."))) co_await scaledWait(2, 5);
         }
         chooseActivity(*this);
-        if (changesFirst(*this)) co_await changeAfterSwimming(*this);
+        if (changesFirst(*this)) co_await changeAfterSports(*this);
         goalBias = spreadFor(*this);
         speed = paceOf(*this);
 
@@ -214,8 +214,13 @@ void leaveRides(Character& who) {
 }
 
 /// Nobody does anything but swim in a swimsuit, unless there is no time for the locker, or the way leads there anyway.
+/// Swimmers do so for nearly everything, whoever comes from another club for the town.
 bool changesFirst(const Character& who) {
-    return isDressedToSwim(who) && !who.zomFlag &&
+    if (who.zomFlag) return false;
+    const bool goesOut = isOneOf(who.state, {st::busStop1, st::liftStop1, st::sea, st::shrine, st::amusument, st::onsen,
+                                             st::buffets});
+    if (goesOut && who.no != Character::playerNo && isInSportswear(who)) return true;
+    return isDressedToSwim(who) &&
            !isOneOf(who.state,
                     {st::freetime,      st::toSwimmingClub, st::gotoLocker, st::gotoLocker2, st::physicalMeasure,
                      st::gotoClassRoom, st::actToilet,      st::mensToilet, st::Call,        st::FollowMe,

@@ -59,6 +59,31 @@ TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does an
     }
 }
 
+TEST_CASE_FIXTURE(Room, "after sports nobody goes to town or to the kitchen before it has changed") {
+    const struct {
+        int model, outfit, next, lesson;
+    } rows[] = {{0, girls::gymSuit, st::busStop1, 0},
+                {0, girls::gymSuit, st::buffets, 0},
+                {0, girls::karateSuit, st::gotoLocker, cookingClub},
+                {1, girls::karateSuit, st::gotoLocker, cookingClub}};
+    for (const auto& row : rows) {
+        CAPTURE(row.model);
+        CAPTURE(st::name(row.next));
+        Ref<Character> who = add(5, {.type = student, .sex = 0, .model = row.model});
+        frames(1);
+        who->model = row.model;
+        who->cosNo = who->wornNo = row.outfit;
+        who->timer5 = 1e6f;
+        who->taikuNo = row.lesson;
+        who->state = row.next;
+        who->newGoal();
+        for (int i = 0; i < 600 && who->cosNo == row.outfit; i++) frames(1);
+        CHECK(who->isUniform(who->no));
+        who->object().destroy();
+        frames(1);
+    }
+}
+
 TEST_CASE_FIXTURE(Room, "who changes before lunch still goes to the counter") {
     createObject("locker6", createObject("lockers", createObject("SCHOOL_ALL")))->setPosition({4, 0, 4});
     const ObjectRef counter = createObject("counter");
