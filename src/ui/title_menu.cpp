@@ -1,4 +1,7 @@
 // The title: a new game or a saved one, and the player's looks.
+#include <array>
+#include <optional>
+
 #include "engine/animation/animator.h"
 #include "engine/base/device.h"
 #include "engine/base/random.h"
@@ -44,13 +47,26 @@ constexpr Body bodies[] = {{0, 0, 1, "Velmora/f02_h_noRag"}, {0, 4, 6, nullptr},
                            {0, 1, 1, "Velmora/f05_h_noRag"}, {0, 5, 5, nullptr}, {0, 2, 0, "Velmora/Naoko_noRag"},
                            {0, 3, 0, "Velmora/Sakura_noRag"}};
 
+/// Whoever looks through the bodies finds each as it was dressed before.
+class DressedBodies final : public Component {
+public:
+    struct Choice {
+        int outfit, hairstyle;
+    };
+    std::array<std::optional<Choice>, std::size(bodies)> choices;
+};
+
 void stepBody(Main& main, Character& player) {
     auto now = std::find_if(std::begin(bodies), std::end(bodies),
                             [&](const Body& one) { return one.sex == player.sex && one.model == player.model; });
     const Body& body = now == std::end(bodies) || now + 1 == std::end(bodies) ? bodies[0] : now[1];
+    auto& choices = player.object().getOrAdd<DressedBodies>()->choices;
+    if (now != std::end(bodies)) choices[size_t(now - bodies)] = {player.cosNo, player.hairNo};
+    const auto choice = choices[size_t(&body - bodies)].value_or(DressedBodies::Choice{body.uniform, player.hairNo});
     main.env1.sex = player.sex = body.sex;
     main.env1.model = player.model = body.model;
-    main.env1.cosNo = player.cosNo = body.uniform;
+    main.env1.cosNo = player.cosNo = choice.outfit;
+    main.env1.hairNo = player.hairNo = choice.hairstyle;
     player.myLocker = Character::getLocker(player.no);  // boys have theirs in another room
     refreshLooks(main);
     player.changeBody(body.resource ? body.resource : Main::NewModelName(body.model, player.cosNo) + "noRag");
