@@ -8,14 +8,14 @@
 
 namespace {
 constexpr ClubHour clubs[] = {{st::toTennisClub, boys::jersey, girls::gymSuit},
-                                         {st::toSwimmingClub, boys::swimmingTrunks, girls::swimsuit},
-                                         {st::toGameClub, -1, -1},
-                                         {st::toKarateClub, boys::jersey, girls::karateSuit},
-                                         {st::toBaskeClub, boys::jersey, girls::gymSuit},
-                                         {st::toGardeningClub, -1, -1},
-                                         {st::toMusicClub, -1, -1},
-                                         {st::toCookingClub, -1, -1},
-                                         {st::toSoccerClub, boys::jersey, girls::gymSuit}};
+                              {st::toSwimmingClub, boys::swimmingTrunks, girls::swimsuit},
+                              {st::toGameClub, -1, -1},
+                              {st::toKarateClub, boys::jersey, girls::karateSuit},
+                              {st::toBaskeClub, boys::jersey, girls::gymSuit},
+                              {st::toGardeningClub, -1, -1},
+                              {st::toMusicClub, -1, -1},
+                              {st::toCookingClub, -1, -1},
+                              {st::toSoccerClub, boys::jersey, girls::gymSuit}};
 }  // namespace
 
 const ClubHour* clubHourOf(int club) {

@@ -217,8 +217,8 @@ void leaveRides(Character& who) {
 /// Swimmers do so for nearly everything, whoever comes from another club for the town.
 bool changesFirst(const Character& who) {
     if (who.zomFlag) return false;
-    const bool goesOut = isOneOf(who.state, {st::busStop1, st::liftStop1, st::sea, st::shrine, st::amusument, st::onsen,
-                                             st::buffets});
+    const bool goesOut =
+        isOneOf(who.state, {st::busStop1, st::liftStop1, st::sea, st::shrine, st::amusument, st::onsen, st::buffets});
     if (goesOut && who.no != Character::playerNo && isInSportswear(who)) return true;
     return isDressedToSwim(who) &&
            !isOneOf(who.state,

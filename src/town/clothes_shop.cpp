@@ -48,9 +48,13 @@ Routine<> getOutfit(Character& who) {
 Routine<> mindClothes(Character& who) {
     const ObjectRef counter = landmark(who.main2, mark::clothesClerk);
     while (counter && !co_await who.gotoPos(counter->position())) co_await seconds(3);
-    who.object().setRotation(yaw(180));
     who.main->clothes2 = who.no;
     who.showTalkText("");
+    for (;;) {
+        who.object().setRotation(yaw(180));
+        while (who.object().forward().z < -0.99f) co_await seconds(1);
+        co_await seconds(6);  // looks after whoever has been served
+    }
 }
 }  // namespace
 

@@ -34,13 +34,19 @@ void machine(Moment& now) {
     }
 }
 
+std::string_view noClerk(const Main& main, bool atSchool) {
+    if (atSchool && !main.isBetween(clockAt(8), clockAt(18)))
+        return wording("購買は8時から\n18時までです", "The store is open\nfrom 8:00 to 18:00");
+    return wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk");
+}
+
 /// Nobody asks what becomes of them.
 void sellZombie(Moment& now) {
     Character& player = now.player;
     const Ref<Character> body = person(player.isDrag), clerk = clerkAt(player.shop, Main::shopperNo);
     if (!body || !body->zomFlag || !isAtCounter(now, player.shop, Main::shopperNo)) return;
     const int worth = body->type == zombieGirl ? 200 : 100;
-    if (!clerk) return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
+    if (!clerk) return now.refuse(noClerk(now.main, true));
     if (!now.offer(
             filled(words("(A)ゾンビを売る(+{price})", "(A)sell zombie(+{price})"), {{"price", priceText(worth)}}),
             Main::se11))
@@ -66,7 +72,7 @@ void store(Moment& now) {
         if (worth && now.suggest(text, "")) sellTo(player, *clerk);
         return;
     }
-    if (!clerk) return now.refuse(wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk"));
+    if (!clerk) return now.refuse(noClerk(now.main, atSchool));
     if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
     if (!now.offer(words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice), "")) return;
     if (atSchool) {
@@ -89,7 +95,7 @@ bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
     if (!now.at(counter, farOff)) return false;
     const vec3 here = now.player.object().position();
     if (const Ref<Collider> top = counter ? counter->get<Collider>() : nullptr)
-        return glm::distance(top->closestPoint(here), here) < beforeEdge && counter->toLocal(here).z > 0;
+        return glm::distance(top->closestPoint(here), here) < beforeEdge && counter->toLocal(here).z > top->centre.z;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);
     const vec3 knee(0, 0.4f, 0);
     return clerk && now.at(clerk->object(), across) && lineBlocked(here + knee, clerk->object().position() + knee);
