@@ -162,6 +162,14 @@ TEST_CASE("a gamepad reads on in a list that has nothing to choose") {
     CHECK(list->position == 10 * 100 - 8 - 300);
     press("up");
     CHECK(list->position == 10 * 100 - 8 - 300 - 225);
+    // The stick that looks round does the same, and nobody looks round meanwhile.
+    input::sendAxis("right y", 1);
+    stage.frames(60);
+    CHECK(list->position == 0);
+    CHECK(input::axis("right y") == 0);
+    stage.panel->setOn(false);
+    stage.frames();
+    CHECK(input::axis("right y") == 1);
 }
 
 TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {

@@ -23,6 +23,7 @@ std::map<std::string, float, std::less<>> axes;
 std::string letters, composition;
 float wheelTurned = 0;
 Device last = Device::mouse;
+std::string_view takenStick;  ///< "left" or "right", by a window, in this frame
 bool silent = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
 bool writes = false;  ///< keys are letters, and don't play the gamepad
 bool arrowsAreStick = true;
@@ -166,6 +167,7 @@ void poll() {
     for (Finger& finger : touching) finger.phase = Finger::Phase::still, finger.moved = vec2(0);
     nextFrame(keys);
     nextFrame(pads);
+    takenStick = {};
     letters.clear();
     wheelTurned = 0;
 
@@ -233,7 +235,7 @@ float wheel() { return wheelTurned; }
 Device lastUsed() { return last; }
 
 float axis(std::string_view name) {
-    if (silent) return 0;
+    if (silent || (!takenStick.empty() && name.starts_with(takenStick))) return 0;
     float value = rawAxis(name), length = std::abs(value);
     if (name.ends_with(" x") || name.ends_with(" y")) {
         // The dead zone of a stick is round: else it would stick to the axes.
@@ -269,6 +271,7 @@ void takeHeld() {
     for (Switches* all : {&keys, &pads})
         for (auto& [name, one] : *all) one.taken = one.taken || one.down;
 }
+void takeStick(std::string_view side) { takenStick = side; }
 void silence(bool on) { silent = on; }
 void arrowsLook(bool on) { arrowsAreStick = on; }
 void startTyping(vec4 field) {

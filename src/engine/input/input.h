@@ -69,6 +69,7 @@ void sendTurn(vec3 speed);
 void takeFinger(int id);                ///< the world doesn't hear of it until it is lifted
 void takePad(std::string_view button);  ///< the same for a press on the gamepad
 void takeHeld();                        ///< the same for every key and button that is down now
+void takeStick(std::string_view side);  ///< "left" or "right": it rests for everybody else in this frame
 void silence(bool on);                  ///< keys, pads and sticks answer nothing; fingers still do
 void arrowsLook(bool on);               ///< else they choose in a window, and are no stick
 /// Opens the keyboard of a phone; left, top, width, height in pixels. Until one stops, keys write and play no gamepad.

@@ -76,14 +76,21 @@ float gap(float low, float high, float otherLow, float otherHigh) {
     return std::max(0.f, std::max(otherLow - high, low - otherHigh));
 }
 
-/// A list with nothing to choose is read on when no widget lies that way.
+/// A list with nothing to choose is read on when no widget lies that way; by how much of what it shows.
 void readOn(Object& object, float down) {
     if (!object.isOn()) return;
     if (Ref<ScrollList> list = object.get<ScrollList>(); list && candidates(&object).empty()) {
-        list->position += down * UiParts::of(object).size().y / UiParts::of(object).unit * 0.75f;
+        list->position += down * UiParts::of(object).size().y / UiParts::of(object).unit;
         return UiParts::clamp(*list);
     }
     for (Object& child : object.children()) readOn(child, down);
+}
+
+/// Before a window for which the game rests, the right stick reads on, too, and nobody looks round behind it.
+void readByStick(Object& panel) {
+    constexpr float aFrame = 0.03f;
+    if (const float up = input::axis("right y"); up != 0) readOn(panel, -up * aFrame);
+    input::takeStick("right");
 }
 
 void moveFocus(ObjectRef panel, vec2 way) {
@@ -109,7 +116,7 @@ void moveFocus(ObjectRef panel, vec2 way) {
     if (best)
         ui::setFocus(best);
     else if (way.y != 0)
-        readOn(*panel, -way.y);
+        readOn(*panel, -way.y * 0.75f);
 }
 
 bool pointsAnywhere() {
@@ -267,6 +274,7 @@ void UiParts::handleFocus() {
     if (ui::typing()) return;
     stickRests |= !pointsAnywhere();
     const bool isMenu = openTools();
+    if (ObjectRef open = window(); open && !toolsOf && !playPanel()) readByStick(*open);
     bool asked = false;
     for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder", "left", "right", "up", "down"})
         asked |= input::padDown(button);
