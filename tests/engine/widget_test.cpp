@@ -193,6 +193,14 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     press("b");
     CHECK(press("a"));
     CHECK(clicks == 1);
+    // Who has used one and pushes the stick walks on.
+    press("start"), press("a");
+    CHECK(clicks == 2);
+    CHECK(input::axis("left y") == 0);
+    input::sendAxis("left y", 1);
+    stage.frames(2);
+    CHECK(input::axis("left y") == 1);
+    CHECK(press("a"));
 }
 
 TEST_CASE("what was held or pressed for the game chooses nothing in the window that it opens") {

@@ -5,6 +5,7 @@
 namespace {
 bool byKeys = false;  ///< arrow keys chose last
 ObjectRef toolsOf;    ///< the play panel whose buttons the gamepad's Menu has opened
+bool toolUsed = false;  ///< one of them, last: whoever then pushes the stick walks on
 int heldFor = 0;      ///< frames a stick has pointed somewhere
 vec2 heldWay{0};
 bool stickRests = true;  ///< since the window opened: the thumb that walked there chooses nothing
@@ -215,6 +216,7 @@ bool openTools() {
     ObjectRef panel = playPanel();
     if (panel && pressBack(panel)) return true;
     toolsOf = panel;
+    toolUsed = false;
     byKeys = escape;
     stickRests = false;
     return true;
@@ -274,6 +276,7 @@ void UiParts::handleFocus() {
     if (ui::typing()) return;
     stickRests |= !pointsAnywhere();
     const bool isMenu = openTools();
+    if (toolUsed && (input::axis("left x") != 0 || input::axis("left y") != 0)) toolsOf = nullptr, toolUsed = false;
     if (ObjectRef open = window(); open && !toolsOf && !playPanel()) readByStick(*open);
     bool asked = false;
     for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder", "left", "right", "up", "down"})
@@ -295,7 +298,7 @@ void UiParts::handleFocus() {
     bool wasShown = ui::usesGamepad();
     // Beside a window that leaves the game running, the stick goes on walking.
     bool playing = !toolsOf && playPanel();
-    if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way);
+    if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way), toolUsed = false;
     bool press = (input::padPressed("a") || input::keyPressed("return")) && !isNew();
     bool back = (input::padPressed("b") && !isNew()) ||
                 ((input::keyPressed("escape") || input::padPressed("start")) && !isMenu);
@@ -313,6 +316,7 @@ void UiParts::handleFocus() {
         const ObjectRef chosen = wasShown ? focus : captionedA(panel);
         pressFocused(chosen);
         byKeys |= !chosen;  // the next press sees what it does
+        toolUsed = toolsOf && toolsOf == panel;
     }
     if (hadFocus && panel && panel->isActive() && window() == panel && !ui::typing()) stayNear(panel, focus, place);
     if (back && panel && panel->isActive()) goBack(panel);
