@@ -332,7 +332,8 @@ bool TPSCamera::behind(Shot& now) {
     // What stands between gives way, but for the own vehicle or tub.
     const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : 0.4f) * player.titan;
     cam->subject = feet + Offset;
-    cam->through = std::max(0.f, glm::distance(eye, cam->subject) - before);
+    const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
+    cam->through = isBehindDoor ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
     looksUp = stick.y != 0 ? 1 : moveTowards(looksUp, 0, 0.5f * frameTime);

@@ -3,10 +3,10 @@
 #include "engine/ui/parts.h"
 
 namespace {
-bool byKeys = false;  ///< arrow keys chose last
-ObjectRef toolsOf;    ///< the play panel whose buttons the gamepad's Menu has opened
+bool byKeys = false;    ///< arrow keys chose last
+ObjectRef toolsOf;      ///< the play panel whose buttons the gamepad's Menu has opened
 bool toolUsed = false;  ///< one of them, last: whoever then pushes the stick walks on
-int heldFor = 0;      ///< frames a stick has pointed somewhere
+int heldFor = 0;        ///< frames a stick has pointed somewhere
 vec2 heldWay{0};
 bool stickRests = true;  ///< since the window opened: the thumb that walked there chooses nothing
 ObjectRef front;         ///< the window of the last frame, or all that lies below windows
@@ -196,9 +196,15 @@ bool pressBack(ObjectRef panel) {
     return bool(button);
 }
 
+/// Nothing was chosen after all: next time they begin at the first one.
+void leaveTools() {
+    if (Ref<Widget> panel = panelWidget(toolsOf)) UiParts::focusOf(*panel) = nullptr;
+    toolsOf = nullptr;
+}
+
 void goBack(ObjectRef panel) {
     if (toolsOf == panel)
-        toolsOf = nullptr;
+        leaveTools();
     else
         pressBack(panel);
 }
@@ -208,7 +214,7 @@ void goBack(ObjectRef panel) {
 bool openTools() {
     const bool escape = input::keyPressed("escape"), menu = input::padPressed("start") || escape;
     if (toolsOf && (menu || candidates(toolsOf).empty())) {
-        toolsOf = nullptr;
+        leaveTools();
         return menu;
     }
     if (!menu || window()) return false;
