@@ -153,7 +153,7 @@ bool feedMyself(Character& who) {
     // At lunch there is time for a second helping, but not for whoever is off to the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     float limit = isLunch ? 50 : 80;
-    if (isAlong) limit = farTooHungry;
+    if (isAlong || who.state == st::Call) limit = farTooHungry;  // whoever has said "I'm coming" comes
     if (who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
         isOneOf(who.state,
                 {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,

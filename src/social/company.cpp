@@ -26,12 +26,16 @@ bool isBeyondCall(const Character& who) {
 }
 
 namespace {
+/// Not those who have been asked already. Whoever came when called may be asked along.
 template <class F>
-void askThoseNear(Character& who, F&& each) {
+void askThoseNear(Character& who, int state, F&& each) {
     constexpr float earshot = 6;
+    auto isAsked = [&](const Character& one) {
+        const int does = activityOf(one);
+        return does == st::FollowMe || (does == st::Call && (state == st::Call || one.reportNo != who.no));
+    };
     for (Character& one : everybody())
-        if (&one != &who && isAwake(one) && one.isDakkoed < 0 && !one.freeze && !isBeyondCall(one) &&
-            !isOneOf(activityOf(one), {st::FollowMe, st::Call}) &&
+        if (&one != &who && isAwake(one) && one.isDakkoed < 0 && !one.freeze && !isBeyondCall(one) && !isAsked(one) &&
             glm::distance(one.object().position(), who.object().position()) <= earshot)
             each(one);
 }
@@ -163,12 +167,12 @@ void excuse(const Character& who, int duty) {
 
 void sendFollowMe(Character& who) {
     who.showTalkText(words("ついてきて", "跟我来"));
-    askThoseNear(who, [&](Character& one) { send(one, st::FollowMe, who); });
+    askThoseNear(who, st::FollowMe, [&](Character& one) { send(one, st::FollowMe, who); });
 }
 
 void sendCall(Character& who) {
     who.showTalkText(words("こっちにきて", "Call"));
-    askThoseNear(who, [&](Character& one) {
+    askThoseNear(who, st::Call, [&](Character& one) {
         one.reportNo = who.no;
         send(one, st::Call, who.object().position());
     });

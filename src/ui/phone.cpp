@@ -30,7 +30,7 @@ std::string describe(const Character& who) {
                                             "Basket", "Gardening", "Music",    "Cooking", "Soccker"};
     std::string text = Character::getName(who.no);
     if (who.no < Main::classMax * Main::classStudentMax) {
-        text += " " + classAndNumber(who) + " ";
+        text += "\n" + classAndNumber(who) + " ";
         if (who.clubNo > 0 && who.clubNo < int(std::size(clubs))) text += words(clubs[who.clubNo], clubs[who.clubNo]);
     }
     return text + (who.lover == who.playerNo ? words(" [Lover]", " [Lover]") : "");

@@ -1,6 +1,7 @@
 // Two hold a talk together, and nobody else's ends with it; what people think of each other keeps its bounds.
 #include <doctest/doctest.h>
 
+#include "character/steps.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
@@ -8,6 +9,7 @@
 #include "npc/requests.h"
 #include "npc/room.h"
 #include "social/affection.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "social/games.h"
 #include "social/onlookers.h"
@@ -79,6 +81,23 @@ TEST_CASE("whoever comes along has time for the player after talks with others")
     player.stopTaklingEachOther();
     talkTo(player, other);  // but not for the same again at once
     CHECK_FALSE(player.isCommunicate);
+}
+
+TEST_CASE("whoever is called comes before a meal, and is asked along with the others") {
+    Party party;
+    Character &player = *party[2], &called = *party[1], &elsewhere = *party[3];
+    called.money = 1000;
+    called.hungry = 100;
+    for (Character* one : {&called, &elsewhere}) {
+        one->reportNo = one == &called ? player.no : 0;
+        send(*one, st::Call, player.object().position());
+    }
+    CHECK_FALSE(feedMyself(called));
+    sendFollowMe(player);
+    CHECK(comesAlong(called, player));
+    CHECK_FALSE(comesAlong(elsewhere, player));
+    called.hungry = 160;
+    CHECK(feedMyself(called));
 }
 
 TEST_CASE("ratings") {

@@ -313,7 +313,7 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
     for (int press = 0; press < 2; press++) game.press(UiPanel::Game, 7);  // put away, and taken out again
     game.frames(1);
     REQUIRE(rows().size() == 11);
-    CHECK(rows()[7]->text() == Character::getName(8) + " Class 2 #9 Tennis [Sweetheart]");
+    CHECK(rows()[7]->text() == Character::getName(8) + "\nClass 2 #9 Tennis [Sweetheart]");
 
     main.datetime = 7 * 3600 + 5 * 60;
     for (int i = 0; i < 21; i++) game.press(UiPanel::CallContact, 8);

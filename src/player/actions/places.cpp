@@ -17,6 +17,7 @@
 #include "town/purse.h"
 #include "world/doors.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 namespace {
 // --- in the infirmary and the staff room
@@ -196,6 +197,8 @@ void homeAndSchool(Moment& now) {
     if (!button) return;
     takePose(player, Pose::stand);
     goTogether(player, to->position());
+    // One sees where one has come to; at the gate new games begin with the school behind the student.
+    if (!carrierOf(player)) player.object().setRotation(yaw(to->angles().y + (leaves ? 180 : 0)));
 }
 
 /// Whoever steps there is expected, once.
