@@ -9,6 +9,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "ui/texts.h"
 
 namespace {
@@ -27,7 +28,7 @@ void Character::leaveScene() {
         if (*thing != myBag) ::destroy(*thing);
         *thing = nullptr;
     }
-    if (myBag) myBag->setOn(false);
+    if (myBag && !holderOf(myBag)) myBag->setOn(false);  // whoever has stolen it keeps it
     isItemHave = isItemHave2 = -1;
     showBody(false);
     if (Baloon) Baloon->setOn(false);

@@ -78,6 +78,13 @@ TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it i
     who->takeBag();
     CHECK(who->myBag->isActive());
     CHECK(who->holdItem2 == who->myBag);
+    Ref<Character> thief = add(6, {}, {0, 0, 4});
+    who->holdItem2 = nullptr;
+    thief->stow(who->myBag);
+    who->isExit = true;
+    frames(2);
+    CHECK(who->isGone);
+    CHECK(who->myBag->isActive());
 }
 
 TEST_CASE_FIXTURE(Room, "the school bag turns like a queue, and whoever buys it gets the bag alone") {
