@@ -38,9 +38,10 @@ Routine<> sitInStaffRoom(Character& who) {
             who.pose("SitDown", false);
             who.pose("typing", true);
         }
-        if (who.type == clerk) co_return;
+        const bool keepsStore = who.type == clerk;
+        if (keepsStore && who.isSitdown) co_return;
         co_await who.scaledWait(7, 20);
-        if (who.isCommunicate) continue;
+        if (who.isCommunicate || keepsStore) continue;
         const float topic = randomFloat(0, 1);
         if (topic < 0.2f)
             praisePupils(who);

@@ -91,11 +91,12 @@ const Actions actions::counters = all;
 
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
     constexpr float beforeMiddle = 1.2f, beforeEdge = 0.8f, across = 1.8f, farOff = 10;
-    if (now.at(counter, beforeMiddle)) return true;
     if (!now.at(counter, farOff)) return false;
     const vec3 here = now.player.object().position();
-    if (const Ref<Collider> top = counter ? counter->get<Collider>() : nullptr)
-        return glm::distance(top->closestPoint(here), here) < beforeEdge && counter->toLocal(here).z > top->centre.z;
+    const Ref<Collider> top = counter->get<Collider>();
+    if (top && counter->toLocal(here).z < top->centre.z) return false;  // the side of whoever serves
+    if (now.at(counter, beforeMiddle)) return true;
+    if (top) return glm::distance(top->closestPoint(here), here) < beforeEdge;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);
     const vec3 knee(0, 0.4f, 0);
     return clerk && now.at(clerk->object(), across) && lineBlocked(here + knee, clerk->object().position() + knee);

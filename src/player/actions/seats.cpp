@@ -83,6 +83,7 @@ void sit(Moment& now) {
     const ObjectRef own = player.myChair;
     consider(player, own, place);
     for (const ObjectRef& chair : Main::freeSeat) consider(player, chair, place);
+    if (person(Main::shopperNo)) consider(player, now.main.getMyDesk(Main::shopperNo), place);
     if (player.main2)
         for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs})
             for (const ObjectRef& chair : *chairs) consider(player, chair, place);
