@@ -1,4 +1,6 @@
 // Turning round to somebody, and glancing at somebody who comes near.
+#include <algorithm>
+
 #include "character/character.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
@@ -39,11 +41,17 @@ vec3 facePoint(const Character& who) {
     return who.object().toWorld({0, up, 0});
 }
 
+bool isHidden(vec3 from, vec3 to) {
+    if (!lineBlocked(from, to)) return false;
+    const std::vector<Hit> between = castRayThrough(from, to - from, glm::distance(from, to), seesStandard);
+    return std::any_of(between.begin(), between.end(), [](const Hit& hit) { return hit.object->name() != "barred"; });
+}
+
 bool isWallBetween(const Character& one, const Character& other) {
     constexpr float overTheDesk = 0.8f;
     const vec3 here = one.object().position(), there = other.object().position();
     const float high = std::max(std::min(facePoint(one).y, facePoint(other).y), there.y + overTheDesk);
-    return lineBlocked({here.x, high, here.z}, {there.x, high, there.z});
+    return isHidden({here.x, high, here.z}, {there.x, high, there.z});
 }
 
 void Character::turnHead() {

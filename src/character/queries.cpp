@@ -104,9 +104,12 @@ int Character::GetNearest0(int kind) {
     while (!candidates.empty()) {
         Candidate next = candidates.front();
         const Character& other = *person(next.no);
-        const bool isHidden = next.distance >= atHand ? lineBlocked(facePoint(*this), facePoint(other))
-                                                      : no == playerNo && isWallBetween(*this, other);
-        if (!isHidden) return kept = next.no;
+        const vec3 from = facePoint(*this), to = facePoint(other);
+        const bool isPlayer = no == playerNo;
+        const bool isOutOfSight = next.distance < atHand ? isPlayer && isWallBetween(*this, other)
+                                  : isPlayer             ? isHidden(from, to)
+                                                         : lineBlocked(from, to);
+        if (!isOutOfSight) return kept = next.no;
         std::pop_heap(candidates.begin(), candidates.end(), later);
         candidates.pop_back();
     }

@@ -130,11 +130,12 @@ TEST_CASE_FIXTURE(Range, "the shooting range") {
     }
 }
 
-TEST_CASE_FIXTURE(Range, "neither a word nor a blow goes through a wall") {
-    for (const bool hidden : {false, true}) {
-        CAPTURE(hidden);
+TEST_CASE_FIXTURE(Range, "neither a word nor a blow goes through a wall, but through bars") {
+    for (const std::string between : {"", "barred", "wall"}) {
+        CAPTURE(between);
+        const bool hidden = between == "wall";
         stand(1.1f);
-        if (hidden) put("wall", 0.6f);
+        if (!between.empty()) put(between.c_str(), 0.6f);
         player->takeInHand(create("katana"));
         player->getAllDist();
         CHECK((player->GetNearestHuman() == 5) == !hidden);

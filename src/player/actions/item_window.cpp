@@ -107,8 +107,9 @@ void bouquet(Moment& now) {
     const Ref<flowers> bunch = player.itemWindow && player.holdItem ? player.holdItem->get<flowers>() : nullptr;
     if (!bunch) return;
     const std::string name = player.holdItem->name();
-    switch (
-        now.offer(capital(thingName(player.holdItem)) + "\n" + words("(B)キャンセル (A)落とす", "(B)Cancel (A)Drop"))) {
+    const std::string count = bunch->unit > 1 ? " ×" + std::to_string(bunch->unit) : "";
+    switch (now.offer(capital(thingName(player.holdItem)) + count + "\n" +
+                      words("(B)キャンセル (A)落とす", "(B)Cancel (A)Drop"))) {
         case 'A':
             if (bunch->unit <= 1) {
                 setWindow(now, false);
