@@ -54,6 +54,8 @@ void takeUp(Moment& now) {
         player.isSleep || player.isJump || player.isMobile)
         return;
     if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
+    const vec3 chest(0, 1.2f, 0);
+    if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
