@@ -24,7 +24,7 @@ bool isFree(vec3 from, vec3 to, const ObjectRef& own) {
 }
 /// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
 /// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
-bool cutAlong(const Hit& wall, vec3 head, float floor, vec3& eye, vec4& cut) {
+bool cutAlong(const Hit& wall, vec3 head, float floor, float tub, vec3& eye, vec4& cut) {
     constexpr float chest = 0.1f, touches = 0.12f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
     const float inside = glm::dot(out, eye - wall.point) - touches;
@@ -33,7 +33,7 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, vec3& eye, vec4& cut) {
     const float share = glm::smoothstep(0.1f, 0.3f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    const float before = std::max(glm::dot(out, head - wall.point) + chest, 0.02f);
+    const float before = std::max(glm::dot(out, head - wall.point) + chest - tub, 0.02f);
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
@@ -81,7 +81,7 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
     const Hit wall = castSphere(head, way, thin, reach + eyeSize, seesStandard, false, wish.own);
     if (!wall) return eye;
     if (!isUpright(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
-    const bool cuts = cutAlong(wall, head, floor, eye, cuts_[0]);
+    const bool cuts = cutAlong(wall, head, floor, wish.tub, eye, cuts_[0]);
     // The other wall of a corner, or what juts out of the wall that it went along.
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), by(eye.x - head.x, 0, eye.z - head.z),
                aside = cuts ? by - out * glm::dot(out, by) : eye - head;
@@ -89,7 +89,7 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
     if (length < thin) return eye;
     if (Hit other = castSphere(head, aside / length, thin, length + eyeSize, seesStandard, false, wish.own);
         other && isUpright(other))
-        cutAlong(other, head, floor, eye, cuts_[1]);
+        cutAlong(other, head, floor, wish.tub, eye, cuts_[1]);
     return eye;
 }
 

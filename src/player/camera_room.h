@@ -13,6 +13,7 @@ public:
         vec3 orbit;            ///< where the eye would like to be
         float halfWidth = 33;  ///< of the picture, degrees
         float size = 1;        ///< of the player: 1 is usual
+        float tub = 0;         ///< metres round the player that stay in the picture with it
         bool aims = false;     ///< along the view, which has to stay as it is
         ObjectRef own;         ///< vehicle: no wall for whoever drives it
     };
