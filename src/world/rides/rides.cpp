@@ -52,10 +52,10 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
 
 /// The nearest free place beside a carrier, rather out of the traffic, and on its right, where the doors are.
 vec3 placeBeside(const Character& who, const Object& carrier) {
-    const vec3 at = who.object().position();
-    if (const ObjectRef exit = landmark(who.main2, mark::wheelExit); exit && carrier.name() == "FerrisWheel")
-        return exit->position();
+    const ObjectRef exit = carrier.name() == "FerrisWheel" ? landmark(who.main2, mark::wheelExit) : nullptr;
+    const vec3 at = exit ? exit->position() : who.object().position();
     vec3 found = at;
+    if (exit && findStand(who, carrier, at, found)) return found;
     for (bool onStreet : {false, true})
         for (float away = 0.8f; away <= 4; away += 0.4f)
             for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
