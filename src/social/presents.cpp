@@ -7,6 +7,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "social/conversations.h"
 #include "social/courtship.h"
@@ -40,6 +41,13 @@ std::string remark(const Character& other, const ObjectRef& thing) {
                   {{"food", thingName(Character::foods[size_t(other.wantAny)])}});
 }
 
+std::vector<std::pair<ObjectRef, int>> presents;  ///< each with the slot of whoever got it
+
+void remember(const ObjectRef& thing, const Character& other) {
+    std::erase_if(presents, [&](const auto& one) { return !one.first || one.first == thing; });
+    presents.emplace_back(thing, other.no);
+}
+
 /// Until a bell calls, a lesson begins or it has to go: the wish stays.
 Routine<> waitForFood(Ref<Character> who) {
     constexpr float urgent = 80;
@@ -58,6 +66,11 @@ Routine<> tasteIt(Ref<Character> who) {
 }
 }  // namespace
 
+bool isPresent(const ObjectRef& thing) {
+    const Ref<Character> holder = holderOf(thing);
+    return holder && std::find(presents.begin(), presents.end(), std::pair(thing, holder->no)) != presents.end();
+}
+
 bool canTake(const Character& who) { return !who.holdItem || !who.holdItem2; }
 
 void awaitFood(Character& who) { who.start(waitForFood(who)); }
@@ -67,6 +80,7 @@ void givePresent(Character& who, Character& other) {
     if (!thing || !canTake(other)) return;
     auto likes = [&](int points) { other.sendEval0(who.no, float(points)); };
     const bool isFood = isMeal(thing);
+    if (who.no == Character::playerNo) remember(thing, other);
     if (wears(who, other, thing)) {
         other.showTalkText(words("ありがとう", "Thank you!"));
         return likes(randomInt(15, 34));

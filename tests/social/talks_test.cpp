@@ -261,8 +261,10 @@ TEST_CASE("presents: a toy leaves the school bag where it is, and a wished food 
     CHECK(other.holdItem2 == bag);
     CHECK(!player.holdItem);
     CHECK(rating(other, player.no) >= 15);
+    CHECK(isPresent(toy));
 
     other.ItemDrop();
+    CHECK_FALSE(isPresent(toy));
     other.wantAny = 1;
     awaitFood(other);
     CHECK(other.wait);

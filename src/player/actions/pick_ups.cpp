@@ -12,6 +12,7 @@
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "social/conversations.h"
+#include "social/presents.h"
 #include "town/furniture.h"
 #include "town/purse.h"
 #include "ui/missions.h"
@@ -166,8 +167,8 @@ void steal(Moment& now) {
     const ObjectRef thing = loose(now);
     Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
     if (!holder || holder == &player || holder->isDead || staysWithOwner(thing)) return;
-    if (!faces(player, *holder)) return;                                    // in a queue everybody holds something
-    if (comesAlong(*holder, player) || holder->lover == player.no) return;  // what a friend was given is the friend's
+    if (!faces(player, *holder)) return;  // in a queue everybody holds something
+    if (isPresent(thing) || comesAlong(*holder, player) || holder->lover == player.no) return;  // nor from friends
     const bool listens = now.other() == holder && !holder->isCommunicate && !holder->sleep && !holder->isSleep;
     const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")
                                      : words("(B){thing}を盗む", "(B)Steal {thing}");
