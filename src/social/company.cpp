@@ -92,7 +92,13 @@ Routine<> arriveAfter(Ref<Character> leader, std::vector<Ref<Character>> friends
 }
 }  // namespace
 
+void gatherCompany(Character& leader) {
+    for (Character& who : everybody())
+        if (who.leaderNo == leader.no && activityOf(who) == st::Call && comesBack(who)) send(who, st::FollowMe, leader);
+}
+
 void goTogether(Character& leader, vec3 to) {
+    gatherCompany(leader);
     constexpr float near = 12;
     std::vector<Ref<Character>> friends;
     std::string left;

@@ -22,6 +22,8 @@ void goTogether(Character& leader, vec3 to);
 bool invitesToSit(const Character& who);
 /// Has something kept it from coming along, so that it comes back now?
 bool comesBack(const Character& who);
+/// Whoever has only stopped to look at something comes along again: now one leaves.
+void gatherCompany(Character& leader);
 /// Is a bell's duty so short, a meal or the sweeping, that it comes back after it?
 bool returnsAfter(const Character& who, int duty);
 /// Says that it does.

@@ -54,6 +54,11 @@ TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
     chat();
     getOff(life.player());
     CHECK((!one.isBus && !other.isBus && life.allComeAlong()));
+    // So is whoever has only stopped to look at something.
+    send(one, st::Call, one.object().position());
+    boardBusWithCompany(life.player());
+    CHECK((one.isBus && other.isBus));
+    getOff(life.player());
     // Whoever is called away for a moment comes back, but not after a goodbye.
     send(one, st::Call, one.object().position());
     CHECK(life.within(60, [&] { return comesAlong(one, life.player()); }));

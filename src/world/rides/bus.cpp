@@ -188,6 +188,7 @@ void boardBus(Character& who, int state, int next) {
 }
 
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
+    gatherCompany(leader);
     const bool isTram = car->name() == "Tram";
     std::string left;  // too far away
     for (const Ref<Character>& each : companyOf(leader)) {
