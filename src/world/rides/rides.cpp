@@ -50,9 +50,21 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
     return false;
 }
 
+/// Where everybody gets off: the wheel has its exit, and a bus that halts its stop.
+ObjectRef exitOf(const Character& who, const Object& carrier) {
+    constexpr float beside = 8;
+    if (carrier.name() == "FerrisWheel") return landmark(who.main2, mark::wheelExit);
+    if (carrier.name() != "bus") return nullptr;
+    for (size_t stop : {mark::busStopTown, mark::busStopBeach})
+        if (const ObjectRef there = landmark(who.main2, stop);
+            there && flatDistance(there->position(), carrier.position()) < beside)
+            return there;
+    return nullptr;
+}
+
 /// The nearest free place beside a carrier, rather out of the traffic, and on its right, where the doors are.
 vec3 placeBeside(const Character& who, const Object& carrier) {
-    const ObjectRef exit = carrier.name() == "FerrisWheel" ? landmark(who.main2, mark::wheelExit) : nullptr;
+    const ObjectRef exit = exitOf(who, carrier);
     const vec3 at = exit ? exit->position() : who.object().position();
     vec3 found = at;
     if (exit && findStand(who, carrier, at, found)) return found;
