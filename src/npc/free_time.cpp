@@ -89,7 +89,8 @@ int goOut(Character& who) {
     if (isBedtime(who)) return st::afterSchool;
     if (!late && wish <= 1499) return st::busStop1;
     if (!late && wish <= 2999) return st::liftStop1;
-    return wish <= 4499 ? int(st::onsen) : shrineOrPark(who);
+    const bool bathsAreOpen = who.main->caniOS();
+    return wish <= 4499 && bathsAreOpen ? int(st::onsen) : shrineOrPark(who);
 }
 
 /// Whoever left the stop or the bus for a snack still wants to see the sea.
