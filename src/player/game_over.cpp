@@ -119,6 +119,7 @@ void comeDown(Character& player) {
 void Character::GameOver0() {
     if (!zomFlag) callOnlookers(*this);
     closeViews(*this);
+    ui::setFocus(nullptr);
     letGo(*this);
     getOff(*this);
     ax = ay = speed = 0;

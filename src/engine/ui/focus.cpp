@@ -249,7 +249,10 @@ ObjectRef ui::focused() {
 
 void ui::setFocus(ObjectRef widget) {
     if (typing() && !(widget && widget->get<InputField>())) UiParts::stopTyping();
-    if (!widget) return;
+    if (!widget) {
+        toolsOf = nullptr;
+        return;
+    }
     if (Ref<Widget> panel = panelWidget(UiParts::panelOf(*widget))) UiParts::focusOf(*panel) = widget;
     if (Ref<ScrollList> list = widget->getAbove<ScrollList>()) {
         ObjectRef row = widget;

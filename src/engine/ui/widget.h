@@ -199,7 +199,7 @@ bool typing();
 bool usesGamepad();
 /// The widget a gamepad's A would press.
 ObjectRef focused();
-void setFocus(ObjectRef widget);
+void setFocus(ObjectRef widget);  ///< none: whoever plays has the pads again
 /// Presses a widget as a finger does, in the next two frames. Turns pages and scrolls lists first, as a player would.
 /// False, with the reason, when no finger could: hidden, covered, off the screen.
 bool tap(std::string_view path, std::string* why = nullptr);
