@@ -52,6 +52,7 @@ void Character::BaloonUpdate() {
     // Whom the player speaks to is heard in any crowd, and behind a door.
     fukidasi->comesFirst = player && player->lookTarget == no && apart(*this, *player) <= farthestTalk;
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst;
+    fukidasi->isOwn = no == playerNo;
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
     if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);

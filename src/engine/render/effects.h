@@ -61,6 +61,7 @@ public:
     float farthest = 20, opacity = 1;
     bool facesViewer = true, alwaysInFront = false;
     bool comesFirst = false;                  ///< names, words and walls give way to it
+    bool isOwn = false;                       ///< the words of whoever plays, which need no name
     static inline bool balloonsStay = false;  ///< seen though the canvas is off, as in a film
     void onSwitched(bool runs) override;
     void read(const Data& data) override;

@@ -194,7 +194,8 @@ void arrange(float u) {
         const float tail = 18 * u, from = shown[i].low.y;
         shown[i].high.y += tail;
         const Shown* speaker = speakerOf(shown[i]);
-        const bool nameless = speaker && LabelParts::isCrowded(*speaker->label);
+        const bool isOwn = shown[i].label->isOwn;
+        const bool nameless = speaker && !isOwn && LabelParts::isCrowded(*speaker->label);
         bool misleads = false;
         for (int tries = 0, moved = 1; moved && tries < 6; tries++) {
             moved = 0;
@@ -228,7 +229,8 @@ void arrange(float u) {
         const float x = shown[i].low.x;
         if (shown[i].label->comesFirst)
             hangFromBoards(i, u);
-        else if (misleads || risen > 2.2f * height || !giveWayToBoards(shown[i], u) || shown[i].low.x != x)
+        else if (misleads || risen > (isOwn ? 4 : 2.2f) * height || !giveWayToBoards(shown[i], u) ||
+                 (shown[i].low.x != x && !isOwn))
             LabelParts::setCrowded(*shown[i].label, true);
     }
 }
