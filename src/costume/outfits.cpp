@@ -306,6 +306,8 @@ void Main::costumeChangePlus(int no) {
 
 Routine<> Main::ChangeElements(float delay) {
     co_await seconds(delay);
-    if (cc && hasOwnDress(cc->model)) costumeChangePlus(cc->no);
-    if (cc) setupHair(cc->no, cc->hairNo, cc->rev, cc->hairColor, cc->eyeColor, cc->megane, cc->cosNo);
+    const Ref<Character> who = person(playerNo);
+    if (!who) co_return;
+    if (hasOwnDress(who->model)) costumeChangePlus(who->no);
+    setupHair(who->no, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
 }

@@ -14,7 +14,7 @@ void changeOutfit(Moment& now) {
     constexpr float spin = 1.4f;
     Character& player = now.player;
     now.main.env1.cosNo = player.cosNo = nextOutfit(now.main, player, 1);
-    if (player.anim) {
+    if (player.anim && !player.isAnime("Roll")) {  // or it would end up looking elsewhere
         player.anim->rootMotion = true;
         player.anim->trigger("Roll");
     }
@@ -60,11 +60,19 @@ void openLocker(Moment& now) {
     if (now.offer(wording("(A)自分のロッカーを開ける", "(A)Open My Locker"))) setLocker(now, true);
 }
 
-/// Who has turned to the bed beside the wardrobe came for that.
+void offerOutfit(Moment& now) {
+    if (now.at(now.player.dress) && now.offer(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
+}
+
+/// Who has turned to the bed beside the wardrobe came for that ...
 void dressingPlace(Moment& now) {
     const ObjectRef& place = now.player.dress;
-    if (!now.at(place) || glm::dot(now.player.object().forward(), place->forward()) < 0.3f) return;
-    if (now.offer(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
+    if (place && glm::dot(now.player.object().forward(), place->forward()) >= 0.3f) offerOutfit(now);
+}
+
+/// ... unless it still spins.
+void anotherOutfit(Moment& now) {
+    if (now.player.isAnime("Roll")) offerOutfit(now);
 }
 
 void dressingChair(Moment& now) {
@@ -77,7 +85,7 @@ void dressingChair(Moment& now) {
     }
 }
 
-constexpr Action windows[] = {lockerWindow}, all[] = {dressingPlace, dressingChair, openLocker};
+constexpr Action windows[] = {lockerWindow, anotherOutfit}, all[] = {dressingPlace, dressingChair, openLocker};
 }  // namespace
 
 const Actions actions::lockerWindow = windows, actions::looks = all;
