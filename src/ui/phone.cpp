@@ -114,6 +114,7 @@ void Main::callContact(int no2) {
     addTimeline(playerNo, no2, words("来て", "来这里"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
     who->reportNo = playerNo;
+    who->showTalkText("");  // it isn't off to anywhere else any more
     send(*who, st::Call, cc->object().position());
     cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
 }

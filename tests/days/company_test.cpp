@@ -234,6 +234,7 @@ TEST_CASE("beside a friend one buys a drink, and crouches") {
     if (!friendly.holdItem2) friendly.stow(create("bag2"));
     CHECK(offers({-60, 0, 20}, "拾う"));
     destroy(apple);
+    life.make("bag", vec3(-60, 0.3f, 20.4f));  // put down between the two
     CHECK(offers({-60, 0, 20}, "話す"));
     life.press("b");
     CHECK(life.player().isCrouch);

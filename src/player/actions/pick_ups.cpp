@@ -145,6 +145,8 @@ void take(Moment& now) {
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
     if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
+    // People put their bags down beside them: whoever has turned to somebody means that one.
+    if (const Ref<Character> other = now.other(); Main::isBag(thing) && other && faces(player, *other)) return;
     const char button = now.offer(wordsFor(thing));
     if (button == 'B') {
         player.seat = takeSeat(player, thing);
