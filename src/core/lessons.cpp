@@ -1,5 +1,7 @@
 // What begins when a lesson does: mostly nothing but a chime, for pupils know where to go. One class has a special
 // lesson; some days there is an assembly or an examination instead.
+#include "core/lessons.h"
+
 #include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
@@ -23,11 +25,31 @@ constexpr Lesson lessons[] = {{"", "", st::freetime, "", ""},
                               {"空手", "karate", st::toKarateClub, "空手道場", "in the karate hall"},
                               {"バスケット", "baske", st::toBaskeClub, "バスケットコート", "at the basketball court"},
                               {"園芸", "gardening", st::toGardeningClub, "庭園", "in the garden"},
-                              {"音楽", "music", st::toMusicClub, "音楽室", "in the music room"},
-                              {"調理", "cooking", st::toCookingClub, "調理室", "in the cooking room"},
+                              {"音楽", "music", st::toMusicClub, "2階の音楽室", "in the music room on 2F"},
+                              {"調理", "cooking", st::toCookingClub, "3階の調理室", "in the cooking room on 3F"},
                               {"サッカー", "soccker", st::toSoccerClub, "サッカー場", "on the soccer field"},
-                              {"茶道", "sadoh", st::freetime, "茶室", "in the tea room"}};
+                              {"茶道", "sadoh", st::freetime, "1階の茶道室", "in the tea room on 1F"}};
+
+const Lesson& lessonWith(int number) { return lessons[number > 0 && number <= teaCeremony ? number : 0]; }
+
+std::string whereItIs(const Lesson& lesson) {
+    return filled(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
+                  {{"lesson", words(lesson.japanese, lesson.second)},
+                   {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
+}
 }  // namespace
+
+int lessonOfClass(const Character& pupil) {
+    for (const Character& one : everybody())
+        if (one.type == student && one.taikuNo && Main::getMyClassNo(one.no) == Main::getMyClassNo(pupil.no))
+            return one.taikuNo;
+    return 0;
+}
+
+std::string whereLessonIs(const Character& pupil) {
+    const int lesson = pupil.main->isLessonHour() ? lessonOfClass(pupil) : 0;
+    return lesson ? whereItIs(lessonWith(lesson)) : std::string();
+}
 
 void Main::GotoClassRoom() {
     if (isOneOf(state, {st::gotoClassRoom, st::allSchoolMeetings, st::physicalMeasure, st::graduation})) return;
@@ -47,15 +69,13 @@ void Main::GotoClassRoom() {
 
 void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
-    const Lesson& lesson = lessons[taikuNo > 0 && taikuNo <= teaCeremony ? taikuNo : 0];
+    const Lesson& lesson = lessonWith(taikuNo);
     // The player's own class comes first.
-    const bool isOwn = getMyClassNo(playerNo) == classNo + 1;
-    tellPlayer(filled(isOwn ? words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}")
-                            : words("あなたの組は教室で授業です\n({class}組は{lesson})",
-                                    "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
-                      {{"class", std::to_string(classNo + 1)},
-                       {"lesson", words(lesson.japanese, lesson.second)},
-                       {"place", words(lesson.japanesePlace, lesson.secondPlace)}}));
+    tellPlayer(getMyClassNo(playerNo) == classNo + 1
+                   ? whereItIs(lesson)
+                   : filled(words("あなたの組は教室で授業です\n({class}組は{lesson})",
+                                  "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
+                            {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {

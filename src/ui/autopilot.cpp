@@ -3,6 +3,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "core/lessons.h"
 #include "core/main_manager.h"
 #include "costume/sets.h"
 #include "engine/physics/physics.h"
@@ -43,14 +44,6 @@ private:
     WornSet set_;
     bool isDue_ = false;
 };
-
-/// What its class has instead of a lesson in the classroom; 0 for nothing.
-int lessonOfClass(const Character& player) {
-    for (const Character& one : everybody())
-        if (one.type == student && one.taikuNo && Main::getMyClassNo(one.no) == Main::getMyClassNo(player.no))
-            return one.taikuNo;
-    return 0;
-}
 }  // namespace
 
 void switchAutopilot(Character& player) {

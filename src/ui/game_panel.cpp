@@ -1,4 +1,5 @@
 // The buttons over the running game.
+#include "core/lessons.h"
 #include "engine/base/random.h"
 #include "npc/states.h"
 #include "ui/buttons.h"
@@ -72,6 +73,7 @@ const std::vector<std::string>& tipsFor(const Main& main) {
 
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
+    if (const std::string lesson = whereLessonIs(player); !lesson.empty()) return player.showMessage(lesson);
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = nextHint(main); !hint.empty()) return player.showMessage(hint);

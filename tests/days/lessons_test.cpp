@@ -1,4 +1,5 @@
 // Lessons out of the classroom, as whoever comes along with the class finds them.
+#include "core/lessons.h"
 #include "npc/clubs.h"
 #include "players_life.h"
 
@@ -28,6 +29,18 @@ TEST_CASE("pupils swim in a swimming lesson, and their teacher stays dry") {
         life.pass(1);
         CHECK(life.teacher->waterDepth() <= 0);
     }
+}
+
+TEST_CASE("whoever finds the classroom empty reads where the class is") {
+    Class life;
+    life.have(cookingClub);
+    life.player().gameMessage->setText("");
+    life.go(life.player().myChair->position(), life.player().myChair->angles().y);
+    life.press("a");
+    REQUIRE(life.player().isSitdown);
+    const std::string where = whereLessonIs(life.player());
+    CHECK(!where.empty());
+    CHECK(life.player().gameMessage->text() == where);
 }
 
 TEST_CASE("a class works with its hands where it can") {

@@ -1,6 +1,7 @@
 // Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "core/lessons.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -100,6 +101,8 @@ void sit(Moment& now) {
         constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
         turnView(player, own->angles().y + pastTheNext);
         now.main.SetMissionComplete(mission::ownSeat);
+        // Nobody else is there, if the class has its lesson elsewhere.
+        if (const std::string lesson = whereLessonIs(player); !lesson.empty()) player.showMessage(lesson);
         player.hangUpBag(player.holdItem, player.isItemHave);
         player.hangUpBag(player.holdItem2, player.isItemHave2);
     }
