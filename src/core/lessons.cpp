@@ -71,11 +71,12 @@ void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessonWith(taikuNo);
     // The player's own class comes first.
-    tellPlayer(getMyClassNo(playerNo) == classNo + 1
-                   ? whereItIs(lesson)
-                   : filled(words("あなたの組は教室で授業です\n({class}組は{lesson})",
-                                  "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
-                            {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
+    tellPlayer(
+        getMyClassNo(playerNo) == classNo + 1
+            ? whereItIs(lesson)
+            : filled(words("あなたの組は教室で授業です\n({class}組は{lesson})",
+                           "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
+                     {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
