@@ -106,6 +106,8 @@ void Main::setStartPos(int type, int i) {
 
     if (type == hairdresser || type == naoko) {
         at(landmark(main2, mark::startB), 4);
+    } else if (type == crowd2) {
+        at(pointAt(point::townStore));  // whose first customers come early
     } else if (type == sakura) {
         if (person(i)->keepsPost) at(landmark(main2, mark::squadPost), 2);
     } else if (type == crowd2) {
