@@ -60,14 +60,15 @@ bool playerWaitsAt(const Store& stand) {
 
 /// The stand where the player waits, or somebody whom the player doesn't serve.
 Ref<Store> whereToServe(const Main& main) {
-    for (const Ref<Store>& stand : main.standStores)
-        if (stand && playerWaitsAt(*stand)) return stand;
+    Ref<Store> waiting;
     for (size_t i = 0; i < main.standStores.size(); i++) {
         const Ref<Store>& stand = main.standStores[i];
-        Ref<Character> guest = stand && int(i) != main.playerStandStoreNo ? person(stand->orderNo) : nullptr;
-        if (guest && isWaitingFor(*guest, Counter::stand)) return stand;
+        if (!stand || int(i) == main.playerStandStoreNo) continue;
+        if (playerWaitsAt(*stand)) return stand;
+        Ref<Character> guest = person(stand->orderNo);
+        if (!waiting && guest && isWaitingFor(*guest, Counter::stand)) waiting = stand;
     }
-    return nullptr;
+    return waiting;
 }
 
 constexpr float noticed = 40;  ///< metres; whoever is farther from the eye may come and go as it likes

@@ -101,8 +101,11 @@ void water::onTouch(const Touch& touch) {
     if (!isPlayer) return;
 
     for (size_t i = 0; main->playerStandStoreNo == -1 && i < main->standStores.size(); i++)
-        if (main->standStores[i] && main->standStores[i]->clerkArea == touch.otherObject)
+        if (main->standStores[i] && main->standStores[i]->clerkArea == touch.otherObject) {
             main->playerStandStoreNo = int(i);
+            cc->showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
+                                  "You mind this stand now: choose what\na guest asks for, and you are paid"));
+        }
     if (zone == "buffets") sendFollowersToBuffet();
     if (zone == "onsen" && main2)
         for (const ObjectRef& steam : main2->pat)

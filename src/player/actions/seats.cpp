@@ -88,8 +88,8 @@ void sit(Moment& now) {
     if (player.main2)
         for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs})
             for (const ObjectRef& chair : *chairs) consider(player, chair, place);
-    for (size_t spot : {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat, point::dressing,
-                       point::shop})
+    for (size_t spot : {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat,
+                        point::dressing, point::shop})
         consider(player, now.main.pointAt(spot), place);
     place = chosen.among(now, place);
     if (!place || !now.offer(wording("(A)座る", "(A)Sit down"))) return;
