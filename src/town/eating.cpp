@@ -182,6 +182,7 @@ Routine<> eatUp(Character& who) {
 /// A snack from a store, eaten in peace.
 Routine<> haveSnack(Character& who) {
     const ObjectRef food = who.holdItem;
+    if (!isMeal(food)) co_return who.ItemInventryToHand();  // somebody has stolen it
     who.showTalkText(words("いただきます！", "Itadakimasu!"));
     co_await seconds(2);
     if (co_await takeBite(who, 2, 5)) {
