@@ -92,7 +92,8 @@ float panelScale(const Place& parent, const Widget& panel) {
 bool isHiddenBySister(const Object& panel) {
     for (Object& other : panel.parent()->children())
         if (Ref<Widget> window = other.isOn() ? other.get<Widget>() : nullptr)
-            if (!window->hides.empty() && panel.name() == window->hides) return true;
+            for (const std::string& hidden : window->hides)
+                if (panel.name() == hidden) return true;
     return false;
 }
 

@@ -50,11 +50,11 @@ public:
     std::string icon;
 
     // Of a panel, a direct child of "/Canvas".
-    vec2 needs{1232, 672};   ///< room in u that it can't do without; a larger scale of the widgets ends there
-    bool hasFocus = true;    ///< a gamepad chooses its buttons; false: the pads play, Menu opens the tools
-    std::string hides;       ///< another panel that isn't seen, and hears nothing, while this one is open
-    std::string back;        ///< the button that the gamepad's B presses; in play Menu does, while it is there
-    std::string firstFocus;  ///< where the gamepad begins; else with the first widget
+    vec2 needs{1232, 672};           ///< room in u that it can't do without; a larger scale of the widgets ends there
+    bool hasFocus = true;            ///< a gamepad chooses its buttons; false: the pads play, Menu opens the tools
+    std::vector<std::string> hides;  ///< other panels that aren't seen, and hear nothing, while this one is open
+    std::string back;                ///< the button that the gamepad's B presses; in play Menu does, while it is there
+    std::string firstFocus;          ///< where the gamepad begins; else with the first widget
 
     /// Left, bottom, right, top in pixels of the window, y upwards.
     vec4 rectangle() const;
