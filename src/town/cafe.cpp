@@ -51,6 +51,16 @@ std::vector<ObjectRef> freeTables(const Character& who, int wish) {
     return found;
 }
 
+/// Friends sit down with whom they came with, others anywhere.
+const ObjectRef& chooseTable(const Character& who, const std::vector<ObjectRef>& free) {
+    const Ref<Character> leader = comesBack(who) ? person(who.leaderNo) : nullptr;
+    if (!leader || !leader->isSitdown) return free[size_t(randomInt(0, int(free.size()) - 1))];
+    const vec3 there = leader->object().position();
+    return *std::min_element(free.begin(), free.end(), [&](const ObjectRef& one, const ObjectRef& other) {
+        return glm::distance(one->position(), there) < glm::distance(other->position(), there);
+    });
+}
+
 Routine<> dine(Character& player, Counter counter, std::string dish) {
     Visit visit(player, counter);
     if (!co_await askFor(player, std::move(dish))) co_return;
@@ -97,7 +107,7 @@ Routine<> eatOut(Character& who) {
     do {
         const std::vector<ObjectRef> free = freeTables(who, who.cafeType);
         if (free.empty()) co_return eatElsewhere(who);
-        table = takeSeat(who, free[size_t(randomInt(0, int(free.size()) - 1))]);
+        table = takeSeat(who, chooseTable(who, free));
         if (!table) co_return eatElsewhere(who);
         who.cafeType = int(counterOf(*table.place));
         who.ordered.counter = counterOf(*table.place);

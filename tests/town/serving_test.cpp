@@ -179,9 +179,10 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
         if (one && !table && one->getBelow<chair>()->type == 0) table = one;
     for (int slot : {10, 11}) {
         person(slot)->hungry = 60;
+        person(slot)->urine = 0;
         person(slot)->money = 1000;
         person(slot)->state = st::FollowMe;
-        person(slot)->goalNo = player->no;
+        person(slot)->goalNo = person(slot)->leaderNo = player->no;
     }
     player->hungry = 60;
     player->object().setPosition(table->position() + table->right() * 0.7f);
@@ -195,7 +196,10 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     REQUIRE(within(90, [&] { return player->holdItem; }));
     pass(1);
     CHECK(player->money == before - 150);
-    for (int slot : {10, 11}) CHECK(within(150, [&] { return person(slot)->hungry < 30; }));
+    for (int slot : {10, 11}) {
+        CHECK(within(150, [&] { return person(slot)->hungry < 30; }));
+        CHECK(apart(*person(slot), *player) < 4);  // at the same table, or the next one
+    }
     REQUIRE(within(60, [&] { return offers("・置く"); }));  // nobody is near enough to talk with
     press("a");
     pass(0.3);
