@@ -130,7 +130,7 @@ int ownOutfit(const Character& who, int cosNo) {
 bool isSwimwear(const Character& who) {
     if (who.sex) return who.wornNo == boys::swimmingTrunks;
     if (!takesOutfits(who.model)) return who.wornNo == girls::anyBathingSuit;
-    const int last = who.model == 1 ? girls::bathingSuit : girls::lastBathingSuit;
+    const int last = isSlimBuild(who.model) ? girls::bathingSuit : girls::lastBathingSuit;
     return who.wornNo == girls::swimsuit || (who.wornNo >= girls::bathingSuit && who.wornNo <= last);
 }
 
@@ -192,9 +192,9 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
     Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
     if (!outfit.mesh) return outfit;
     constexpr size_t longSkirtMesh = 10;
-    if (who.isLongSkirt) outfit.mesh = (who.model == 1 ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
-    if (!who.sex && (who.type == badGirl || cosNo == (who.model == 1 ? 38 : 41)))
-        outfit.mesh = who.model == 1 ? main.badGirlMesh2 : main.badGirlMesh;
+    if (who.isLongSkirt) outfit.mesh = (isSlimBuild(who.model) ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
+    if (!who.sex && (who.type == badGirl || cosNo == (isSlimBuild(who.model) ? 38 : 41)))
+        outfit.mesh = isSlimBuild(who.model) ? main.badGirlMesh2 : main.badGirlMesh;
     if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
     if (!who.pieces) return outfit;
     return {main.sportsSuit,
@@ -297,7 +297,7 @@ void Main::costumeChangePlus(int no) {
     Ref<Character> who = person(no);
     if (!who || who->sex || wearsParts(who->model) || !who->modelObject) return;
     std::string body = who->model == 0   ? "Velmora/f02_h_noRag"
-                       : who->model == 1 ? "Velmora/f05_h_noRag"
+                       : isSlimBuild(who->model) ? "Velmora/f05_h_noRag"
                                          : NewModelName(who->model, who->cosNo) + "noRag";
     if (no != playerNo) body += "NPC";
     if (body.ends_with(who->modelObject->name().text())) return;

@@ -24,6 +24,8 @@ namespace boys {
 enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, lecturersSuit = 11 };
 }
 
+/// The slimmer of the two bodies that all ordinary outfits fit: some have another number for it.
+inline bool isSlimBuild(int model) { return model == 1; }
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
 /// Each girl has her own.

@@ -19,7 +19,7 @@ void putOnSwimwear(Character& who) {
     constexpr int first = girls::bathingSuit, last = girls::lastBathingSuit;
     constexpr int suits[] = {girls::swimsuit, first, girls::swimsuit, first + 1, last}, staffSuit = first + 2;
     const int suit = who.sex               ? int(boys::swimmingTrunks)
-                     : who.model == 1      ? first
+                     : isSlimBuild(who.model)      ? first
                      : who.type == student ? suits[who.no % 5]
                                            : staffSuit;
     who.main->costumeEyeChange(who.no, suit, who.eyeColor);

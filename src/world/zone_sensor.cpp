@@ -162,7 +162,7 @@ void water::changeForBath() {
     if (cc->sex) return main->costumeEyeChange(cc->no, boys::robe, cc->eyeColor);
     if (putOnBathingSuit(*cc)) return;
     const int suit = chance(0.5f)     ? int(girls::robe)
-                     : cc->model == 1 ? int(girls::bathingSuit)
+                     : isSlimBuild(cc->model) ? int(girls::bathingSuit)
                                       : girls::bathingSuit + randomInt(0, 2);
     main->costumeEyeChange(cc->no, suit, cc->eyeColor);
 }

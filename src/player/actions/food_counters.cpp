@@ -47,7 +47,8 @@ Ref<tray> trayFor(Character& player, const char* kind) {
 void buffet(Moment& now) {
     constexpr int price = 100;
     const ObjectRef dish = withTag(now, "CafeFood4");
-    if (!dish || (now.held() && !now.held({"tray2"}))) return;
+    if (!dish) return;
+    if (now.held() && !now.held({"tray2"})) return void(now.suggest(freeYourHand(thingName(dish), price)));
     Ref<tray> plate = now.held() ? now.held()->get<tray>() : nullptr;
     const auto isFree = [](const ObjectRef* place) { return !*place; };
     if (plate) {
@@ -64,7 +65,10 @@ void buffet(Moment& now) {
 
 void burger(Moment& now) {
     const ObjectRef piece = withTag(now, "CafeFood2");
-    if (!piece || (now.held() && !now.held({"tray"})) || !offerToTake(now, piece)) return;
+    if (!piece) return;
+    if (now.held() && !now.held({"tray"}))
+        return void(now.suggest(freeYourHand(thingName("Hambuger"), mealPrice)));
+    if (!offerToTake(now, piece)) return;
     if (Ref<tray> under = trayFor(now.player, "tray")) heap(*under, create("fastFood/" + piece->name().text()));
 }
 
@@ -100,7 +104,8 @@ void standOrder(Moment& now) {
     const ObjectRef spot = now.thing({"order"});
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
-    if (!stand || stand->items.empty() || player.holdItem || !isHere(clerk)) return;
+    if (!stand || stand->items.empty() || !isHere(clerk)) return;
+    if (player.holdItem) return void(now.suggest(freeYourHand(thingName(stand->items.front()), snackPrice)));
     if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
     clerk->wait = clerk->freeze = false;
     if (isOnItsWay(*clerk, stand->object())) return;
