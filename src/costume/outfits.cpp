@@ -192,7 +192,8 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
     Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
     if (!outfit.mesh) return outfit;
     constexpr size_t longSkirtMesh = 10;
-    if (who.isLongSkirt) outfit.mesh = (isSlimBuild(who.model) ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
+    if (who.isLongSkirt)
+        outfit.mesh = (isSlimBuild(who.model) ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
     if (!who.sex && (who.type == badGirl || cosNo == (isSlimBuild(who.model) ? 38 : 41)))
         outfit.mesh = isSlimBuild(who.model) ? main.badGirlMesh2 : main.badGirlMesh;
     if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
@@ -296,9 +297,9 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
 void Main::costumeChangePlus(int no) {
     Ref<Character> who = person(no);
     if (!who || who->sex || wearsParts(who->model) || !who->modelObject) return;
-    std::string body = who->model == 0   ? "Velmora/f02_h_noRag"
+    std::string body = who->model == 0           ? "Velmora/f02_h_noRag"
                        : isSlimBuild(who->model) ? "Velmora/f05_h_noRag"
-                                         : NewModelName(who->model, who->cosNo) + "noRag";
+                                                 : NewModelName(who->model, who->cosNo) + "noRag";
     if (no != playerNo) body += "NPC";
     if (body.ends_with(who->modelObject->name().text())) return;
     who->changeBody(body);

@@ -15,6 +15,7 @@
 
 namespace {
 ComponentType<itemGetter> type("ItemGetter");
+ObjectRef held, laidDown;
 
 bool isForSale(const Object& thing) { return isOneOf(thing.tag(), {"Kagu", "CafeFood4"}); }
 
@@ -38,6 +39,8 @@ bool isPlace(const Object& thing) {
 }
 }  // namespace
 
+ObjectRef justPutDown() { return laidDown; }
+
 void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 
 /// Metres, and more for what lies beside, above or below the line of sight.
@@ -54,7 +57,8 @@ float itemGetter::effortFor(const Object& thing) const {
     const float meant = tableHigh * cc->titan + (look.y - usualSlope) * 1.5f;
     const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
     const bool isHeld = bool(thing.getAbove<Character>());  // what is free to take comes first
-    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (isHeld ? 1 : 0) -
+    const bool wasInHand = &thing == laidDown.get();
+    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (isHeld || wasInHand ? 1 : 0) -
            (chosen ? 0.1f : 0);
 }
 
@@ -74,6 +78,8 @@ void itemGetter::onTouchStay(const Touch& touch) {
 
 void itemGetter::onFrame() {
     if (!cc || cc->no != cc->playerNo) return;
+    if (cc->holdItem != held) laidDown = cc->holdItem ? nullptr : held;
+    held = cc->holdItem;
     timer -= frameTime;
     if (timer > 0) return;
     timer = 0.05f;  // or the thumb would be faster than the eye
@@ -101,6 +107,7 @@ void itemGetter::take(Object& thing) {
 void itemGetter::onTouchEnd(const Touch& touch) {
     if (!cc || cc->no != cc->playerNo || !touch.otherObject) return;
     if (touch.otherObject == best) best = nullptr;
+    if (touch.otherObject == laidDown) laidDown = nullptr;
     if (touch.otherObject == cc->pickupItemObj || touch.otherObject == cc->triggerItemObj) clear();
 }
 

@@ -63,6 +63,22 @@ TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     CHECK(player->isCrouch);
 }
 
+TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what is sold there") {
+    player->drink = createObject("machine");
+    player->drink->setPosition(player->object().position() + player->object().forward());
+    player->takeInHand(create("Bat"));
+    pass(0.5f);
+    player->ItemDrop();
+    pass(1);
+    CHECK(!offers("(A)Pick up"));
+    const int money = player->money;
+    press("a");
+    CHECK(player->money < money);
+    player->drink->setPosition({50, 0, 50});
+    pass(0.2f);
+    CHECK(offers("(A)Pick up"));
+}
+
 TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, and two never hold one thing") {
     ObjectRef apple = lay("foods/apple");
     press("a");

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "player/item_getter.h"
 #include "town/errands.h"
 #include "town/purse.h"
 #include "ui/missions.h"
@@ -84,10 +85,15 @@ void store(Moment& now) {
     player.pointText("-" + priceText(snackPrice), 0xFF0000);
 }
 
-constexpr Action all[] = {machine, sellZombie, store};
+template <Action buy>
+void afterPuttingDown(Moment& now) {
+    if (now.thing() && now.thing() == justPutDown()) buy(now);
+}
+
+constexpr Action all[] = {machine, sellZombie, store}, first[] = {afterPuttingDown<machine>, afterPuttingDown<store>};
 }  // namespace
 
-const Actions actions::counters = all;
+const Actions actions::counters = all, actions::freedHand = first;
 
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
     constexpr float beforeMiddle = 1.2f, beforeEdge = 0.8f, across = 1.8f, farOff = 10;

@@ -66,8 +66,7 @@ void buffet(Moment& now) {
 void burger(Moment& now) {
     const ObjectRef piece = withTag(now, "CafeFood2");
     if (!piece) return;
-    if (now.held() && !now.held({"tray"}))
-        return void(now.suggest(freeYourHand(thingName("Hambuger"), mealPrice)));
+    if (now.held() && !now.held({"tray"})) return void(now.suggest(freeYourHand(thingName("Hambuger"), mealPrice)));
     if (!offerToTake(now, piece)) return;
     if (Ref<tray> under = trayFor(now.player, "tray")) heap(*under, create("fastFood/" + piece->name().text()));
 }

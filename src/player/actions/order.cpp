@@ -36,6 +36,7 @@ constexpr const Actions* order[] = {
     &actions::foodCounters,
     &actions::goods,
     &actions::furniture,
+    &actions::freedHand,
     &actions::pickUps,
     &actions::bodies,
     &actions::people,
