@@ -41,7 +41,7 @@ std::string periodName(const Main& main) {
         case st::freetime:
             return words("自由時間", "FreeTime");
         default:
-            return main.datetime <= clockAt(7) ? words("朝", "Morning") : "";
+            return main.datetime < clockAt(8) ? words("朝", "Morning") : "";
     }
 }
 
