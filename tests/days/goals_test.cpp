@@ -117,9 +117,11 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              player.takeInHand(create("foods/apple"));
              game.say(3);
          }},
-        {"takes it back",
+        {"steals another one",
          {mission::stealFood},
          [&] {
+             if (other.holdItem) other.itemDelete();
+             other.takeInHand(create("foods/apple"));
              game.pass(0.5f);
              game.press("b");
              game.putAway();
@@ -127,10 +129,9 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
         {"buys something at school",
          {mission::buySnack},
          [&] {
-             const vec3 shop = player.shop->position();
-             Character& clerk = *person(Main::shopperNo);
-             game.stand(clerk, shop + vec3(0.5f, 0, 0), shop);
-             game.stand(player, shop, shop + vec3(1, 0, 0));
+             const vec3 before = player.shop->toWorld({0, 0, 0.9f}), behind = player.shop->toWorld({0, 0, -0.9f});
+             game.stand(*person(Main::shopperNo), behind, before);
+             game.stand(player, before, behind);
              game.pass(0.5f);
              game.press("a");
              game.putAway();
