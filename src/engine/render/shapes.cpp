@@ -27,6 +27,26 @@ void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
 }
 
 namespace {
+/// Plates, cups and pots: one looks into them from above.
+bool isOpenBowl(const std::vector<vec2>& profile) {
+    constexpr float largest = 0.25f, neck = 0.6f;
+    if (profile.size() < 2) return false;
+    float widest = 0;
+    for (const vec2& step : profile) {
+        if (step.x > profile.back().x) return false;
+        widest = std::max(widest, step.y);
+    }
+    return widest < largest && profile.back().y > widest * neck && profile.back().x > profile.front().x;
+}
+
+/// Down along the same wall, to a bottom that lies a little above the foot.
+std::vector<vec2> insideOf(const std::vector<vec2>& profile) {
+    std::vector<vec2> inside(profile.rbegin(), profile.rend());
+    inside.back().x += std::min(0.006f, (inside.front().x - inside.back().x) * 0.3f);
+    inside.push_back({inside.back().x, 0});
+    return inside;
+}
+
 constexpr std::pair<const char*, Surface> surfaceNames[] = {
     {"plain", Surface::plain},
     {"smooth", Surface::smooth},
@@ -131,6 +151,8 @@ void addOne(Mesh& mesh, const Data& shape) {
             profile.push_back({two[0].asNumber(), two[1].asNumber()});
         }
         mesh.lathe(vec3(0), profile, paint, sides ? sides : 12);
+        if (paint.surface != Surface::glass && isOpenBowl(profile))
+            mesh.lathe(vec3(0), insideOf(profile), paint, sides ? sides : 12);
     } else if (shape.has("board")) {
         vec2 size = shape.pair("board");
         vec3 normal = facing({0, 0, -1});
