@@ -183,7 +183,12 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     if (fresh) *this = {};
     used_ = frameNumber();
     // The head may lean over to a wall; the middle of the body never does.
-    const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), head = glideEye(middle, wish.look - middle, wish.own);
+    const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), face = glideEye(middle, wish.look - middle, wish.own);
+    // Whoever drives passes fences and hedges too fast to make way for them: the eye goes back above them.
+    constexpr float fence = 2.15f;
+    const float wantedLift = wish.own ? std::max(0.f, wish.feet.y + fence - face.y) : 0;
+    const vec3 head = glideEye(face, up * wantedLift, wish.own);
+    const float lift = head.y - face.y;
     vec3 back = wish.orbit - head;
     const float length = glm::length(back);
     if (length < 0.01f) return head;
@@ -227,7 +232,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     close_ = 1 - glm::smoothstep(0.3f, 2.4f, near);
     above_ = wish.aims ? 0 : 1 - glm::smoothstep(0.1f, 1.7f, near);
     constexpr float rise = 1.0f;
-    const float wantedRise = rise * above_ * wish.size;
+    const float wantedRise = std::max(0.f, rise * above_ * wish.size - lift);
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
                goal = passes ? outside + over - head : glideEye(over, back * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;

@@ -10,6 +10,7 @@
 #include "town/purse.h"
 #include "ui/texts.h"
 #include "world/rides/riding.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 std::string healthText(int slot, float Health::* which) {
@@ -57,7 +58,7 @@ std::string travel(const Character& player) {
     if (player.isMobile) {
         if (player.mobileNo == vehicle::helicopter && player.MobileCC)
             text += height(player.MobileCC->object().position().y);
-        text += pace(player.going);
+        text += pace(player.going / (player.mobileNo == vehicle::boat ? float(boatStrokes) : 1.f));
     }
     if (player.isSki && player.skiRb) text += pace(player.skiRb->velocity());
     return text;

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
+#include "player/camera_room.h"
 #include "player/players_floor.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
@@ -225,6 +226,20 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
     ground.checkSight();
     CHECK(fastest < 0.6f);
     ground.stick(0, 0);
+}
+
+TEST_CASE("whoever drives out of a gate sees over the fence, and the eye stays where it is") {
+    Ground ground;
+    for (float side : {-1.f, 1.f}) ground.block({side * 12, 0.8f, 0}, {21, 1.6f, 0.15f});
+    const ObjectRef car = createObject("Car");
+    CameraRoom room;
+    for (int i = -60; i < 60; i++) {
+        ground.pass(1 / 60.f);
+        const vec3 feet = vec3(0.1f, 0, 0.15f) * float(i), look = feet + vec3(0, 0.85f, 0),
+                   orbit = look + vec3(0, 1.55f, -7.3f);
+        const vec3 eye = room.eyeFor({.feet = feet, .look = look, .orbit = orbit, .size = 2, .own = car});
+        CHECK(glm::distance(eye, orbit) < 0.05f);
+    }
 }
 
 TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the player in sight") {
