@@ -52,6 +52,12 @@ constexpr Hint firstHints[] = {
          return words("三本線のボタンでセーブできる。\n歩く人のボタンで、時間も天気も変えられる",
                       "The three lines save the game.\nThe walker's button also changes time and weather");
      }},
+    {nullptr,
+     [] {
+         return words(
+             "お金がほしいなら、カフェで注文の品を運ぶか、\n神社の屋台の中に立って売ろう",
+             "Want to earn money? Bring guests of the cafe what\nthey order, or sell behind a stand at the shrine");
+     }},
 };
 
 /// The next one that suits the hour and hasn't been read.
