@@ -9,6 +9,7 @@
 #include "items/tray.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "social/conversations.h"
 #include "town/errands.h"
 #include "town/purse.h"
 #include "town/service.h"
@@ -145,10 +146,13 @@ void bringDish(Moment& now) {
     if (!guest || guest->ordered.stage != Order::asked || guest->ordered.counter == Counter::stand) return;
     const ObjectRef dish = player.holdItem;
     const bool canGive = dish && isWaitingFor(*guest, guest->ordered.counter);
-    const std::string text = canGive ? words("(A)渡す (B)注文を確認", "(A)Give (B)Recheck order")
-                                     : words("(B)注文を確認", "(B)Recheck order");
+    const bool canTalk = !dish && !guest->isCommunicate;
+    const std::string text = canGive   ? words("(A)渡す (B)注文を確認", "(A)Give (B)Recheck order")
+                             : canTalk ? words("(A)話す (B)注文を確認", "(A)Talk (B)Recheck order")
+                                       : words("(B)注文を確認", "(B)Recheck order");
     const char button = now.offer(text + "\n" + tag(*guest));
     if (button == 'B') return repeatOrder(*guest);
+    if (button == 'A' && canTalk) return talkTo(player, *guest);
     if (button != 'A') return;
     const std::string kind = dishIn(dish);
     const bool isRight = kind == guest->ordered.dish;
