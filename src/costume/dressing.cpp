@@ -16,7 +16,8 @@ constexpr int girlsHairMax = 67;
 
 /// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
 bool hairIsPressed(const Character& who) {
-    const ObjectRef& hat = who.myHat;
+    const bool hasBought = who.holdItem2 && who.main && who.main->isHat(who.holdItem2->name().text());
+    const ObjectRef hat = hasBought ? who.holdItem2 : who.myHat;
     return (hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat") ||
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
@@ -54,6 +55,13 @@ bool Main::isHat(std::string_view name) const { return hatNo(name) > 0; }
 int Main::hatNo(std::string_view name) const { return placeIn(hats, name); }
 bool Main::isNekoMimi(std::string_view name) { return nekoMimiNo(name) > 0; }
 int Main::nekoMimiNo(std::string_view name) { return placeIn(ears, name); }
+
+void fitHairToHat(const Character& who) {
+    const bool pressed = hairIsPressed(who);
+    for (const Ref<Renderer>& part : {who.myHair, who.myHair2, who.myHair3})
+        if (const MeshRef mesh = part ? hairBelowHat(part->mesh(), pressed) : nullptr; mesh && mesh != part->mesh())
+            part->setMesh(mesh);
+}
 
 void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeColor, int megane, int cosNo) {
     Ref<Character> who = person(no);

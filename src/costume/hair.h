@@ -3,6 +3,7 @@
 #pragma once
 #include "costume/tubes.h"
 
+class Character;
 class Data;
 
 /// All lengths in head heights.
@@ -47,3 +48,5 @@ MeshRef makeHair(const HairStyle& style);
 
 /// The same hair pressed flat by a hat, or as it is combed.
 MeshRef hairBelowHat(const MeshRef& hair, bool wearsHat);
+/// For hats that are put on and off by hand.
+void fitHairToHat(const Character& who);

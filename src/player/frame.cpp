@@ -1,5 +1,6 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
 #include "character/everybody.h"
+#include "costume/hair.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -55,6 +56,7 @@ void refresh(Character& player) {
         player.holdItem->setLocalPosition({at.x, -0.019f, at.z});
     }
     player.updateKasa();
+    fitHairToHat(player);
     player.informationUpdate();
     if (player.zomFlag) {
         player.showTalkText("");

@@ -2,6 +2,7 @@
 
 #include "character/clubs.h"
 #include "character/people.h"
+#include "costume/hair.h"
 #include "engine/base/log.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
@@ -199,6 +200,21 @@ TEST_CASE("accessories of a save file are names that are known, or nothing") {
     CHECK(people.main->env1.acceList[1].empty());
     people.main->removeOrSetAcce("CatTail");
     CHECK(people.main->env1.acceList[0] == "CatTail");
+}
+
+TEST_CASE("a bought hat presses the hair as long as it is on the head") {
+    People people;
+    Ref<Character> player = people.add(2, {});
+    people.frames(2);
+    const Ref<Renderer> hair = player->myHair ? player->myHair : player->myHair2;
+    REQUIRE(hair);
+    const MeshRef combed = hair->mesh();
+    player->stow(create("hats/Hat"));
+    fitHairToHat(*player);
+    CHECK(hair->mesh() != combed);
+    player->holdItem2 = nullptr;
+    fitHairToHat(*player);
+    CHECK(hair->mesh() == combed);
 }
 
 TEST_CASE("everybody's uniform") {
