@@ -173,6 +173,22 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
     }
 }
 
+TEST_CASE_FIXTURE(Town, "behind a store's counter nobody buys; there one has the clerk's seat when it is free") {
+    for (const int slot : {Main::shopperNo, Main::shopperNo2}) {
+        CAPTURE(slot);
+        Ref<Character> clerk = person(slot);
+        keepAway(slot);
+        clerk->standUp();
+        clerk->seat = {};
+        clerk->object().setPosition(vec3(0));
+        const ObjectRef seat = slot == Main::shopperNo ? main->getMyDesk(slot) : main->pointAt(point::shop);
+        player->object().setPosition(seat->position() + seat->forward() * 0.5f);
+        pass(0.6);
+        CAPTURE(player->preAction1 + player->preAction2);
+        CHECK(offers("座る"));
+    }
+}
+
 TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the friends who came along") {
     ObjectRef table;
     for (const ObjectRef& one : main->CafeChair)
