@@ -107,11 +107,9 @@ void Main::setStartPos(int type, int i) {
     if (type == hairdresser || type == naoko) {
         at(landmark(main2, mark::startB), 4);
     } else if (type == crowd2) {
-        at(pointAt(point::townStore));  // whose first customers come early
+        at(pointAt(point::shop));  // whose first customers come early
     } else if (type == sakura) {
         if (person(i)->keepsPost) at(landmark(main2, mark::squadPost), 2);
-    } else if (type == crowd2) {
-        at(pointAt(point::shop));  // the first customer may be there before the walk would end
     } else if (type == student && i == playerNo) {
         return;
     } else if (type == student && i <= 3) {
