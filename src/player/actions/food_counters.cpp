@@ -182,8 +182,9 @@ void salonChair(Moment& now) {
 }
 
 void fittingSpot(Moment& now) {
-    if (!now.thing({"wait3"}) || !now.held({"ClothTicket", "ClothUndoTicket"}) || !takesOutfits(now.player.model))
-        return;
+    if (!now.thing({"wait3"}) || !takesOutfits(now.player.model)) return;
+    if (!now.held({"ClothTicket", "ClothUndoTicket"}))
+        return void(now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), ""));
     if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
 
