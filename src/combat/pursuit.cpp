@@ -150,6 +150,9 @@ namespace {
 /// The others arrest a culprit.
 bool brawls(const Character& who) { return isRowdy(who.type, who.sex) && !keepsOrder(who.clubNo); }
 
+/// Ice and stone hold people, and an open menu everybody: nobody is caught in one.
+bool mustWait(const Character& who) { return isPetrified(who) || isPaused(); }
+
 /// Whoever is still worth running after.
 Ref<Character> culpritOf(const Character& who) {
     Ref<Character> culprit = person(who.murderNo);
@@ -162,7 +165,7 @@ Routine<> fight(Character& who) {
     for (float time = 0; time < patience; time += frameTime) {
         Ref<Character> culprit = culpritOf(who);
         if (!culprit) co_return;
-        while (isPetrified(who)) co_await nextFrame();
+        while (mustWait(who)) co_await nextFrame();
         if (!culprit || isArrested(*culprit)) co_return;
         const float away = apart(who, *culprit);
         if (hasArrived(who) && away > 1) runTo(who, *culprit);
@@ -220,7 +223,7 @@ Routine<bool> chaseCulprit(Character& who) {
     constexpr float reach = 0.9f, patience = 90;
     const bool officer = who.type == sakura;
     for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
-        while (isPetrified(who)) co_await nextFrame();
+        while (mustWait(who)) co_await nextFrame();
         if (!culprit) co_return false;
         const float away = apart(who, *culprit);
         if (away < reach && !isWallBetween(who, *culprit)) co_return true;
@@ -330,7 +333,8 @@ Routine<> Character::stateGotoCapture() {
         isGoal = true;
         setPace(*this, 0);
         LookAtNow(murderNo);
-        co_await scaledWait(3, 3);
+        for (float headStart = 3 / Main::speed4; headStart > 0; headStart -= isPaused() ? 0 : frameTime)
+            co_await nextFrame();
         AngryFace();
     }
     if (culprit) runTo(*this, *culprit);

@@ -181,6 +181,20 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(witness->murderNo == -1);
 }
 
+TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {
+    takeHarm(victim(of(classTeacher)), harm::blow, {.by = 2, .damage = 1});
+    frames(60);
+    REQUIRE(other->state == st::gotoCapture);
+    main->pause = true;
+    frames(5 * 60);
+    main->pause = false;
+    frames(60);
+    CHECK(!Main::isGameOver);
+    frames(4 * 60);
+    CHECK(Main::isGameOver);
+    Main::isGameOver = false;
+}
+
 TEST_CASE_FIXTURE(Fight, "what somebody dies of is told apart, whoever did it") {
     touchWithFire(victim(of(crowd)), -1, {0, 0, 1});
     CHECK(other->diedOf == DeathBy::fire);
