@@ -19,6 +19,7 @@
 #include "items/kinds.h"
 #include "npc/doing.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "world/animals/animals.h"
 #include "world/glass.h"
 #include "world/rides/riding.h"
@@ -152,7 +153,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 harm.part = contact.part;
                 harm.at = contact.at;
                 struck.push_back(other->no);
-                if (stroke.byFoot && other->state == st::toKarateClub) {  // they are used to it
+                if (stroke.byFoot && activityOf(*other) == st::toKarateClub) {  // they are used to it
                     other->LookAtNow(who.no);
                     other->start(takeInGoodPart(*other));
                     continue;

@@ -55,6 +55,9 @@ TEST_CASE("a class works with its hands where it can") {
 }
 
 TEST_CASE("in the karate hall a kick is answered with a bow") {
+    bool talksFirst = false;
+    SUBCASE("from the start") {}
+    SUBCASE("also after a word") { talksFirst = true; }
     Class life;
     life.have(karateClub);
     Character& other = *life.pupils[0];
@@ -68,10 +71,16 @@ TEST_CASE("in the karate hall a kick is answered with a bow") {
         const vec3 there = other.object().position();
         life.main->warp(life.player(), there + other.object().forward() * 0.8f);
         life.player().LookAtNow(other.no);
+        if (talksFirst) {
+            talkTo(life.player(), other);
+            life.pass(0.5f);
+            leaveTalk(life.player());
+            life.pass(0.1f);
+        }
         life.press("x");
         bows = life.within(4, [&] { return other.isAnime("damage"); });
     }
     CHECK(bows);
     CHECK(other.hp == health);
-    CHECK(other.state == st::toKarateClub);
+    CHECK(activityOf(other) == st::toKarateClub);
 }
