@@ -82,20 +82,27 @@ bool isTooHigh(const Hit& hit, const ObjectRef& vehicle) {
     return !before || !top || top.point.y - before.point.y > step;
 }
 
+struct Room {
+    float ahead = 1;  ///< metres, as far as it matters
+    vec3 normal{0};   ///< of what ends it
+};
+
 /// The controller is a capsule round the middle: a long bonnet or a front wheel would run into things before it.
-float roomAhead(const ObjectRef& vehicle) {
+Room roomAhead(const ObjectRef& vehicle) {
     constexpr float wall = 0.5f, thin = 0.08f, enough = 1;
     const Ref<Collider> body = vehicle->get<Collider>();
-    if (!body) return enough;
+    if (!body) return {};
     const float length = body->centre.z + body->size.z / 2, bumper = std::min(0.3f, body->size.x / 2 - 0.05f);
     const vec3 at = vehicle->position(), ahead = vehicle->forward();
-    auto roomAt = [&](float height, float radius, bool low) {
+    auto roomAt = [&](float height, float radius, bool low) -> Room {
         const Hit hit = castSphere(at + vec3(0, height, 0), ahead, radius, length + enough,
                                    low ? stopsWheels : seesStandard, false, vehicle);
         const bool stops = hit && hit.normal.y < wall && (!low || isTooHigh(hit, vehicle));
-        return stops ? std::max(0.f, hit.distance + radius - length) : enough;
+        if (!stops) return {};
+        return {std::max(0.f, hit.distance + radius - length), normalized({hit.normal.x, 0, hit.normal.z})};
     };
-    return std::min(roomAt(0.75f, bumper, false), roomAt(0.4f, thin, true));
+    const Room high = roomAt(0.75f, bumper, false), low = roomAt(0.4f, thin, true);
+    return low.ahead < high.ahead ? low : high;
 }
 
 /// Chest-high water ahead: wheels go no farther out to sea.
@@ -109,10 +116,12 @@ bool isTooDeep(const Object& vehicle) {
 }
 
 void roll(Character& driver, vec3 step) {
-    const float room = isTooDeep(*driver.Mobile) ? 0 : roomAhead(driver.Mobile), wish = glm::length(step);
-    if (room < wish) {
-        step *= room / wish;
-        driver.speed = std::min(driver.speed, 1.f);
+    const Room room = isTooDeep(*driver.Mobile) ? Room{0} : roomAhead(driver.Mobile);
+    if (const float wish = glm::length(step); room.ahead < wish) {
+        // Askew it scrapes along a wall, and round a post.
+        const vec3 along = room.normal == vec3(0) ? vec3(0) : step - room.normal * glm::dot(step, room.normal);
+        step = step * (room.ahead / wish) + along * (1 - room.ahead / wish);
+        driver.speed = std::min(driver.speed, std::max(1.f, driver.speed * glm::length(along) / wish));
     }
     const vec3 went = driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
     if (driver.MobileCC->hitSide())  // it has to pick up speed again
