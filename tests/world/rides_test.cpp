@@ -303,6 +303,25 @@ TEST_CASE("wheels stop before walls and benches, get away from them, and a bicyc
     }
 }
 
+TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along it") {
+    for (const auto& [size, turn] : {std::pair{vec3(0.3f, 4, 0.3f), 0.f}, {vec3(10, 3, 0.3f), 45.f}}) {
+        CAPTURE(turn);
+        Trip trip;
+        const ObjectRef thing = createObject("thing");
+        thing->add<Collider>()->setShape(Collider::Shape::box, size);
+        thing->setPose({60.35f, size.y / 2, 118}, yaw(turn));
+        mountVehicle(*trip.player, vehicle::car);
+        vehicleAt(vehicle::car)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
+        for (int i = 0; i < 360; i++) {
+            trip.player->ax = 0, trip.player->ay = 1;
+            trip.player->speed = std::max(trip.player->speed, 1.f);
+            trip.player->drive();
+            Engine::frame();
+        }
+        CHECK(vehicleAt(vehicle::car)->position().z > 119);
+    }
+}
+
 TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
     Trip trip;
     Character& who = *trip.friend_;
