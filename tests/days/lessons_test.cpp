@@ -72,10 +72,13 @@ TEST_CASE("in the karate hall a kick is answered with a bow") {
         life.main->warp(life.player(), there + other.object().forward() * 0.8f);
         life.player().LookAtNow(other.no);
         if (talksFirst) {
+            other.stopTaklingEachOther();
+            other.timer2 = 0, other.lastCommunicateNo = -1;
             talkTo(life.player(), other);
             life.pass(0.5f);
             leaveTalk(life.player());
             life.pass(0.1f);
+            CHECK(other.state == st::talking);
         }
         life.press("x");
         bows = life.within(4, [&] { return other.isAnime("damage"); });
