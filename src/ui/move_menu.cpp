@@ -37,14 +37,16 @@ void writeClock(Main& main) {
 }
 
 template <int seconds>
-void shiftClock(Main& main, Character&) {
+void shiftClock(Main& main, Character& player) {
+    player.showMessage("");  // it was about another time
     main.leapTo(std::max(0.f, main.datetime + seconds));
     writeClock(main);
 }
 
 /// A part of the school day, whenever it is chosen.
 template <void (Main::*period)(), int minutes>
-void atSchool(Main& main, Character&) {
+void atSchool(Main& main, Character& player) {
+    player.showMessage("");
     main.leaptFrom = -1;
     main.datetime = minutes * 60;
     main.gatherAtSchool();
