@@ -313,8 +313,8 @@ TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along i
         mountVehicle(*trip.player, vehicle::car);
         vehicleAt(vehicle::car)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
         for (int i = 0; i < 360; i++) {
-            trip.player->ax = 0, trip.player->ay = 1;
-            trip.player->speed = std::max(trip.player->speed, 1.f);
+            trip.player->ax = trip.player->ay = 0;
+            trip.player->speed = 2;
             trip.player->drive();
             Engine::frame();
         }
