@@ -322,6 +322,18 @@ TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along i
     }
 }
 
+TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
+    Trip trip;
+    const ObjectRef planter = createObject("planter");
+    planter->add<Collider>()->setShape(Collider::Shape::box, {1, 0.9f, 4});
+    planter->setPosition({60.9f, 0.45f, 112});
+    mountVehicle(*trip.player, vehicle::bicycle);
+    vehicleAt(vehicle::bicycle)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
+    Engine::frame();
+    getOff(*trip.player);
+    CHECK(trip.player->object().position().y < 0.3f);
+}
+
 TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
     Trip trip;
     Character& who = *trip.friend_;

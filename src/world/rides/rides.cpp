@@ -36,11 +36,12 @@ void standLightly(const Character& who, const Object& carrier, bool on) {
             if (limb != part) ignoreCollision(limb, part, on);
 }
 
-/// Ground that isn't the carrier's, with room for a body on it.
+/// Ground that isn't the carrier's, with room for a body on it. Nobody gets off onto a planter or a wall.
 bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found) {
+    constexpr float step = 0.6f;
     for (const Hit& ground : castRayThrough(at + vec3(0, 1.2f, 0), {0, -1, 0}, 3, seesStandard)) {
         if (ground.object->isBelow(carrier)) return false;
-        if (ground.normal.y < 0.7f || !isFreeOfPeople(ground.point, who)) return false;
+        if (ground.normal.y < 0.7f || ground.point.y > at.y + step || !isFreeOfPeople(ground.point, who)) return false;
         for (float height : {0.6f, 1.2f})
             if (!touchingSphere(ground.point + vec3(0, height, 0), 0.28f, seesStandard, false).empty()) return false;
         found = ground.point;
