@@ -74,6 +74,9 @@ TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what i
     const int money = player->money;
     press("a");
     CHECK(player->money < money);
+    player->money = 0;
+    pass(0.2f);
+    CHECK(offers("(A)Pick up"));
     player->drink->setPosition({50, 0, 50});
     pass(0.2f);
     CHECK(offers("(A)Pick up"));

@@ -13,6 +13,13 @@
 #include "world/landmarks.h"
 
 namespace {
+bool hasPutDown(const Moment& now) { return now.thing() && now.thing() == justPutDown(); }
+
+/// Says why nothing can be bought, unless the thing that was put down for it can be picked up again.
+void decline(Moment& now, std::string_view why) {
+    if (!hasPutDown(now)) now.refuse(why);
+}
+
 void machine(Moment& now) {
     Character& player = now.player;
     const struct {
@@ -25,7 +32,7 @@ void machine(Moment& now) {
     for (const auto& one : machines) {
         if (!now.at(one.at, 1.4f)) continue;
         if (player.holdItem) return void(now.suggest(freeYourHand(thingName("drink"), snackPrice)));
-        if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
+        if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
         if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
         payAloud(player, snackPrice);
         // It falls out before the machine, to be picked up.
@@ -73,8 +80,8 @@ void store(Moment& now) {
         if (worth && now.suggest(text, "")) sellTo(player, *clerk);
         return;
     }
-    if (!clerk) return now.refuse(noClerk(now.main, atSchool));
-    if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
+    if (!clerk) return decline(now, noClerk(now.main, atSchool));
+    if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
     if (!now.offer(words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice), "")) return;
     if (atSchool) {
         if (clerk->anim) clerk->anim->trigger("Greet");
@@ -87,7 +94,7 @@ void store(Moment& now) {
 
 template <Action buy>
 void afterPuttingDown(Moment& now) {
-    if (now.thing() && now.thing() == justPutDown()) buy(now);
+    if (hasPutDown(now)) buy(now);
 }
 
 constexpr Action all[] = {machine, sellZombie, store}, first[] = {afterPuttingDown<machine>, afterPuttingDown<store>};
