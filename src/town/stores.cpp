@@ -140,6 +140,10 @@ Routine<> Character::stateGotoShop2() {
     showTalkText(words("これください", "I’ll take this."));
     emotion += 10;
     co_await scaledWait(1, 3);
+    if (const Ref<Character> clerk = clerkAt(main->pointAt(point::townStore), Main::shopperNo2)) {
+        if (clerk->anim) clerk->anim->trigger("Greet");
+        clerk->money += snackPrice;
+    }
     buySnack();
     pointText("-" + priceText(snackPrice), 0xFF0000);
 

@@ -83,11 +83,9 @@ void store(Moment& now) {
     if (!clerk) return decline(now, noClerk(now.main, atSchool));
     if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
     if (!now.offer(words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice), "")) return;
-    if (atSchool) {
-        if (clerk->anim) clerk->anim->trigger("Greet");
-        clerk->money += snackPrice;
-        now.main.SetMissionComplete(mission::buySnack);
-    }
+    if (clerk->anim) clerk->anim->trigger("Greet");
+    clerk->money += snackPrice;
+    if (atSchool) now.main.SetMissionComplete(mission::buySnack);
     player.buySnack();
     player.pointText("-" + priceText(snackPrice), 0xFF0000);
 }
