@@ -174,9 +174,14 @@ void clearTray(Moment& now) {
 }
 
 // --- with a ticket
+void sayNobodyServes(Moment& now) {
+    now.suggest(wording("店員は休憩中です\nすぐ戻ります", "Nobody serves here now:\ncome back soon"), "");
+}
+
 void salonChair(Moment& now) {
     const ObjectRef chair = now.thing({"BarberChair"});
-    if (!chair || now.player.isSitdown || now.main.barber >= 0 || !isHairdresserThere(now.main)) return;
+    if (!chair || now.player.isSitdown || now.main.barber >= 0) return;
+    if (!isHairdresserThere(now.main)) return sayNobodyServes(now);
     if (now.offer(wording("(A)髪型を変える", "(A)change hairStyle")))
         now.player.start(sitForHairCut(now.player, chair));
 }
@@ -185,7 +190,8 @@ void fittingSpot(Moment& now) {
     if (!now.thing({"wait3"}) || !takesOutfits(now.player.model)) return;
     if (!now.held({"ClothTicket", "ClothUndoTicket"}))
         return void(now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), ""));
-    if (clothesClerk(now.main) && now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
+    if (!clothesClerk(now.main)) return sayNobodyServes(now);
+    if (now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
 
 constexpr Action all[] = {clearTray,  bringDish,  buffet,     burger,     cafeDish,
