@@ -22,7 +22,8 @@
 #include "world/seats.h"
 
 bool isBeyondCall(const Character& who) {
-    return isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
+    return who.isJailed ||
+           isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
 }
 
 namespace {
