@@ -104,8 +104,3 @@ ActivityRow* activity(int state) {
         if (row.state == state) return &row;
     return nullptr;
 }
-
-bool canDo(int state) {
-    const ActivityRow* row = activity(state);
-    return row && row->begin;
-}

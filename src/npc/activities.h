@@ -23,7 +23,5 @@ struct ActivityRow {
     Doing begin;
     bool plansWay = false;  ///< whoever asked for it has set where it begins: the dispatcher plans the way there
 };
-/// None for what is no activity of its own: a conversation, waiting in a queue. Tests of decisions fill empty rows.
+/// None for what is no activity of its own: a conversation, waiting in a queue. Tests put others into the rows.
 ActivityRow* activity(int state);
-/// False for what is no activity of its own.
-bool canDo(int state);

@@ -163,11 +163,10 @@ TEST_CASE_FIXTURE(Room, "whoever is called away from a conversation goes; else w
 TEST_CASE_FIXTURE(Room, "who is asked for what nobody can do yet has free time") {
     const EveryActivity restored;
     activity(st::live)->begin = nullptr;
-    REQUIRE(!canDo(st::talking));
+    REQUIRE(!activity(st::talking));
     Ref<Character> who = add(3, {}, {0, 0, 0});
     frames(1);
     who->state = st::live;
-    REQUIRE(!canDo(who->state));
     who->shoes = 1;
     who->newGoal();
     frames(20);

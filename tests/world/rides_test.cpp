@@ -9,7 +9,6 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
-#include "npc/activities.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
@@ -68,7 +67,6 @@ TEST_CASE("a ride ends cleanly, whatever ends it") {
 TEST_CASE("who follows the player rides the bus with it, and gets off beside it") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
-    if (!canDo(st::FollowMe)) activity(st::FollowMe)->begin = activity(st::mobile)->begin;
     follower.state = st::FollowMe, follower.goalNo = player.no;
     boardBusWithCompany(player);
     trip.pass(3);
