@@ -1,5 +1,6 @@
 // The player calls people, takes them along, and lets them go.
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/base/maths.h"
@@ -18,8 +19,6 @@ std::vector<Ref<Character>> companyOf(const Character& leader);
 bool fallsBehind(const Character& who);
 /// Takes somebody to a place at once, with those who come along and are near; who has to stay behind is named.
 void goTogether(Character& leader, vec3 to);
-/// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
-bool invitesToSit(const Character& who);
 /// Has something kept it from coming along, so that it comes back now?
 bool comesBack(const Character& who);
 /// Whoever has only stopped to look at something comes along again: now one leaves.
@@ -30,11 +29,17 @@ bool returnsAfter(const Character& who, int duty);
 void excuse(const Character& who, int duty);
 /// Says goodbye, to whoever it came along with.
 void takeLeave(Character& who, Character& leader);
-/// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
-bool walkHandInHand(Character& who);
+/// One more in a message that names several.
+void addName(std::string& names, const Character& who);
 
 /// Everybody near who has time: to go where somebody goes, or to come there.
 void sendFollowMe(Character& who);
 void sendCall(Character& who);
 /// Those who came or follow go on with their day.
 void sendByeBye(Character& who);
+
+// following.cpp
+/// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
+bool invitesToSit(const Character& who);
+/// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
+bool walkHandInHand(Character& who);

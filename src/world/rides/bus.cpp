@@ -196,7 +196,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         if (who.isBus || who.strapped) continue;
         if (!isAwake(who) || who.freeze) continue;
         if (glm::distance(who.object().position(), leader.object().position()) > reach) {
-            left += (left.empty() ? "" : ", ") + Character::getName(who.no);
+            addName(left, who);
             continue;
         }
         if (isTram || car->name() == "bus") {

@@ -1,0 +1,294 @@
+// A walk behind somebody, or at its side: how fast and how near, and what one does because the other does.
+#include <algorithm>
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "character/steps.h"
+#include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "npc/doing.h"
+#include "social/company.h"
+#include "social/conversations.h"
+#include "social/courtship.h"
+#include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/seats.h"
+
+namespace {
+/// At its own desk, in a lesson. Nobody stands round it then.
+bool sitsInClass(const Character& who) {
+    constexpr float near = 2;
+    const ObjectRef desk = who.main->getMyDesk(who.no);
+    return who.isSitdown && who.hasLesson() && desk && glm::distance(desk->position(), who.object().position()) < near;
+}
+}  // namespace
+
+bool invitesToSit(const Character& who) {
+    return (who.isSitdown || (who.isCrouch && who.isPoseDanceAnime)) && !sitsInClass(who);
+}
+
+namespace {
+constexpr float fastest = 5;
+
+/// Faster the farther, and from a few steps on at least as fast as the leader.
+float paceBehind(float distance, float leaders = 0) {
+    constexpr float someSteps = 2.5f;
+    float least = distance > someSteps ? std::min(1.1f * leaders, fastest) : 0;
+    for (auto [beyond, pace] : {std::pair(30.f, fastest), {20.f, 4.f}, {10.f, 3.f}, {5.f, 2.f}})
+        if (distance > beyond) return std::max(pace, least);
+    return std::max(1.5f, least);
+}
+
+/// The free place that is nearest to somebody who sits.
+Seat seatBeside(const Character& who, const Character& leader) {
+    constexpr float near = 4;
+    if (!who.main2) return {};
+    std::vector<ObjectRef> places;
+    for (const auto* list : {&Main::freeSeat, &who.main->CafeChair, &who.main2->BuffetsChairs, &who.main2->libChairs,
+                             &who.main2->CouncilChairs, &who.main2->SeaChairs})
+        for (const ObjectRef& place : *list)
+            if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
+                places.push_back(place);
+    auto nearer = [&](const ObjectRef& a, const ObjectRef& b) {
+        return glm::distance(a->position(), leader.object().position()) <
+               glm::distance(b->position(), leader.object().position());
+    };
+    const auto best = std::min_element(places.begin(), places.end(), nearer);
+    return best == places.end() ? Seat() : takeSeat(who, *best);
+}
+
+/// Sits down, too, as long as the leader sits.
+Routine<> sitAlong(Character& who, int leader) {
+    auto leaderRests = [&] { return person(leader) && invitesToSit(*person(leader)); };
+    if (Seat seat = seatBeside(who, *person(leader))) {
+        who.goal = seat.place;
+        who.goalNo = -1;
+        const bool arrived = co_await who.walkNear(seat.place->position());
+        if (arrived && leaderRests()) {
+            who.sitDown(*seat.place);
+            while (leaderRests() && activityOf(who) == st::FollowMe) co_await seconds(0.3);
+            who.standUp();
+        }
+        who.goal = nullptr;
+        who.goalNo = leader;
+    } else {
+        co_await who.stateKaguChair2();
+    }
+}
+
+/// What comes before any walk together; empty if nothing does.
+std::string urgentNeed(const Character& who) {
+    if (who.hungry >= farTooHungry) return words("腹減ったあ", "I'm hungry.");
+    return who.urine >= 80 ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
+}
+
+Ref<Character> sweetheartOf(const Character& who) {
+    Ref<Character> love = person(who.lover);
+    return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
+}
+
+/// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
+vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
+    constexpr float clear = 3.2f, close = 0.5f;
+    const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
+    if (leader.isMobile) return right * std::copysign(clear, glm::dot(to, right));
+    return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close : usual;
+}
+
+/// Whoever has arrived at the player stands at a side, near enough to be spoken to, and hides nobody from the eye that
+/// follows.
+void standBeside(Character& who, const Character& leader) {
+    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f;
+    if (!isSteered(leader) || !leader.cameraTransform) return;
+    if (who.isCommunicate || leader.isMobile || leader.speed > 0) return;
+    const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
+    vec3 look = there - leader.cameraTransform->position();
+    look = normalized({look.x, 0, look.z});
+    const vec3 right(look.z, 0, -look.x);
+    const float side = glm::dot(to, right);
+    const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
+    if (!hides && flatDistance(here, there) < inReach) return;
+    auto isTaken = [&](vec3 place) {  // or somebody else is on the way there
+        for (const Character& one : everybody())
+            if (&one != &who && &one != &leader && !one.object().parent() &&
+                flatDistance(one.object().position() + one.makesRoom, place) < apart)
+                return true;
+        return false;
+    };
+    for (float before : {0.f, apart})  // a third one stands where it is seen past the player
+        for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
+            const vec3 wish = there + right * way + look * before;
+            if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
+            who.makesRoom = nav::walkStraight(here, wish) - here;
+            return;
+        }
+}
+/// On which side of its love somebody goes: where it is already, but not between the player and the eye.
+float sideBeside(const Character& love, vec3 to) {
+    constexpr float sideways = 0.6f;
+    const vec3 right = love.object().right();
+    if (isSteered(love) && love.cameraTransform) {
+        const vec3 eye = love.cameraTransform->position() - love.object().position();
+        const float towardsEye = glm::dot(normalized({eye.x, 0, eye.z}), right);
+        if (std::abs(towardsEye) > sideways) return -towardsEye;
+    }
+    return glm::dot(to, right);
+}
+
+/// On its feet, and on dry ground.
+bool strolls(const Character& who) {
+    const bool rests = who.isSitdown || who.isCrouch || who.isSleep || who.isBath || who.sitType > 0;
+    return !rests && !isDriving(who) && !who.isJump && !who.isPoseDanceAnime && who.isStraddle < 0 &&
+           !who.object().parent() && who.waterDepth() <= 0;
+}
+}  // namespace
+
+bool walkHandInHand(Character& who) {
+    if (who.state != st::FollowMe || who.lover < 0 || who.wait || who.isBus || who.isSitdown || who.isMobile ||
+        who.isPoseDanceAnime)
+        return false;
+    Ref<Character> love = sweetheartOf(who);
+    if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
+    if (!strolls(*love)) return false;
+    constexpr float near = 1.4f, beside = 0.5f, fastest = 5.5f, turning = 500;
+    const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
+    if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
+    const vec3 wish = there + love->object().right() * std::copysign(beside, sideBeside(*love, to));
+    if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
+    const vec3 place = nav::walkStraight(here, wish);
+    const vec3 at = moveTowards(here, place, fastest * frameTime);
+    const float pace = flatDistance(here, at) / std::max(frameTime, 0.001f);
+    who.isGoal = true;
+    who.makesRoom = vec3(0);
+    setPace(who, pace < 0.2f ? 0 : pace);
+    const quat turn = who.object().rotation();
+    who.object().setPose(at,
+                         love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * frameTime) : turn);
+    return true;
+}
+
+namespace {
+/// A walk behind somebody.
+struct Following {
+    Character& who;
+    const int leader;
+    float patience;
+    const vec3 usual = who.goalBias;  ///< its place among those who come along
+    const ObjectRef pool = find("/WayPoint/pool");
+    vec3 door = who.object().position(), seen = door;  ///< where the leader was last: 2 m before the room that it is in
+
+    Character& ahead() const { return *person(leader); }
+    float away() const { return glm::distance(ahead().object().position(), who.object().position()); }
+    bool isAsked() const {
+        return isOneOf(who.state, {st::FollowMe, st::talking}) && who.goalNo >= 0 && patience > 0 && person(leader);
+    }
+    bool mustLearn() const { return isOneOf(who.type, {student, classTeacher}) && sitsInClass(ahead()); }
+    bool goesOn() const { return isAsked() && !mustLearn(); }
+    bool mayComeIn() const { return mayFollow(who, ahead()); }
+    /// Also as long as both turn to each other.
+    bool talks() const { return who.isCommunicate || who.state == st::talking; }
+    /// So far off it stops.
+    float room() const { return ahead().isMobile ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
+    void copyLeader();
+};
+
+void Following::copyLeader() {
+    who.isCrouch = ahead().isCrouch && who.waterDepth() == 0;  // nobody dives for as long as the leader can
+    who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
+    patience -= frameTime;
+    constexpr float byThePool = 30;
+    const bool swims =
+        who.inBeach || who.inOnsen || (pool && flatDistance(pool->position(), who.object().position()) < byThePool);
+    if (!swims && isDressedToSwim(who)) who.setSchoolUniform();
+    const vec3 there = ahead().object().position();
+    if (mayComeIn() && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
+}
+
+/// Before a room that is not for it.
+Routine<> waitOutside(Following& now) {
+    now.who.showTalkText(words("ここで待ってるね", "I'll wait here"));
+    now.who.speed = paceBehind(now.away());
+    now.who.goalBias = vec3(0);
+    co_await now.who.walkNear(now.door);
+    now.who.goalNo = now.leader;
+    while (now.goesOn() && !now.mayComeIn()) co_await seconds(0.3);
+}
+
+/// Until it has caught up, or sits where the leader sits.
+Routine<> walkBehind(Following& now) {
+    Character& who = now.who;
+    who.goal = nullptr;
+    who.goalBias = placeFor(who, now.ahead(), now.usual);
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+    while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn()) {
+        now.copyLeader();
+        constexpr float look = 0.2f;
+        const vec3 from = now.ahead().object().position();
+        co_await seconds(look);
+        if (!now.goesOn()) co_return;
+        const float leaders = flatDistance(from, now.ahead().object().position()) / look;
+        who.speed = paceBehind(now.away(), leaders) * (who.isMobile ? 2 : 1);
+        if (now.away() < 10 && invitesToSit(now.ahead()) && !now.ahead().isMobile)
+            co_return co_await sitAlong(who, now.leader);
+    }
+}
+
+Routine<> stayBeside(Following& now) {
+    now.who.showTalkText("");
+    if (now.who.anim) now.who.anim->set("speed", 0);
+    now.who.LookAtNow(now.leader);
+    while (now.goesOn() && now.away() < now.room() && (!invitesToSit(now.ahead()) || now.ahead().isMobile) &&
+           now.mayComeIn()) {
+        now.copyLeader();
+        standBeside(now.who, now.ahead());
+        co_await seconds(0.3);
+    }
+}
+}  // namespace
+
+Routine<> Character::stateFollowMe() {
+    const float patience = randomFloat(30, 60);
+    if (goalNo < 0) goalNo = leaderNo;  // a chat came between it and its seat
+    const bool comesByItself = leaderNo == goalNo;
+    const int leader = leaderNo = goalNo;
+    if (const std::string need = urgentNeed(*this); !need.empty() && !comesByItself) {
+        showTalkText(need);
+        leaderNo = -1;
+        co_return goOnWith(st::freetime);
+    }
+    if (!comesByItself) showTalkText("OK");
+    standUp();
+    Following now{*this, leader, patience};
+    constexpr float tooFar = 8;
+    while (!isDead) {
+        while (wait) co_await nextFrame();
+        if (!now.goesOn()) break;
+        LookAtTarget(leader);
+        if (!now.mayComeIn()) {
+            co_await waitOutside(now);
+            continue;
+        }
+        co_await walkBehind(now);
+        while (now.talks()) co_await nextFrame();
+        if (!now.goesOn()) break;
+        co_await stayBeside(now);
+        while (now.talks()) co_await nextFrame();
+        if (!now.goesOn()) break;
+        co_await nextFrame();
+        if (now.away() <= tooFar) continue;
+        showTalkText(words("待ってよ", "please\nwait"));
+        angrySakura();
+    }
+    isCrouch = false;
+    if (now.isAsked() && now.mustLearn()) {  // and comes back at the end of it
+        showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
+        co_await seconds(2);
+        co_return goOnWith(st::gotoClassRoom);
+    }
+    leaderNo = -1;
+    if (now.patience <= 0 && person(leader)) takeLeave(*this, *person(leader));
+    goOnWith(st::freetime);
+}
