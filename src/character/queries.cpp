@@ -34,6 +34,13 @@ bool fits(int kind, const Character& c) {
     }
     return false;
 }
+
+/// The player looks through bars, too, and not round a wall that is at hand.
+bool sees(const Character& who, const Character& other, float distance) {
+    const bool isNear = distance < atHand;
+    if (who.no != Character::playerNo) return isNear || !lineBlocked(facePoint(who), facePoint(other));
+    return isNear ? !isWallBetween(who, other) : !isHidden(facePoint(who), facePoint(other));
+}
 }  // namespace
 
 void Character::getAllDist() {
@@ -103,13 +110,7 @@ int Character::GetNearest0(int kind) {
     std::make_heap(candidates.begin(), candidates.end(), later);
     while (!candidates.empty()) {
         Candidate next = candidates.front();
-        const Character& other = *person(next.no);
-        const vec3 from = facePoint(*this), to = facePoint(other);
-        const bool isPlayer = no == playerNo;
-        const bool isOutOfSight = next.distance < atHand ? isPlayer && isWallBetween(*this, other)
-                                  : isPlayer             ? isHidden(from, to)
-                                                         : lineBlocked(from, to);
-        if (!isOutOfSight) return kept = next.no;
+        if (sees(*this, *person(next.no), next.distance)) return kept = next.no;
         std::pop_heap(candidates.begin(), candidates.end(), later);
         candidates.pop_back();
     }

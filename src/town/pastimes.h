@@ -26,7 +26,7 @@ struct Outing {
 Routine<> spendTime(Character& who, const Outing& outing);
 /// Says where it goes, if that is far; false when there is no way.
 Routine<bool> goThere(Character& who, const Outing& outing, std::string word);
-/// Both.
+/// Goes there, and spends its time.
 Routine<> visit(Character& who, const Outing& outing, std::string word);
 
 /// Is nobody too near to rest there like that? Whoever lies down needs more room.

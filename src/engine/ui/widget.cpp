@@ -55,7 +55,7 @@ void Widget::read(const Data& data) {
     icon = data.text("icon", icon);
     needs = data.pair("needs", needs);
     hasFocus = data.flag("hasFocus", hasFocus);
-    if (const Data others = data.field("hides"); others.isList()) hides = others.texts();
+    if (data.has("hides")) hides = data.field("hides").texts();
     keysOnly = data.flag("keysOnly", keysOnly);
     ofPads = data.flag("ofPads", ofPads);
     back = data.text("back", back);

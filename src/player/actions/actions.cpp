@@ -32,32 +32,42 @@ struct Situation {
           inHand(player.holdItem.get()),
           money(player.money) {}
 
+    /// Everything that stood there before is out of reach.
     bool isElsewhere(const Situation& before) const {
         constexpr float leap = 3;
         return aboard != before.aboard || carries != before.carries || glm::distance(place, before.place) > leap;
     }
+    /// Took something, bought something, sat down, opened a window.
     bool hasTaken(const Situation& before) const {
         return inHand != before.inHand || sits != before.sits || reads > before.reads || money < before.money;
     }
 };
 
-/// A second press, right after one that did something, was meant for what stood there before.
-struct Journey {
-    Situation last;
-    char pressed = 0;  ///< last
-    double at = 0;     ///< when
-    float rests = 0;   ///< seconds for which that button does nothing
-
+/// Whoever presses twice means the same thing twice: right after a press that did something, its button rests.
+class DoublePress {
+public:
+    /// In each frame, before anything is offered.
     void follow(const Character& player) {
         constexpr float moment = 0.5f;
         constexpr double atOnce = 0.25;
         const Situation now(player);
-        rests -= frameTime;
-        const bool isDone = now.isElsewhere(last) || (pressed == 'A' && now.hasTaken(last));
-        if (isDone && std::abs(timeNow() - at) < atOnce) rests = moment;
-        last = now;
+        rests_ -= frameTime;
+        const bool isDone = now.isElsewhere(before_) || (button_ == 'A' && now.hasTaken(before_));
+        if (isDone && std::abs(timeNow() - pressedAt_) < atOnce) rests_ = moment;
+        before_ = now;
     }
-} journey;
+    bool isSecond(char letter) const { return rests_ > 0 && button_ == letter; }
+    void remember(char letter) {
+        button_ = letter;
+        pressedAt_ = timeNow();
+    }
+
+private:
+    Situation before_;
+    char button_ = 0;  ///< the last one
+    double pressedAt_ = 0;
+    float rests_ = 0;  ///< seconds for which it does nothing
+} doublePress;
 
 bool isDown(const Character& player, char letter) {
     const Main& main = *player.main;
@@ -80,8 +90,8 @@ bool isDown(const Character& player, char letter) {
 }
 
 bool isPressed(const Character& player, char letter) {
-    if (!isDown(player, letter) || (journey.rests > 0 && journey.pressed == letter)) return false;
-    journey.pressed = letter, journey.at = timeNow();
+    if (!isDown(player, letter) || doublePress.isSecond(letter)) return false;
+    doublePress.remember(letter);
     return true;
 }
 
@@ -100,15 +110,17 @@ Ref<Character> whomPlayerMeans(Character& player) {
     if (!nearest) return nearest;
     const bool isFriend = comesAlong(*nearest, player), isFaced = faces(player, *nearest);
     if (!isFriend && isFaced) return nearest;
+    auto mayBeMeant = [&](const Character& one) {
+        const bool isOneMoreFriend = comesAlong(one, player) && (isFaced || !faces(player, one));
+        return !isOneMoreFriend && !isCarried(one, player);
+    };
     Ref<Character> found = nearest;
-    float best = !isFriend ? rightBefore : isFaced ? howFarAhead(player, *nearest) : 0;
+    float best = rightBefore;
+    if (isFriend) best = isFaced ? howFarAhead(player, *nearest) : 0;
     for (Character& one : everybody()) {
-        if (&one == &player || (comesAlong(one, player) && (isFaced || !faces(player, one))) ||
-            one.no == player.isDakko || one.no == player.isDrag || one.no == player.isDrag2 ||
-            glm::distance(one.object().position(), player.object().position()) >= reach)
-            continue;
+        if (&one == &player || apart(one, player) >= reach || !mayBeMeant(one)) continue;
         const float ahead = howFarAhead(player, one);
-        if (ahead <= best || one.isExit || !player.lookable(one.no, reach)) continue;
+        if (ahead <= best || !player.lookable(one.no, reach)) continue;
         found = one;
         best = ahead;
     }
@@ -121,7 +133,7 @@ ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> name
 }  // namespace
 
 Moment::Moment(Character& player) : player(player), main(*player.main) {
-    journey.follow(player);
+    doublePress.follow(player);
     if (main.buttonRdown())
         player.heldR += frameTime;
     else if (!main.buttonR())  // in the frame of the release it still tells what became of it

@@ -1,6 +1,5 @@
 // Whoever lies there, is carried or dragged: taking hold, throwing, burying, riding on a back, and the basement.
 #include "combat/bodies.h"
-#include "character/everybody.h"
 
 #include "character/poses.h"
 #include "combat/blood.h"
