@@ -93,16 +93,29 @@ Room roomAhead(const ObjectRef& vehicle) {
     const Ref<Collider> body = vehicle->get<Collider>();
     if (!body) return {};
     const float length = body->centre.z + body->size.z / 2, bumper = std::min(0.3f, body->size.x / 2 - 0.05f);
-    const vec3 at = vehicle->position(), ahead = vehicle->forward();
-    auto roomAt = [&](float height, float radius, bool low) -> Room {
-        const Hit hit = castSphere(at + vec3(0, height, 0), ahead, radius, length + enough,
+    const vec3 at = vehicle->position(), ahead = vehicle->forward(), aside = vehicle->right();
+    auto roomAt = [&](float side, float height, float radius, bool low) -> Room {
+        const Hit hit = castSphere(at + aside * side + vec3(0, height, 0), ahead, radius, length + enough,
                                    low ? stopsWheels : seesStandard, false, vehicle);
         const bool stops = hit && hit.normal.y < wall && (!low || isTooHigh(hit, vehicle));
         if (!stops) return {};
         return {std::max(0.f, hit.distance + radius - length), normalized({hit.normal.x, 0, hit.normal.z})};
     };
-    const Room high = roomAt(0.75f, bumper, false), low = roomAt(0.4f, thin, true);
-    return low.ahead < high.ahead ? low : high;
+    const Room high = roomAt(0, 0.75f, bumper, false), low = roomAt(0, 0.4f, thin, true);
+    const Room& first = low.ahead < high.ahead ? low : high;
+    // One corner gets past a post or a door's frame, unless the next thing is nearer than the vehicle is wide.
+    const float corner = body->size.x / 2 - bumper;
+    if (corner < bumper) return first;
+    const float left = roomAt(body->centre.x - corner, 0.75f, bumper, false).ahead,
+                right = roomAt(body->centre.x + corner, 0.75f, bumper, false).ahead, met = std::min(left, right);
+    if (met >= std::min(first.ahead, enough)) return first;
+    const float free = body->centre.x + (left < right ? corner : -corner), inside = 0.1f;
+    const vec3 between = at + aside * free + vec3(0, 0.75f, 0) + ahead * (length + met + inside);
+    auto gapTo = [&](vec3 side) {
+        const Hit hit = castSphere(between, side, thin, body->size.x, seesStandard, false, vehicle);
+        return thin + (hit ? hit.distance : body->size.x);
+    };
+    return gapTo(aside) + gapTo(-aside) < body->size.x ? Room{met} : first;
 }
 
 /// Chest-high water ahead: wheels go no farther out to sea.

@@ -320,6 +320,33 @@ TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along i
     }
 }
 
+TEST_CASE("a car gets through a gate, but not through the door of a house, however it comes") {
+    for (float width : {1.4f, 2.2f})
+        for (float aside : {0.f, 0.4f}) {
+            CAPTURE(width);
+            CAPTURE(aside);
+            Trip trip;
+            for (float side : {-1.f, 1.f}) {
+                const ObjectRef wall = createObject("wall");
+                wall->add<Collider>()->setShape(Collider::Shape::box, {4, 3, 0.3f});
+                wall->setPosition({60 + side * (2 + width / 2), 1.5f, 118});
+            }
+            mountVehicle(*trip.player, vehicle::car);
+            const ObjectRef car = vehicleAt(vehicle::car);
+            car->setPose({60 + aside, 0, 112}, quat(1, 0, 0, 0));
+            for (int i = 0; i < 360; i++) {
+                trip.player->ax = trip.player->ay = 0;
+                trip.player->speed = 2;
+                trip.player->drive();
+                Engine::frame();
+            }
+            if (width > 2)
+                CHECK(car->position().z > 121);
+            else
+                CHECK(car->position().z < 116);
+        }
+}
+
 TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
     Trip trip;
     const ObjectRef planter = createObject("planter");
