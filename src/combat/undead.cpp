@@ -271,7 +271,7 @@ void becomeHuman(Character& who) {
     constexpr float peckish = 70;
     who.hungry = std::min(who.hungry, peckish);  // a human would die of what a zombie stands
     changeSkin(who);
-    for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomEat"}) who.pose(movement, false);
+    for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomRun", "ZomEat"}) who.pose(movement, false);
     if (who.anim) who.anim->fadeTo("idle");
     who.UpdateStatusName();
 }

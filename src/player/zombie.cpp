@@ -10,20 +10,23 @@
 #include "world/rides/rides.h"
 
 void Character::zombieControl() {
-    constexpr float most = 3.5f, mostByGyro = 3;
+    constexpr float most = 3.5f, mostByGyro = 3, runs = 1.4f;
+    constexpr float onBelly = 0.35f;
     const bool byGyro = gyroView(), keepsBearing = byGyro || main->env1.Fps, walks = pushesStick(*this);
-    anim->set("Zombie", true);
-    anim->set("speed", 0);
     if (walks) {
         leavePlaces(*this);
         const bool crawls = isCrouch;
         endPoses(*this);
         isCrouch = crawls;
     }
-    anim->set("ZomCrawl", isCrouch);
-    anim->set("ZomWalk", walks && !isCrouch);
     if (keepsBearing && (byGyro || walks)) turnBy(*this, ax2);
     speed = byGyro ? mostByGyro * ay * ay : std::min(most * (ax * ax + ay * ay), most);
+    if (isCrouch) speed *= onBelly;
+    anim->set("Zombie", true);
+    anim->set("ZomCrawl", isCrouch);
+    anim->set("ZomWalk", walks && !isCrouch);
+    anim->set("ZomRun", !isCrouch && speed > runs);
+    anim->set("speed", speed);
     if (byGyro && ax * ax > ay * ay) turnBy(*this, ax);
     if (!keepsBearing && walks) object().setRotation(lookYaw(wayOf(*this), object().rotation()));
     const float giant = main->titanSpeed(no), fall = 4;
