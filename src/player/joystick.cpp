@@ -23,8 +23,9 @@ void TouchEventHandler::onStart() {
     area->down = [this](const PointerArea::Pointer& finger) {
         if (isTouchOk(finger.position) && onBeginPress) onBeginPress(finger.position);
     };
+    // A thumb that slides over the middle still steers what it came down for.
     area->drag = [this](const PointerArea::Pointer& finger) {
-        if (isTouchOk(finger.position) && onDrag) onDrag(finger.position);
+        if (!Main::isBlackBoard && onDrag) onDrag(finger.position);
     };
     // Wherever it is lifted: a stick that nobody holds goes away.
     area->up = [this](const PointerArea::Pointer&) {

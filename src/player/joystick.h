@@ -11,7 +11,7 @@ public:
     std::function<void()> onEndPress;
 
     void onStart() override;
-    /// Fingers count on their own side only, and not while somebody draws. Who walks with keys looks with the mouse.
+    /// Fingers come down on their own side, and not while somebody draws. Who walks with keys looks with the mouse.
     bool isTouchOk(vec2 at) const;
     bool isLeft() const;
 };

@@ -130,6 +130,7 @@ TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
     play.touch(0, Phase::ended, {300, 400});
     CHECK(play.shows(left));
     play.touch(2, Phase::moved, {600, 100});  // into the other half, and lifted there
+    CHECK(left.Position.x == doctest::Approx(1));
     play.touch(2, Phase::ended, {600, 100});
     CHECK(!play.shows(left));
     CHECK(play.shows(right));

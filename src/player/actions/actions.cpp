@@ -219,6 +219,11 @@ void Moment::help(std::string_view text) {
     if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) help_[place] = text;
 }
 
+bool Moment::isNamed(char letter) const {
+    const size_t place = helped.find(letter);
+    return isFree(letter) && !help_[place].empty();
+}
+
 void Moment::showHelp() const {
     static std::string text;
     if (!pressed_) {  // or the line would blink at every press

@@ -54,6 +54,7 @@ public:
     bool press(std::string_view text);
     bool isFree(char letter) const;    ///< so far nothing wants it, and nothing else is pressed
     void help(std::string_view text);  ///< only names it there, unless a press of the button does something else
+    bool isNamed(char letter) const;   ///< there, by the line above: and nothing else wants that button
     /// Is it held down? An (R) that has lifted the player off is no press of (R).
     bool hold(char letter) const;
     void end() { over_ = true; }  ///< the frame is taken, though nothing is offered

@@ -79,6 +79,12 @@ void closePanel(Moment& now) {
     player.playSound(Main::se22);
     lookOver(player, player.informationNo);
 }
+
+/// The screen names it, so a tap jumps also beside somebody or something that has the frame. Who flies holds (R).
+void leapAnyway(Moment& now) {
+    if (now.main.env1.flyMode == 1 && now.isNamed('R'))
+        for (Action one : actions::leap) one(now);
+}
 }  // namespace
 
 void Character::Player2() {
@@ -87,5 +93,6 @@ void Character::Player2() {
     Moment now(*this);
     act(now);
     closePanel(now);
+    leapAnyway(now);
     now.showHelp();
 }
