@@ -25,6 +25,7 @@ struct Health {
     float dropPositionY = 0;                ///< height from which it falls
 
     bool zomFlag = false;     ///< a zombie, by birth or since a bite
+    bool isTurning = false;   ///< bitten: lies there as if dead, and gets up as a zombie
     int zomMaster = -1;       ///< slot of the zombie that it follows
     bool killerFlag = false;  ///< a masked killer; also the player in that mask
     bool vampFlag = false;    ///< a vampire

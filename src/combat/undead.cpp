@@ -188,6 +188,7 @@ void Character::lostTarget() { isGoal = true; }
 namespace {
 /// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
 Routine<> rise(Character& who, float after) {
+    const Holding turning(who, &Character::isTurning);
     co_await seconds(after);
     const bool isDead = who.no != Character::playerNo;                     // the player only lies there
     if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed meanwhile
@@ -232,6 +233,9 @@ Routine<> Character::ZombieAttack(int no2) {
         clearMurderNo(no2);
         victim->killedVoice();
         takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
+        if (no2 == playerNo)  // who runs away now would wonder
+            victim->showMessage(
+                words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
         co_await gesture("ZomAttack");
         co_await seconds(2);
     }
@@ -282,6 +286,11 @@ Routine<> wonder(Character& who) {
 }
 }  // namespace
 
+std::string adviceToZombie() {
+    return words("あなたはゾンビになった。\nカフェの店員が人間に戻してくれる",
+                 "You are a zombie now. Go to the cafe:\nits clerks make you human again");
+}
+
 void Character::makeZombie(int no2) {
     Ref<Character> who = person(no2);
     if (!who || who->zomFlag) return;
@@ -308,9 +317,7 @@ void Character::makeZombie(int no2) {
     who->showTalkText("");
     if (!who->isDead) Holding::release(*who, &Character::freeze);
     changeSkin(*who);
-    if (no2 == playerNo)
-        who->showMessage(words("あなたはゾンビになった。\nカフェの店員が人間に戻してくれる",
-                               "You are a zombie now. Go to the cafe:\nits clerks make you human again"));
+    if (no2 == playerNo) who->showMessage(adviceToZombie());
     if (!isSteered(*who)) send(*who, st::zombie);
 }
 

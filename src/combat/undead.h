@@ -6,6 +6,8 @@
 inline bool isHunter(const Character& who) { return who.zomFlag || who.killerFlag || who.state == st::gotoCapture; }
 /// A night without a master makes human again whoever was bitten, or one bite would close the school for good.
 void sleepOffBite(Character& who);
+/// What a player who was bitten needs to know.
+std::string adviceToZombie();
 /// Those who were born without a mask are themselves again; the player takes it off by hand.
 void takeOffMask(Character& who);
 /// The steps of a masked killer are heard before it is seen.

@@ -74,7 +74,7 @@ void command(Moment& now) {
 
 void bite(Moment& now) {
     Character& player = now.player;
-    constexpr float reach = 0.7f;
+    constexpr float reach = 1.3f;  // people step aside, or run: nearer one hardly gets
     Ref<Character> other = person(player.GetNearest0(Character::human));
     if (!other || player.isAnime("ZomAttack") || !now.at(other->object(), reach)) return;
     if (!now.offer(wording("(X)攻撃", "(X)Attack"), "") || player.timer4 > 0) return;

@@ -93,7 +93,7 @@ void Main::copyChcc2user() {
     }
     forEachSaved("save", [&](int i, Character& c) {
         size_t at = size_t(i);
-        p1.isDead[at] = c.isDead;
+        p1.isDead[at] = c.isDead && !c.isTurning;
         p1.isExit[at] = c.isExit;
         p1.money[at] = c.money;
         p1.inteli[at] = c.inteli;

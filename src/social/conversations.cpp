@@ -148,7 +148,7 @@ bool isPlayerBusy(const Main& main) {
 }
 bool canListen(const Character& who) {
     return isAwake(who) && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) && who.isNoRagDoll &&
-           who.state != st::none;
+           who.state != st::none && !who.killerFlag;
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {
@@ -189,6 +189,11 @@ bool Talkable(const Character& who, const Character& asking) {
         return false;
     return !hasNoTime(who.state) && !hasNoTime(asking.state) && !who.isAnime("Sleep") && !isOnStairs(who) &&
            !isOnStairs(asking);
+}
+
+bool listensTo(const Character& who, const Character& player) {
+    const bool isMasked = player.killerFlag || who.killerFlag;
+    return isAwake(who) && !who.isCommunicate && (who.mayuFlag || (!who.freeze && !isMasked));
 }
 
 bool Talkable2(Character& who, const Character& player) {

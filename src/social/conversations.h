@@ -24,6 +24,8 @@ void turnToPartner(Character& who);
 bool Talkable(const Character& who, const Character& asking);
 /// So far away may somebody be whom the player speaks to: people walk on.
 constexpr float farthestTalk = 3;
+/// No word stops a masked killer, and nobody listens to one. Captives can be set free all the same.
+bool listensTo(const Character& who, const Character& player);
 /// The player begins, if the other one has time.
 void talkTo(Character& player, Character& other);
 /// Has somebody time for the player? If not, it mostly says why.

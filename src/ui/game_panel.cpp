@@ -1,4 +1,5 @@
 // The buttons over the running game.
+#include "combat/undead.h"
 #include "core/lessons.h"
 #include "engine/base/random.h"
 #include "npc/states.h"
@@ -79,6 +80,7 @@ const std::vector<std::string>& tipsFor(const Main& main) {
 
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
+    if (player.zomFlag) return player.showMessage(adviceToZombie());
     if (const std::string lesson = whereLessonIs(player); !lesson.empty()) return player.showMessage(lesson);
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)

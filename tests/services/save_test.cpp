@@ -317,7 +317,7 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
         person(i)->isDead = true;
         person(i)->reputation[2] = float(10 * i);
     }
-    person(0)->isDead = false;
+    person(0)->isTurning = true;  // bitten: gets up by itself
     person(0)->lover = 1;
     person(1)->lover = 3;  // by hand: a teacher
     person(2)->zombieKillCount = 7;

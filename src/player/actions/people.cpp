@@ -25,8 +25,6 @@ void askAlong(Character& player, Character& other) {
     if (isSaved) other.start(ThankYou(&other));
 }
 
-bool canTalk(const Character& who) { return isAwake(who) && (!who.freeze || who.mayuFlag) && !who.isCommunicate; }
-
 /// Nearest to the player, but no reason to come here.
 bool isCompany(const Moment& now, const Character& other) { return !now.player.isBus && comesAlong(other, now.player); }
 
@@ -38,7 +36,7 @@ std::string offerTo(const Moment& now, const Character& other) {
 }
 
 void meetAnybody(Moment& now, const Ref<Character>& other) {
-    if (!other || !canTalk(*other) || now.player.isSleep) return;
+    if (!other || !listensTo(*other, now.player) || now.player.isSleep) return;
     Character& player = now.player;
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);

@@ -171,7 +171,7 @@ void steal(Moment& now) {
     if (!holder || holder == &player || holder->isDead || staysWithOwner(thing)) return;
     if (!faces(player, *holder)) return;  // in a queue everybody holds something
     if (isPresent(thing) || comesAlong(*holder, player) || holder->lover == player.no) return;  // nor from friends
-    const bool listens = now.other() == holder && !holder->isCommunicate && !holder->sleep && !holder->isSleep;
+    const bool listens = now.other() == holder && listensTo(*holder, player);
     const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")
                                      : words("(B){thing}を盗む", "(B)Steal {thing}");
     const char button = now.offer(filled(text, {{"thing", thingName(thing)}}));
