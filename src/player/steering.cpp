@@ -14,8 +14,10 @@ bool gyroView() { return Main::vr == 1; }
 
 quat aheadOf(const Character& player) {
     if (!player.cameraTransform) return quat(1, 0, 0, 0);
-    if (player.main->selfieMode)
-        if (const Ref<TPSCamera> eye = player.cameraTransform->get<TPSCamera>()) return yaw(eye->horizontalAngle);
+    if (const Ref<TPSCamera> eye = player.cameraTransform->get<TPSCamera>()) {
+        if (player.main->selfieMode) return yaw(eye->horizontalAngle);
+        if (eye->keepsAhead) return yaw(*eye->keepsAhead);
+    }
     return yaw(yawOf(player.cameraTransform->forward()));
 }
 

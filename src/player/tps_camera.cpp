@@ -160,12 +160,29 @@ vec2 TPSCamera::mouse() const {
 void TPSCamera::turnBehind(const Character& player) {
     if (isDriving(player)) {  // it stays behind, unless one looks back to turn round
         const float away = angleBetween(horizontalAngle, player.object().angles().y);
-        if (player.speed > 0 && std::abs(away) < 150)
-            horizontalAngle += std::clamp(1.5f * away, -70.f, 70.f) * frameTime;
+        if (std::abs(away) < 5) comesRound = false;
+        const float rate = comesRound ? 3 : 1.5f, most = comesRound ? 130 : 70;
+        if (comesRound || (player.speed > 0 && std::abs(away) < 150))
+            horizontalAngle += std::clamp(rate * away, -most, most) * frameTime;
         return;
     }
     float away = angleBetween(horizontalAngle, player.object().angles().y);
     if (std::abs(away) >= 30 && std::abs(away) <= 150) horizontalAngle += std::copysign(50 * frameTime, away);
+}
+
+/// Nobody sees what lies ahead who drives towards the eye: after a moment that flies round to the back.
+void TPSCamera::comeRound(const Character& driver) {
+    constexpr float patience = 0.4f, otherWay = 30, back = 150;
+    const float points = glm::degrees(std::atan2(driver.ax, driver.ay));
+    const bool drives = driver.isMobile && (driver.ax != 0 || driver.ay != 0) && !main->env1.Fps && Main::vr != 1;
+    if (!drives || (keepsAhead && std::abs(angleBetween(pulled, points)) > otherWay)) keepsAhead.reset();
+    if (!driver.isMobile || stick != vec2(0)) comesRound = false;
+    const float away = angleBetween(horizontalAngle, driver.object().angles().y);
+    const bool isBlind = drives && !keepsAhead && stick == vec2(0) && std::abs(away) > back && std::abs(points) > back;
+    blind = isBlind ? blind + frameTime : 0;
+    if (blind < patience) return;
+    keepsAhead = horizontalAngle, pulled = points;
+    comesRound = true;
 }
 
 /// Who only watches wants to see more than a wall: from there it goes round the player, to the nearest side with room.
@@ -201,6 +218,7 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     haste = held ? moveTowards(haste, 1, 1.5f * frameTime) : 0;
     stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
+    comeRound(player);
     if ((main->env1.autoCam || isDriving(player)) && stick == vec2(0) && !main->inBatterBox) turnBehind(player);
     if (Main::vr == 0 || Main::vr == 2) {
         horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;

@@ -1,5 +1,7 @@
 // The eye of the player: behind the shoulders, where a wall hides nobody.
 #pragma once
+#include <optional>
+
 #include "engine/scene/component.h"
 #include "player/camera_room.h"
 
@@ -14,6 +16,9 @@ public:
     float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
     float verticalAngle = 12;   ///< degrees: positive ones look down
     float kick = 0;             ///< by which a shot has lifted the view; it comes down by itself
+    /// What was ahead when the eye began to come round a vehicle that drove towards it: until the left stick points
+    /// elsewhere, it means the same way as before.
+    std::optional<float> keepsAhead;
 
     void onStart() override;
     void onLateFrame() override;
@@ -59,6 +64,7 @@ private:
     static float belowHead(const Character& player);  ///< from the head down to the point that it looks at
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
+    void comeRound(const Character& driver);
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
     void findRoom(vec3 look);
@@ -74,6 +80,9 @@ private:
     Ref<Camera> cam;
     ObjectRef target;
     float watched = 0, around = 0;  ///< seconds since a stick was used; degrees that it still goes round the player
+    float blind = 0;                ///< seconds that a vehicle has driven towards it
+    float pulled = 0;               ///< where the left stick pointed then, in degrees
+    bool comesRound = false;        ///< to the vehicle's back
     float haste = 0;                ///< 0..1: how long the right stick has been at its rim
     vec2 stick{0};                  ///< the right one, or the mouse of who plays with keys, in this frame
     vec3 Offset{0};                 ///< of the point it looks at from the player's feet, calm however the head bobs

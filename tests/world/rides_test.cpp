@@ -6,10 +6,12 @@
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
+#include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "npc/requests.h"
+#include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "ui/buttons.h"
@@ -345,6 +347,27 @@ TEST_CASE("a car gets through a gate, but not through the door of a house, howev
             else
                 CHECK(car->position().z < 116);
         }
+}
+
+TEST_CASE("whoever drives towards the eye soon sees what lies ahead, and goes straight on") {
+    Trip trip;
+    mountVehicle(*trip.player, vehicle::car);
+    const ObjectRef car = vehicleAt(vehicle::car);
+    car->setPose({60, 0, 118}, quat(1, 0, 0, 0));
+    const Ref<TPSCamera> eye = trip.player->cameraTransform->get<TPSCamera>();
+    eye->horizontalAngle = 0;
+    trip.pass(0.5f);
+    input::sendAxis("left y", -1);
+    trip.pass(1);
+    const float way = yawOf(car->forward());
+    CHECK(std::abs(angleBetween(way, 180)) < 20);
+    trip.pass(1.2f);
+    CHECK(std::abs(angleBetween(yawOf(car->forward()), way)) < 15);
+    CHECK(std::abs(angleBetween(eye->horizontalAngle, way)) < 20);
+    input::sendAxis("left x", -1), input::sendAxis("left y", 0);  // from now on it is the eye's left
+    trip.pass(0.4f);
+    CHECK(angleBetween(way, yawOf(car->forward())) < -50);
+    input::sendAxis("left x", 0);
 }
 
 TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
