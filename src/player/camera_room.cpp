@@ -38,6 +38,20 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, float tub, vec3& eye, vec
     return true;
 }
 bool isUpright(const Hit& wall) { return std::abs(wall.normal.y) < 0.6f; }
+/// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
+/// is open into the player's own room is no wall.
+Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
+    constexpr float thin = 0.03f;
+    const Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
+    Hit leaf = castSphere(head, way, thin, wall ? wall.distance : reach, seesEffects, false, own);
+    const ObjectRef frame = leaf ? leaf.object->parent() : nullptr;
+    if (!frame) return wall;
+    const vec3 across = frame->forward();
+    const float here = glm::dot(across, head - frame->position()), there = here + glm::dot(across, way) * reach;
+    if (here * there >= 0) return wall;
+    leaf.normal = std::copysign(1.f, here) * across;
+    return leaf;
+}
 }  // namespace
 
 vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
@@ -78,7 +92,7 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
     const float steep = std::abs(way.y), floor = wish.feet.y + step;
     if (steep > 0) reach = std::min(reach, freeTo(head, {0, way.y / steep, 0}, steep * reach, wish.own) / steep);
     vec3 eye = head + way * reach;
-    const Hit wall = castSphere(head, way, thin, reach + eyeSize, seesStandard, false, wish.own);
+    const Hit wall = wallBehind(head, way, reach + eyeSize, wish.own);
     if (!wall) return eye;
     if (!isUpright(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
     const bool cuts = cutAlong(wall, head, floor, wish.tub, eye, cuts_[0]);
@@ -87,8 +101,7 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
                aside = cuts ? by - out * glm::dot(out, by) : eye - head;
     const float length = glm::length(aside);
     if (length < thin) return eye;
-    if (Hit other = castSphere(head, aside / length, thin, length + eyeSize, seesStandard, false, wish.own);
-        other && isUpright(other))
+    if (Hit other = wallBehind(head, aside / length, length + eyeSize, wish.own); other && isUpright(other))
         cutAlong(other, head, floor, wish.tub, eye, cuts_[1]);
     return eye;
 }
@@ -138,8 +151,8 @@ bool CameraRoom::seesRoom(float turn, float share, const Wish& wish) {
 /// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
 /// a narrow corner as much of it as there can be.
 float CameraRoom::bestTurn(const Wish& wish) {
-    constexpr float step = 8, most = 72, loyalty = 8, thin = 0.03f;
-    const Hit behind = castSphere(question_.head, question_.back, thin, question_.reach + eyeSize, seesStandard);
+    constexpr float step = 8, most = 72, loyalty = 8;
+    const Hit behind = wallBehind(question_.head, question_.back, question_.reach + eyeSize, nullptr);
     if (!behind || !isUpright(behind)) return 0;
     for (float share : {1.f, 0.9f, 0.75f, 0.5f}) {
         auto isGood = [&](float turn) { return seesRoom(turn, share, wish); };

@@ -184,6 +184,22 @@ TEST_CASE("the camera keeps its limits, and looks through a wall rather than int
     }
 }
 
+TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
+    Ground ground;
+    constexpr float wall = -1.7f;
+    for (float side : {-1.f, 1.f}) ground.block({side * 10.5f, 2, wall}, {20, 4, 0.2f});
+    const ObjectRef leaf = create("doors/door", {0, 0, wall})->childNamed("door");
+    const vec3 head = ground.player->playerHead->position();
+    for (float open : {95.f, 60.f, 30.f, 10.f, 0.f}) {
+        CAPTURE(open);
+        leaf->setLocalRotation(yaw(open));
+        ground.pass(1);
+        ground.checkSight();
+        const vec3 drawn = ground.eye->object().get<Camera>()->drawnFrom(head);
+        CHECK(!lineBlocked(drawn, head, seesStandard | seesEffects));
+    }
+}
+
 TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
     Ground ground;
     const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z

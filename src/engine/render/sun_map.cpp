@@ -119,6 +119,7 @@ void prepare() {
     frame.right = light.right;
     frame.up = light.up;
     frame.detail = 1e9f;
+    frame.cuts = Camera::uncut;
     frame.thin = 0.56f;  // thin leaves let spots of sun through
     painting::sendFrame();
     for (int drawn = 0; piece < things::batches() && (leaps || drawn < batchesAFrame); piece++) {
