@@ -335,6 +335,10 @@ bool TPSCamera::behind(Shot& now) {
     cam->subject = feet + Offset;
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
     cam->through = isBehindDoor ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
+    // Before somebody tiny the ground doesn't: so far it lies below all that may.
+    constexpr float reach = 0.48f;
+    if (const float high = eye.y - feet.y; Offset.y < reach)
+        cam->through *= std::clamp((high - reach) / std::max(high - Offset.y, 0.01f), 0.f, 1.f);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
     looksUp = stick.y != 0 ? 1 : moveTowards(looksUp, 0, 0.5f * frameTime);
