@@ -19,15 +19,16 @@ void Character::zombieControl() {
         endPoses(*this);
         isCrouch = crawls;
     }
-    if (keepsBearing && (byGyro || walks)) turnBy(*this, ax2);
-    speed = byGyro ? mostByGyro * ay * ay : std::min(most * (ax * ax + ay * ay), most);
+    if (byGyro) turnBy(*this, ax2);
+    const float push = keepsBearing ? ay * ay : ax * ax + ay * ay, fastest = byGyro ? mostByGyro : most;
+    speed = std::min(fastest * push, fastest);
     if (isCrouch) speed *= onBelly;
     anim->set("Zombie", true);
     anim->set("ZomCrawl", isCrouch);
     anim->set("ZomWalk", walks && !isCrouch);
     anim->set("ZomRun", !isCrouch && speed > runs);
     anim->set("speed", speed);
-    if (byGyro && ax * ax > ay * ay) turnBy(*this, ax);
+    if (keepsBearing && ax * ax > ay * ay) turnBy(*this, ax);
     if (!keepsBearing && walks) object().setRotation(lookYaw(wayOf(*this), object().rotation()));
     const float giant = main->titanSpeed(no), fall = 4;
     vec3 way = object().forward() * (keepsBearing && ay < 0 ? -speed : speed) * giant;
