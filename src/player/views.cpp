@@ -273,7 +273,7 @@ bool TPSCamera::ownEyes(Shot& now) {
     Character& player = *now.player;
     // Who looks aside turns; who is turned by something else looks along.
     const bool free = !player.isMobile && !player.wait && !player.freeze && !player.object().parent();
-    if (stick.x == 0)
+    if (stick.x == 0 || Main::vr == 1)
         horizontalAngle = player.object().angles().y;
     else if (free)
         player.object().setRotation(yaw(horizontalAngle));
