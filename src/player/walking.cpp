@@ -28,8 +28,13 @@ float push(const Character& player) {
     return std::min(fullSpeed * (player.ax * player.ax + player.ay * player.ay), fullSpeed);
 }
 
-/// Both feet stay where they are, more or less, while one strikes.
-float footing(const Character& player) { return player.main->inAttack ? 0.15f : 1; }
+/// Both feet stay where they are, more or less, while one strikes, kicks a ball or digs.
+float footing(const Character& player) {
+    constexpr const char* standing[] = {"Kick", "Kick2", "Punch", "Dig"};
+    const bool stands = player.main->inAttack || std::any_of(std::begin(standing), std::end(standing),
+                                                             [&](const char* one) { return player.isAnime(one); });
+    return stands ? 0.15f : 1;
+}
 
 void showTools(Character& player) {
     if (pushesStick(player)) {

@@ -121,8 +121,9 @@ void Movement::travel(float before) {
 void Movement::takeTriggers(float seconds) {
     for (Waiting& waiting : triggers_) {
         if (const Graph::Way* way = graph_->gesture(waiting.parameter)) {
-            bool upper = way->upper || graph_->states[size_t(body_.state)].legsStay;
-            enter(upper ? upper_ : body_, way->state, way->fade, Until::end);
+            const bool upper = way->upper || graph_->states[size_t(body_.state)].legsStay;
+            const bool isLaden = upper_.state >= 0 && upper_.until == Until::fade;  // somebody: nobody waves with that
+            if (!upper || !isLaden) enter(upper ? upper_ : body_, way->state, way->fade, Until::end);
             waiting.left = 0;
         }
         waiting.left -= seconds;
