@@ -38,6 +38,11 @@ constexpr Hint firstHints[] = {
          return words("学校は終わり。歩く人のボタンで町へも家へも行ける。\n家のベッドで寝て、「翌日」で朝になる",
                       "School is over. The walker takes you to town or\nhome, and has Next day when you are tired");
      }},
+    {isEvening,
+     [] {
+         return words("神社の拝殿の脇に杖が落ちているらしい。\n森の小屋には近づかないほうがいい",
+                      "They say a wand lies beside the shrine's hall.\nAnd keep away from the hut in the wood there");
+     }},
     {nullptr,
      [] {
          return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
