@@ -292,8 +292,9 @@ void numberHouses(Main& main) {
 }  // namespace
 
 void Main::setVRmode() {
-    if (vr < 0 || vr > 3) return;
-    const bool split = vr == 1 || vr == 2, turnsWithDevice = vr == 1 || vr == 3, pads = vr != 1;
+    if (vr < usualView || vr > turningView) return;
+    const bool goggles = vr == gogglesView, split = goggles || vr == splitView,
+               turnsWithDevice = goggles || vr == turningView, pads = !goggles;
     if (mainCamera) mainCamera->viewport = {0, 0, split ? 0.5f : 1, 1};
     if (subCamera) {
         subCamera->setOn(split);

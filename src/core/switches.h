@@ -20,8 +20,9 @@ struct Switches {
     static inline int isBlackBoard = 0;   ///< above 0 the first finger is a piece of chalk, and nobody walks
     static inline bool Auto = false;      ///< the player's character does what it likes
     static inline int axis = 0;           ///< layout of the gamepad
-    /// The view: 0 as usual, 1 split and turned with the device, 2 only split, 3 only turned.
-    static inline int vr = 0;
+    /// The view: as usual; split and turned with the device, for goggles; only split; only turned.
+    static constexpr int usualView = 0, gogglesView = 1, splitView = 2, turningView = 3;
+    static inline int vr = usualView;
 
     static inline int Lang = 0;          ///< 1 Japanese, 2 Spanish, 0 any other
     static inline bool English = true;   ///< not Japanese: texts are shown in their second form ...

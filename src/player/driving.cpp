@@ -23,7 +23,7 @@ void turnWheel(Character& driver, float stick) {
 }
 
 void steer(Character& driver, const Vehicle& row) {
-    const bool gyroscope = Main::vr == 1;
+    const bool gyroscope = Main::vr == Main::gogglesView;
     if (gyroscope && driver.ax2 != 0) turnWheel(driver, std::copysign(1.f, driver.ax2));
     if (!pushes(driver)) return;
     if (gyroscope) {

@@ -93,7 +93,7 @@ void Character::playerStatusUpdate() {
     if (no != playerNo || !StatusText2) return;
     makeRoomForNews(*this);
     std::string line;
-    if (Main::vr == 1 || main->UImode >= 1)
+    if (Main::vr == Main::gogglesView || main->UImode >= 1)
         ;  // the screen is kept free
     else if (zomFlag)
         line = filled(words("感情{mood} HP{hp}/{max} 空腹{hungry} ", "Emotion{mood} HP{hp}/{max} Hungry{hungry} "),

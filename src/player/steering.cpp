@@ -10,7 +10,7 @@
 #include "world/swings.h"
 
 bool pushesStick(const Character& player) { return player.ax != 0 || player.ay != 0; }
-bool gyroView() { return Main::vr == 1; }
+bool gyroView() { return Main::vr == Main::gogglesView; }
 
 quat aheadOf(const Character& player) {
     if (!player.cameraTransform) return quat(1, 0, 0, 0);

@@ -134,7 +134,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
         else
             wish.offset += 0.5f * right;
     }
-    if (Main::vr == 1) wish.distance = 2;
+    if (Main::vr == Main::gogglesView) wish.distance = 2;
     if (main->inBatterBox) wish.distance = 5;
     if (player.isMobile) wish.distance = std::max(wish.distance, vehicles[player.mobileNo].view);
     if (settings.Fps) {
@@ -220,7 +220,7 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
     comeRound(player);
     if ((main->env1.autoCam || isDriving(player)) && stick == vec2(0) && !main->inBatterBox) turnBehind(player);
-    if (Main::vr == 0 || Main::vr == 2) {
+    if (Main::vr == Main::usualView || Main::vr == Main::splitView) {
         horizontalAngle += stick.x * frameTime * wish.speed * 1.2f;
         verticalAngle += (main->selfieMode ? stick.y : -stick.y) * frameTime * wish.speed;
         verticalAngle = std::clamp(verticalAngle, player.isCrouch ? 0.f : -20.f, 70.f);
@@ -249,7 +249,7 @@ bool TPSCamera::follow(Shot& now) {
         fresh = false;
     }
     before = feet;
-    const float rate = Main::vr == 1 ? 15 : isDriving(player) ? 25 : stepRate;
+    const float rate = Main::vr == Main::gogglesView ? 15 : isDriving(player) ? 25 : stepRate;
     follows = blend(follows, feet, frameTime * rate);
     follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
     Offset = blend(Offset, wished.offset, frameTime * calmRate);

@@ -94,7 +94,7 @@ bool TPSCamera::ending(Shot& now) {
     const Character& player = *now.player;
     const bool ends = player.isDead || Main::isGameOver, begins = ends && !over;
     over = ends;
-    if (!ends || Main::vr != 0) return false;
+    if (!ends || Main::vr != Main::usualView) return false;
     constexpr float far = 7, nearest = 3.4f, breast = 0.4f, tilt = 20, above = 11;  // the words are below them
     const vec3 self =
         player.isDead && player.playerHipmaster ? player.playerHipmaster->position() : facePoint(player) - breast * up;
@@ -147,7 +147,7 @@ bool TPSCamera::talk(Shot& now) {
     } else if (listener && hasAnswered(player)) {
         listener = nullptr;
     }
-    if (!listener || Main::vr != 0) return false;
+    if (!listener || Main::vr != Main::usualView) return false;
     aside = blend(aside, float(chooses), 4 * frameTime);
     constexpr float tooNear = 1.5f, usual = 3.2f;
     const vec3 face = facePoint(player), others = facePoint(*listener);
@@ -207,11 +207,11 @@ bool TPSCamera::aim(Shot& now) {
     }
     if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
-    now.view = Main::vr == 1 ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
+    now.view = Main::vr == Main::gogglesView ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
     const vec3 feet = player.object().position(), look = follows + Offset;
     now.orbit = look - now.view * vec3(0, 0, distance);
     now.facing = distance < 0 ? now.view * yaw(180) : now.view;
-    if (quat device; (Main::vr == 1 || Main::vr == 3) && input::gyroscope(device)) {
+    if (quat device; (Main::vr == Main::gogglesView || Main::vr == Main::turningView) && input::gyroscope(device)) {
         now.orbit -= now.facing * vec3(0.2f, 0, 0);  // the left one of two eyes
         now.facing = now.facing * euler(90, 0, 0) * quat(device.w, -device.x, -device.y, device.z);
     }
@@ -298,7 +298,7 @@ bool TPSCamera::head(Shot& now) { return main->cameraDistance == 0 && placeInHea
 /// From the own desk over all heads: blackboard and teacher are in the middle of the picture, below the panels.
 bool TPSCamera::lesson(Shot& now) {
     const Character& player = *now.player;
-    const bool attended = std::exchange(attends, isInLesson(player) && Main::vr == 0);
+    const bool attended = std::exchange(attends, isInLesson(player) && Main::vr == Main::usualView);
     if (!attends) return false;
     if (!attended) {
         const ObjectRef teacher = find("/School/ClassRoom/Teacher"), seat = player.myChair;

@@ -62,8 +62,8 @@ void stepQuality(Main& main, Character&) {
 }
 
 void stepView(Main& main, Character&) {
-    if (Main::vr < 0 || Main::vr > 3) return;
-    Main::vr = next(Main::vr, 3);
+    if (Main::vr < Main::usualView || Main::vr > Main::turningView) return;
+    Main::vr = next(Main::vr, Main::turningView);
     main.setVRmode();
     main.setButton();
 }

@@ -131,7 +131,7 @@ void Main::updateStatusText() {
     size_t weekday = size_t(day % 7);
     std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " + clock +
                        headCount(*this);
-    if (Ref<::Text> widget = StatusText) widget->setText(vr > 0 || UImode > 0 ? "" : line);
+    if (Ref<::Text> widget = StatusText) widget->setText(vr != usualView || UImode > 0 ? "" : line);
     chooseMusic(*this);
     MovableKaguCount = int(std::count_if(env1.kaguList.begin(), env1.kaguList.end(),
                                          [](const std::string& name) { return !name.empty(); }));

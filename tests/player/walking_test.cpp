@@ -377,7 +377,7 @@ TEST_CASE("who walks with keys looks with the mouse") {
 
 TEST_CASE("the view turns with the device") {
     Ground ground;
-    Main::vr = 3;
+    Main::vr = Main::turningView;
     input::setGyroscope(true);
     input::sendTurn({0, 0, 0});
     ground.pass(1);
@@ -388,7 +388,7 @@ TEST_CASE("the view turns with the device") {
     input::sendTurn({0, 0, 0});
     CHECK(std::abs(angleBetween(yawOf(eye.forward()), -60)) < 5);
     input::setGyroscope(false);
-    Main::vr = 0;
+    Main::vr = Main::usualView;
 }
 
 TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {

@@ -30,7 +30,7 @@ struct Game : Passing {
         REQUIRE(main->loadComplete3);
     }
     ~Game() {
-        Main::vr = 0, Main::speed4 = 1;  // these outlive a game
+        Main::vr = Main::usualView, Main::speed4 = 1;  // these outlive a game
         Engine::stop();
     }
     Character& player() { return *person(main->playerNo); }

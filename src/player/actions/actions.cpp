@@ -228,7 +228,7 @@ void Moment::showHelp() const {
     static std::string text;
     if (!pressed_) {  // or the line would blink at every press
         text.clear();
-        if (Main::vr != 1 && !Main::isBlackBoard)
+        if (Main::vr != Main::gogglesView && !Main::isBlackBoard)
             for (size_t i = 0; i < help_.size(); i++)
                 if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
     }
