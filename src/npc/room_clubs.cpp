@@ -52,9 +52,12 @@ Routine<> potter(Character& who, vec3 around, float within) {
     co_await who.scaledWait(6, 10);
 }
 
+/// At an edge, of a table or a flower bed.
 struct Work {
     const char* movement;
-    float height, feet, reach;  ///< of a table, or a flower bed; so far before it they stand; so far they go there
+    float height;  ///< of the edge
+    float feet;    ///< so far before it one stands
+    float reach;   ///< so far one goes there
 };
 constexpr Work cook{"Cook", 0.7f, 0.3f, 2}, waterFlowers{"Water", 0.25f, 0.45f, 8};
 

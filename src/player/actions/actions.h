@@ -110,8 +110,8 @@ extern const Actions powers, closeRange;         ///< magic, bow and knives; nee
 extern const Actions detonator, ammunition;
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
-extern const Actions friends,
-    friendsBacks;                         ///< who come along, and don't stand between the player and what it came for
-extern const Actions cardTable, drawing;  ///< whatever else is at hand
+// Who comes along doesn't stand between the player and what it came for.
+extern const Actions friends, friendsBacks;
+extern const Actions cardTable, drawing;
 extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
 }  // namespace actions
