@@ -132,12 +132,12 @@ void Character::wearGear() {
             give("Bat");
             break;
         case badGirl:
-            if (model != 0) {
+            if (model != build::usual) {
                 hairNo = 34;
                 height = 1;
                 wear("ribbon 5");
             }
-            wear(model == 0 ? "healthMask" : "healthMask2");
+            wear(model == build::usual ? "healthMask" : "healthMask2");
             give("Bat");
             break;
         default:

@@ -9,7 +9,7 @@ struct Identity {
     int type = 0;              ///< CharaType, the kind of person; set at creation and never changed
     int no = 0;                ///< Cast slot; index of this character in Main::ch and Main::chcc
     int sex = 0;               ///< 0 female, 1 male
-    int model = 0;             ///< Its body: 0 usual, 1 slim; for the others see kinds.h
+    int model = 0;             ///< Its body, as `build` names it
     int fname = 0, lname = 0;  ///< Family name and given name, by their places in Main::fnames and Main::lnames
     int character = 0;         ///< 0..99, by the name
     int clubNo = 0;            ///< ClubCode: club, or council or committee role

@@ -57,10 +57,22 @@ inline bool isBornZombie(int type) { return type == zombie || type == zombieGirl
 /// Who belongs to the council, and wears its armband.
 inline bool isInCouncil(int club) { return club >= president && club != librarian; }
 
-// What a body wears, by `Character::model`.
-/// The two bodies that all ordinary outfits fit.
-inline bool takesOutfits(int model) { return model <= 1; }
-/// Clerks of the cafe and officers: each piece of cloth is a part of its own.
-inline bool wearsParts(int model) { return model == 2 || model == 3; }
+/// Values of `Character::model`, the bodies of girls and women. Boys and men have one.
+namespace build {
+enum : int {
+    usual = 0,
+    slim = 1,
+    cafeClerk = 2,
+    officer = 3,
+    usualInDress = 4,  ///< the first two, each made with what it wears
+    slimInDress = 5,
+    summerSailor = 6,
+    winterSailor = 7,
+};
+}
+/// All ordinary outfits fit.
+inline bool takesOutfits(int model) { return model <= build::slim; }
+/// Each piece of cloth is a part of its own.
+inline bool wearsParts(int model) { return model == build::cafeClerk || model == build::officer; }
 /// Made with its dress, as for a yukata: other clothes are another body.
-inline bool hasOwnDress(int model) { return model >= 4; }
+inline bool hasOwnDress(int model) { return model >= build::usualInDress; }

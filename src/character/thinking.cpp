@@ -3,6 +3,7 @@
 #include "character/steps.h"
 #include "combat/dying.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
@@ -43,7 +44,7 @@ bool think(Character& who) {
     // Pupils have their lockers for that, as long as no lesson begins.
     bool atSchool = (who.state == st::freetime && who.type != student) || who.state == st::gotoGate ||
                     who.state == st::gotoClassRoom;
-    bool ownBody = who.type == student && !who.sex && (who.model == 4 || who.model == 5);  // bought with the outfit
+    bool ownBody = who.type == student && !who.sex && dressesOf(who.model);  // bought with the outfit
     if (!isPlayer && atSchool && isOfSchool(who.type) && who.main->isBetween(clockAt(7), clockAt(14)) &&
         (ownBody || !who.isUniform(who.no)))
         who.setSchoolUniform();

@@ -39,14 +39,14 @@ Kind kindOf(int type, int slot) {
 std::string playerBody(const EnvData& env) {
     if (env.sex != 0) return "Velmora/m01_h_noRag";
     switch (env.model) {
-        case 1:
+        case build::slim:
             return "Velmora/f05_h_noRag";
-        case 2:
+        case build::cafeClerk:
             return "Velmora/Naoko_noRag";
-        case 3:
+        case build::officer:
             return "Velmora/Sakura_noRag";
         default:
-            return env.model < 4 ? "Velmora/f02_h_noRag" : Main::NewModelName(env.model, env.cosNo) + "noRag";
+            return hasOwnDress(env.model) ? Main::NewModelName(env.model, env.cosNo) + "noRag" : "Velmora/f02_h_noRag";
     }
 }
 
@@ -107,13 +107,13 @@ void Main::spawn(int type) {
         newcomer->character = (newcomer->fname + 3 * newcomer->lname) % 100;
         if (type == hairdresser) newcomer->fname = 170;
         newcomer->sex = isBoy(type, slot);
-        if (isSlim(slot)) newcomer->model = 1;
+        if (isSlim(slot)) newcomer->model = build::slim;
     }
 
     newcomer->isNoRagDoll = true;
     newcomer->power = newcomer->o2 = 100;
     newcomer->height = 1;
-    if (slot == 65) newcomer->model = 1;
-    if (type == sakura) newcomer->model = 3;
-    if (type == naoko) newcomer->model = 2;
+    if (slot == 65) newcomer->model = build::slim;
+    if (type == sakura) newcomer->model = build::officer;
+    if (type == naoko) newcomer->model = build::cafeClerk;
 }

@@ -28,7 +28,7 @@ int legWear(int soxNo) {
 
 int sailorMaterial(int model, int cosNo) {
     constexpr int summer[] = {1, 8, 9, 10, 43, 13, 14, 16, 19}, winter[] = {0, 40, 41, 44, 45, 52, 53};
-    if (model == 6) return summer[cosNo > 0 && cosNo < int(std::size(summer)) ? cosNo : 0];
+    if (model == build::summerSailor) return summer[cosNo > 0 && cosNo < int(std::size(summer)) ? cosNo : 0];
     return winter[cosNo > 0 && cosNo < int(std::size(winter)) ? cosNo : 0];
 }
 
@@ -37,9 +37,10 @@ struct Slots {
     int cloth;  ///< entry of `costuneMaterials`
 };
 Slots outfitBodySlots(const Character& who, int cosNo) {
-    if (who.model >= 6) return {2, sailorMaterial(who.model, cosNo)};
-    bool own = cosNo == 2 || cosNo == 4 || (who.model == 4 && cosNo == 5);
-    bool faceFirst = who.model == 5 || (who.model == 4 && cosNo == 5);
+    if (!dressesOf(who.model)) return {2, sailorMaterial(who.model, cosNo)};
+    const bool onePiece = who.model == build::usualInDress && cosNo == dresses::onePiece;
+    const bool own = cosNo == dresses::miko || cosNo == dresses::yukata || onePiece;
+    const bool faceFirst = who.model == build::slimInDress || onePiece;
     return {faceFirst ? 0 : 2, own ? 3 : legWear(who.soxNo)};
 }
 
@@ -112,25 +113,31 @@ void cover(Character& who, const MaterialRef& fate) {
 /// The outfit that is a body of its own.
 std::string outfitName(int model, int cosNo) {
     constexpr const char* outfits[] = {"punk", "maid", "miko", "lolita", "yukata", "onepiece"};
-    if (model >= 6) return model == 6 ? "summerSalor" : "winterSalor";
-    int count = model == 4 ? 6 : model == 5 ? 5 : 0;
-    if (count && cosNo == count) return "summerSalor";  // after the outfits of this body comes its school uniform
+    const int count = dressesOf(model);
+    if (model == build::summerSailor || (count && cosNo == count)) return "summerSalor";
+    if (model == build::winterSailor) return "winterSalor";
     return outfits[cosNo >= 0 && cosNo < count ? cosNo : 0];
 }
 
 /// Nothing else can be worn on such a body: no pajamas over a yukata.
 int ownOutfit(const Character& who, int cosNo) {
     const std::string& body = who.modelObject->name().text();
-    for (int own = 0; own <= 6 && who.model < 6; own++)
+    const int count = dressesOf(who.model);
+    for (int own = 0; count && own <= count; own++)
         if (body.find("_" + outfitName(who.model, own) + "_") != body.npos) return own;
     return cosNo;
 }
 }  // namespace
 
+int dressesOf(int model) {
+    if (model == build::usualInDress) return dresses::onePiece + 1;
+    return model == build::slimInDress ? dresses::yukata + 1 : 0;
+}
+
 bool isSwimwear(const Character& who) {
     if (who.sex) return who.wornNo == boys::swimmingTrunks;
     if (!takesOutfits(who.model)) return who.wornNo == girls::anyBathingSuit;
-    const int last = isSlimBuild(who.model) ? girls::bathingSuit : girls::lastBathingSuit;
+    const int last = who.model == build::slim ? girls::bathingSuit : girls::lastBathingSuit;
     return who.wornNo == girls::swimsuit || (who.wornNo >= girls::bathingSuit && who.wornNo <= last);
 }
 
@@ -142,7 +149,7 @@ void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
 }
 
 std::string Main::NewModelName(int model, int cosNo) {
-    return (model == 5 ? "Velmora/Girl2_" : "Velmora/Girl1_") + outfitName(model, cosNo) + "_";
+    return (model == build::slimInDress ? "Velmora/Girl2_" : "Velmora/Girl1_") + outfitName(model, cosNo) + "_";
 }
 
 namespace {
@@ -157,7 +164,7 @@ void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
     cosNo = ownOutfit(who, cosNo);
     const Slots slots = outfitBodySlots(who, cosNo);
     MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
-    if (who.model < 6 && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
+    if (dressesOf(who.model) && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
         cloth =
             materials::coloured(entry(main.costuneMaterials, legWear(0)), colour::socks, cloth->palette[colour::socks]);
     cloth = shodFor(who, cloth);
@@ -169,7 +176,8 @@ void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
 
 /// Clerks and officers: each piece of cloth is a part of its own.
 void wearParts(Main& main, Character& who, int cosNo, int eyeColor) {
-    const MaterialRef& outfit = entry(who.model == 2 ? main.naokoMaterials : main.sakuraMaterials, cosNo);
+    const MaterialRef& outfit =
+        entry(who.model == build::cafeClerk ? main.naokoMaterials : main.sakuraMaterials, cosNo);
     who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
     // What is below has the colour of the dress: it can't show where somebody bends double.
     who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
@@ -193,9 +201,10 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
     if (!outfit.mesh) return outfit;
     constexpr size_t longSkirtMesh = 10;
     if (who.isLongSkirt)
-        outfit.mesh = (isSlimBuild(who.model) ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
-    if (!who.sex && (who.type == badGirl || cosNo == (isSlimBuild(who.model) ? 38 : 41)))
-        outfit.mesh = isSlimBuild(who.model) ? main.badGirlMesh2 : main.badGirlMesh;
+        outfit.mesh = (who.model == build::slim ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
+    if (!who.sex &&
+        (who.type == badGirl || cosNo == (who.model == build::slim ? girls::slimDelinquents : girls::delinquents)))
+        outfit.mesh = who.model == build::slim ? main.badGirlMesh2 : main.badGirlMesh;
     if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
     if (!who.pieces) return outfit;
     return {main.sportsSuit,
@@ -253,7 +262,8 @@ bool putOnBathingSuit(Character& who) {
     if (who.sex || takesOutfits(who.model) || who.type == reimu || !who.skinRender || !who.modelObject) return false;
     who.wornNo = girls::anyBathingSuit;
     if (hasOwnDress(who.model)) {
-        const Dress suit = dressFor(*who.main, who.sex, who.model == 5 ? 1 : 0, girls::swimsuit, who.eyeColor, who.no);
+        const Dress suit = dressFor(*who.main, who.sex, who.model == build::slimInDress ? build::slim : build::usual,
+                                    girls::swimsuit, who.eyeColor, who.no);
         const Ref<DressInLocker> locker = who.modelObject->getOrAdd<DressInLocker>();
         if (!locker->dress) locker->dress = who.skinRender->mesh();
         who.skinRender->setMesh(suit.mesh);
@@ -297,9 +307,9 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
 void Main::costumeChangePlus(int no) {
     Ref<Character> who = person(no);
     if (!who || who->sex || wearsParts(who->model) || !who->modelObject) return;
-    std::string body = who->model == 0           ? "Velmora/f02_h_noRag"
-                       : isSlimBuild(who->model) ? "Velmora/f05_h_noRag"
-                                                 : NewModelName(who->model, who->cosNo) + "noRag";
+    std::string body = who->model == build::usual  ? "Velmora/f02_h_noRag"
+                       : who->model == build::slim ? "Velmora/f05_h_noRag"
+                                                   : NewModelName(who->model, who->cosNo) + "noRag";
     if (no != playerNo) body += "NPC";
     if (body.ends_with(who->modelObject->name().text())) return;
     who->changeBody(body);

@@ -18,14 +18,19 @@ enum : int {
     bathingSuit = 32,      ///< the first of those for beach and baths ...
     lastBathingSuit = 35,  ///< ... of which the second build has one only
     delinquents = 41,
+    slimDelinquents = 38,  ///< the same on the slim build, where some outfits have another number
 };
 }
 namespace boys {
 enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, lecturersSuit = 11 };
 }
+/// On bodies that are made with what they wear.
+namespace dresses {
+enum : int { punk, maid, miko, lolita, yukata, onePiece };
+}
+/// So many of these a body has; the next number is its school uniform. 0 for bodies that are made otherwise.
+int dressesOf(int model);
 
-/// The slimmer of the two bodies that all ordinary outfits fit: some have another number for it.
-inline bool isSlimBuild(int model) { return model == 1; }
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
 /// Each girl has her own.

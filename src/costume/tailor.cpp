@@ -2,10 +2,10 @@
 
 #include <map>
 
+#include "character/kinds.h"
 #include "costume/accessories.h"
 #include "costume/garments.h"
 #include "costume/hair.h"
-#include "costume/outfits.h"
 #include "engine/base/log.h"
 #include "engine/files/data.h"
 
@@ -171,9 +171,9 @@ const std::vector<OutfitRow>& outfitRows(const char* people) {
 }  // namespace
 
 Dress dressFor(const Wardrobe& w, int sex, int model, int cosNo, int eyeColor, int slot) {
-    const auto& rows = outfitRows(sex ? "boys" : isSlimBuild(model) ? "slim girls" : "girls");
+    const auto& rows = outfitRows(sex ? "boys" : model == build::slim ? "slim girls" : "girls");
     const OutfitRow& row = rows[size_t(std::clamp(cosNo, 0, int(rows.size()) - 1))];
-    const auto& meshes = sex ? w.maleMesh : isSlimBuild(model) ? w.humanoidMeshes2 : w.humanoidMeshes;
+    const auto& meshes = sex ? w.maleMesh : model == build::slim ? w.humanoidMeshes2 : w.humanoidMeshes;
     const auto &faces = sex ? w.maleHairFace : w.faceMaterials, &cloth = sex ? w.maleCos : w.costuneMaterials;
     Dress dress;
     if (row.mesh < 0) return dress;

@@ -16,10 +16,10 @@ constexpr int mixed = 4;
 int pupilsUniform(const Character& who, const EnvData& settings) {
     int setting = who.sex ? settings.uniform2 : settings.uniform;
     if (setting < 0 || setting >= int(std::size(uniforms)) || hasOwnDress(who.model)) return 0;
-    if (!who.sex && setting >= 2 && setting <= 7 && isInCouncil(who.clubNo)) return isSlimBuild(who.model) ? 46 : 45;
+    if (!who.sex && setting >= 2 && setting <= 7 && isInCouncil(who.clubNo)) return who.model == build::slim ? 46 : 45;
     if (setting == mixed) setting = chance(0.5f) ? 0 : 1;
     const Uniform& row = uniforms[setting];
-    int outfit = who.sex ? row.boys : isSlimBuild(who.model) ? row.slimGirls : row.girls;
+    int outfit = who.sex ? row.boys : who.model == build::slim ? row.slimGirls : row.girls;
     return outfit == summer ? summerUniform(who.no) : outfit;
 }
 
@@ -71,17 +71,18 @@ bool Character::isUniform(int no2) {
     constexpr Range boys[] = {{0, 0}, {6, 10}};
     constexpr Range girls[] = {{0, 1}, {8, 10}, {13, 23}, {25, 25}, {30, 31}, {36, 48}, {51, 53}};
     constexpr Range slimGirls[] = {{0, 1}, {9, 10}, {13, 23}, {25, 25}, {30, 31}, {33, 41}, {46, 53}};
-    return who->sex ? isIn(boys, cosNo) : isSlimBuild(who->model) ? isIn(slimGirls, cosNo) : isIn(girls, cosNo);
+    return who->sex ? isIn(boys, cosNo) : who->model == build::slim ? isIn(slimGirls, cosNo) : isIn(girls, cosNo);
 }
 
 void Character::setSchoolUniform() {
     if (!main || wearsParts(model)) return;
-    if ((model == 4 && cosNo == 6) || (model == 5 && cosNo == 5)) return;  // it is on already
-    if (!sex && (model == 4 || model == 5) && cosNo <= 4) {
-        model -= 4;
+    const int count = dressesOf(model);
+    if (count && cosNo == count) return;  // it is on already
+    if (!sex && count && cosNo <= dresses::yukata) {
+        model = model == build::slimInDress ? build::slim : build::usual;
         main->costumeChangePlus(no);
     }
-    if (model < 6) switch (type) {
+    if (model < build::summerSailor) switch (type) {
             case student:
                 cosNo = pupilsUniform(*this, main->env1);
                 break;

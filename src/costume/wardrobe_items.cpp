@@ -1,7 +1,6 @@
 // What the entries of the title's wardrobe do to the player.
 #include "character/character.h"
 #include "core/main_manager.h"
-#include "costume/outfits.h"
 #include "costume/sets.h"
 #include "costume/tailor.h"
 #include "engine/files/data.h"
@@ -118,7 +117,7 @@ void Main::setLockItems(int b) {
     }
     if (item.has("outfit")) {
         takeSetOff(who);
-        who.cosNo = choice(item.field("outfit"), isSlimBuild(who.model));
+        who.cosNo = choice(item.field("outfit"), who.model == build::slim);
         who.isLongSkirt = item.flag("longSkirt");
         dress();
     }

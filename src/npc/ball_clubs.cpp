@@ -185,7 +185,7 @@ void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
     constexpr float talents[] = {0.9f, 1.2f, 1};
     float speed = randomFloat(4, 7) * talents[who.no % 3];
     if (who.sex) speed *= 1.6f;
-    if (!who.sex && who.model == 3) speed *= 1.7f;
+    if (!who.sex && who.model == build::officer) speed *= 1.7f;
     if (who.no == strongest) speed *= 1.9f;
     const vec3 hand = who.playerRightHand ? who.playerRightHand->position() : who.object().toWorld({0, 1.4f, 0.5f});
     ball.object().setPosition(hand);

@@ -62,7 +62,7 @@ Routine<> changeIntoUniform(Character& who) {
 }
 
 bool isDressedToSwim(const Character& who) {
-    return who.type == student && who.model <= 3 && clubHourOf(swimmingClub)->isDressed(who.sex, who.cosNo);
+    return who.type == student && !hasOwnDress(who.model) && clubHourOf(swimmingClub)->isDressed(who.sex, who.cosNo);
 }
 
 bool isInSportswear(const Character& who) {

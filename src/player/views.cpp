@@ -207,7 +207,8 @@ bool TPSCamera::aim(Shot& now) {
     }
     if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
-    now.view = Main::vr == Main::gogglesView ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
+    now.view =
+        Main::vr == Main::gogglesView ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
     const vec3 feet = player.object().position(), look = follows + Offset;
     now.orbit = look - now.view * vec3(0, 0, distance);
     now.facing = distance < 0 ? now.view * yaw(180) : now.view;

@@ -84,7 +84,7 @@ Routine<> stateTalk(Ref<Character> who) {
 }
 
 bool greetsComrade(Character& who, Character& other, float distance) {
-    const bool isComrade = other.type == sakura || (other.no == Character::playerNo && other.model == 3);
+    const bool isComrade = other.type == sakura || (other.no == Character::playerNo && other.model == build::officer);
     if (distance > 2 || who.type != sakura || !isComrade || (who.timer7 > 0 && other.timer7 > 0)) return false;
     who.timer7 = float(randomInt(20, 59));
     other.timer7 = float(randomInt(20, 59));

@@ -18,10 +18,10 @@ void putOnSwimwear(Character& who) {
     who.putDownBag();
     constexpr int first = girls::bathingSuit, last = girls::lastBathingSuit;
     constexpr int suits[] = {girls::swimsuit, first, girls::swimsuit, first + 1, last}, staffSuit = first + 2;
-    const int suit = who.sex                  ? int(boys::swimmingTrunks)
-                     : isSlimBuild(who.model) ? first
-                     : who.type == student    ? suits[who.no % 5]
-                                              : staffSuit;
+    const int suit = who.sex                    ? int(boys::swimmingTrunks)
+                     : who.model == build::slim ? first
+                     : who.type == student      ? suits[who.no % 5]
+                                                : staffSuit;
     who.main->costumeEyeChange(who.no, suit, who.eyeColor);
 }
 

@@ -1,6 +1,5 @@
 // The clothes store: another outfit for a ticket, in the one fitting cabin.
 #include "character/everybody.h"
-#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -20,7 +19,7 @@ int anyOutfit(const Character& who) {
     auto fits = [&](int outfit) {
         if (who.sex) return !isOneOf(outfit, {1, 5});
         if ((outfit >= 13 && outfit <= 29) || isOneOf(outfit, {3, 4})) return false;
-        return isSlimBuild(who.model) ? !isOneOf(outfit, {8, 32}) : outfit < 32 || outfit > 35;
+        return who.model == build::slim ? !isOneOf(outfit, {8, 32}) : outfit < 32 || outfit > 35;
     };
     for (;;)
         if (const int outfit = randomInt(0, who.sex ? 10 : 47); fits(outfit)) return outfit;

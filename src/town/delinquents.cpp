@@ -71,7 +71,7 @@ Routine<> hangAbout(Character& who) {
     if (who.type == badBoy) co_await rideAbout(who, vehicle::motorbike, mark::hangoutBicycles);
     if (who.no == scooterRider) co_await rideAbout(who, vehicle::scooter, mark::hangoutGate);
     const size_t hangout = who.type != badGirl || !takesOutfits(who.model) ? mark::hangoutBicycles
-                           : who.model == 0                                ? mark::hangoutGate
+                           : who.model == build::usual                     ? mark::hangoutGate
                                                                            : mark::hangoutLamp;
     const ObjectRef place = landmark(who.main2, hangout);
     if (!place || !co_await who.gotoPos(place->position())) co_return;

@@ -20,7 +20,7 @@ void putOnRobe(Character& who) {
     if (!who.inOnsen && !isInBaths(who)) return;
     if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
-    const int shirt = girls::bathingSuit + (isSlimBuild(who.model) ? 0 : who.no / 2 % 3);
+    const int shirt = girls::bathingSuit + (who.model == build::slim ? 0 : who.no / 2 % 3);
     who.main->costumeEyeChange(who.no, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt, who.eyeColor);
 }
 

@@ -1,6 +1,7 @@
 // At the shrine people pray, and then enjoy the grounds; a girl who lives there receives them.
 #include "character/claims.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -17,8 +18,8 @@ constexpr Outing shrine{.middle = mark::shrine, .reach = 7, .pastimes = pastimes
 void putOnYukata(Character& who) {
     who.putDownBag();  // taken along when they leave (world/zone_sensor.cpp)
     if (who.sex || !takesOutfits(who.model) || !isOfSchool(who.type)) return;
-    who.model += 4;
-    who.cosNo = 4;
+    who.model = who.model == build::slim ? build::slimInDress : build::usualInDress;
+    who.cosNo = dresses::yukata;
     who.main->costumeChangePlus(who.no);
 }
 

@@ -129,7 +129,7 @@ void writeTitle(const Main& main, const Captions& write) {
         write.allow(21, device::isPhone());
         write.allow(27, !player->sex);
         write.allow(29, comesInAnyColour(*player));
-        write.allow(30, player->model != 2 && player->model != 3);
+        write.allow(30, !wearsParts(player->model));
     }
 }
 

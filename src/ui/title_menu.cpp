@@ -43,9 +43,11 @@ struct Body {
     int sex, model, uniform;
     const char* resource;  ///< none: it follows the outfit
 };
-constexpr Body bodies[] = {{0, 0, 1, "Velmora/f02_h_noRag"}, {0, 4, 6, nullptr}, {1, 0, 6, "Velmora/m01_h_noRag"},
-                           {0, 1, 1, "Velmora/f05_h_noRag"}, {0, 5, 5, nullptr}, {0, 2, 0, "Velmora/Naoko_noRag"},
-                           {0, 3, 0, "Velmora/Sakura_noRag"}};
+constexpr Body bodies[] = {
+    {0, build::usual, 1, "Velmora/f02_h_noRag"},   {0, build::usualInDress, 6, nullptr},
+    {1, build::usual, 6, "Velmora/m01_h_noRag"},   {0, build::slim, 1, "Velmora/f05_h_noRag"},
+    {0, build::slimInDress, 5, nullptr},           {0, build::cafeClerk, 0, "Velmora/Naoko_noRag"},
+    {0, build::officer, 0, "Velmora/Sakura_noRag"}};
 
 /// Whoever looks through the bodies finds each as it was dressed before.
 class DressedBodies final : public Component {
@@ -161,7 +163,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAft
                                         if (comesInAnyColour(player)) editCloth(main, 0);
                                     }},
                                    {30, [](Main& main, Character& player) {
-                                        if (player.model != 2 && player.model != 3) editCloth(main, 1);
+                                        if (!wearsParts(player.model)) editCloth(main, 1);
                                     }}};
 }  // namespace
 

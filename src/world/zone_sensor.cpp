@@ -161,9 +161,9 @@ bool water::isWithPlayer() const {
 void water::changeForBath() {
     if (cc->sex) return main->costumeEyeChange(cc->no, boys::robe, cc->eyeColor);
     if (putOnBathingSuit(*cc)) return;
-    const int suit = chance(0.5f)             ? int(girls::robe)
-                     : isSlimBuild(cc->model) ? int(girls::bathingSuit)
-                                              : girls::bathingSuit + randomInt(0, 2);
+    const int suit = chance(0.5f)               ? int(girls::robe)
+                     : cc->model == build::slim ? int(girls::bathingSuit)
+                                                : girls::bathingSuit + randomInt(0, 2);
     main->costumeEyeChange(cc->no, suit, cc->eyeColor);
 }
 
