@@ -523,6 +523,12 @@ TEST_CASE("the mover") {
         mover->object().setPosition({0, 0, 0});
         CHECK(walk({0, 0, 2}, 200).y < 0.5f);
     }
+    SUBCASE("falls past a crack in a wall, though its round foot reaches in") {
+        box("Wall", {0, 0.5f, 2}, {10, 1, 1});
+        box("Wall", {0, 2.05f, 2}, {10, 2, 1});
+        mover->object().setPosition({0, 1.5f, 1});
+        CHECK(walk({0, 0, 2}, 60).y < 0.02f);
+    }
     SUBCASE("rides a platform, first its way, then our own") {
         auto lift = box("Lift", {0, 0.1f, 0}, {3, 0.2f, 3});
         mover->object().setPosition({0, 0.3f, 1});
