@@ -16,6 +16,7 @@
 #include "player/tps_camera.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
+#include "world/scenery/fence.h"
 
 namespace {
 struct Manner {
@@ -61,12 +62,22 @@ struct Study : FirstDay {
                         places.emplace_back("ground", found);
     }
 
+    /// Between the bars of a fence one sees enough.
+    bool hides(const Hit& hit) const {
+        if (player->Mobile && hit.object->isBelow(*player->Mobile)) return false;
+        const Ref<Fence> fence = hit.object->getAbove<Fence>();
+        return !fence || hit.point.y < fence->object().position().y + fence->opaque;
+    }
     bool isSeen() const {
         const Camera& camera = *main->mainCamera;
         const vec3 feet = player->object().position(), head = player->playerHead->position();
-        for (vec3 point : {head + vec3(0, 0.2f, 0), head - vec3(0, 0.35f, 0), glm::mix(feet, head, 0.4f)})
-            if (camera.seesPoint(point) && !lineBlocked(camera.drawnFrom(point), point, seesStandard, player->Mobile))
-                return true;
+        for (vec3 point : {head + vec3(0, 0.2f, 0), head - vec3(0, 0.35f, 0), glm::mix(feet, head, 0.4f)}) {
+            if (!camera.seesPoint(point)) continue;
+            const vec3 eye = camera.drawnFrom(point), way = point - eye;
+            const std::vector<Hit> between =
+                castRayThrough(eye, normalized(way), glm::length(way), seesStandard, false);
+            if (std::none_of(between.begin(), between.end(), [&](const Hit& hit) { return hides(hit); })) return true;
+        }
         return false;
     }
     /// The study lasts for hours of the game.

@@ -370,6 +370,21 @@ TEST_CASE("whoever drives towards the eye soon sees what lies ahead, and goes st
     input::sendAxis("left x", 0);
 }
 
+TEST_CASE("a friend some steps behind gets in as soon as it is there") {
+    Trip trip;
+    Character &player = *trip.player, &late = *trip.friend_;
+    send(late, st::FollowMe, player);
+    const ObjectRef car = vehicleAt(vehicle::car);
+    player.object().setPosition(car->position());
+    late.object().setPosition(car->position() - car->forward() * 12.f);
+    mountVehicle(player, vehicle::car);
+    CHECK(!late.object().parent());
+    trip.pass(12);
+    CHECK(late.object().parent() == car);
+    getOff(player);
+    CHECK(!late.object().parent());
+}
+
 TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
     Trip trip;
     const ObjectRef planter = createObject("planter");

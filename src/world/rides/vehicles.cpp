@@ -61,8 +61,7 @@ void setVehicleRider(Character& who, int slot) {
 bool isBesideDriver(const Vehicle& row, vec3 place) { return row.kind != Vehicle::cycle || std::abs(place.x) > 0.2f; }
 
 /// Near enough, and not too small or too large.
-bool mayRide(const Character& other, const Character& driver) {
-    const float near = comesAlong(other, driver) ? 8 : 4;
+bool mayRide(const Character& other, const Character& driver, float near) {
     return isFree(other) && other.no != driver.isDrag2 && other.titan >= 1 && other.titan <= driver.titan &&
            !other.object().parent() && glm::distance(other.object().position(), driver.object().position()) <= near;
 }
@@ -73,7 +72,7 @@ std::vector<Ref<Character>> companionsOf(const Character& who) {
     auto add = [&](const Ref<Character>& other) {
         if (!other || other == &who || std::find(found.begin(), found.end(), other) != found.end()) return;
         if (comesAlong(*other, who)) other->stopTaklingEachOther();
-        if (mayRide(*other, who)) found.push_back(other);
+        if (mayRide(*other, who, comesAlong(*other, who) ? 8 : 4)) found.push_back(other);
     };
     add(person(who.lover));
     for (Character& other : everybody())
@@ -82,23 +81,43 @@ std::vector<Ref<Character>> companionsOf(const Character& who) {
     return found;
 }
 
-void takeCompanions(Character& who, const Vehicle& row) {
-    std::vector<ObjectRef> places;
-    for (Object& part : who.Mobile->children())
-        if (part.name().text().starts_with("Passenger")) places.emplace_back(part);
+std::vector<ObjectRef> freeSeats(const Character& driver) {
+    constexpr float same = 0.2f;
+    std::vector<ObjectRef> found;
+    for (Object& part : driver.Mobile->children()) {
+        if (!part.name().text().starts_with("Passenger")) continue;
+        const bool taken = std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
+            return other && other->ridesWith == driver.no && other->object().parent() == driver.Mobile &&
+                   flatDistance(other->object().localPosition(), part.localPosition()) < same;
+        });
+        if (!taken) found.emplace_back(part);
+    }
+    return found;
+}
+
+void takeSeat(Character& other, Character& driver, const Object& seat) {
+    boardSeat(other, driver.Mobile, seat.localPosition(), seat.localRotation(),
+              vehicles[driver.mobileNo].kind != Vehicle::boat);
+    rideWith(other, driver);
+    if (other.lover == driver.no || driver.lover == other.no) driver.ridingLover = other.no;
+}
+
+/// Close behind the driver of a bicycle sits only who loves it.
+bool suits(const Object& seat, const Character& other, const Character& driver) {
+    return other.lover == driver.no || driver.lover == other.no ||
+           isBesideDriver(vehicles[driver.mobileNo], seat.localPosition());
+}
+
+void takeCompanions(Character& who) {
+    const std::vector<ObjectRef> places = freeSeats(who);
     auto next = places.begin();
     for (const Ref<Character>& other : companionsOf(who)) {
-        const bool loves = other->lover == who.no || who.lover == other->no;
-        // Close behind the driver of a bicycle sits only who loves it.
-        if (next == places.end() || (!loves && !isBesideDriver(row, (*next)->localPosition()))) {
+        if (next == places.end() || !suits(**next, *other, who)) {
             if (comesAlong(*other, who))
                 other->showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
             continue;
         }
-        const ObjectRef place = *next++;
-        boardSeat(*other, who.Mobile, place->localPosition(), place->localRotation(), row.kind != Vehicle::boat);
-        rideWith(*other, who);
-        if (loves) who.ridingLover = other->no;
+        takeSeat(*other, who, **next++);
     }
 }
 }  // namespace
@@ -145,7 +164,17 @@ void mountVehicle(Character& who, int code) {
     }
     if (who.cc) who.cc->setEnabled(false);
     if (who.MobileCC) who.MobileCC->setEnabled(true);
-    takeCompanions(who, row);
+    takeCompanions(who);
+}
+
+void takeLatecomers(Character& driver) {
+    constexpr float near = 3;
+    for (const Ref<Character>& other : companyOf(driver)) {
+        if (!mayRide(*other, driver, near)) continue;
+        const std::vector<ObjectRef> places = freeSeats(driver);
+        if (places.empty()) return;
+        if (suits(*places[0], *other, driver)) takeSeat(*other, driver, *places[0]);
+    }
 }
 
 void leaveVehicle(Character& who) {

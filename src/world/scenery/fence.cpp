@@ -15,6 +15,7 @@ constexpr uint32_t white = 0xFAF6EE, brick = 0xB8705A, ink = 0x2E3550, teal = 0x
 struct Kind {
     const char* name;
     float height, thick;
+    float opaque;                                           ///< up to there; above one sees through
     void (*build)(Mesh& mesh, float length, float height);  ///< along +z, from 0 to `length`
     uint32_t post;                                          ///< colour of the posts beside a gate, 0 none
 };
@@ -28,24 +29,24 @@ void bars(Mesh& mesh, float length, float low, float high, Paint paint, float ev
 }
 
 const Kind kinds[] = {
-    {"school", 1.9f, 0.4f,
+    {"school", 1.9f, 0.4f, 0.97f,
      [](Mesh& mesh, float length, float height) {
          mesh.box({0, 0, length / 2}, {0.36f, 0.85f, length}, {brick, Surface::tiles}, {white});
          mesh.box({0, 0.85f, length / 2}, {0.5f, 0.12f, length}, {white});
          bars(mesh, length, 0.97f, height, {ink, Surface::smooth}, 1.6f, {1.1f, 1.45f, height - 0.06f});
      },
      brick},
-    {"rail", 1.1f, 0.15f,
+    {"rail", 1.1f, 0.15f, 0,
      [](Mesh& mesh, float length, float height) {
          bars(mesh, length, 0, height, {white, Surface::smooth}, 2, {height / 2, height - 0.06f});
      },
      0},
-    {"iron", 1.6f, 0.15f,
+    {"iron", 1.6f, 0.15f, 0,
      [](Mesh& mesh, float length, float height) {
          bars(mesh, length, 0, height, {ink, Surface::smooth}, 0.5f, {0.2f, height - 0.2f});
      },
      white},
-    {"hedge", 1.5f, 0.8f,
+    {"hedge", 1.5f, 0.8f, 1.5f,
      [](Mesh& mesh, float length, float height) {
          mesh.box({0, 0, length / 2}, {0.24f, height * 0.6f, length}, {0x5C9450, Surface::grass});
          Chance chance(uint32_t(length * 1000));
@@ -59,7 +60,7 @@ const Kind kinds[] = {
              }
      },
      0},
-    {"net", 8, 0.5f,
+    {"net", 8, 0.5f, 0,
      [](Mesh& mesh, float length, float height) {
          const int count = std::max(1, int(length / 6 + 0.5f));
          for (int k = 0; k <= count; k++) {
@@ -70,7 +71,7 @@ const Kind kinds[] = {
              mesh.bar({0, y, 0}, {0, y, length}, 0.02f, 0.02f, {teal, Surface::smooth}, 3);
      },
      0},
-    {"boards", 1.8f, 0.12f,
+    {"boards", 1.8f, 0.12f, 1.8f,
      [](Mesh& mesh, float length, float height) {
          mesh.box({0, 0.1f, length / 2}, {0.05f, height - 0.1f, length}, {wood, Surface::boards});
          bars(mesh, length, 0, height + 0.05f, {0x8A5B3C, Surface::smooth}, 2.4f, {height - 0.04f});
@@ -90,6 +91,7 @@ const Kind& kindNamed(const Data& data) {
 
 void Fence::read(const Data& data) {
     const Kind& kind = kindNamed(data);
+    opaque = kind.opaque;
     const float height = data.number("height", kind.height);
     const bool trigger = data.flag("trigger");
     constexpr float sky = 60;

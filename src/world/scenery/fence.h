@@ -8,5 +8,6 @@
 
 class Fence final : public Component {
 public:
+    float opaque = 0;  ///< metres from its foot; above them one sees between bars
     void read(const Data& data) override;
 };
