@@ -31,7 +31,7 @@ struct Seen {
     vec3 root, hips, ahead, soles[2], bones[boneCount];
     quat legs[4];
     float glided = 0, slid[2] = {}, away = 0;
-    std::string pose;
+    std::string pose, inside;  ///< and what solid thing its legs are in
     std::set<std::string> going;  ///< cases that haven't ended yet: told once
 };
 
@@ -132,7 +132,7 @@ void Watch::lookAtThings(Character& who) {
     for (const auto& [what, deep] : deepest) note(who, what.data(), deep > 0.02f, deep, which);
 }
 
-/// Who stands where a chair stands, or in somebody else.
+/// Who stands where a chair stands, in somebody else, or in anything solid.
 void Watch::lookAtPlace(Character& who) {
     if (chairs_.empty())
         for (const Ref<chair>& seat : everyOf<chair>()) chairs_.push_back(seat);
@@ -146,6 +146,19 @@ void Watch::lookAtPlace(Character& who) {
     const bool inChair =
         stands && who.speed * float(!who.isGoal) == 0 && std::any_of(chairs_.begin(), chairs_.end(), inIt);
     note(who, "in chair", inChair, 0);
+    // A way through something solid. Who sits down there or gets up belongs there.
+    Seen& seen = seen_[who.no];
+    const ObjectRef own = main_.getMyDesk(who.no);
+    if (!stands || (own && flatDistance(own->position(), at) < 0.7f)) seen.inside = "seat";
+    std::string thing;  // shins, thighs and waist of whoever is on foot
+    for (float high : {0.3f, 0.6f, 0.95f}) {
+        if (!stands || who.inWater || !thing.empty()) break;
+        for (const Ref<Collider>& solid :
+             touchingSphere(at + vec3(0, high * who.titan, 0), 0.07f * who.titan, seesStandard | seesItems, false))
+            if (!solid->object().getAbove<Character>()) thing = solid->object().path();
+    }
+    note(who, "in thing", thing.empty() && !seen.inside.empty() && seen.inside != "seat", 0, seen.inside);
+    if (thing.empty() || seen.inside.empty()) seen.inside = thing;
     float nearest = 1;
     int other = -1;
     for (Character& one : everybody())

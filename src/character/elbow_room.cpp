@@ -37,7 +37,7 @@ bool isFartherOn(const Character& other, const Character& who) {
             return glm::dot(normalized(way[i] - way[i - 1]), other.transformForward) > 0.3f;
     return false;
 }
-bool isFree(vec3 from, vec3 to) { return flatDistance(nav::walkStraight(from, to), to) < 0.01f; }
+bool isFree(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
 
 /// Is this corner of a way at a flight of stairs, or on the landing between two?
 bool nearFlight(const std::vector<vec3>& way, size_t corner) {
@@ -107,7 +107,7 @@ void keepLane(Character& who, vec3 here) {
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
     const vec3 way = normalized({corner.x - here.x, 0, corner.z - here.z});
     const vec3 aside = std::min(room, float(who.no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
-    const vec3 right = nav::walkStraight(corner, corner + aside), left = nav::walkStraight(corner, corner - aside);
+    const vec3 right = nav::stepAside(corner, corner + aside), left = nav::stepAside(corner, corner - aside);
     const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
     if (isFree(here, beside) && isFree(beside, next)) corner = beside;
 }
@@ -134,7 +134,7 @@ vec3 roomTowards(const Character& who, vec3 push) {
     vec3 best = here;
     float most = 0;
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
-        const vec3 there = nav::walkStraight(here, here + yaw(turn) * push);
+        const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
         float room = elbows;
         constexpr float around = 3;
         for (const Ref<Character>& other : Main::chcc)

@@ -103,7 +103,7 @@ void giveWay(Character& who, float radius) {
         pushes++;
     }
     if (!pushes) return;
-    const vec3 found = nav::walkStraight(here, here + push / float(pushes));  // not through a wall
+    const vec3 found = nav::stepAside(here, here + push / float(pushes));  // not through a wall
     if (who.main && who.main->loadComplete3)
         who.makesRoom = found - here;
     else

@@ -134,7 +134,7 @@ bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
             at += direction * step;
             if (who.sidestep != 0 && distance > 0.5f) {
                 const vec3 by = who.sidestep * step * vec3(direction.z, 0, -direction.x);
-                if (flatDistance(nav::walkStraight(at, at + by), at + by) < 0.01f) at += by;
+                if (flatDistance(nav::stepAside(at, at + by), at + by) < 0.01f) at += by;
             }
             return false;
         }

@@ -111,7 +111,7 @@ void stepBefore(Character& who, const Character& other) {
     const vec3 here = who.object().position(), there = other.object().position();
     vec3 away = normalized({here.x - there.x, 0, here.z - there.z});
     if (away == vec3(0)) away = other.object().forward();
-    who.makesRoom = nav::walkStraight(here, there + away * armsLength) - here;
+    who.makesRoom = nav::stepAside(here, there + away * armsLength) - here;
 }
 
 void turnToPartner(Character& who) {

@@ -7,7 +7,7 @@
 
 namespace {
 /// A yard of 60 x 30 m (x -30..30, z -15..15) over two tiles. In the west a house with a door of 0.9 m, stairs and an
-/// upper floor; in the middle a hall without a door; in the east a pond, a closed corner, and a wall with one gap.
+/// upper floor; in the middle a hall without a door; in the east a pond, a closed corner, and a wall with one gap; a bench.
 nav::Ground yard() {
     nav::Ground g;
     g.addBox({0, -0.25f, 0}, {60, 0.5f, 30});
@@ -23,8 +23,9 @@ nav::Ground yard() {
     wall(-5, -5, 5, -5), wall(-5, 5, 5, 5), wall(-5, -5, -5, 5), wall(5, -5, 5, 5);
     wall(20, -15, 20, 10);
     g.addBox({2, 0.36f, -12}, {6.9f, 0.72f, 1.6f});  // a long table
-    g.marks.push_back({{12, 0, 0}, {6, 2, 30}, 0, false});
-    g.marks.push_back({{25, 0, -12}, {10, 2, 6}, 0, true});
+    g.marks.push_back({{12, 0, 0}, {6, 2, 30}, 0, nav::Mark::planned});
+    g.marks.push_back({{25, 0, -12}, {10, 2, 6}, 0, nav::Mark::closed});
+    g.marks.push_back({{-12, 0, 12}, {4, 1, 0.8f}, 0, nav::Mark::seat});
     return g;
 }
 
@@ -61,6 +62,8 @@ TEST_CASE_FIXTURE(Yard, "paths lead through doors, round walls and up stairs") {
         {"into a hall without a door", {-10, 0, 0}, {-4, 0, 0}, nav::all, 4.2f, 4.9f, true, {-5.4f, 0, 0}},
         {"over the pond as planned", {8, 0, 0}, {17, 0, 0}, nav::all, 8.9f, 9.1f, false, {17, 0, 0}},
         {"nobody strolls into the pond", {7, 0, 0}, {17, 0, 0}, nav::open, 1.5f, 2.2f, true, {8.9f, 0, 0}},
+        {"round the bench", {-12, 0, 11}, {-12, 0, 13}, nav::all, 4.2f, 5, false, {-12, 0, 13}},
+        {"to the bench", {-12, 0, 11}, {-12, 0, 12}, nav::all, 0.9f, 1.1f, false, {-12, 0, 12}},
         {"a closed corner", {27, 0, 0}, {27, 0, -12}, nav::all, 8, 9, true, {27, 0, -8.7f}},
     };
     for (const Case& c : cases) {

@@ -20,7 +20,6 @@ constexpr int radiusCells = 2, border = radiusCells + 3;
 constexpr int heightCells = int(bodyHeight / cellHeight + 0.5f);
 constexpr int stepCells = int(stepHeight / cellHeight + 0.5f) + 1;  // one more for what rounding adds
 constexpr float steepest = 0.64f;                                   // cosine of 50 degrees
-constexpr uint8_t plannedGround = 2;
 /// Cells by which outlines may be off. With a whole one people brush against the corners of tables.
 constexpr float simpler = 0.75f;
 
@@ -63,13 +62,17 @@ void fillTriangles(rcContext& context, rcHeightfield& field, const Ground& groun
     }
 }
 
+uint8_t groundOf(Mark mark) {
+    return mark == Mark::closed ? RC_NULL_AREA : mark == Mark::seat ? seatGround : plannedGround;
+}
+
 void mark(rcContext& context, rcCompactHeightfield& cells, const Marked& marked) {
     vec3 across = yaw(marked.yawDegrees) * vec3(marked.size.x * 0.5f, 0, 0);
     vec3 along = yaw(marked.yawDegrees) * vec3(0, 0, marked.size.z * 0.5f);
     vec3 corners[4] = {marked.centre - across - along, marked.centre + across - along, marked.centre + across + along,
                        marked.centre - across + along};
     rcMarkConvexPolyArea(&context, &corners[0].x, 4, marked.centre.y - marked.size.y * 0.5f,
-                         marked.centre.y + marked.size.y * 0.5f, marked.closed ? RC_NULL_AREA : plannedGround, cells);
+                         marked.centre.y + marked.size.y * 0.5f, groundOf(marked.as), cells);
 }
 }  // namespace
 
@@ -102,10 +105,10 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
     if (!rcBuildCompactHeightfield(&context, heightCells, stepCells, *field, *cells) || !cells->spanCount) return {};
     field.reset();
     for (const Marked& marked : ground.marks)
-        if (marked.closed) mark(context, *cells, marked);
+        if (marked.as == Mark::closed) mark(context, *cells, marked);
     rcErodeWalkableArea(&context, radiusCells, *cells);
     for (const Marked& marked : ground.marks)
-        if (!marked.closed) mark(context, *cells, marked);
+        if (marked.as != Mark::closed) mark(context, *cells, marked);
     Held<rcContourSet, rcFreeContourSet> outlines(rcAllocContourSet());
     Held<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
     Held<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
@@ -114,7 +117,7 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
         !rcBuildPolyMesh(&context, *outlines, DT_VERTS_PER_POLYGON, *mesh) || !mesh->npolys ||
         !rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.75f, 0.08f, *detail))
         return {};
-    for (int i = 0; i < mesh->npolys; i++) mesh->flags[i] = mesh->areas[i] == plannedGround ? planned : open;
+    for (int i = 0; i < mesh->npolys; i++) mesh->flags[i] = mesh->areas[i] == RC_WALKABLE_AREA ? open : planned;
 
     dtNavMeshCreateParams p{};
     p.verts = mesh->verts, p.vertCount = mesh->nverts;

@@ -2,6 +2,7 @@
 
 #include <queue>
 
+#include "engine/nav/ground.h"
 #include "engine/nav/navigation.h"
 
 namespace nav {
@@ -61,6 +62,7 @@ void Graph::countPlaces(const dtNavMesh& mesh) {
 float Graph::measure(const dtMeshTile& tile, int polygon, Place& place) {
     const dtPoly& poly = tile.polys[polygon];
     place.areas = poly.flags;
+    place.reluctance = poly.getArea() == seatGround ? 20 : place.areas == planned ? 3 : 1;
     const vec3 first = corner(tile, poly.verts[0]), second = corner(tile, poly.verts[1]),
                third = corner(tile, poly.verts[2]);
     const vec3 normal = glm::cross(second - first, third - first);
@@ -216,8 +218,7 @@ void Graph::findDeadEnds() {
 }
 
 float Graph::effort(uint32_t place, uint32_t from, uint32_t to) const {
-    constexpr float reluctance = 3;
-    return glm::distance(middles_[from], middles_[to]) * (places[place].areas == planned ? reluctance : 1);
+    return glm::distance(middles_[from], middles_[to]) * places[place].reluctance;
 }
 
 uint32_t Graph::goOn(uint32_t gate, uint32_t place) const {

@@ -9,7 +9,7 @@
 
 namespace nav {
 /// What a thing is for those who walk. Everything solid counts unless a `NavShape` says otherwise.
-enum class Use : uint8_t { solid, ground, nothing };
+enum class Use : uint8_t { solid, ground, nothing, avoid };
 
 /// A unit shape (-1..1) brought to its place. Kept as a volume, so that its inside is never taken for a room.
 struct Solid {
@@ -28,11 +28,12 @@ struct Solid {
     bool operator==(const Solid&) const = default;
 };
 
-/// A volume whose ground only planned walks enter, or nobody.
+/// A volume whose ground only planned walks enter, or nobody. Round a seat they lead only to it and away from it.
+enum class Mark : uint32_t { planned, closed, seat };  // as wide as the rest, for the same reason as `gap`
 struct Marked {
     vec3 centre, size;
     float yawDegrees;
-    uint32_t closed;  ///< 0 or 1; as wide as the rest, for the same reason as `gap`
+    Mark as;
 };
 
 struct Ground {
@@ -53,6 +54,8 @@ Ground groundOfScene();
 inline constexpr float cellSize = 0.125f, cellHeight = 0.025f;
 inline constexpr int tileCells = 256;
 inline constexpr float tileSize = cellSize * tileCells;
+/// Kinds of ground that polygons have besides the usual one.
+inline constexpr uint8_t plannedGround = 2, seatGround = 3;
 inline constexpr float bodyRadius = 0.25f, bodyHeight = 1.6f, stepHeight = 0.4f;
 
 using Bytes = std::vector<unsigned char>;

@@ -23,8 +23,10 @@ void NavShape::read(const Data& data) {
         use = nav::Use::solid;
     else if (word == "nothing")
         use = nav::Use::nothing;
+    else if (word == "avoid")
+        use = nav::Use::avoid;
     else
-        data.complain("a NavShape is \"ground\", \"solid\" or \"nothing\"");
+        data.complain("a NavShape is \"ground\", \"solid\", \"avoid\" or \"nothing\"");
 }
 
 nav::Ground nav::groundOfScene() {
@@ -38,6 +40,11 @@ nav::Ground nav::groundOfScene() {
         if (use == Use::nothing) continue;
         mat4 at = object.matrix() * glm::translate(mat4(1), collider->centre) * glm::mat4_cast(collider->turn);
         vec3 size = collider->size;
+        if (use == Use::avoid) {  // boxes only: whatever one sits on
+            constexpr vec3 knees(0.4f, 0.6f, 0.4f);
+            ground.marks.push_back({vec3(at[3]), size * object.size() + knees, yawOf(object.forward()), Mark::seat});
+            continue;
+        }
         const size_t first = ground.solids.size();
         switch (collider->shape) {
             case Collider::Shape::box:
@@ -65,7 +72,7 @@ nav::Ground nav::groundOfScene() {
     for (const Ref<NavArea>& area : everyOf<NavArea>()) {
         const Object& object = area->object();
         ground.marks.push_back({object.toWorld(area->centre), area->size * glm::abs(object.size()),
-                                yawOf(object.forward()), area->closed});
+                                yawOf(object.forward()), area->closed ? Mark::closed : Mark::planned});
     }
     return ground;
 }

@@ -16,6 +16,7 @@ public:
 ///     "NavShape": "nothing"   a door, a curtain: they are no hindrance
 ///     "NavShape": "ground"    a ramp, a gangway: one walks on it, and below it
 ///     "NavShape": "solid"     a machine, a parked car: items and things with a Body are no hindrance otherwise
+///     "NavShape": "avoid"     a seat: one walks round it, and to it
 class NavShape final : public Component {
 public:
     nav::Use use = nav::Use::nothing;

@@ -215,11 +215,8 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
     return true;
 }
 
-vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
-    if (!land()) return from;
-    const Surface& l = *land()->surface;
-    Spot start = locate(l, from, startReach, [&](const Place& p) { return (p.areas & areas) != 0; });
-    if (!start) return from;
+namespace {
+vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas) {
     dtQueryFilter filter;
     filter.setIncludeFlags(areas);
     dtPolyRef passed[256];
@@ -230,6 +227,22 @@ vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
     vec3 end = start.point + (to - start.point) * std::min(hit.t, 1.f);
     if (hit.pathCount) l.query->getPolyHeight(passed[hit.pathCount - 1], &end.x, &end.y);
     return end;
+}
+}  // namespace
+
+vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
+    if (!land()) return from;
+    const Surface& l = *land()->surface;
+    const Spot start = locate(l, from, startReach, [&](const Place& p) { return (p.areas & areas) != 0; });
+    return start ? walkFrom(l, start, to, areas) : from;
+}
+
+vec3 stepAside(vec3 from, vec3 to) {
+    if (!land()) return from;
+    const Surface& l = *land()->surface;
+    const Spot start = locate(l, from, startReach, [](const Place& p) { return p.areas != 0; });
+    if (!start) return from;
+    return walkFrom(l, start, to, l.graph.places[start.place].areas == open ? uint16_t(open) : uint16_t(all));
 }
 
 // --- obstacles

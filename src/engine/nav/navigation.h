@@ -28,6 +28,8 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas = open);
 bool canReach(vec3 from, vec3 to, uint16_t areas = all);
 /// Straight on the mesh, as far as nothing is in the way.
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
+/// The same for whoever makes room: not from open ground into a seat, the water or the street.
+vec3 stepAside(vec3 from, vec3 to);
 
 /// A box nobody walks through; lasts until removed, and for so long at most when a time is given. Paths heed it a
 /// quarter of a second later: the ground around it is worked out anew beside the game.
