@@ -31,7 +31,7 @@ struct Seen {
     vec3 root, hips, ahead, soles[2], bones[boneCount];
     quat legs[4];
     float glided = 0, slid[2] = {}, away = 0;
-    std::string pose, inside;  ///< and what solid thing its legs are in
+    std::string pose, inside;     ///< and what solid thing its legs are in
     std::set<std::string> going;  ///< cases that haven't ended yet: told once
 };
 
@@ -165,6 +165,12 @@ void Watch::lookAtPlace(Character& who) {
         if (&one != &who && stands && !one.isSitdown && !one.isSleep && !one.object().parent())
             if (const float far = glm::distance(one.object().position(), at); far < nearest)
                 nearest = far, other = one.no;
+    int lap = -1;
+    for (Character& one : everybody())
+        if (&one != &who && stands && one.isSitdown && !one.object().parent() &&
+            glm::distance(one.object().position(), at) < 0.35f)
+            lap = one.no;
+    note(who, "in lap", lap >= 0, 0, lap >= 0 ? Character::getName(lap) : "");
     note(who, "in other", nearest < 0.22f, nearest, other >= 0 ? Character::getName(other) : "");
 }
 

@@ -7,7 +7,8 @@
 
 namespace {
 /// A yard of 60 x 30 m (x -30..30, z -15..15) over two tiles. In the west a house with a door of 0.9 m, stairs and an
-/// upper floor; in the middle a hall without a door; in the east a pond, a closed corner, and a wall with one gap; a bench.
+/// upper floor; in the middle a hall without a door; in the east a pond, a closed corner, and a wall with one gap; a
+/// bench.
 nav::Ground yard() {
     nav::Ground g;
     g.addBox({0, -0.25f, 0}, {60, 0.5f, 30});

@@ -93,8 +93,8 @@ private:
     void reach(uint32_t side, uint32_t before, uint32_t walk, float cost, const Bearings& by);
     void trace(uint32_t from, std::vector<uint32_t>& way) const;
 
-    /// From one gate of a place to another. Streets and water count longer: one crosses them where it takes few steps. Nobody
-    /// climbs over a seat on the way to somewhere else.
+    /// From one gate of a place to another. Streets and water count longer: one crosses them where it takes few steps.
+    /// Nobody climbs over a seat on the way to somewhere else.
     float effort(uint32_t place, uint32_t from, uint32_t to) const;
     uint32_t goOn(uint32_t gate, uint32_t place) const;  ///< the next gate of a place that has two
     void pointTo(uint32_t goal);
