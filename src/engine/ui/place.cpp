@@ -3,16 +3,12 @@
 #include "engine/ui/parts.h"
 
 namespace {
-float scale = 1;
-
 /// What hides the world does so behind a phone's notch too.
 bool coversScreen(Widget::Look look) {
     using Look = Widget::Look;
     return look == Look::dim || look == Look::cover || look == Look::scope || look == Look::finder;
 }
 }  // namespace
-
-void ui::setScale(float percent) { scale = std::clamp(percent, 50.f, 200.f) / 100; }
 
 ObjectRef UiParts::root() {
     static ObjectRef kept;
@@ -81,13 +77,6 @@ struct Laid {
     vec2 size, anchor, pivot;
 };
 
-/// Menus are as large as the player likes, and fit the screen.
-float panelScale(const Place& parent, const Widget& panel) {
-    const vec2 room = parent.size() / parent.unit / glm::max(panel.needs, vec2(1));
-    const float largest = std::min(room.x, room.y);
-    return std::clamp(scale, std::min(1.f, largest), std::max(1.f, largest));
-}
-
 /// By an open window beside it.
 bool isHiddenBySister(const Object& panel) {
     for (Object& other : panel.parent()->children())
@@ -136,7 +125,6 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     Object* above = object.parent().get();
 
     const bool isPanel = above && !above->parent() && above->name() == "Canvas";
-    if (isPanel) place.unit *= panelScale(parent, widget);
     const float unit = place.unit;
     const vec3 own = object.localSize(), shift = object.localPosition();
     place.unit *= own.x;

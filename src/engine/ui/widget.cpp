@@ -53,7 +53,6 @@ void Widget::read(const Data& data) {
                                 "label", "dim",     "cover", "scope",  "finder",     "swatch",      "icon"},
                  look);
     icon = data.text("icon", icon);
-    needs = data.pair("needs", needs);
     hasFocus = data.flag("hasFocus", hasFocus);
     if (data.has("hides")) hides = data.field("hides").texts();
     keysOnly = data.flag("keysOnly", keysOnly);

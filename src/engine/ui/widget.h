@@ -50,7 +50,6 @@ public:
     std::string icon;
 
     // Of a panel, a direct child of "/Canvas".
-    vec2 needs{1232, 672};           ///< room in u that it can't do without; a larger scale of the widgets ends there
     bool hasFocus = true;            ///< a gamepad chooses its buttons; false: the pads play, Menu opens the tools
     std::vector<std::string> hides;  ///< other panels that aren't seen, and hear nothing, while this one is open
     std::string back;                ///< the button that the gamepad's B presses; in play Menu does, while it is there
@@ -203,7 +202,6 @@ void setFocus(ObjectRef widget);  ///< none: whoever plays has the pads again
 /// Presses a widget as a finger does, in the next two frames. Turns pages and scrolls lists first, as a player would.
 /// False, with the reason, when no finger could: hidden, covered, off the screen.
 bool tap(std::string_view path, std::string* why = nullptr);
-void setScale(float percent);  ///< 100, 115 or 130
 /// "en", "ja", "es", "zh": for words that stand in the scene. The device's own until the game says otherwise.
 void setLanguage(const std::string& language);
 const std::string& language();
