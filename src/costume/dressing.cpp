@@ -7,6 +7,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 
 namespace {
 constexpr const char* ears[] = {"Neko01", "Neko02", "Neko03", "FoxEar", "usamimi", "usaRibbon"};
@@ -14,10 +15,16 @@ constexpr const char* boysHair[] = {"m01_hair", "m02_hair", "Hair0018", "m03_hai
                                     "m05_hair", "m06_hair", "Hair0050", "Hair0051", "Hair0056"};
 constexpr int girlsHairMax = 67;
 
+/// Bought or found, and put on by hand over the chosen one.
+ObjectRef hatOnTop(const Character& who) {
+    const ObjectRef& thing = who.holdItem2;
+    const bool isHat = thing && who.main && who.main->isHat(thing->name().text());
+    return isHat || isCalled(thing, {"Helmet", "Worker_Helm", "Bear", "Cat", "Bunny"}) ? thing : nullptr;
+}
+
 /// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
 bool hairIsPressed(const Character& who) {
-    const bool hasBought = who.holdItem2 && who.main && who.main->isHat(who.holdItem2->name().text());
-    const ObjectRef hat = hasBought ? who.holdItem2 : who.myHat;
+    const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : who.myHat;
     return (hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat") ||
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
@@ -57,6 +64,7 @@ bool Main::isNekoMimi(std::string_view name) { return nekoMimiNo(name) > 0; }
 int Main::nekoMimiNo(std::string_view name) { return placeIn(ears, name); }
 
 void fitHairToHat(const Character& who) {
+    if (who.myHat) who.myHat->setOn(!hatOnTop(who));
     const bool pressed = hairIsPressed(who);
     for (const Ref<Renderer>& part : {who.myHair, who.myHair2, who.myHair3})
         if (const MeshRef mesh = part ? hairBelowHat(part->mesh(), pressed) : nullptr; mesh && mesh != part->mesh())

@@ -48,5 +48,5 @@ MeshRef makeHair(const HairStyle& style);
 
 /// The same hair pressed flat by a hat, or as it is combed.
 MeshRef hairBelowHat(const MeshRef& hair, bool wearsHat);
-/// For hats that are put on and off by hand.
+/// For hats that are put on and off by hand: nobody is seen in two.
 void fitHairToHat(const Character& who);

@@ -217,6 +217,22 @@ TEST_CASE("a bought hat presses the hair as long as it is on the head") {
     CHECK(hair->mesh() == combed);
 }
 
+TEST_CASE("a helmet takes the place of the chosen hat as long as it is on the head") {
+    People people;
+    Ref<Character> player = people.add(2, {});
+    player->hatNo = 1;
+    people.frames(2);
+    people.main->delayedSetupHair();
+    people.frames(2);
+    REQUIRE(player->myHat);
+    player->stow(create("Worker_Helm"));
+    fitHairToHat(*player);
+    CHECK_FALSE(player->myHat->isOn());
+    player->holdItem2 = nullptr;
+    fitHairToHat(*player);
+    CHECK(player->myHat->isOn());
+}
+
 TEST_CASE("everybody's uniform") {
     struct Row {
         int slot, sex, model, setting, club, outfit;
