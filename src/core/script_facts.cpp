@@ -30,6 +30,7 @@
 //     dose 5 8                         of a medicine, by its number
 //     health 5 1000
 //     need 5 urine 90                  also: hungry
+//     pay 2 5000                       in cents
 //     fall 5                           dead; also: bitten, freeze, thaw
 #include <cstdio>
 #include <map>
@@ -238,6 +239,7 @@ void addConditions() {
         takeMedicine(who, std::atoi(words[1].c_str()), Character::playerNo);
     });
     toPeople("health", 2, [](Character& who, const Words& words) { who.hp = number(words[1]); });
+    toPeople("pay", 2, [](Character& who, const Words& words) { who.money += std::atoi(words[1].c_str()); });
     toPeople("need", 3, [](Character& who, const Words& words) {
         (words[1] == "urine" ? who.urine : who.hungry) = number(words[2]);
     });
