@@ -142,7 +142,7 @@ void walk(Character& player) {
             anim.set("speed", player.speed);
             anim.set("Swim", false);
         }
-    } else {
+    } else if (!pushesStick(player) || player.isSitdown) {
         anim.set("AnimSpeed", 0);
         anim.set("speed", 0);
     }
