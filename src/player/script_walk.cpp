@@ -7,6 +7,8 @@
 //     place -90 4.4 25 180                at once; the last number is where the player looks
 //     place over /Orca 3                  in the air, three metres above a thing
 //     place before 5                      two steps before somebody, face to face; a number more says how far
+//     aim 5                               the right stick keeps the crosshair on somebody, until: aim off
+//     wait until aimed == yes within 3 s
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
@@ -100,6 +102,34 @@ Ref<ScriptedWalk> walk() {
     return one;
 }
 
+/// Turns the right stick as a thumb does that follows somebody.
+class ScriptedAim final : public Component {
+public:
+    int whom = -1;
+
+    void onFrame() override {
+        const Ref<Character> player = person(Character::playerNo), other = person(whom);
+        if (!player || !other) return;
+        constexpr float chest = 1, eyes = 1.2f, perStick = 3;
+        const bool lies = other->isDead || other->isCrouch;
+        const vec3 from =
+            player->gunfire ? player->gunfire->position() : player->object().position() + vec3(0, eyes, 0);
+        const vec3 way = other->object().position() + vec3(0, lies ? 0.3f : chest, 0) - from;
+        const vec3 look = player->cameraTransform->forward();
+        const float up = glm::degrees(std::atan2(way.y, flatDistance(way, vec3(0))) - std::asin(look.y));
+        const float aside = angleBetween(yawOf(look), yawOf(way));
+        const auto push = [](float degrees) { return std::clamp(degrees / perStick, -1.f, 1.f); };
+        input::sendAxis("right x", push(aside));
+        input::sendAxis("right y", push(up));
+    }
+};
+
+Ref<ScriptedAim> thumb() {
+    static Ref<ScriptedAim> one;
+    if (!one) one = createObject("ScriptedAim")->add<ScriptedAim>();
+    return one;
+}
+
 float number(const script::Words& words, size_t which) {
     return which < words.size() ? std::strtof(words[which].c_str(), nullptr) : 0;
 }
@@ -146,7 +176,22 @@ std::string go(const script::Words& words) {
     return walk()->go(to) ? "" : "nobody is there to walk";
 }
 
+std::string aimAt(const script::Words& words) {
+    const bool ends = words.empty() || words[0] == "off";
+    thumb()->whom = ends ? -1 : int(number(words, 0));
+    for (const char* axis : {"right x", "right y"}) input::sendAxis(axis, 0);
+    return ends || person(thumb()->whom) ? "" : "there is no such person";
+}
+
+std::string isAimed(const script::Words&) {
+    const Ref<Character> player = person(Character::playerNo);
+    const Ref<Character> seen = player && player->hit ? player->hit.object->getAbove<Character>() : nullptr;
+    return seen && seen->no == thumb()->whom ? "yes" : "no";
+}
+
 const bool known = [] {
+    script::addStep("aim", aimAt);
+    script::addFact("aimed", isAimed);
     script::addStep("go", go);
     script::addStep("place", place);
     script::addFact("arrived", [](const script::Words&) { return std::string(walk()->arrived ? "yes" : "no"); });

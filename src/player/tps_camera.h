@@ -22,6 +22,7 @@ public:
 
     void onStart() override;
     void onLateFrame() override;
+    bool looksRound() const { return stick != vec2(0); }  ///< does the player turn it in this frame?
 
 private:
     static constexpr float usualTilt = 12;        ///< degrees that it looks down

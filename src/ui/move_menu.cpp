@@ -126,6 +126,7 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                    {19,
                                     [](Main& main, Character& player) {
                                         player.clearMurderNo(player.no);
+                                        player.showMessage("");
                                         main.NextDay();
                                         closeWindows(main);
                                     }},

@@ -6,6 +6,7 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
@@ -39,13 +40,24 @@ void incinerator::onFrame() {
     else if (sw == 2 && state == 0)
         slide(EndL, EndR, 1);
     else if (sw == 1 && state == 1)
-        slide(StartL, StartR, 0);
+        pushIn(), slide(StartL, StartR, 0);
     else if (sw == 3) {
         for (const Ref<Particles>& fire : {p1, p2})
             if (fire) fire->play();
         timer = 1;
         burnTimer = burns;
         state = 2;
+    }
+}
+
+/// The doors close behind whoever lies between them.
+void incinerator::pushIn() const {
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || !isBody(*who) || bearerOf(*who) || !who->modelObject) continue;
+        vec3 way = central->position() - who->object().position();
+        way.y = 0;
+        const Ref<Ragdoll> limbs = who->modelObject->get<Ragdoll>();
+        if (limbs && limbs->fallen() && glm::length(way) < embers) limbs->moveBy(way * std::min(1.f, 4 * frameTime));
     }
 }
 

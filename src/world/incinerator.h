@@ -21,6 +21,7 @@ public:
 
 private:
     void slide(const vec3& toL, const vec3& toR, int then);
+    void pushIn() const;
     void burn();
     void consume();
 };

@@ -202,17 +202,24 @@ TEST_CASE_FIXTURE(Fight, "what somebody dies of is told apart, whoever did it") 
     CHECK(other->diedOf == DeathBy::blast);
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its doors") {
-    Character& body = victim(of(student));
+namespace {
+/// Its doors are in the east.
+Ref<incinerator> buildIncinerator(vec3 middle) {
     ObjectRef place = createObject("Incinerator");
-    place->setPosition(body.object().position());
+    place->setPosition(middle);
     for (const auto& [name, at] :
          {std::pair("central", vec3(0)), {"doorL", vec3(0.8f, 0, 0.4f)}, {"doorR", vec3(0.8f, 0, -0.4f)}}) {
         ObjectRef part = createObject(name);
         part->setParent(place);
         part->setLocalPosition(at);
     }
-    main->incinerator = place->add<incinerator>();
+    return place->add<incinerator>();
+}
+}  // namespace
+
+TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its doors") {
+    Character& body = victim(of(student));
+    main->incinerator = buildIncinerator(body.object().position());
     body.kill({0, 0, 1}, 0);
     frames(2);
     main->incinerator->state = 2;
@@ -221,6 +228,21 @@ TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its do
     frames(90);
     CHECK(!body.isDead);
     CHECK(body.object().position().x > 1.5f);
+}
+
+TEST_CASE_FIXTURE(Fight, "the doors of the fire close behind a body that lies between them") {
+    Character& body = victim(of(student));
+    body.kill({0, 0, 1}, 0);
+    frames(90);
+    const vec3 middle = body.object().position() - vec3(1.2f, 0, 0);
+    main->incinerator = buildIncinerator(middle);
+    main->incinerator->sw = 2;
+    frames(200);
+    REQUIRE(main->incinerator->state == 1);
+    main->incinerator->sw = 1;
+    frames(200);
+    CHECK(main->incinerator->state == 0);
+    CHECK(flatDistance(body.object().position(), middle) < 0.3f);
 }
 
 TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {

@@ -1,6 +1,7 @@
 // Magazines, arrows and knives: bought, picked up again, and put in.
 #include "character/everybody.h"
 #include "combat/guns.h"
+#include "combat/shots.h"
 #include "combat/thrown.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
@@ -60,6 +61,8 @@ void gather(Moment& now) {
     const ObjectRef thing = now.thing({"arrow", "ThrowingKnife"});
     const bool fits = thing && (isCalled(thing, {"arrow"}) ? now.held({"bow"}) : now.held({"ThrowingKnife"}));
     if (!fits || thing == player.holdItem || holderOf(thing)) return;
+    if (const Ref<Projectile> shot = thing->get<Projectile>(); shot && shot->kind && !shot->isStuck)
+        return;  // it flies
     if (!now.offer(isCalled(thing, {"arrow"}) ? wording("(A)矢を補充", "(A)Restock arrow")
                                               : wording("(A)投げナイフを補充", "(A)Restock ThrowingKnife")))
         return;

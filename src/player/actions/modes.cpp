@@ -10,6 +10,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "player/tps_camera.h"
 #include "social/courtship.h"
 
 namespace {
@@ -21,13 +22,14 @@ void inform(Moment& now) {
     if (now.player.informationWindow && now.player.informationNo >= 0) now.player.information(now.player.informationNo);
 }
 
-/// The feet follow the barrel, unless one looks into the player's face.
+/// The feet follow the barrel. Who looks into the player's face goes on doing so until the view is turned.
 void turnToAim(Character& player) {
     if (player.ax != 0 || player.ay != 0 || !player.mainCamera) return;
     constexpr float easy = 15, behind = 95, pace = 270;  // degrees
     const float now = yawOf(player.object().forward());
     const float away = angleBetween(now, yawOf(player.mainCamera->object().forward()));
-    if (std::abs(away) > easy && std::abs(away) < behind)
+    const Ref<TPSCamera> view = player.mainCamera->object().get<TPSCamera>();
+    if (std::abs(away) > easy && (std::abs(away) < behind || (view && view->looksRound())))
         player.object().setRotation(yaw(now + std::copysign(pace * frameTime, away)));
 }
 
