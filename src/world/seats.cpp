@@ -64,11 +64,10 @@ namespace {
 struct Rest {
     const char* place;
     Pose pose;
-    float up = 0, turn = 0;  ///< metres and degrees from the place's own
+    float up = 0;  ///< metres above the place's own
 };
-constexpr Rest rests[] = {
-    {"typingChair", Pose::type},           {"pianoChair", Pose::type}, {"desk", Pose::type}, {"bathChair", Pose::soak},
-    {"loungeChair", Pose::lie, 0.3f, 180}, {"kaguChair6", Pose::kneel}};
+constexpr Rest rests[] = {{"typingChair", Pose::type}, {"pianoChair", Pose::type},       {"desk", Pose::type},
+                          {"bathChair", Pose::soak},   {"loungeChair", Pose::lie, 0.3f}, {"kaguChair6", Pose::kneel}};
 }  // namespace
 
 void settle(Character& who, const Object& place) {
@@ -78,7 +77,7 @@ void settle(Character& who, const Object& place) {
     constexpr float feet = 0.47f;  // furniture is measured from its middle
     const float up = place.tag() == "Kagu" ? rest.up - feet : rest.up;
     takePose(who, rest.pose);
-    who.object().setPose(place.position() + vec3(0, up, 0), place.rotation() * yaw(rest.turn));
+    who.object().setPose(place.position() + vec3(0, up, 0), place.rotation());
 }
 
 void lieDownOn(Character& who, const Object& bed) {

@@ -114,10 +114,11 @@ void writeMoving() {
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
         if (!pictureOf(*t.renderer)) write(t);
-        // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot.
-        if (t.radius > 0.9f && t.mesh->width > 0.4f && t.renderer->castsShadow)
-            painting::castShadow({t.middle.x, t.renderer->object().position().y, t.middle.z}, t.radius,
-                                 t.radius * 0.6f);
+        // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot. What turns
+        // about its own middle, as a big wheel does, hangs in the air.
+        const vec3 foot(t.middle.x, t.renderer->object().position().y, t.middle.z);
+        if (t.radius > 0.9f && t.mesh->width > 0.4f && t.renderer->castsShadow && t.middle.y - foot.y > 0.1f * t.radius)
+            painting::castShadow(foot, t.radius, t.radius * 0.6f);
     }
     for (size_t k = 0; k < listCount; k++) {
         all.movedFrom[k] = uint32_t(all.movedCorners.size());
