@@ -26,6 +26,9 @@ bool hasCustomer(const Character& who) {
     const Main& main = *who.main;
     return (main.barber2 == who.no && main.barber >= 0) || (main.clothes2 == who.no && main.clothes >= 0);
 }
+
+/// Without the principal a ceremony would end for all.
+bool isAtCeremony(const Character& who) { return isOneOf(who.state, {st::allSchoolMeetings, st::graduation}); }
 }  // namespace
 
 bool changeNeeds(Character& who) {
@@ -100,7 +103,7 @@ bool goToRestroom(Character& who) {
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile})) return false;
     if (who.wait) return false;  // in the middle of a game, a photograph, a bath
     // At the limit nothing else counts any more.
-    if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) ||
+    if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
                             isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})))
         return false;
 
@@ -165,7 +168,8 @@ bool feedMyself(Character& who) {
         return false;
     }
     if (who.hungry < limit) return false;
-    if ((who.state == st::gotoClassRoom || hasCustomer(who)) && who.hungry < 150) return false;  // afterwards
+    const bool isNeeded = who.state == st::gotoClassRoom || isAtCeremony(who) || hasCustomer(who);
+    if (isNeeded && who.hungry < farTooHungry) return false;  // afterwards
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
     auto go = [&](int meal, ObjectRef there = nullptr) {

@@ -66,7 +66,7 @@ TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {
     CHECK(day.main->state == st::none);
 }
 
-TEST_CASE("an assembly goes on without its host, and takes back whoever had to leave") {
+TEST_CASE("an assembly goes on without its host and over lunch, and takes back whoever had to leave") {
     InGym day;
     day.gather();
     day.main->AllSchoolMeetings();
@@ -76,6 +76,8 @@ TEST_CASE("an assembly goes on without its host, and takes back whoever had to l
     Character& sleeper = InGym::one(lecturer);
     callAway(pupil);
     putToSleep(sleeper);
+    for (Character& who : everybody()) who.hungry = 60;
+    day.main->lunchTime();
     day.pass(2);
     CHECK(pupil.state != st::allSchoolMeetings);
     send(pupil, st::freetime);
