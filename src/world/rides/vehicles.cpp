@@ -95,17 +95,20 @@ std::vector<ObjectRef> freeSeats(const Character& driver) {
     return found;
 }
 
-void takeSeat(Character& other, Character& driver, const Object& seat) {
+bool isLove(const Character& other, const Character& driver) {
+    return other.lover == driver.no || driver.lover == other.no;
+}
+
+void seatPassenger(Character& other, Character& driver, const Object& seat) {
     boardSeat(other, driver.Mobile, seat.localPosition(), seat.localRotation(),
               vehicles[driver.mobileNo].kind != Vehicle::boat);
     rideWith(other, driver);
-    if (other.lover == driver.no || driver.lover == other.no) driver.ridingLover = other.no;
+    if (isLove(other, driver)) driver.ridingLover = other.no;
 }
 
 /// Close behind the driver of a bicycle sits only who loves it.
 bool suits(const Object& seat, const Character& other, const Character& driver) {
-    return other.lover == driver.no || driver.lover == other.no ||
-           isBesideDriver(vehicles[driver.mobileNo], seat.localPosition());
+    return isLove(other, driver) || isBesideDriver(vehicles[driver.mobileNo], seat.localPosition());
 }
 
 void takeCompanions(Character& who) {
@@ -117,7 +120,7 @@ void takeCompanions(Character& who) {
                 other->showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
             continue;
         }
-        takeSeat(*other, who, **next++);
+        seatPassenger(*other, who, **next++);
     }
 }
 }  // namespace
@@ -173,7 +176,7 @@ void takeLatecomers(Character& driver) {
         if (!mayRide(*other, driver, near)) continue;
         const std::vector<ObjectRef> places = freeSeats(driver);
         if (places.empty()) return;
-        if (suits(*places[0], *other, driver)) takeSeat(*other, driver, *places[0]);
+        if (suits(*places[0], *other, driver)) seatPassenger(*other, driver, *places[0]);
     }
 }
 
