@@ -157,22 +157,19 @@ void walk(Character& player) {
 
 /// On somebody's back. In first person the stick steers, as in vehicles.
 void ride(Character& player) {
+    const float giant = player.main->titanSpeed(player.no);
+    vec3 way(0, player.upspeed, 0);
     player.speed = push(player);
-    if (!pushesStick(player)) return;
-    if (steers(player)) {
-        turnBy(player, player.ax);
-        if (player.ay <= 0) return;
-    } else {
-        player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
+    if (pushesStick(player)) {
+        if (steers(player))
+            turnBy(player, player.ax);
+        else
+            player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
+        player.anim->fadeTo("Onbu");
+        player.isPoseDanceAnime = true;
+        if (!steers(player) || player.ay > 0) way += player.object().forward() * (player.speed * giant);
     }
-    player.anim->fadeTo("Onbu");
-    player.isPoseDanceAnime = true;
-    float pace = player.speed * player.main->titanSpeed(player.no) * frameTime;
-    vec3 way = player.object().forward() * pace;
-    if (player.cc && player.cc->enabled())
-        player.cc->move(way - vec3(0, 1, 0));
-    else
-        player.object().setPosition(player.object().position() + way);
+    slide(player, way * frameTime);
 }
 }  // namespace
 
