@@ -174,9 +174,9 @@ void TPSCamera::turnBehind(const Character& player) {
 void TPSCamera::comeRound(const Character& driver) {
     constexpr float patience = 0.4f, otherWay = 30, back = 150;
     const float points = glm::degrees(std::atan2(driver.ax, driver.ay));
-    const bool drives = driver.isMobile && (driver.ax != 0 || driver.ay != 0) && !main->env1.Fps && Main::vr != 1;
+    const bool drives = isDriving(driver) && (driver.ax != 0 || driver.ay != 0) && !main->env1.Fps && Main::vr != 1;
     if (!drives || (keepsAhead && std::abs(angleBetween(pulled, points)) > otherWay)) keepsAhead.reset();
-    if (!driver.isMobile || stick != vec2(0)) comesRound = false;
+    if (!isDriving(driver) || stick != vec2(0)) comesRound = false;
     const float away = angleBetween(horizontalAngle, driver.object().angles().y);
     const bool isBlind = drives && !keepsAhead && stick == vec2(0) && std::abs(away) > back && std::abs(points) > back;
     blind = isBlind ? blind + frameTime : 0;

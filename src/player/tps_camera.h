@@ -16,8 +16,8 @@ public:
     float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
     float verticalAngle = 12;   ///< degrees: positive ones look down
     float kick = 0;             ///< by which a shot has lifted the view; it comes down by itself
-    /// What was ahead when the eye began to come round a vehicle that drove towards it: until the left stick points
-    /// elsewhere, it means the same way as before.
+    /// What was ahead when the eye began to come round a vehicle or board that drove towards it: until the left stick
+    /// points elsewhere, it means the same way as before.
     std::optional<float> keepsAhead;
 
     void onStart() override;
