@@ -36,6 +36,15 @@ TEST_CASE("whoever sits down on the move stays there until the stick has rested"
     CHECK(!player.isSitdown);
 }
 
+TEST_CASE("whoever lies on a sun lounger has the head at its headrest") {
+    Life life;
+    Character& player = life.player();
+    const Object& lounger = *player.main2->SeaChairs[0];
+    settle(player, lounger);
+    life.pass(1);
+    CHECK(lounger.toLocal(player.playerHead->position()).z < -0.4f);
+}
+
 TEST_CASE("after a kiss both sit where they sat, and a former seat calls nobody back") {
     Life life;
     Character& player = life.player();
