@@ -15,6 +15,10 @@ void fitController(Character& player) {
     const float standing = tiny ? 0.6f : 1.2f;
     float height = inAir ? 1.3f * standing : standing;
     if (player.isCrouch) height = tiny ? 0.25f : 0.5f;
+    // Who swims up to the rim of a pool climbs out.
+    constexpr float rim = 1.2f;
+    const bool climbs = player.inPool && player.waterDepth() > 0 && !inAir;
+    capsule.stepHeight = climbs ? rim : tiny ? 0.2f : 0.4f;
     if (capsule.height == height) return;
     const bool seated = player.seat || player.isSitdown;  // it gets up beside the table
     if (height > capsule.height && !seated && !capsule.fits(height)) {
@@ -25,7 +29,6 @@ void fitController(Character& player) {
     }
     capsule.height = height;
     capsule.centre = {0, height / 2, 0};
-    capsule.stepHeight = tiny ? 0.2f : 0.4f;
 }
 
 namespace {
