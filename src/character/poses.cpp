@@ -64,4 +64,11 @@ void takePose(Character& who, Pose pose) {
     if (danced || row.clip) who.anim->rootMotion = false;
 }
 
+bool isOffFeet(const Character& who) {
+    if (who.isSitdown || who.isSleep) return true;
+    if (!who.isPoseDanceAnime || !who.anim) return false;
+    return std::any_of(std::begin(rows), std::end(rows),
+                       [&](const PoseRow& row) { return row.clip && who.anim->playing(row.clip); });
+}
+
 bool isAsleep(const Character& who) { return who.sleep || who.isSleep || (who.anim && who.anim->value("Sleep") > 0); }

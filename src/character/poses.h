@@ -11,6 +11,8 @@ enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, 
 /// Ends the pose before, whatever it was. Where somebody is stays as it is; see `sitDown`. Nobody sits, lies or bathes
 /// with somebody in the arms: whoever is carried is let go there, before the carrier moves to its place.
 void takePose(Character& who, Pose pose);
+/// Sits, kneels or lies; whoever dances stands.
+bool isOffFeet(const Character& who);
 /// In bed or on the floor, of its own will or not.
 bool isAsleep(const Character& who);
 /// Stands up and puts tools and instruments away, as far as the movements go; crouching is a way to walk.

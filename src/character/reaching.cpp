@@ -3,6 +3,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
@@ -264,7 +265,7 @@ void Character::floatUp() {
 
 /// On stairs and slopes each foot finds its own ground.
 void Character::standOnGround(bool near) {
-    if (isSitdown || isSleep || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1)
+    if (isOffFeet(*this) || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1)
         return void(footing = {});
     vec3 at = object().position();
     float lowest = 0;
