@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 #include <new>
 #include <thread>
 
@@ -153,44 +154,57 @@ void measureRoutines() {
     Engine::stop();
 }
 
+using Way = std::pair<vec3, vec3>;
+
+/// What it costs when a whole school sets out at once; `choose` offers ways until enough of them fit.
+void measureWays(const char* where, const std::function<bool(Way&)>& choose) {
+    constexpr size_t people = 75, rounds = 21;
+    std::vector<Way> ways;
+    std::vector<nav::Path> paths(people);
+    std::vector<double> times;
+    double length = 0, corners = 0;
+    for (size_t round = 0; round < rounds; round++) {  // other ways in every round: nothing was planned before
+        ways.clear();
+        while (ways.size() < people)
+            if (Way way; choose(way)) ways.push_back(way);
+        double start = milliseconds();
+        for (size_t i = 0; i < people; i++) nav::findPath(ways[i].first, ways[i].second, paths[i]);
+        times.push_back(milliseconds() - start);
+        for (auto& path : paths)
+            length += path.length() / people / rounds, corners += double(path.corners.size()) / people / rounds;
+    }
+    std::sort(times.begin(), times.end());
+    std::printf("75 paths in one frame, %s: %.2f ms, at worst %.2f (%.0f m and %.0f corners each)\n", where,
+                times[rounds / 2], times.back(), length, corners);
+}
+
+/// From the classrooms to anywhere in the school and the canteen, between seats and past them.
+bool chooseInSchool(Way& way) {
+    constexpr float floors[] = {0, 4.4f, 8.1f};
+    auto floor = [&] { return floors[size_t(randomInt(0, 2))]; };
+    way = {{randomFloat(-120, -85), floor(), randomFloat(21, 30)},
+           {randomFloat(-150, -30), floor(), randomFloat(0, 30)}};
+    return nav::nearest(way.first, 0.5f, way.first) && nav::nearest(way.second, 0.5f, way.second) &&
+           nav::canReach(way.first, way.second);
+}
+
 void measurePaths() {
     Engine::start({.mode = Settings::Mode::headless});
+    if (nav::load("Velmora")) measureWays("through the school", chooseInSchool);
     double begin = milliseconds();
     nav::Bytes mesh = nav::buildMesh(town());
     std::printf("a town of 650 x 800 m: mesh built in %.1f s, %zu KB", (milliseconds() - begin) / 1000,
                 mesh.size() / 1024);
     std::printf(", taken up in %.1f ms\n", medianOf(7, [&] { nav::use(mesh); }));
-
-    constexpr int people = 75;
-    std::vector<std::pair<vec3, vec3>> ways;
-    std::vector<nav::Path> paths(people);
-    auto choose = [&](bool reachable) {
-        ways.clear();
-        while (int(ways.size()) < people) {
-            vec3 from{randomFloat(-320, 320), 0, randomFloat(-390, 390)}, to;
+    for (bool reachable : {true, false})
+        measureWays(reachable ? "400 m across town" : "to locked rooms", [&](Way& way) {
+            auto& [from, to] = way;
+            from = {randomFloat(-320, 320), 0, randomFloat(-390, 390)};
             float angle = randomFloat(0, 6.28f);
             to = from + vec3(std::sin(angle), 0, std::cos(angle)) * 400.f;
-            if (std::abs(to.x) > 320 || std::abs(to.z) > 390) continue;
-            if (nav::nearest(from, 1, from) && nav::nearest(to, 1, to) && nav::canReach({0, 0, 399}, from) &&
-                nav::canReach(from, to) == reachable)
-                ways.emplace_back(from, to);
-        }
-    };
-    for (bool reachable : {true, false}) {
-        std::vector<double> rounds;
-        double length = 0, corners = 0;
-        for (int round = 0; round < 21; round++) {  // other ways in every round: nothing was planned before
-            choose(reachable);
-            double start = milliseconds();
-            for (size_t i = 0; i < people; i++) nav::findPath(ways[i].first, ways[i].second, paths[i]);
-            rounds.push_back(milliseconds() - start);
-            for (auto& path : paths)
-                length += path.length() / people / 21, corners += double(path.corners.size()) / people / 21;
-        }
-        std::sort(rounds.begin(), rounds.end());
-        std::printf("75 paths in one frame, %s: %.2f ms, at worst %.2f (%.0f m and %.0f corners each)\n",
-                    reachable ? "400 m across town" : "to locked rooms", rounds[10], rounds[20], length, corners);
-    }
+            return std::abs(to.x) <= 320 && std::abs(to.z) <= 390 && nav::nearest(from, 1, from) &&
+                   nav::nearest(to, 1, to) && nav::canReach({0, 0, 399}, from) && nav::canReach(from, to) == reachable;
+        });
     double worst = 0;
     nav::addObstacle({0, 1, 0}, {4, 2, 4}, 0, 1);
     for (int i = 0; i < 90; i++) {

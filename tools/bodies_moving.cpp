@@ -31,6 +31,7 @@ struct Seen {
     vec3 root, hips, ahead, soles[2], bones[boneCount];
     quat legs[4];
     float glided = 0, slid[2] = {}, away = 0;
+    bool borne = false;
     std::string pose, inside;     ///< and what solid thing its legs are in
     std::set<std::string> going;  ///< cases that haven't ended yet: told once
 };
@@ -207,8 +208,8 @@ void Watch::look(Character& who) {
     if (known) {
         seconds_["watched"] += 1 / 60.;
         const float gone = glm::length(vec2(moved.x, moved.z));
-        // Hips that jump, and flips
-        const vec3 by = hips - seen.hips - (borne ? moved : vec3(0));
+        // Hips that jump, and flips. Who gets on or off is beside the bus at once, and jumps nowhere
+        const vec3 by = hips - seen.hips - (borne || seen.borne ? moved : vec3(0));
         note(who, "jump up", std::abs(by.y) > 0.07f * who.titan, by.y);
         note(who, "jump", glm::length(vec2(by.x, by.z)) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone),
              glm::length(by));
@@ -253,7 +254,7 @@ void Watch::look(Character& who) {
         if ((frameNumber() + who.no) % 10 == 0) lookAtThings(who);
         if ((frameNumber() + who.no) % 30 == 0) lookAtPlace(who);
     }
-    seen.root = root, seen.hips = hips, seen.ahead = ahead;
+    seen.root = root, seen.hips = hips, seen.ahead = ahead, seen.borne = borne;
     std::copy(legs, legs + 4, seen.legs);
     std::copy(soles, soles + 2, seen.soles);
     std::copy(bones, bones + boneCount, seen.bones);
