@@ -208,10 +208,11 @@ void Watch::look(Character& who) {
     if (known) {
         seconds_["watched"] += 1 / 60.;
         const float gone = glm::length(vec2(moved.x, moved.z));
-        // Hips that jump, and flips. Who gets on or off is beside the bus at once, and jumps nowhere
-        const vec3 by = hips - seen.hips - (borne || seen.borne ? moved : vec3(0));
-        note(who, "jump up", std::abs(by.y) > 0.07f * who.titan, by.y);
-        note(who, "jump", glm::length(vec2(by.x, by.z)) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone),
+        // Hips that jump, and flips. Who gets off stands at the bus stop at once: that is no jump.
+        const vec3 by = hips - seen.hips - (borne ? moved : vec3(0));
+        const bool getsOff = seen.borne && !borne;
+        note(who, "jump up", !getsOff && std::abs(by.y) > 0.07f * who.titan, by.y);
+        note(who, "jump", !getsOff && glm::length(vec2(by.x, by.z)) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone),
              glm::length(by));
         const float turned = std::abs(angleBetween(yawOf(seen.ahead), yawOf(ahead)));
         const bool upright = std::abs(ahead.y) < 0.7f && std::abs(seen.ahead.y) < 0.7f;
