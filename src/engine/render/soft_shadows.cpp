@@ -24,7 +24,7 @@ constexpr Glsl vertexText = R"glsl(
         reach = min(tall.x * length(sun.xz) / max(sun.y, 0.05), tall.x * 3.0) + tall.y;
         at = vec2(float(gl_VertexID & 1) * 2.0 - 1.0, float(gl_VertexID >> 1));
         vec2 p = foot.xz + vec2(-away.y, away.x) * at.x * tall.y * 1.5 + away * (at.y * reach - (1.0 - at.y) * tall.y);
-        pos = vec3(p.x, foot.y + 0.015, p.y);
+        pos = vec3(p.x, foot.y + 0.025, p.y);  // above rugs, too
         reach = (reach + tall.y) / tall.y;
         gl_Position = view * vec4(pos, 1);
     }
