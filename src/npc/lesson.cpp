@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "npc/clubs.h"
 #include "npc/doing.h"
+#include "npc/events.h"
 #include "ui/texts.h"
 #include "world/markers.h"
 
@@ -53,9 +54,10 @@ bool Character::hasLesson() const {
 
 void Character::stateCheckUpdate() {
     if (!hasLesson() || state != st::freetime || (type != student && type != classTeacher)) return;
-    const int lesson = taikuNo ? lessonElsewhere(*this) : int(st::gotoClassRoom);
-    if (lesson == st::none) return;
-    state = lesson;
+    int next = afterInterruption(*this);  // who was only kept from an assembly or the health check goes back there
+    if (next == st::freetime) next = taikuNo ? lessonElsewhere(*this) : int(st::gotoClassRoom);
+    if (next == st::none) return;
+    state = next;
     goalNo = -1;
     newGoal();
 }
