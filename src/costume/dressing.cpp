@@ -29,6 +29,15 @@ bool hairIsPressed(const Character& who) {
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
 
+/// Ears, horns and bands stand on the hair: a hat has no room for them.
+bool standsOnHair(const Object& thing) {
+    constexpr std::string_view bands[] = {"headdress", "headdress2", "headdress3", "FlowerCrown",
+                                          "dangoCap",  "dangoCap1",  "horn",       "horn1",
+                                          "Hara_horn", "Hairband",   "hairband",   "HairBand2"};
+    const std::string& name = thing.name().text();
+    return std::ranges::find(ears, name) != std::end(ears) || std::ranges::find(bands, name) != std::end(bands);
+}
+
 /// 1 for the first name of a list, 0 for one that isn't there.
 template <class List>
 int placeIn(const List& list, std::string_view name) {
@@ -66,6 +75,10 @@ int Main::nekoMimiNo(std::string_view name) { return placeIn(ears, name); }
 void fitHairToHat(const Character& who) {
     if (who.myHat) who.myHat->setOn(!hatOnTop(who));
     const bool pressed = hairIsPressed(who);
+    if (who.playerHead)
+        for (Object& thing : who.playerHead->children())
+            if (Ref<Renderer> shown = standsOnHair(thing) ? thing.getBelow<Renderer>() : nullptr)
+                shown->setVisible(!pressed);
     for (const Ref<Renderer>& part : {who.myHair, who.myHair2, who.myHair3})
         if (const MeshRef mesh = part ? hairBelowHat(part->mesh(), pressed) : nullptr; mesh && mesh != part->mesh())
             part->setMesh(mesh);
@@ -101,12 +114,11 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
     who->myHairObj = exchange(who->myHairObj, "hairs/", style, who->playerHead);
     std::vector<Ref<Renderer>> parts;
     if (who->myHairObj) parts = who->myHairObj->getAllBelow<Renderer>(true);
-    const bool pressed = hairIsPressed(*who);
-    for (const Ref<Renderer>& part : parts) part->setMesh(hairBelowHat(part->mesh(), pressed));
     parts.resize(3);
     who->myHair = parts[0];
     who->myHair2 = parts[1];
     who->myHair3 = parts[2];
+    fitHairToHat(*who);
     colourHair(*this, *who, hairColor);
     if (who->myHairObj) who->myHairObj->setLocalSize({reverse && !who->sex ? -1 : 1, 1, 1});
 
@@ -145,6 +157,7 @@ void Character::AcceEquip(ObjectRef ob) {
     ob->setParent(bone);
     ob->setLocalPose(vec3(0), quat(1, 0, 0, 0), vec3(1));  // whatever is worn is made to fit when it is drawn
     if (ob->name() == "witchCap") magicLevel = 1.5f;
+    fitHairToHat(*this);
 }
 
 namespace {

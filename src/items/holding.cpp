@@ -5,6 +5,7 @@
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
+#include "costume/hair.h"
 #include "costume/straps.h"
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
@@ -94,7 +95,10 @@ quat CarryPlace::turn() const { return lookRotation(along, quat(1, 0, 0, 0), upp
 CarryPlace placeInHand(std::string_view thing) { return placeIn(inHand, thing, {Bone::rightHand, rightPalm}); }
 CarryPlace placeOnBody(std::string_view thing) {
     if (isAccessory(thing)) return {thing == "scarf" ? Bone::neck : Bone::head, {}, ahead, up};  // made to be worn
-    return placeIn(onBody, thing, {Bone::leftHand, leftPalm});
+    CarryPlace held = placeInHand(thing);  // the other hand has the rest, in the same way
+    if (held.bone == Bone::rightHand) held.bone = Bone::leftHand;
+    for (vec3* mirrored : {&held.at, &held.along, &held.upper}) mirrored->x *= -1;
+    return placeIn(onBody, thing, held);
 }
 
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place) {
@@ -159,6 +163,13 @@ void emptyHand(Character& who) {
     who.syr = nullptr;
 }
 
+void emptyBack(Character& who) {
+    who.holdItem2 = nullptr;
+    who.isItemHave2 = -1;
+    who.UpdateStatusName();
+    fitHairToHat(who);
+}
+
 void Character::itemEquipRightHand(ObjectRef ob) {
     bindBody();
     if (!ob || !modelObject || !anim) return;
@@ -206,11 +217,7 @@ namespace {
 void freeThing(ObjectRef thing) {
     if (Ref<Character> who = holderOf(thing)) {
         if (who->holdItem == thing) emptyHand(*who);
-        if (who->holdItem2 == thing) {
-            who->holdItem2 = nullptr;
-            who->isItemHave2 = -1;
-            who->UpdateStatusName();  // without a mask the name is seen again
-        }
+        if (who->holdItem2 == thing) emptyBack(*who);
     }
     const ObjectRef below = thing->parent();
     if (!below) return;

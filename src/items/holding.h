@@ -30,6 +30,8 @@ bool staysWithOwner(const ObjectRef& thing);
 bool isBulky(const ObjectRef& thing);
 /// The hand forgets what it held, wherever that is now.
 void emptyHand(Character& who);
+/// So do back and head: without a mask the name is seen again, without a hat all of the hair.
+void emptyBack(Character& who);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);
 /// What the player has put into this bag falls before its feet.

@@ -15,13 +15,10 @@ namespace {
 /// Out of whichever slot holds it, and solid again; fireworks are lit.
 void release(Character& who, ObjectRef thing) {
     if (Ref<FireWorks> rocket = thing->get<FireWorks>()) rocket->timer = 5;
-    if (thing == who.holdItem) {
+    if (thing == who.holdItem)
         emptyHand(who);
-    } else if (thing == who.holdItem2) {
-        who.holdItem2 = nullptr;
-        who.isItemHave2 = -1;
-        who.UpdateStatusName();  // without a mask the name is seen again
-    }
+    else if (thing == who.holdItem2)
+        emptyBack(who);
     putDown(thing);
     arm(*thing);
 }

@@ -4,6 +4,7 @@
 #include "character/claims.h"
 #include "combat/bombs.h"
 #include "core/main_manager.h"
+#include "costume/hair.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -26,8 +27,9 @@ bool wears(Character& who, Character& other, const ObjectRef& thing) {
     who.holdItem = nullptr;
     who.isItemHave = -1;
     other.AcceEquip(thing);
-    if (isEars) other.nekoMimi = Main::nekoMimiNo(name);
-    if (isHat) other.hatNo = other.main->hatNo(name);
+    if (isEars) other.nekoMimi = Main::nekoMimiNo(name), other.myEar = thing;
+    if (isHat) other.hatNo = other.main->hatNo(name), other.myHat = thing;
+    fitHairToHat(other);
     return true;
 }
 

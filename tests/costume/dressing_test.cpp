@@ -6,6 +6,8 @@
 #include "engine/base/log.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "social/presents.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -66,6 +68,30 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     a->isIced = false;
     dress(people, a);
     CHECK(a->skinRender->material(0) == b->skinRender->material(0));
+}
+
+TEST_CASE("ears don't stick out through hats, and a hat that was a present is worn once") {
+    People people;
+    const Ref<Character> one = people.add(3, {}), friendly = people.add(4, {});
+    one->nekoMimi = 2;
+    one->hp = friendly->hp = 100;
+    auto earsShow = [&] { return one->myEar->getBelow<Renderer>()->visible(); };
+    dress(people, one);
+    CHECK(earsShow());
+    friendly->takeInHand(create("hats/WinterHat"));
+    givePresent(*friendly, *one);
+    CHECK(one->hatNo == people.main->hatNo("WinterHat"));
+    for (int time = 0; time < 2; time++) {
+        CHECK_FALSE(earsShow());
+        dress(people, one);
+        people.frames(1);
+        int hats = 0;
+        for (Object& thing : one->playerHead->children()) hats += thing.name() == "WinterHat";
+        CHECK(hats == 1);
+    }
+    one->hatNo = 0;
+    dress(people, one);
+    CHECK(earsShow());
 }
 
 TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the clothes") {
