@@ -99,15 +99,21 @@ TEST_CASE_FIXTURE(Chooser, "the bell is for idle pupils and class teachers, in t
         const char* what;
         int type, state;
         float hour;
-        int then, club = noClub;
-    } cases[] = {{"eight o'clock", student, st::freetime, 8, st::gotoClassRoom},
-                 {"the class plays tennis", student, st::freetime, 8, st::gotoLocker, tennisClub},
-                 {"and so does its teacher", classTeacher, st::freetime, 8, st::toTennisClub, tennisClub},
-                 {"too late", student, st::freetime, 8.5f, st::freetime},
-                 {"after lunch", classTeacher, st::freetime, 13.2f, st::gotoClassRoom},
-                 {"lunch", student, st::freetime, 12.1f, st::freetime},
-                 {"the principal", principal, st::freetime, 9, st::freetime},
-                 {"somebody reads", student, st::library, 9, st::library}};
+        int then, club = noClub, event = st::none;
+    } cases[] = {
+        {"eight o'clock", student, st::freetime, 8, st::gotoClassRoom},
+        {"the class plays tennis", student, st::freetime, 8, st::gotoLocker, tennisClub},
+        {"and so does its teacher", classTeacher, st::freetime, 8, st::toTennisClub, tennisClub},
+        {"too late", student, st::freetime, 8.5f, st::freetime},
+        {"after lunch", classTeacher, st::freetime, 13.2f, st::gotoClassRoom},
+        {"lunch", student, st::freetime, 12.1f, st::freetime},
+        {"the principal", principal, st::freetime, 9, st::freetime},
+        {"somebody reads", student, st::library, 9, st::library},
+        {"back to the health check", student, st::freetime, 9, st::physicalMeasure, noClub, st::physicalMeasure},
+        {"the assembly is over", student, st::freetime, 9, st::gotoClassRoom, noClub, st::allSchoolMeetings}};
+    Ref<Character> measured = add(7, {});
+    frames(1);
+    measured->state = st::physicalMeasure;
     for (const auto& c : cases) {
         CAPTURE(c.what);
         main->datetime = c.hour * 3600;
@@ -115,6 +121,7 @@ TEST_CASE_FIXTURE(Chooser, "the bell is for idle pupils and class teachers, in t
         frames(1);
         who->state = c.state;
         who->taikuNo = c.club;
+        who->event = c.event;
         who->stateCheckUpdate();
         CHECK(who->state == c.then);
         who->object().destroy();
