@@ -191,6 +191,15 @@ void holdShield(Character& who, Object& shield) {
     who.anim->turnLimb(Limb::rightHand, facing);
 }
 
+/// By its upper board.
+void holdBarricade(const Character& who, const Object& barricade) {
+    const Axes a(who.object());
+    for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}}) {
+        who.anim->reach(hand, barricade.toWorld({side * 0.24f, 0.97f, -0.07f}));
+        who.anim->turnLimb(hand, lookRotation(a.ahead - a.up * 0.5f, who.object().rotation(), a.up));
+    }
+}
+
 /// Else a tray lies on the thighs.
 bool hasTable(const Character& who) {
     const Object& body = who.object();
@@ -213,6 +222,7 @@ void Character::useHands() {
             break;
         }
     if (isCalled(holdItem, {"shield"})) holdShield(*this, *holdItem);
+    if (isCalled(holdItem, {"Barricade"}) && !isMobile) holdBarricade(*this, *holdItem);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());

@@ -47,12 +47,15 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     }
     const vec3 hand = who.playerRightHand->position();
     if (!who.holdItem) return {hand, hand, 0.14f * size};
-    float length = 0.4f;
+    float length = 0.4f, thick = 0.1f;
+    vec3 along = who.holdItem->forward();
     if (Ref<Collider> shape = who.holdItem->get<Collider>()) {
+        constexpr float inPalm = 0.15f;  // what is farther off hangs from the hand, such as a chair by its back
+        if (glm::distance(who.holdItem->position(), hand) > inPalm * size) along = -who.holdItem->up(), thick = 0.2f;
         const bool isLong = shape->shape == Collider::Shape::capsule || shape->shape == Collider::Shape::cylinder;
         length = isLong ? shape->size.y : std::max({shape->size.x, shape->size.y, shape->size.z});
     }
-    return {hand, hand + who.holdItem->forward() * (length * size), 0.1f * size};
+    return {hand, hand + along * (length * size), thick * size};
 }
 
 bool isProp(const Collider& thing) {

@@ -37,6 +37,8 @@ constexpr Row inHand[] = {
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
     {"bow",                             {Bone::leftHand, leftPalm, down, ahead}},
     {"burger",                          {Bone::rightHand, rightPalm, outward, ahead}},
+    {"Cauldron",                        {Bone::rightHand, rightPalm + vec3(0.1f, -0.27f, 0), ahead, up}},  // by its handle
+    {"chair Chair",                     {Bone::rightHand, rightPalm + vec3(0.17f, -0.6f, 0), outward, up}},  // its back
     {"Anbumask Anbumask2",              {Bone::head, {}, ahead, up}},
     {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
     // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.
@@ -117,22 +119,42 @@ void strap(const ObjectRef& bag, bool worn) {
 }
 
 namespace {
-/// What is worn has no shape of its own until it is put down.
-void giveShape(Object& thing) {
-    Ref<Renderer> seen = thing.getBelow<Renderer>();
-    if (!seen || !seen->mesh()) return;
-    vec3 low, high, least(1e9f), most(-1e9f);
+/// What is seen of a thing, as it is turned; false for what can't be seen.
+bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most) {
+    const Ref<Renderer> seen = thing.getBelow<Renderer>();
+    if (!seen || !seen->mesh()) return false;
+    vec3 low, high;
     seen->mesh()->bounds(low, high);
     const vec3 hook = hookOf(*seen->mesh());
     low -= hook, high -= hook;
+    least = vec3(1e9f), most = vec3(-1e9f);
     for (int corner = 0; corner < 8; corner++) {
         const vec3 at(corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z);
-        const vec3 here = thing.toLocal(seen->object().toWorld(at));
+        const vec3 here = turn * thing.toLocal(seen->object().toWorld(at));
         least = glm::min(least, here), most = glm::max(most, here);
     }
+    return true;
+}
+
+/// What is worn has no shape of its own until it is put down.
+void giveShape(Object& thing) {
+    vec3 least, most;
+    if (!boundsOf(thing, quat(1, 0, 0, 0), least, most)) return;
     constexpr float thinnest = 0.03f;
     thing.setLayer(Layer::item);
     thing.add<Collider>()->setShape(Collider::Shape::box, glm::max(most - least, vec3(thinnest)), (least + most) / 2.f);
+}
+
+/// What is too big for a palm hangs from the hand by its upper edge, beside the legs and above the floor.
+CarryPlace besideLegs(Object& thing, CarryPlace place) {
+    constexpr float broad = 0.16f, high = 0.12f, floor = -0.6f, grip = 0.03f;
+    const float side = place.at == rightPalm ? 1.f : place.at == leftPalm ? -1.f : 0.f;
+    vec3 least, most;
+    if (side == 0 || !boundsOf(thing, place.turn(), least, most)) return place;
+    const float inner = side > 0 ? -least.x : most.x;
+    if (inner < broad || most.y - least.y < high) return place;
+    place.at += vec3(side * (inner - 0.05f), std::max(grip - most.y, floor - least.y), 0);
+    return place;
 }
 }  // namespace
 
@@ -187,7 +209,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
         return;
     }
     if (name == "sball") return hang(ob, object(), {.at = {0.08f, 0.11f, 0.3f}});  // at the feet
-    const CarryPlace place = placeInHand(name);
+    const CarryPlace place = besideLegs(*ob, placeInHand(name));
     if (name.starts_with("Anbumask")) UpdateStatusName();
     hang(ob, anim->bone(place.bone), place);
     fitStraps(*this);
@@ -196,7 +218,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
 void Character::itemEquipTorso(ObjectRef ob) {
     bindBody();
     if (!ob || !anim) return;
-    const CarryPlace place = placeOnBody(ob->name().text());
+    const CarryPlace place = besideLegs(*ob, placeOnBody(ob->name().text()));
     isAccessory(ob->name().text()) ? AcceEquip(ob) : hang(ob, anim->bone(place.bone), place);
     fitStraps(*this);
     UpdateStatusName();  // which a mask hides
