@@ -35,9 +35,10 @@ struct Craft {
         });
         ball(at, 0.055f * size, mixColours(rgb, 0, 0.12f));
     }
-    void pointedEars(uint32_t outer, uint32_t inner, float high, float wide, float lean = 0.08f) const {
+    void pointedEars(uint32_t outer, uint32_t inner, float high, float wide, vec3 at = {0.27f, 0.96f, -0.02f}) const {
         both([&](float side) {
-            vec3 foot(side * 0.27f, 0.96f, -0.02f), tip(side * (0.27f + lean), 0.96f + high, -0.04f);
+            constexpr float lean = 0.08f;
+            vec3 foot(side * at.x, at.y, at.z), tip(side * (at.x + lean), at.y + high, at.z - 0.02f);
             mesh.bar(foot, glm::mix(foot, tip, 0.5f), wide, wide * 0.72f, own(outer), 6);
             mesh.bar(glm::mix(foot, tip, 0.5f), tip, wide * 0.72f, 0.004f, own(outer), 6);
             if (fine) {
@@ -357,8 +358,8 @@ const Accessory accessories[] = {
     {"healthMask2",    head, [](const Craft& c) { c.mask(0xF4B8C4); }},
     {"healthMask3",    head, [](const Craft& c) { c.mask(0x35343E); }},
     {"musk",           head, [](const Craft& c) { c.mask(0x4A5A7A); }},
-    {"Anbumask",       head, [](const Craft& c) { c.mesh.ball({0, 0.40f, 0.20f}, {0.40f, 0.42f, 0.27f}, c.own(0xFBF8F2), c.fine ? 12 : 6); c.pointedEars(0xFBF8F2, 0xC8404A, 0.10f, 0.10f); if (c.fine) c.both([&](float s) { c.mesh.ball({s * 0.17f, 0.42f, 0.435f}, {0.075f, 0.022f, 0.03f}, c.own(0x2E2A34), 6); c.mesh.ball({s * 0.21f, 0.27f, 0.40f}, {0.085f, 0.012f, 0.03f}, c.own(0xC8404A), 5); }); }},
-    {"Anbumask2",      head, [](const Craft& c) { c.mesh.ball({0, 0.40f, 0.20f}, {0.40f, 0.42f, 0.27f}, c.own(0x35343E), c.fine ? 12 : 6); c.pointedEars(0x35343E, 0xC8404A, 0.10f, 0.10f); if (c.fine) c.both([&](float s) { c.mesh.ball({s * 0.17f, 0.42f, 0.435f}, {0.075f, 0.022f, 0.03f}, c.own(0x2E2A34), 6); c.mesh.ball({s * 0.21f, 0.27f, 0.40f}, {0.085f, 0.012f, 0.03f}, c.own(0xC8404A), 5); }); }},
+    {"Anbumask",       head, [](const Craft& c) { c.mesh.ball({0, 0.40f, 0.20f}, {0.40f, 0.42f, 0.27f}, c.own(0xFBF8F2), c.fine ? 12 : 6); c.pointedEars(0xFBF8F2, 0xC8404A, 0.20f, 0.09f, {0.23f, 0.74f, 0.41f}); if (c.fine) c.both([&](float s) { c.mesh.ball({s * 0.17f, 0.42f, 0.435f}, {0.075f, 0.022f, 0.03f}, c.own(0x2E2A34), 6); c.mesh.ball({s * 0.21f, 0.27f, 0.40f}, {0.085f, 0.012f, 0.03f}, c.own(0xC8404A), 5); }); }},
+    {"Anbumask2",      head, [](const Craft& c) { c.mesh.ball({0, 0.40f, 0.20f}, {0.40f, 0.42f, 0.27f}, c.own(0x35343E), c.fine ? 12 : 6); c.pointedEars(0x35343E, 0xC8404A, 0.20f, 0.09f, {0.23f, 0.74f, 0.41f}); if (c.fine) c.both([&](float s) { c.mesh.ball({s * 0.17f, 0.42f, 0.435f}, {0.075f, 0.022f, 0.03f}, c.own(0xE8E0D2), 6); c.mesh.ball({s * 0.21f, 0.27f, 0.40f}, {0.085f, 0.012f, 0.03f}, c.own(0xC8404A), 5); }); }},
     {"JasonMask",      head, [](const Craft& c) { c.mesh.ball({0, 0.44f, 0.17f}, {0.42f, 0.50f, 0.31f}, c.own(0xE9E4D2), c.fine ? 12 : 7); if (c.fine) { c.both([&](float s) { c.mesh.ball({s * 0.165f, 0.46f, 0.445f}, {0.080f, 0.058f, 0.03f}, c.own(0x1E1C22), 7); c.ball({s * 0.10f, 0.24f, 0.445f}, 0.016f, 0x1E1C22); c.ball({s * 0.20f, 0.30f, 0.420f}, 0.016f, 0x1E1C22); }); c.ball({0, 0.20f, 0.440f}, 0.016f, 0x1E1C22); c.mesh.ball({0, 0.74f, 0.415f}, {0.045f, 0.075f, 0.03f}, c.own(0xB23A3A), 6); } }},
     {"Headphone",      head, [](const Craft& c) { c.headphone(0x35303D, 0x6E7486); }},
     {"Headphone2",     head, [](const Craft& c) { c.headphone(0xF4F0EA, 0xC9C4BC); }},
