@@ -84,6 +84,13 @@ void fitHairToHat(const Character& who) {
             part->setMesh(mesh);
 }
 
+bool takeHatOff(Character& who) {
+    if (!hairIsPressed(who)) return false;
+    who.hatNo = 0;
+    who.removeAcce("santaHood");
+    return true;
+}
+
 void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeColor, int megane, int cosNo) {
     Ref<Character> who = person(no);
     if (!who) return;
@@ -199,7 +206,10 @@ void Main::removeOrSetAcce(const std::string& name) {
     if (!player) return;
     if (worn(*player, name)) return removeAcce(name);
     player->removeOrSetAcce(name);
-    if (worn(*player, name)) setAcceList(name);
+    const ObjectRef thing = worn(*player, name);
+    if (!thing) return;
+    setAcceList(name);
+    if (standsOnHair(*thing) && takeHatOff(*player)) start(ChangeElements(0));
 }
 
 void Main::restoreAcce() {

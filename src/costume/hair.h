@@ -50,3 +50,5 @@ MeshRef makeHair(const HairStyle& style);
 MeshRef hairBelowHat(const MeshRef& hair, bool wearsHat);
 /// For hats that are put on and off by hand: nobody is seen in two.
 void fitHairToHat(const Character& who);
+/// For whoever chooses what stands on the hair, and wants to see it. False when there was no hat on it.
+bool takeHatOff(Character& who);

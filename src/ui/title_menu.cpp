@@ -2,6 +2,7 @@
 #include <array>
 #include <optional>
 
+#include "costume/hair.h"
 #include "engine/animation/animator.h"
 #include "engine/base/device.h"
 #include "engine/base/random.h"
@@ -149,6 +150,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { startGameAft
                                    {25,
                                     [](Main& main, Character& player) {
                                         player.nekoMimi = next(player.nekoMimi, 6);
+                                        if (player.nekoMimi) takeHatOff(player);
                                         refreshLooks(main);
                                     }},
                                    {27, stepSocks},
