@@ -88,28 +88,30 @@ Routine<> Character::stateGotoClassRoom() {
 }
 
 namespace {
+size_t roomOf(const Character& who) { return size_t(Character::getMyClassNo(who.no) - 1); }
+
 bool isLessonOpen(const Character& who) {
-    const size_t room = size_t(Character::getMyClassNo(who.no) - 1);
-    return room < Main::startStudy.size() && Main::startStudy[room];
+    return roomOf(who) < Main::startStudy.size() && Main::startStudy[roomOf(who)];
 }
 
-Routine<> giveLesson(Character& who) {
-    const size_t room = size_t(Character::getMyClassNo(who.no) - 1);
-    if (isLessonOpen(who) || room >= Main::startStudy.size()) {
-        co_await who.scaledWait(3, 3);
-        co_return who.showTalkText("");
-    }
+Routine<> openLesson(Character& who) {
     who.showTalkText(words("授業を始めます", "Let's start\n the class"));
-    const InHand chalk(who.ob2);
-    Main::startStudy[room] = true;
+    Main::startStudy[roomOf(who)] = true;
     Ref<Character> player = person(Character::playerNo);
     ObjectRef seat = who.main->getMyDesk(Character::playerNo);
-    if (room == 0 && player && seat && glm::distance(player->object().position(), seat->position()) < 2) {
+    if (roomOf(who) == 0 && player && seat && glm::distance(player->object().position(), seat->position()) < 2) {
         if (player->anim) player->anim->trigger("Greet");
         player->showTalkText(words("お願いします", "Yes,please."));
     }
     co_await who.scaledWait(3, 3);
     co_await seconds(2);
+}
+
+/// Whoever was called away from it goes on where it was.
+Routine<> giveLesson(Character& who) {
+    if (roomOf(who) >= Main::startStudy.size()) co_return;
+    const InHand chalk(who.ob2);
+    if (!isLessonOpen(who)) co_await openLesson(who);
     auto turnRound = [&who] { who.object().setRotation(who.object().rotation() * yaw(180)); };
     for (;;) {
         turnRound();

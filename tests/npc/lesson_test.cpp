@@ -1,4 +1,5 @@
 // What a lesson does to those who wait for it.
+#include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "npc/requests.h"
 #include "npc/room.h"
@@ -28,4 +29,26 @@ TEST_CASE_FIXTURE(Room, "whose chair is gone before the lesson opens greets the 
     CHECK(!pupil->isSitdown);
     Main::startStudy.clear();
     Main::studentChair.clear();
+}
+
+TEST_CASE_FIXTURE(Room, "a teacher who was called away from the lesson goes on with it") {
+    const ObjectRef desk = createObject("Teacher", createObject("ClassRoom", createObject("School")));
+    desk->setPosition({2, 0, 3});
+    Main::startStudy.assign(6, false);
+    const Ref<Character> teacher = add(Main::TeacherStartNo, {.type = classTeacher}, {2, 0, 0});
+    frames(1);
+    for (int time = 0; time < 2; time++) {
+        CAPTURE(time);
+        send(*teacher, st::gotoClassRoom);
+        bool writes = false;
+        for (int i = 0; i < 900 && !writes; i++) {
+            frames(1);
+            writes = teacher->anim->value("BlackBoard") > 0;
+        }
+        CHECK(writes);
+        CHECK(Main::startStudy[0]);
+        send(*teacher, st::Call, vec3(0));
+        frames(120);
+    }
+    Main::startStudy.clear();
 }
