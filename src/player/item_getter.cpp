@@ -34,12 +34,28 @@ bool liesInDesk(const ObjectRef& thing) {
     return table && table->item == thing;
 }
 
+/// In the next room. What lies in a high shelf is seen between its boards, and what hangs on a wall before it.
+bool isOutOfReach(const Character& player, Object& thing) {
+    const Ref<Collider> shape = thing.get<Collider>();
+    const vec3 at = shape ? thing.toWorld(shape->centre) : thing.position();
+    if (!isBehindWall(player, at)) return false;
+    const vec3 eyes = player.object().position() + vec3(0, 1.2f, 0), way = at - eyes;
+    constexpr float depth = 0.2f;  // of what it stands in or hangs on
+    const float far = glm::length(way);
+    return far > depth && lineBlocked(eyes, eyes + way * (1 - depth / far), seesStandard, thing);
+}
+
 bool isPlace(const Object& thing) {
     return isOneOf(thing.name(), {"gravel", "basement", "basement2", "trashbox2", "Door", "DoorClose", "animal"});
 }
 }  // namespace
 
 ObjectRef justPutDown() { return laidDown; }
+
+bool isBehindWall(const Character& who, vec3 place) {
+    const vec3 from = who.object().position() + vec3(0, 1.5f, 0);
+    return lineBlocked(from, vec3(place.x, from.y, place.z));
+}
 
 void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 
@@ -71,7 +87,7 @@ void itemGetter::onTouchStay(const Touch& touch) {
     const std::vector<ObjectRef>& bag = cc->main->inventory;
     if (std::find(bag.begin(), bag.end(), thing) != bag.end()) return;
     const float now = effortFor(*thing);
-    if (best && now >= effort) return;
+    if ((best && now >= effort) || isOutOfReach(*cc, *thing)) return;
     best = thing;
     effort = now;
 }

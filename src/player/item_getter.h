@@ -6,6 +6,8 @@ class Character;
 
 /// What the hand was freed of, as long as it lies within reach: the player wants something else that is there.
 ObjectRef justPutDown();
+/// The line runs over backrests and bedsteads: only a wall or a closed door is in its way.
+bool isBehindWall(const Character& who, vec3 place);
 
 /// Sits on a zone ahead of the player's body. Twenty times a second it chooses the thing in there that the player faces
 /// and looks at, and tells the player what that is good for: something to pick up or to use, or a place, a door, an

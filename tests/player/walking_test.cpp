@@ -414,6 +414,17 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     CHECK(!ground.player->freeze);
 }
 
+TEST_CASE("what lies behind a wall is out of reach, but not what lies behind a counter") {
+    Ground ground;
+    const ObjectRef apple = create("foods/apple", ground.at() + vec3(0, 0.1f, 0.75f));
+    float height = 0;
+    SUBCASE("a counter") { height = 1; }
+    SUBCASE("a wall") { height = 3; }
+    ground.block(ground.at() + vec3(0, height / 2, 0.45f), {4, height, 0.1f});
+    ground.pass(0.3f);
+    CHECK((ground.player->pickupItemObj == apple) == (height == 1));
+}
+
 TEST_CASE("whose chair is pulled away falls, complains and leaves") {
     Ground ground;
     ObjectRef seat = create("Chair", {0, 0, 3});

@@ -9,6 +9,7 @@
 #include "npc/activities.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "player/item_getter.h"
 #include "social/courtship.h"
 #include "town/errands.h"
 #include "town/furniture.h"
@@ -19,17 +20,11 @@
 namespace {
 constexpr float reach = 1;  ///< metres
 
-/// The line runs over backrests and bedsteads: only a wall or a closed door is in its way.
-bool isBehindWall(const Character& player, const Object& place) {
-    const vec3 from = player.object().position() + vec3(0, 1.5f, 0), at = place.position();
-    return lineBlocked(from, vec3(at.x, from.y, at.z));
-}
-
 /// The nearest of some places within reach that nobody else has.
 void consider(const Character& player, const ObjectRef& place, ObjectRef& best) {
     auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
     if (!place || away(place) >= (best ? away(best) : reach) || isTaken(*place, player)) return;
-    if (!isBehindWall(player, *place)) best = place;
+    if (!isBehindWall(player, place->position())) best = place;
 }
 
 bool isPlaced(const ObjectRef& thing, std::string_view kind) {
@@ -128,7 +123,7 @@ void sleep(Moment& now) {
         bed = now.thing()->parent();
     else if (isPlaced(now.thing(), "kaguBed"))
         bed = now.thing();
-    if (bed && (isTaken(*bed, player) || isBehindWall(player, *bed))) bed = nullptr;
+    if (bed && (isTaken(*bed, player) || isBehindWall(player, bed->position()))) bed = nullptr;
     for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
     if (!bed || !now.offer(wording("(A)寝る", "(A)Sleep"))) return;
     player.seat = takeSeat(player, bed);
