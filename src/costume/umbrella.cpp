@@ -7,14 +7,22 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
+#include "items/kinds.h"
 #include "world/games/cards.h"
 
 namespace {
+/// The left one, which the umbrella is for.
+bool isHandFull(const Character& who) {
+    const ObjectRef hand = who.anim ? who.anim->bone(Bone::leftHand) : nullptr;
+    auto isThere = [&](const ObjectRef& thing) { return thing && thing->parent() == hand; };
+    return isThere(who.holdItem) || isThere(who.holdItem2) || isCalled(who.holdItem, {"Barricade", "tray", "tray2"});
+}
+
 bool mayHoldUmbrella(const Character& who) {
     if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
     if (who.object().parent() || who.isDakkoed >= 0) return false;  // aboard, or in somebody's arms
     const bool playsCards = who.main->trumpGame && who.main->trumpGame->has(who.no);
-    if (hasBurden(who) || isBulky(who.holdItem) || playsCards) return false;  // no hand is free
+    if (hasBurden(who) || isBulky(who.holdItem) || playsCards || isHandFull(who)) return false;
     if (isAsleep(who) || !who.isNoRagDoll || (who.freeze && !who.kasa)) return false;
     if (!isHuman(who) || who.type == sakura) return false;
     if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;

@@ -306,10 +306,14 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     people.main->costumeEyeChange(3, who->cosNo, 0);
     who->updateKasa();
     CHECK(who->kasa);
-    who->holdItem = create("cart");  // which takes both hands
-    who->updateKasa();
-    CHECK_FALSE(who->kasa);
-    who->holdItem = nullptr;
+    for (const char* thing : {"cart", "bow", "Barricade"}) {  // they take the left hand, too
+        who->updateKasa();
+        CHECK(who->kasa);
+        who->takeInHand(create(thing));
+        who->updateKasa();
+        CHECK_FALSE(who->kasa);
+        who->itemDelete();
+    }
     who->updateKasa();
     CHECK(who->kasa);
     people.main->whether = 0;
