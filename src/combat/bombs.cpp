@@ -34,7 +34,7 @@ void TimeBomb::Explore() { goOff(object(), blast::timeBomb, blast::bigTimeBomb);
 
 void Mime::onFrame() {
     constexpr float size = 0.55f, high = 0.4f;  // with the feet that push it away
-    if (!trigger || (safetyTimer -= frameTime) > 0) return;
+    if (!trigger || isPaused() || (safetyTimer -= frameTime) > 0) return;
     const vec3 here = object().position();
     for (Character& who : everybody()) {
         const vec3 feet = who.object().position();

@@ -108,6 +108,9 @@ void grow(Projectile& shot) {
     const float size = std::min(shot.object().localSize().x + 0.2f * frameTime, 2.5f);
     shot.object().setLocalSize(vec3(size));
     shot.thick = size / 2;
+    const vec3 here = shot.object().position();  // it rolls over the ground, and never sinks in
+    if (const Hit ground = castRay(here, {0, -1, 0}, shot.thick, seesStandard))
+        shot.object().setPosition(here + vec3(0, shot.thick - ground.distance, 0));
 }
 Then drawIn(Projectile& shot, Character& who, const std::string& part) {
     takeHarm(

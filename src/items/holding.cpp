@@ -278,6 +278,7 @@ Routine<> Character::itemPickup(ObjectRef ob) {
     reachesFor = ob;
     reach = reachTime;
     co_await seconds(reachTime / 2);
+    reachesFor = nullptr;
     if (!ob || holderOf(ob) || isDead || sleep || !isNoRagDoll) co_return;  // somebody was faster, or it fell
     if (holdItem && Main::isBag(holdItem2)) co_return main->setInventory(holdItem, ob);
     if (holdItem && !holdItem2) stow(holdItem);

@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "combat/guns.h"
+#include "combat/magic.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -56,6 +57,24 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     CHECK(other.magazine == spare - 1);
     undead.zomFlag = false;
     other.itemDelete();
+
+    // Ten blades follow whoever holds the wand, until it is put down.
+    other.object().setPosition({0, 0, 900});
+    const ObjectRef wand = create("Wand", player.object().position() + player.object().forward() * 0.5f);
+    wand->get<magic>()->type = magic::blades;
+    game.pass(0.5f);
+    game.press("a");
+    game.pass(3);
+    REQUIRE(player.holdItem == wand);
+    const std::vector<ObjectRef>& blades = game.main->blades;
+    REQUIRE(std::count_if(blades.begin(), blades.end(), [](const ObjectRef& one) { return bool(one); }) == 10);
+    game.press("a");
+    game.pass(0.6f);
+    game.press("a");
+    game.pass(1);
+    CHECK(!player.holdItem);
+    CHECK(std::none_of(blades.begin(), blades.end(), [](const ObjectRef& one) { return bool(one); }));
+    wand->destroy();
 
     // Of three kicks in a row the last is a flying one.
     undead.object().setPosition({0, 0, 900});

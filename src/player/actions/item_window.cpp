@@ -1,5 +1,6 @@
 // What can be done with the thing in the hand, and with what is in the bag. The first action that knows the thing
 // decides; whoever adds a use for one adds an action before `anything`.
+#include "character/information.h"
 #include "combat/guns.h"
 #include "costume/accessories.h"
 #include "engine/animation/animator.h"
@@ -188,6 +189,7 @@ void injectItself(Moment& now) {
 }
 
 void setScope(Moment& now, bool on) {
+    if (on && now.player.informationWindow) lookOver(now.player, now.player.informationNo);  // it would hide the view
     now.main.isSniper = on;
     if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
 }
