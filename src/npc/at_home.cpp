@@ -5,6 +5,7 @@
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "npc/doing.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -83,12 +84,12 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
         } else if (who.goal && who.goal == seat) {
             nightwear.wear(true);
             who.sitDown(*seat);
-            co_await who.scaledWait(6, 20);
+            co_await stay(who, 6, 20);
         } else if (who.goal && who.goal == bed) {
             nightwear.wear(true);
             lieDownOn(who, *bed);
             who.pose("Sleep", true);
-            co_await who.scaledWait(10, 20);
+            co_await stay(who, 10, 20);
         } else {
             who.personalSpace();
             co_await who.scaledWait(3, 10);

@@ -4,6 +4,8 @@
 
 // gestures.cpp
 void takeTool(Character& who, const char* kind);  ///< for as long as the activity lasts
+/// Keeps its seat or pose so long, and as long as somebody talks with it.
+Routine<> stay(Character& who, float from, float to);
 
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);

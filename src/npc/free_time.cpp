@@ -170,20 +170,20 @@ Routine<> enjoyGoal(Character& who) {
         if (!who.sitDown(*who.goal)) co_return;
         who.emotion += 15;
         who.showTalkText(words("楽しいね", "It's fun"));
-        co_await who.scaledWait(20, 50);
+        co_await stay(who, 20, 50);
     } else if (place.contains("Chair")) {
         who.seat = takeSeat(who, who.goal->root());
         if (!who.seat) co_return who.personalSpace();
         who.sitDown(*who.seat.place);
         co_await who.stateGetItemFromDesk();
-        co_await who.scaledWait(8, 20);
+        co_await stay(who, 8, 20);
     } else if (place.contains("Bench") && who.main2) {
         Seat bench = takeSeat(who, who.goal);
         if (!bench) co_return;
         who.isCrouch = false;
         who.pose("Crouch", false);
         who.sitDown(*bench.place);
-        co_await who.scaledWait(20, 50);
+        co_await stay(who, 20, 50);
     } else if (place.contains("Toilet03")) {
         who.emotion += 15;
         who.object().setRotation(who.goal->rotation());

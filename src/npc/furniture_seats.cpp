@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "social/company.h"
 #include "world/seats.h"
 
@@ -57,7 +58,7 @@ Routine<> Character::stateKaguChair() {
     Seat seat = co_await takeFurnitureSeat(*this);
     if (!seat) co_return;
     Holding still(*this, &Character::wait);
-    co_await scaledWait(10, 50);
+    co_await stay(*this, 10, 50);
     leaveFurnitureSeat(*this);
 }
 

@@ -26,6 +26,11 @@ Routine<> Character::scaledWait(float from, float to) {
     co_await seconds(double(randomFloat(from, to) / Main::speed4));
 }
 
+Routine<> stay(Character& who, float from, float to) {
+    co_await who.scaledWait(from, to);
+    while (who.isCommunicate) co_await nextFrame();
+}
+
 bool Character::sitDown(const Object& seat) {
     if (const int other = takenBy(seat, *this); other >= 0) {
         personalSpace();

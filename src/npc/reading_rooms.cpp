@@ -68,7 +68,7 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
             if (!seat || !co_await who.walkNear(seat.place->position())) continue;
             if (!who.sitDown(*seat.place)) continue;
             who.object().setPosition(who.object().position() + who.object().forward() * 0.13f);
-            co_await who.scaledWait(10, 25);
+            co_await stay(who, 10, 25);
             who.standUp();
         } else {
             if (reads && chance(0.5f)) who.showTalkText(words("なんかいい本\nないかなあ", "Any good book?"));

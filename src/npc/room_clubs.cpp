@@ -215,9 +215,9 @@ Routine<> Character::stateGameClub() {
         showTalkText(words("楽しい", "It's fun."));
         sitDown(*seat.place);
         takePose(*this, Pose::type);
-        co_await scaledWait(20, 50);
+        co_await stay(*this, 20, 50);
         showTalkText("");
-        while (!chance(0.3f)) co_await scaledWait(6, 10);
+        while (!chance(0.3f)) co_await stay(*this, 6, 10);
         takePose(*this, Pose::stand);
         seat.giveBack();
         co_await potter(*this, room, 4);

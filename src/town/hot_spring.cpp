@@ -8,6 +8,7 @@
 #include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "social/courtship.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
@@ -87,7 +88,7 @@ Routine<> soak(Character& who, const Pastime& pastime) {
         who.showTalkText(chance(0.3f) ? words("ゔぁ~", "Smashing") : words("気持ちいい", "Awesome"));
         who.smileSakura();
     }
-    co_await who.scaledWait(pastime.shortest, pastime.longest);
+    co_await stay(who, pastime.shortest, pastime.longest);
     who.showTalkText("");
     takePose(who, Pose::stand);
 }

@@ -97,7 +97,7 @@ Routine<> rest(Character& who, const Pastime& pastime) {
     who.showTalkText("");
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);
-    co_await who.scaledWait(pastime.shortest, pastime.longest);
+    co_await stay(who, pastime.shortest, pastime.longest);
     takePose(who, Pose::stand);
 }
 
@@ -105,7 +105,7 @@ Routine<> strikePose(Character& who, const Pastime& pastime) {
     who.showTalkText("");
     Holding still(who, &Character::wait);
     Main::poseOrDance(who.no);
-    co_await who.scaledWait(pastime.shortest, pastime.longest);
+    co_await stay(who, pastime.shortest, pastime.longest);
     takePose(who, Pose::stand);
 }
 
@@ -118,7 +118,7 @@ Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pas
     {
         Holding still(who, &Character::wait);
         settle(who, *seat.place);
-        co_await who.scaledWait(pastime.shortest, pastime.longest);
+        co_await stay(who, pastime.shortest, pastime.longest);
         takePose(who, Pose::stand);
     }
     who.object().setPosition(before);

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -28,7 +29,7 @@ Routine<> pray(Character& who) {
     co_await who.scaledWait(1, 5);
     if (who.anim) who.anim->fadeTo("Pose7");
     who.isPoseDanceAnime = true;
-    co_await who.scaledWait(10, 20);
+    co_await stay(who, 10, 20);
     takePose(who, Pose::stand);
 }
 }  // namespace

@@ -16,6 +16,7 @@
 #include "social/presents.h"
 #include "social/ratings.h"
 #include "social/rumours.h"
+#include "town/pastimes.h"
 
 namespace {
 /// Some who stand about, an arm's length from each other, and idle.
@@ -55,6 +56,23 @@ TEST_CASE("a talk ends for both, and no other one with it") {
     player.talkTimer = 0;
     party.frames(2);
     CHECK_FALSE(player.isCommunicate);
+}
+
+TEST_CASE("whoever sits there gets up when the talk is over, not in the middle of it") {
+    Party party(2);
+    Character &player = *party[0], &sitter = *party[1];
+    sitter.object().setPosition({1.2f, 0, 0});
+    constexpr Pastime sitting{1, rest, 2, 2, Pose::sit};
+    sitter.start(rest(sitter, sitting));
+    party.frames(30);
+    REQUIRE(sitter.isSitdown);
+    REQUIRE(startTalk(player, sitter));
+    party.frames(240);
+    REQUIRE(sitter.isCommunicate);
+    CHECK(sitter.isSitdown);
+    player.stopTaklingEachOther();
+    party.frames(5);
+    CHECK_FALSE(sitter.isSitdown);
 }
 
 TEST_CASE("the end of a talk lifts no other hold, but frees a killer's captive") {
