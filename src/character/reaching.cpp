@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -191,6 +192,20 @@ void holdShield(Character& who, Object& shield) {
     who.anim->turnLimb(Limb::rightHand, facing);
 }
 
+/// The left hand lies below the barrel, halfway to the muzzle.
+void supportBarrel(const Character& who) {
+    const Gun* gun = gunNamed(who.holdItem);
+    if (!gun || gun->is(Gun::oneHanded) || !(who.anim->playing("Aim") || who.anim->playing("CrouchAim"))) return;
+    const ObjectRef muzzle = who.holdItem->childNamed("gunFire");
+    if (!muzzle) return;
+    const Object& thing = *who.holdItem;
+    constexpr float palm = 0.07f, thick = 0.025f, farthest = 0.34f;
+    const vec3 end = muzzle->localPosition();
+    const vec3 below = thing.toWorld({0, end.y - 0.055f, std::min(end.z / 2, farthest)});
+    who.anim->reach(Limb::leftHand, below - (thing.forward() * palm + thing.up() * thick) * who.titan);
+    who.anim->turnLimb(Limb::leftHand, lookRotation(thing.forward(), who.object().rotation(), -thing.up()));
+}
+
 /// By its upper board.
 void holdBarricade(const Character& who, const Object& barricade) {
     const Axes a(who.object());
@@ -222,6 +237,7 @@ void Character::useHands() {
             break;
         }
     if (isCalled(holdItem, {"shield"})) holdShield(*this, *holdItem);
+    supportBarrel(*this);
     if (isCalled(holdItem, {"Barricade"}) && !isMobile) holdBarricade(*this, *holdItem);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
