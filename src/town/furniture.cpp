@@ -100,14 +100,34 @@ std::optional<float> groundFor(const Object& piece, const Extent& shape, vec3 at
     constexpr float step = 0.2f, share = 0.9f;
     for (const Hit& top : castRayThrough({at.x, feet + highest, at.z}, {0, -1, 0}, 50, seesStandard | seesItems)) {
         if (!stands(*top.collider, piece)) continue;
-        if (top.point.y < feet + step && top.object->layer() == Layer::standard) return top.point.y;
-        if (!isSmall(piece) || top.collider->shape == Collider::Shape::mesh) continue;
+        const bool isBuilt = top.object->layer() == Layer::standard;
+        if (top.point.y < feet + step && isBuilt) return top.point.y;
+        if (!isSmall(piece) || top.collider->shape == Collider::Shape::mesh) {
+            if (isBuilt) return {};  // stairs that lead on: nothing goes through them to the floor below
+            continue;
+        }
         const vec3 size = sizeOf(*top.collider), need = shape.size() * share;
         if (std::min(size.x, size.z) >= std::min(need.x, need.z) &&
             std::max(size.x, size.z) >= std::max(need.x, need.z))
             return top.point.y;
     }
     return {};
+}
+
+/// Not in the air on one side, as on the edge of stairs. Long pieces bridge more of a slope.
+bool isLevel(const Object& piece, const Extent& shape, const Place& place, float ground) {
+    constexpr float share = 0.35f, above = 0.3f;  // of its size: where it has its feet
+    const vec3 middle = shape.centre(), size = shape.size();
+    for (vec2 corner : {vec2(-share, -share), vec2(-share, share), vec2(share, -share), vec2(share, share)}) {
+        const vec3 foot(corner.x * size.x, 0, corner.y * size.z);
+        vec3 from = place.at + yaw(place.turn) * (middle + foot);
+        from.y = ground + above;
+        const float gap = 0.06f + 0.2f * glm::length(foot);
+        const std::vector<Hit> below = castRayThrough(from, {0, -1, 0}, above + gap, seesStandard | seesItems);
+        if (std::none_of(below.begin(), below.end(), [&](const Hit& one) { return stands(*one.collider, piece); }))
+            return false;
+    }
+    return true;
 }
 
 bool isFree(const Object& piece, const Extent& shape, const Place& place) {
@@ -199,8 +219,8 @@ std::optional<Place> placeFor(const ObjectRef& piece) {
             const std::optional<float> ground = groundFor(*piece, shape, place.at, feet.y);
             if (!ground) continue;
             place.at.y = *ground + up;
-            if (isFree(*piece, shape, place) && !isInDoorway(*piece, shape, place) &&
-                leavesRoom(shape, place, *carrier))
+            if (isFree(*piece, shape, place) && isLevel(*piece, shape, place, *ground) &&
+                !isInDoorway(*piece, shape, place) && leavesRoom(shape, place, *carrier))
                 return place;
         }
     return {};

@@ -233,6 +233,21 @@ TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes 
     CHECK(plant->position().y == doctest::Approx(floor).epsilon(0.05));
 }
 
+TEST_CASE_FIXTURE(Hands, "furniture goes neither through stairs nor over their edge") {
+    constexpr float rise = 0.18f, tread = 0.3f;
+    for (int i = 1; i <= 12; i++) block({0, rise * float(i) - 0.025f, tread * float(i)}, {4, 0.05f, tread + 0.02f});
+    const ObjectRef piece = create("kagu/kaguChair1");
+    carryFurniture(*player, piece);
+    auto fitsOnStep = [&](int i, float facing) {
+        player->object().setPose({0, rise * float(i), tread * float(i)}, yaw(facing));
+        pass(0.1f);
+        return canPutFurnitureDown(piece);
+    };
+    CHECK(!fitsOnStep(5, 0));
+    CHECK(!fitsOnStep(12, 180));
+    CHECK(fitsOnStep(0, 180));
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others crouch") {
     const ObjectRef seat = create("kagu/kaguChair1", player->object().position());
     player->sitDown(*seat);
