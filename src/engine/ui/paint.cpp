@@ -132,6 +132,14 @@ private:
         return text.align == Text::Align::right ? free : free / 2;
     }
 
+    /// A gamepad's A presses what is in focus: no other button bears that key.
+    static letters::Layout withoutA(letters::Layout laid) {
+        constexpr float gap = 0.32f;  // behind the key, in sizes of the text
+        if (std::erase_if(laid.marks, [](const letters::Mark& mark) { return mark.key && mark.letter == 'A'; }))
+            for (letters::Mark& mark : laid.marks) mark.x -= (laid.badge + gap * laid.font) / 2;
+        return laid;
+    }
+
     void line(const Text& text, const letters::Layout& laid, const Place& room, Rgba colour) {
         vec2 free = room.size() - laid.size;
         const float x = leftOf(text, free.x);
@@ -182,7 +190,8 @@ private:
         }
         const letters::Layout& laid = UiParts::lay(text, room.size(), u);
         if (text.spread) return columns(laid, room, solid(rgb));
-        line(text, laid, room, solid(rgb));
+        const bool isPressedByA = !focus_ || on.state.focus || !isKey(on.look);
+        line(text, isPressedByA ? laid : withoutA(laid), room, solid(rgb));
         if (icon.empty()) return;
         // Icon and caption stand together.
         const float x = leftOf(text, room.size().x - laid.size.x);
