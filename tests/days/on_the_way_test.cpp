@@ -1,4 +1,5 @@
 // What is pressed on the move, and what remains of it: a chair, a kiss, a pit, the sea.
+#include "combat/afflictions.h"
 #include "engine/nav/navigation.h"
 #include "player/tps_camera.h"
 #include "players_life.h"
@@ -78,6 +79,9 @@ TEST_CASE("five digs open the pit, and five more bury who lies there, however im
     Character& body = life.meet();
     life.main->warp(body, pit->position());
     body.kill({0, 0, 1}, 0);
+    Character& sleeper = life.meet();
+    life.main->warp(sleeper, pit->position());
+    fallAsleep(sleeper);
     for (const char* button : {"a", "b"})
         for (int times = 0; times < 5; times++) {
             life.press(button);
@@ -85,6 +89,7 @@ TEST_CASE("five digs open the pit, and five more bury who lies there, however im
             life.pass(1);
         }
     CHECK(body.isExit);
+    CHECK(sleeper.isExit);
     CHECK(!player.itemWindow);
     CHECK(player.holdItem);
 }

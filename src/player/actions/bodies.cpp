@@ -70,13 +70,17 @@ void takeUp(Moment& now) {
 
 constexpr int depth = 5;  // digs
 
-/// The dead who lie at a pit that is filled lie under it.
+/// Whoever lies at a pit that is filled lies under it, and sleeps no more.
 void closePit(Character& player, Object& pit) {
     pit.setLocalPosition({pit.localPosition().x, 0, pit.localPosition().z});
     Main::AllDestroy2(pit);
-    for (const Ref<Character>& who : Main::chcc)
-        if (who && who != &player && isBody(*who) && glm::distance(who->object().position(), pit.position()) < 2)
-            bury(*who);
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who == &player || (!isBody(*who) && !who->sleep) ||
+            glm::distance(who->object().position(), pit.position()) >= 2)
+            continue;
+        who->kill(who->object().forward(), 0);
+        bury(*who);
+    }
 }
 
 Routine<> digOrFill(Character& player, ObjectRef pit, Ref<suna> sand) {
