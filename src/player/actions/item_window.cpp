@@ -224,8 +224,13 @@ void anything(Moment& now) {
         player.start(isCalled(player.holdItem, {"lowball"}) ? player.ItemRolling() : player.ItemDrop(true));
 }
 
+/// In the bath and in bed the hands rest, and what they held is laid aside.
+bool handsRest(const Character& player) {
+    return player.isBath || player.isSleep || (player.holdItem && !player.holdItem->isOn());
+}
+
 void fromBag(Moment& now) {
-    if (now.player.holdItem || !Main::isBag(now.player.holdItem2) || now.main.emptyInventory()) return;
+    if (now.player.holdItem || handsRest(now.player) || !Main::isBag(now.player.holdItem2) || now.main.emptyInventory()) return;
     if (now.suggest(wording("(A)カバンから出す", "(A)从包里拿出来"), Main::se22, Moment::Line::lasting))
         now.main.rotateInventory();
 }
@@ -233,12 +238,12 @@ void fromBag(Moment& now) {
 void fromBack(Moment& now) {
     Character& player = now.player;
     const bool isFullBag = Main::isBag(player.holdItem2) && !now.main.emptyInventory();
-    if (player.holdItem || !player.holdItem2 || player.isStateEat || isFullBag) return;
+    if (player.holdItem || !player.holdItem2 || player.isStateEat || isFullBag || handsRest(player)) return;
     if (now.suggest(wording("(A)アイテム装備", "(A)物品装备"), Main::se22, Moment::Line::lasting)) swapHands(player);
 }
 
 void open(Moment& now) {
-    if (!now.player.holdItem || now.player.isStateEat) return;
+    if (!now.player.holdItem || now.player.isStateEat || handsRest(now.player)) return;
     const Use use = useOf(now.player);
     const std::string_view text = use == Use::eat     ? wording("(A)食べる・置く", "(A)Eat or put down")
                                   : use == Use::drink ? wording("(A)飲む・置く", "(A)Drink or put down")
