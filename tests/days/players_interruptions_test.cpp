@@ -296,7 +296,7 @@ const Doing doings[] = {
     {"photo booth",
      [](Life& life) {
          const vec3 lens = landmark(life.player().main2, mark::photoBoothLens)->position();
-         life.go({lens.x, 0.1f, lens.z + 1.2f}, 180);
+         life.go({lens.x, 0.1f, lens.z + 0.35f}, 180);  // up to the machine
          life.press("a");
          life.press("b");
      },

@@ -230,7 +230,8 @@ bool handsRest(const Character& player) {
 }
 
 void fromBag(Moment& now) {
-    if (now.player.holdItem || handsRest(now.player) || !Main::isBag(now.player.holdItem2) || now.main.emptyInventory()) return;
+    if (now.player.holdItem || handsRest(now.player) || !Main::isBag(now.player.holdItem2) || now.main.emptyInventory())
+        return;
     if (now.suggest(wording("(A)カバンから出す", "(A)从包里拿出来"), Main::se22, Moment::Line::lasting))
         now.main.rotateInventory();
 }
