@@ -11,6 +11,7 @@
 #include "town/purse.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/props.h"
 
 namespace {
 constexpr float isFull = 15;
@@ -26,6 +27,8 @@ void Character::buySnack() {
 }
 
 int worthOf(const ObjectRef& thing) {
+    constexpr int flower = 30;  // nobody gets rich by taking a bunch apart
+    if (const Ref<flowers> bunch = thing ? thing->get<flowers>() : nullptr) return flower * bunch->unit;
     return !thing || isBulky(thing) ? 0 : isCalled(thing, {"Tuna", "Cauldron"}) ? 100 : 50;
 }
 
