@@ -61,7 +61,10 @@ const ObjectRef& chooseTable(const Character& who, const std::vector<ObjectRef>&
     });
 }
 
+/// Whoever has something in the hand can still put it down.
 Routine<> dine(Character& player, Counter counter, std::string dish) {
+    while (player.isSitdown && player.holdItem) co_await nextFrame();
+    if (!player.isSitdown) co_return;
     Visit visit(player, counter);
     if (!co_await askFor(player, std::move(dish))) co_return;
     while (player.isSitdown) co_await nextFrame();
@@ -81,10 +84,10 @@ bool isTableFree(const Character& who) { return !freeTables(who, -1).empty(); }
 void orderAtTable(Character& player, const Object& table) {
     const Counter counter = counterOf(table);
     const std::vector<ObjectRef>& menu = menuOf(*player.main, counter);
-    if (table.tag() != "CafeChair" || menu.empty()) return;
+    if (table.tag() != "CafeChair" || menu.empty() || isMeal(player.holdItem)) return;  // it has brought its own
     const std::string dish = menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text();
-    if (player.holdItem) return player.showMessage(freeYourHand(thingName(dish), mealPrice));
     if (player.money < mealPrice) return player.showMessage(tooPoor(mealPrice));
+    if (player.holdItem) player.showMessage(freeYourHand(thingName(dish), mealPrice));
     player.start(dine(player, counter, dish));
     for (Character& friendly : everybody())
         if (comesAlong(friendly, player)) {

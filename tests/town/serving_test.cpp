@@ -117,12 +117,16 @@ TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all ot
     }
     Ref<Character> next = person(12);
     SUBCASE("others") {}
-    SUBCASE("the player") {
+    SUBCASE("the player, who has to free a hand first") {
+        player->takeInHand(create("Wand"));
         for (const ObjectRef& table : main->CafeChair)
             if (!player->isSitdown && table && table->getBelow<chair>()->type == 1 && !isTaken(*table, *player)) {
                 settle(*player, *table);
                 orderAtTable(*player, *table);
             }
+        pass(0.2);
+        CHECK(player->ordered.stage == Order::none);
+        player->itemDelete();
         pass(0.2);
         REQUIRE(player->ordered.stage == Order::asked);
         next = player;
