@@ -100,6 +100,17 @@ bool rests(const Character& player) {
     return (player.isSitdown || player.isSleep || player.isBath) && !player.isJump && !player.isJump2;
 }
 
+/// Walls stop a cart, and whoever turns it into one steps back. Kerbs and stairs pass below.
+vec3 pushCart(const Character& player, vec3 way) {
+    constexpr float front = 1.2f, high = 1, thick = 0.15f, steady = 8, quickest = 2;
+    const float size = player.titan;
+    const vec3 ahead = player.object().forward(), grip = player.object().position() + vec3(0, high * size, 0);
+    const Hit wall = castSphere(grip, ahead, thick * size, (front - thick) * size, seesStandard);
+    if (!wall) return way;
+    const float tooNear = (front - thick) * size - wall.distance;
+    return way - ahead * (std::max(glm::dot(way, ahead), 0.f) + std::min(tooNear * steady, quickest));
+}
+
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
 void advance(Character& player, vec3 heading) {
     if (player.cc && rests(player)) return player.cc->rest();
@@ -112,6 +123,7 @@ void advance(Character& player, vec3 heading) {
         if (player.isSleep) player.upspeed = 0;
         way = heading * (stride * player.speed * giant);
     }
+    if (holds(player, "cart")) way = pushCart(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;

@@ -425,6 +425,19 @@ TEST_CASE("what lies behind a wall is out of reach, but not what lies behind a c
     CHECK((ground.player->pickupItemObj == apple) == (height == 1));
 }
 
+TEST_CASE("a cart is pushed up to a wall, and not into it") {
+    Ground ground;
+    const vec3 from = ground.at();
+    ground.block(from + vec3(0, 1.5f, 4), {6, 3, 0.2f});
+    ground.player->takeInHand(create("cart"));
+    ground.stick(0, 1);
+    ground.pass(2);
+    ground.stick(0, 0);
+    const float left = from.z + 3.9f - ground.at().z;
+    CHECK(left > 1.1f);
+    CHECK(left < 1.4f);
+}
+
 TEST_CASE("whose chair is pulled away falls, complains and leaves") {
     Ground ground;
     ObjectRef seat = create("Chair", {0, 0, 3});
