@@ -191,9 +191,18 @@ bool Talkable(const Character& who, const Character& asking) {
            !isOnStairs(asking);
 }
 
+namespace {
+/// Friends break off their chat for whom they came along with.
+bool breaksOffFor(const Character& who, const Character& player) {
+    const Ref<Character> partner = partnerOf(who);
+    return partner && partner != &player && comesAlong(who, player);
+}
+}  // namespace
+
 bool listensTo(const Character& who, const Character& player) {
     const bool isMasked = player.killerFlag || who.killerFlag;
-    return isAwake(who) && !who.isCommunicate && (who.mayuFlag || (!who.freeze && !isMasked));
+    return isAwake(who) && (!who.isCommunicate || breaksOffFor(who, player)) &&
+           (who.mayuFlag || (!who.freeze && !isMasked));
 }
 
 bool Talkable2(Character& who, const Character& player) {
@@ -224,5 +233,6 @@ bool Talkable2(Character& who, const Character& player) {
 }
 
 void talkTo(Character& player, Character& other) {
+    if (breaksOffFor(other, player)) other.stopTaklingEachOther();
     if (Talkable2(other, player) && startTalk(player, other)) stepBefore(other, player);
 }

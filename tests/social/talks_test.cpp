@@ -247,6 +247,22 @@ TEST_CASE("curiosity stops nobody who chases or flees") {
     }
 }
 
+TEST_CASE("a friend breaks off its chat for the player, strangers don't") {
+    Party party;
+    Character &player = *party[2], &other = *party[1], &third = *party[0];
+    other.power = 100;
+    for (const bool isFriend : {false, true}) {
+        if (isFriend) send(other, st::FollowMe, player);
+        other.timer2 = 0;
+        REQUIRE(startTalk(other, third));
+        CHECK(listensTo(other, player) == isFriend);
+        talkTo(player, other);
+        CHECK((partnerOf(player) == &other) == isFriend);
+        CHECK((partnerOf(third) == &other) == !isFriend);
+        other.stopTaklingEachOther();
+    }
+}
+
 TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {
     Party party;
     party.main->setEnabled(true);
