@@ -118,6 +118,7 @@ TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, a
     CHECK(!day.main->graduation);
     send(*person(pianist), st::freetime);
     day.main->CleanSchool();
+    day.main->holiday();
     watch(500);
     CHECK(InGym::busy(st::graduation) == 0);
     for (int no : graduates) CHECK_MESSAGE(diplomas[no] == 1, "#" << no);
