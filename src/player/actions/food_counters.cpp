@@ -188,8 +188,11 @@ void salonChair(Moment& now) {
 
 void fittingSpot(Moment& now) {
     if (!now.thing({"wait3"}) || !takesOutfits(now.player.model)) return;
-    if (!now.held({"ClothTicket", "ClothUndoTicket"}))
-        return void(now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), ""));
+    if (!now.held({"ClothTicket", "ClothUndoTicket"})) {
+        const bool hasJustChanged = now.player.ballonTalkTimer > 0;  // and looks at itself
+        if (!hasJustChanged) now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), "");
+        return;
+    }
     if (!clothesClerk(now.main)) return sayNobodyServes(now);
     if (now.offer(wording("(A)着替える", "(A)change clothe"))) useClothTicket(now.player);
 }
