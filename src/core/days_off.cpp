@@ -53,7 +53,7 @@ void Main::beginDayOff() {
 }
 
 void Main::holiday() {
-    wholeCast({st::graduation, st::live}, [](Character& who) {
+    wholeCast({st::graduation}, [](Character& who) {
         if (!isAlive(who) || who.type > ::nurse) return;
         if (comesBack(who)) return;  // it is out with a friend already
         if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
