@@ -94,7 +94,8 @@ void stepOnto(Character& player, const Hit& ground) {
     board(player, ground.object);
     player.isBus = true;
     player.busName = floor;
-    player.stickWaits = floor == "liftFloor";  // it doesn't stop: whoever runs in would be out on the other side
+    // Neither stops: whoever runs in would be out on the other side.
+    player.stickWaits = isOneOf(floor, {"liftFloor", "Tram"});
     if (!animal) return;
     player.anim->fadeTo("Seiza");
     player.isPoseDanceAnime = true;
