@@ -103,8 +103,7 @@ void water::onTouch(const Touch& touch) {
     for (size_t i = 0; main->playerStandStoreNo == -1 && i < main->standStores.size(); i++)
         if (main->standStores[i] && main->standStores[i]->clerkArea == touch.otherObject) {
             main->playerStandStoreNo = int(i);
-            cc->showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
-                                  "You mind this stand now: choose what\na guest asks for, and you are paid"));
+            start(explainStand(int(i)));
         }
     if (zone == "buffets") sendFollowersToBuffet();
     if (zone == "onsen" && main2)
@@ -179,6 +178,13 @@ void water::changeBack() {
 }
 
 /// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards.
+Routine<> water::explainStand(int stand) {
+    co_await seconds(1.5);
+    if (main->playerStandStoreNo == stand)
+        cc->showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
+                              "You mind this stand now: choose what\na guest asks for, and you are paid"));
+}
+
 Routine<> water::takeRacket() {
     while (cc->inTennisCourt && (cc->isMobile || hasBurden(*cc))) co_await nextFrame();
     if (!cc->inTennisCourt || cc->holdItem) co_return;

@@ -30,6 +30,7 @@ private:
     void stowRifle();
     void changeBack();
     Routine<> takeRacket();
+    Routine<> explainStand(int stand);  ///< to whoever stays behind it
     void putRacketAway();
     Routine<> bat();
     void startBatting();
