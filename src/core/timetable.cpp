@@ -4,6 +4,8 @@
 #include "core/whole_cast.h"
 #include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
+#include "npc/clubs.h"
+#include "social/conversations.h"
 
 namespace {
 constexpr float day = clockAt(24);
@@ -62,6 +64,17 @@ Place placeAt(const Main& main, float clock) {
     return clock >= clockAt(19) || main.isWeekend() ? onTheWay : school;
 }
 
+/// These go on until a bell that sends everybody elsewhere, and a leap to a lesson or a break leaves that out.
+void endClubs() {
+    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {
+        const int activity = activityOf(who);
+        bool goesOn = isOneOf(activity, {st::cleanSchool, st::gotoLocker, st::sadouClub});
+        for (int club = tennisClub; const ClubHour* hour = clubHourOf(club); club++)
+            goesOn = goesOn || activity == hour->state;
+        if (goesOn) request(who, st::freetime);
+    });
+}
+
 /// Somebody has chosen another time: the school becomes what it is then.
 void settle(Main& main, float before) {
     const float clock = std::fmod(main.datetime, day);
@@ -81,6 +94,7 @@ void settle(Main& main, float before) {
         return;
     }
     main.timeSchedule = float(now->next >= 0 ? now->next : now->period);
+    if (isOneOf(now->begin, {&Main::GotoClassRoom, &Main::FreeTime})) endClubs();
     if (now->begin == &Main::GotoSchool && place == school)
         main.state = st::gotoSchool;  // everybody has arrived
     else

@@ -97,8 +97,6 @@ namespace {
 int gymSuit(const Character& who) { return who.sex ? int(boys::jersey) : int(girls::gymSuit); }
 }  // namespace
 
-bool isGymSuit(const Character& who) { return takesOutfits(who.model) && who.cosNo == gymSuit(who); }
-
 Routine<bool> changeIntoGymSuit(Character& who) {
     co_return who.cosNo == gymSuit(who) || co_await changeClothes(who, gymSuit(who), true);
 }

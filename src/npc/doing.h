@@ -9,11 +9,10 @@ Routine<> stay(Character& who, float from, float to);
 
 // changing.cpp
 Routine<> changeIntoUniform(Character& who);
-bool isDressedToSwim(const Character& who);   ///< for the pool of the school, and nothing else
-bool isInSportswear(const Character& who);    ///< of a club, or of a lesson out of the classroom
-Routine<> changeAfterSports(Character& who);  ///< and then on to where it was going
-Routine<> dressForMeal(Character& who);       ///< whoever comes from sports, or from the pool
-bool isGymSuit(const Character& who);
+bool isDressedToSwim(const Character& who);       ///< for the pool of the school, and nothing else
+bool isInSportswear(const Character& who);        ///< of a club, or of a lesson out of the classroom
+Routine<> changeAfterSports(Character& who);      ///< and then on to where it was going
+Routine<> dressForMeal(Character& who);           ///< whoever comes from sports, or from the pool
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 // shoe_lockers.cpp
 Routine<> changeShoes(Character& who, bool indoors);

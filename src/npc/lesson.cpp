@@ -74,7 +74,7 @@ Routine<> Character::stateGotoClassRoom() {
     stackPoint = 0;
     showTalkText(words("授業が始まる", "My class starts soon."));
     standUp();
-    if (type == student && (isGymSuit(*this) || isDressedToSwim(*this)))
+    if (type == student && (isInSportswear(*this) || isDressedToSwim(*this)))
         setSchoolUniform();  // the bell came before the locker
     co_await goToMyDesk(*this);
     showTalkText("");

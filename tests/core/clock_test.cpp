@@ -102,6 +102,24 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     CHECK(main.state == st::gotoShop);
 }
 
+TEST_CASE("who turns the clock back from the clubs finds the pupils in class") {
+    FirstDay day;
+    day.play();
+    day.pass(1);
+    day.moveMenu(29);  // club time
+    day.pass(5);
+    auto inClub = [] {
+        return std::count_if(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& who) {
+            return who && who->type == student && who->state == st::toGameClub;
+        });
+    };
+    REQUIRE(inClub() > 0);
+    day.main->leapTo(clockAt(14, 5));
+    day.pass(3);
+    CHECK(day.main->state == st::gotoClassRoom);
+    CHECK(inClub() == 0);
+}
+
 TEST_CASE("a free day that is chosen at any hour has everybody in it") {
     FirstDay day;
     day.play();
