@@ -16,6 +16,7 @@
 #include "social/ratings.h"
 #include "town/errands.h"
 #include "ui/texts.h"
+#include "world/animals/animals.h"
 
 bool isBeyondCall(const Character& who) {
     return who.isJailed ||
@@ -112,7 +113,13 @@ void goTogether(Character& leader, vec3 to) {
         else
             addName(left, who);
     }
+    std::vector<Ref<animal>> pets;
+    for (const Ref<animal>& pet : everyOf<animal>())
+        if (pet->goalNo == leader.no && !pet->wait &&
+            glm::distance(pet->object().position(), leader.object().position()) < near)
+            pets.push_back(pet);
     leader.main->warp(&leader, to);
+    for (const Ref<animal>& pet : pets) pet->drop(leader.no);
     if (!friends.empty() || !left.empty())
         leader.main->start(arriveAfter(&leader, std::move(friends), std::move(left)));
 }

@@ -5,6 +5,7 @@
 #include "character/people.h"
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
+#include "social/company.h"
 
 TEST_CASE("whoever follows a trail reaches its mark and never passes it, however fast") {
     People people;
@@ -53,6 +54,19 @@ TEST_CASE("a goat eats feed out of one's hand, and goes on at its own pace when 
     people.frames(2);
     CHECK(goat->state == Goat::grazes);
     CHECK(goat->speed == 1);
+}
+
+TEST_CASE("a pet that follows comes along to wherever its owner leaps, others stay") {
+    People people;
+    Ref<Character> player = people.add(2, {});
+    player->main = people.main;
+    const ObjectRef mine = create("animal/pet", vec3(1, 0, 0)), stray = create("animal/pet", vec3(2, 0, 0));
+    people.frames(2);
+    mine->get<animal>()->call(player->no);
+    const vec3 there(60, 0, 60);
+    goTogether(*player, there);
+    CHECK(flatDistance(mine->position(), there) < 1);
+    CHECK(flatDistance(stray->position(), there) > 50);
 }
 
 TEST_CASE("sea animals swim while the player is at the sea, below the surface, and never in a hand") {
