@@ -1,5 +1,6 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
 #include "character/everybody.h"
+#include "combat/magic.h"
 #include "costume/hair.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -9,6 +10,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/kinds.h"
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "ui/buttons.h"
@@ -158,6 +160,8 @@ void Character::Player() {
     for (const Ref<Renderer>& hair : {myHair, myHair2, myHair3})
         if (hair && !hair->visible()) hair->setVisible(true);
     if (!isAimWeapon()) gunLine(vec3(0), vec3(0));
+    const bool hasWand = isCalled(holdItem, {"Wand"}) || reachesFor;
+    if (!hasWand || zomFlag) dismissBlades(*this);
     BaloonUpdate();
     if (Main::isGameOver) return GameOver();
     showActionText("");

@@ -22,7 +22,6 @@ void castSpell(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.held({"Wand"});
     const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
-    if (!wand && !player.reachesFor) dismissBlades(player);  // it has been put away
     if (!wand) return;
     if (!now.other() && !hasBurden(player) &&
         now.press(wording("(L)魔法を変える",
