@@ -124,6 +124,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
     if (Hit ceiling = castRay(player.object().position() + wish.offset, up, headroom))
         wish.offset.y -= std::min(headroom - ceiling.distance, lower * player.titan);
     if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
+    const float size = player.titan == 0.3f ? 0.5f : player.titan;
     if (Main::isGunUse) {
         wish.speed = std::clamp(speed * 45, 9.f, 67.5f);
         wish.distance = 2.5f;
@@ -132,7 +133,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
         else if (settings.aim)
             wish.distance = 3, wish.offset = head + 0.4f * up;
         else
-            wish.offset += 0.5f * right;
+            wish.offset += 0.5f * size * right;
     }
     if (Main::vr == Main::gogglesView) wish.distance = 2;
     if (main->inBatterBox) wish.distance = 5;
@@ -142,7 +143,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
         wish.offset = head + 0.1f * player.object().forward();
     }
 
-    if (player.titan != 1) wish.distance *= player.titan == 0.3f ? 0.5f : player.titan;
+    wish.distance *= size;
     if (player.isMobile) wish.distance = std::min(wish.distance, 10.f);
     if (main->cameraEffect != 0) wish.distance = main->cameraEffect;
     return wish;
