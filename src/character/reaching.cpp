@@ -15,6 +15,7 @@
 #include "items/kinds.h"
 #include "social/affection.h"
 #include "town/furniture.h"
+#include "world/animals/animals.h"
 #include "world/games/cards.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
@@ -254,12 +255,7 @@ void Character::useHands() {
         holdItem->setLocalPosition(trayPlace(*this));
         if (!isSitdown || holdItem->name() != "tray2") holdGrips(*this);
     }
-    if (isDakko == petInArms && dakkoType == 0 && !isJump && !isCrouch && !isSitdown && !isMobile && !isSleep &&
-        !inWater && sitType == 0) {
-        Axes a(object());
-        anim->reach(Limb::leftHand, a.at + (a.up * 0.9f + a.ahead * 0.2f - a.right * 0.35f) * titan);
-        if (!holdItem) anim->reach(Limb::rightHand, a.at + (a.up * 1.2f + a.ahead * 0.2f + a.right * 0.25f) * titan);
-    }
+    if (isDakko == petInArms && dakkoAnimal) dakkoAnimal->lieOnHands(*this);
     if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
     holdInArms(*this);
     bowClear(*this);

@@ -331,8 +331,9 @@ bool TPSCamera::behind(Shot& now) {
     cam->fieldOfView = 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
     setSolid(player, room.solid());
-    // What stands between gives way, but for the own vehicle or tub.
-    const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : 0.4f) * player.titan;
+    // What stands between gives way, but for the own vehicle, tub or pet.
+    const float arms = player.isDakko == petInArms ? 0.6f : 0.4f;
+    const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : arms) * player.titan;
     cam->subject = feet + Offset;
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
     cam->through = isBehindDoor ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);

@@ -24,6 +24,7 @@ public:
     void call(int owner);  ///< follows from now on; -1: goes its own ways
     void carry(int no2);
     void drop(int no2);
+    void lieOnHands(const Character& who);  ///< of whoever carries it
     void onStart() override;
     void onFrame() override;
     void read(const Data& data) override;

@@ -16,13 +16,11 @@ ComponentType<animal> pets("Animal");
 
 enum Kind { catKind, goatKind, dogKind };
 
-/// How each lies in somebody's arms.
-struct InArms {
-    vec3 at, turn;
+/// Half the length of each one's trunk, and its thickness from there down.
+struct Trunk {
+    float length, girth;
 };
-constexpr InArms inArms[] = {{{0.172f, 1.134f, 0.093f}, {0, -30.386f, 0}},
-                             {{-0.273f, 0.62f, 0.106f}, {1.991f, 91.9f, 5.588f}},
-                             {{0.014f, 0.82f, 0.068f}, {-3.97f, 85.7f, 14.89f}}};
+constexpr Trunk trunks[] = {{0.17f, 0.065f}, {0.34f, 0.14f}, {0.28f, 0.12f}};
 
 /// What the owner threw, as long as nobody has picked it up.
 ObjectRef thrownBy(Character& owner) {
@@ -148,7 +146,23 @@ void animal::carry(int no2) {
     who->dakkoType = 0;
     wait = true;
     object().setParent(who->object());
-    object().setLocalPose(inArms[type].at, euler(inArms[type].turn));
+    object().setLocalPose({0, 0.8f, 0.3f}, yaw(90));
+}
+
+void animal::lieOnHands(const Character& who) {
+    const ObjectRef trunk = obj->findNamed("Body");
+    if (!trunk || !who.anim) return;
+    const auto [length, girth] = trunks[type];
+    // Across the chest, its legs hanging down, also when that stoops.
+    constexpr float before = 0.17f, above = 0.07f;
+    const vec3 chest = who.anim->bone(Bone::spine)->position() +
+                       (who.object().forward() * (before + girth) + vec3(0, above, 0)) * who.titan;
+    object().setPosition(object().position() + chest - trunk->position());
+    for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
+        if (hand == Limb::leftHand || !who.holdItem)
+            who.anim->reach(
+                hand, trunk->position() +
+                          (who.object().right() * (side * 0.6f * length) - vec3(0, girth + 0.02f, 0)) * who.titan);
 }
 
 void animal::drop(int no2) {
