@@ -48,7 +48,8 @@ void Character::aim() {
         return gunLine(vec3(0), vec3(0));
     }
     vec3 look = flies ? gunfire->forward() : mainCamera->object().forward();
-    vec3 from = throws ? object().position() + vec3(0, isSitdown || isCrouch ? 0.4f : 1.f, 0) : gunfire->position();
+    const float high = (isSitdown || isCrouch ? 0.4f : 1.f) * titan;
+    vec3 from = throws ? object().position() + vec3(0, high, 0) : gunfire->position();
     bool loaded = throws || flies || reload >= 1;
 
     float facing = glm::dot(object().forward(), mainCamera->object().forward());
