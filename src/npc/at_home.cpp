@@ -34,23 +34,23 @@ Routine<> Character::stateHome2() {
 }
 
 namespace {
-/// Pyjamas, indoors. Whoever is called out of home is dressed.
+/// Pyjamas, from the first rest indoors. Whoever is called out of home is dressed.
 class Nightwear {
 public:
-    explicit Nightwear(Character& who) : who_(who), on_(false) { wear(true); }
+    explicit Nightwear(Character& who) : who_(who) {}
     Nightwear(const Nightwear&) = delete;
     ~Nightwear() {
         if (who_ && who_->main) wear(false);
     }
     void wear(bool on) {
-        if (!who_->sex && on_ != on)
-            who_->main->costumeEyeChange(who_->no, on ? int(girls::pajamas) : who_->cosNo, who_->eyeColor);
-        on_ = on;
+        if (std::exchange(on_, on) == on || who_->sex) return;
+        who_->main->costumeEyeChange(who_->no, on ? int(girls::pajamas) : who_->cosNo, who_->eyeColor);
+        if (on) who_->showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
     }
 
 private:
     Ref<Character> who_;
-    bool on_;
+    bool on_ = false;
 };
 
 Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {

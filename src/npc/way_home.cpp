@@ -75,14 +75,15 @@ Routine<> Character::stateAfterSchool() {
     if (type == student) putDownBag();
     if (!isNear) co_return void(isExit = true);
     showTalkText(words("ただいま", "I'm home."));
+    co_await seconds(2);
+    if (no < 4) co_return goOnWith(st::home);
+    if (no < 8) co_return goOnWith(st::home2);
     if (!sex) {
         if (hasOwnDress(model)) setSchoolUniform();
         main->costumeEyeChange(no, girls::pajamas, eyeColor);
         showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
         co_await scaledWait(10, 10);
     }
-    if (no < 4) co_return goOnWith(st::home);
-    if (no < 8) co_return goOnWith(st::home2);
     while (isCommunicate) co_await nextFrame();
     isExit = true;  // the next frame puts everything away
 }
