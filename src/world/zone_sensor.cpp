@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/accessories.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
@@ -11,6 +12,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
@@ -201,6 +203,9 @@ Routine<> water::takeRacket() {
 void water::putRacketAway() {
     if (!cc->holdItem || cc->holdItem->name() != "Racket") return;
     destroy(cc->holdItem);
+    if (isCalled(cc->holdItem2, {"bag", "bag2"}) ||
+        (cc->holdItem2 && isAccessory(cc->holdItem2->name().text())))  // which is worn
+        return emptyHand(*cc);
     cc->holdItem = std::exchange(cc->holdItem2, nullptr);
     cc->isItemHave = std::exchange(cc->isItemHave2, -1);
     if (cc->holdItem) cc->itemEquipRightHand(cc->holdItem);

@@ -219,6 +219,14 @@ TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its 
     CHECK(player.isItemHave2 == -1);
 
     player.ItemDrop();
+    const ObjectRef helmet = create("Worker_Helm");
+    player.stow(helmet);
+    go("tennisCourt");
+    CHECK(isCalled(player.holdItem, {"Racket"}));
+    leave();
+    CHECK(!player.holdItem);
+    CHECK(player.holdItem2 == helmet);
+
     carry(player, *person(5));
     player.object().setPosition(find("/area/tennisCourt")->position() - vec3(0, 1.4f, 0));
     day.frames(30);
