@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -55,7 +56,8 @@ void Main::beginDayOff() {
 void Main::holiday() {
     wholeCast({st::graduation}, [](Character& who) {
         if (!isAlive(who) || who.type > ::nurse) return;
-        if (comesBack(who)) return;  // it is out with a friend already
+        if (comesBack(who)) return;                   // it is out with a friend already
+        if (activityOf(who) == st::busStop1) return;  // and the bus to the sea will come
         if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
         int next = outing(who);
         if (next < 0) return;

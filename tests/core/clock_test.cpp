@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
@@ -260,6 +261,24 @@ TEST_CASE("on a free day everybody is back from the night, dressed, and has no l
     pupil->state = st::freetime;
     pupil->stateCheckUpdate();
     CHECK(pupil->state == st::freetime);
+}
+
+TEST_CASE("whoever waits for the bus to the sea stays there when the next hour of a free day begins") {
+    FirstDay day;
+    day.play();
+    day.main->day = 5;
+    day.main->leapTo(clockAt(12, 50));
+    day.pass(1);
+    day.moveMenu(64);  // the trip
+    auto waiting = [] {
+        int count = 0;
+        for (Character& who : everybody()) count += who.state == st::busStop1;
+        return count;
+    };
+    const int before = waiting();
+    REQUIRE(before > 40);
+    day.main->holiday();
+    CHECK(waiting() == before);
 }
 
 TEST_CASE("at night idle pupils are sent home, and townsfolk only from what is neither work nor need") {
