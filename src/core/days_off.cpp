@@ -54,7 +54,7 @@ void Main::beginDayOff() {
 }
 
 void Main::holiday() {
-    wholeCast({st::graduation}, [](Character& who) {
+    wholeCast({st::graduation, dueShow()}, [](Character& who) {
         if (!isAlive(who) || who.type > ::nurse) return;
         if (comesBack(who)) return;                   // it is out with a friend already
         if (activityOf(who) == st::busStop1) return;  // and the bus to the sea will come

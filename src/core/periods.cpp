@@ -203,7 +203,7 @@ void Main::CleanSchool() {
     timeSchedule = 8;
     chime(*this);
     state = st::cleanSchool;
-    wholeCast({st::sea, st::graduation}, [](Character& who) {
+    wholeCast({st::sea, st::graduation, dueShow()}, [](Character& who) {
         who.taikuNo = 0;
         request(who, who.type == student ? st::cleanSchool : st::freetime);
     });
@@ -231,7 +231,7 @@ void Main::AfterSchool() {
     datetime = clockAt(18);
     timeSchedule = 10;
     chime(*this);
-    wholeCast({st::busStop2, st::graduation}, [](Character& who) {
+    wholeCast({st::busStop2, st::graduation, dueShow()}, [](Character& who) {
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);
         } else if (!isOneOf(who.state, {st::sea, st::gotoGate2})) {

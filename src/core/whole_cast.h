@@ -28,6 +28,9 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
     }
 }
 
+/// To be spared by a bell that ends shows: one for which people still gather.
+inline int dueShow() { return isShowDue() ? st::live : st::graduation; }
+
 /// What a night at home is good for, and breakfast.
 inline void rest(Character& who) {
     who.power = 100;

@@ -7,6 +7,8 @@ class Character;
 bool takesPart(const Character& who, int event);
 /// As long as the principal is there for a ceremony, a dancer for a show, and anybody for the health check.
 bool goesOn(int event);
+/// Bells end a show, but not before anybody has danced.
+bool isShowDue();
 /// Its words are for everybody who is there.
 bool speaksToAll(const Character& who);
 /// Could somebody of this kind begin an event now? They don't leave another one for it.

@@ -1,4 +1,5 @@
-// The stage show: some dance in the gym, and everybody else claps. It lasts until a bell, or until nobody dances.
+// The stage show: some dance in the gym, and everybody else claps. It lasts until a bell that comes
+// after its beginning, or until nobody dances.
 #include <cmath>
 
 #include "character/everybody.h"
@@ -21,6 +22,9 @@ int count(F&& which) {
     int found = 0;
     for (Character& who : everybody()) found += takesPart(who, st::live) && which(who);
     return found;
+}
+int missingDancers() {
+    return count([](const Character& who) { return who.livePos >= 0 && who.livePos < onStage; });
 }
 void perform(Character& who, const char* movement, bool travels) {
     if (!who.anim) return;
@@ -70,11 +74,8 @@ Routine<> danceOnStage(Character& who, ObjectRef stage) {
     who.speed = randomFloat(2, 3);
     if (!co_await who.move(placeOnStage(who, *stage), stage->rotation())) co_return;
     who.livePos += onStage;
-    auto missing = [] {
-        return count([](const Character& other) { return other.livePos >= 0 && other.livePos < onStage; });
-    };
     auto hasNoTimeToTalk = [&who] { who.timer2 = 5; };
-    while (const int left = missing()) {
+    while (const int left = missingDancers()) {
         hasNoTimeToTalk();
         who.showTalkText(words("あと" + std::to_string(left) + "人", std::to_string(left)));
         co_await nextFrame();
@@ -93,6 +94,8 @@ Routine<> danceOnStage(Character& who, ObjectRef stage) {
     }
 }
 }  // namespace
+
+bool isShowDue() { return missingDancers() > 0; }
 
 Routine<> attendShow(Character& who) {
     const ObjectRef stage = landmark(who.main2, mark::stage), rows = landmark(who.main2, mark::gym);

@@ -138,6 +138,7 @@ TEST_CASE("a show begins without the dancers who can't come, and ends when nobod
     };
     REQUIRE(dancers().size() >= 2);
     callAway(*dancers().front());
+    day.main->CleanSchool();  // which doesn't end what hasn't begun
     day.pass(60);
     for (Character* who : dancers()) CHECK(who->isAnime("Dance6"));
     CHECK(InGym::busy(st::live) > 30);
