@@ -23,6 +23,17 @@ struct Hands : PlayersFloor {
         return (player->preAction1 + player->preAction2).find(words) != std::string::npos;
     }
     bool helps(std::string_view words) { return player->preActionStatic.find(words) != std::string::npos; }
+    /// Somebody who waits there.
+    Character& stand(int number, vec3 where) {
+        const ObjectRef root = create("Velmora/npc", where);
+        create("Velmora/f02_h_noRagNPC", root);
+        Main::chcc.push_back(root->get<Character>());
+        Character& who = *person(number);
+        who.no = number;
+        who.height = 1;
+        who.wait = true;
+        return who;
+    }
     /// Within reach, on the floor.
     ObjectRef lay(const char* model) {
         ObjectRef thing = create(model, player->object().position() + player->object().forward() * 0.5f);
@@ -103,14 +114,6 @@ TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, 
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thing in its hand nor whom it faces") {
-    auto stand = [&](int number, vec3 where) {
-        const ObjectRef root = create("Velmora/npc", where);
-        create("Velmora/f02_h_noRagNPC", root);
-        Main::chcc.push_back(root->get<Character>());
-        person(number)->no = number;
-        person(number)->height = 1;
-        person(number)->wait = true;
-    };
     player->takeInHand(create("foods/apple"));
     const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
     stand(3, at + aside * 0.6f);
@@ -131,6 +134,19 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     player->object().setRotation(lookRotation(ahead, player->object().rotation()));
     pass(0.8f);
     CHECK(offers("#5"));
+}
+
+TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and are reached from there") {
+    Character& other = stand(3, player->object().position() + player->object().forward() * 1.5f);
+    const auto canTalk = [&](float players, float others) {
+        main->setTitan(player->no, players);
+        main->setTitan(other.no, others);
+        pass(0.8f);
+        return offers("#4");
+    };
+    CHECK(!canTalk(1, 1));
+    CHECK(canTalk(4, 1));
+    CHECK(canTalk(1, 4));
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in its hand, not on the floor") {

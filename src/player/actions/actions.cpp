@@ -159,7 +159,9 @@ float Moment::distance() {
 
 Ref<Character> Moment::other() {
     const float away = distance();
-    return away > 0.1f && away < 1 ? nearest_ : nullptr;
+    if (!nearest_ || away <= 0.1f) return nullptr;
+    constexpr float room = 0.45f;  // before the toes of a giant, for each of its sizes
+    return away < std::max(1.f, room * std::max(player.titan, nearest_->titan)) ? nearest_ : nullptr;
 }
 
 char Moment::pressedOf(std::string_view text) const {
