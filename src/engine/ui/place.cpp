@@ -102,6 +102,14 @@ void keepBeside(Laid& laid, const Place& parent, float unit, const Widget& widge
         laid.anchor.y = (gone ? there.low.y : there.high.y) + gap;
 }
 
+/// At its own place as long as the other one leaves it free.
+void keepClear(Laid& laid, float unit, const Widget& widget, const Object& above) {
+    const ObjectRef other = widget.rightOf.empty() ? nullptr : above.findPath(widget.rightOf, true);
+    if (!other || !other->isOn()) return;
+    if (const Place there = UiParts::of(*other); there.shown)
+        laid.anchor.x = std::max(laid.anchor.x, there.high.x + 10 * unit);
+}
+
 /// In its cell; those behind one that is gone move up.
 Laid inCell(const Grid& grid, const Place& parent, float unit, const Widget& widget, Object& above) {
     int cell = widget.cell;
@@ -134,7 +142,10 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
               parent.low + parent.size() * widget.corner + (widget.offset + vec2(shift)) * unit, widget.pivot};
     if (widget.stretchX) laid.size.x = parent.size().x * widget.share.x - widget.extent.x * unit;
     if (widget.stretchY) laid.size.y = parent.size().y * widget.share.y - widget.extent.y * unit;
-    if (above) keepBeside(laid, parent, unit, widget, *above);
+    if (above) {
+        keepBeside(laid, parent, unit, widget, *above);
+        keepClear(laid, unit, widget, *above);
+    }
     if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
         if (widget.page && widget.page != grid->page) place.shown = false;
         if (widget.cell >= 0) laid = inCell(*grid, parent, unit, widget, *above);

@@ -16,6 +16,7 @@ public:
     bool stretchX = false, stretchY = false;  ///< then `extent` is taken off the parent's size
     vec2 share{1, 1};                         ///< of the parent's size, when it stretches
     std::string above, below;                 ///< name of a sibling it stands on or hangs from, while that is on show
+    std::string rightOf;                      ///< path of one beside it, below the same parent, that may grow
     bool hugs = false;                        ///< as large as its text, and gone without one; `extent` is the most
     int page = 0;                             ///< of a parent with a Grid: shown only while that page is open; 0 always
     int cell = -1;                            ///< of a parent with a Grid: place by number
