@@ -47,8 +47,8 @@ void Character::BaloonUpdate() {
     const bool seen = isMarked(*this, player);
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
-    // Whoever has danced is called as before, whatever ended the dance.
-    if (StatusText && posing != StatusText->text().empty()) UpdateStatusName();
+    // Whoever has danced, or stood at the photo booth, is called as before, whatever ended it.
+    if (StatusText && (posing || booth) != StatusText->text().empty()) UpdateStatusName();
     // Whom the player speaks to is heard in any crowd, and behind a door.
     fukidasi->comesFirst = player && player->lookTarget == no && apart(*this, *player) <= farthestTalk;
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst;
