@@ -138,9 +138,12 @@ void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
-        !other->isAnime("bathSitDown") || other->backWashNo != -1 || !areOfOneAge(player, *other) ||
-        !now.offer(wording("(A)肩をたたく", "(A)Pat the shoulders")))
+        !other->isAnime("bathSitDown") || !areOfOneAge(player, *other) || player.isAnime("backWash"))
         return;
+    const vec3 way = player.object().position() - other->object().position();
+    const bool isBehind = glm::dot(way, other->object().forward()) < 0;
+    const bool isFree = other->backWashNo == -1 || other->backWashNo == player.no;  // it may have been away
+    if (!isBehind || !isFree || !now.offer(wording("(A)肩をたたく", "(A)Pat the shoulders"))) return;
     takePose(player, Pose::pat);
     other->backWashNo = player.no;
     other->showTalkText(words("ありがとう", "thanks"));
