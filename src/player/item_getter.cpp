@@ -62,6 +62,7 @@ void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 /// Metres, and more for what lies beside, above or below the line of sight.
 float itemGetter::effortFor(const Object& thing) const {
     if (thing.name() == "gravel" && isCalled(cc->holdItem, {"Shovel"})) return 0;  // whatever else lies in the pit
+    if (thing.name() == "GachaBall" && !thing.getAbove<Character>()) return 0;  // not one more from the machine first
     const Object& player = cc->object();
     Ref<Collider> shape = thing.get<Collider>();
     const vec3 at = shape ? thing.toWorld(shape->centre) : thing.position(), way = at - player.position();

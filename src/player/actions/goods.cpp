@@ -126,9 +126,12 @@ void capsule(Moment& now) {
     payAloud(player, price);
     const ObjectRef ball = create(anyOf<const char*>({"Ball_blue", "Ball_red", "Ball_yellow"}));
     ball->rename("GachaBall");
-    const vec3 out = normalized(player.object().position() - machine->position());
-    ball->setPosition(machine->position() + vec3(0, 0.35f, 0) + out * 0.5f);
-    if (Ref<Body> body = ball->get<Body>()) body->push(out * 0.5f + machine->right() * randomFloat(-0.1f, 0.1f));
+    // It drops between the machine and the feet.
+    const Ref<Collider> box = machine->get<Collider>();
+    const vec3 middle = box ? machine->toWorld(vec3(box->centre.x, 0, box->centre.z)) : machine->position();
+    const vec3 way = player.object().position() - middle, out = normalized({way.x, 0, way.z});
+    ball->setPosition(middle + vec3(0, 0.2f, 0) + out * 0.36f);
+    if (Ref<Body> body = ball->get<Body>()) body->push(machine->right() * randomFloat(-0.1f, 0.1f));
 }
 
 /// A cat's tail, worn or taken off.
