@@ -104,7 +104,7 @@ bool goToRestroom(Character& who) {
     if (who.wait) return false;  // in the middle of a game, a photograph, a bath
     // At the limit nothing else counts any more.
     if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
-                            isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2})))
+                            isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball})))
         return false;
 
     size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
@@ -156,7 +156,8 @@ bool feedMyself(Character& who) {
     // At lunch there is time for a second helping, but not for whoever is off to the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     float limit = isLunch ? 50 : 80;
-    if (isAlong || who.state == st::Call) limit = farTooHungry;  // whoever has said "I'm coming" comes
+    // Whoever has said "I'm coming" comes, and a ball is thrown back.
+    if (isAlong || isOneOf(who.state, {st::Call, st::catchball})) limit = farTooHungry;
     if (who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
         isOneOf(who.state,
                 {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
