@@ -12,6 +12,7 @@
 #include "engine/ui/widget.h"
 #include "npc/clubs.h"
 #include "npc/requests.h"
+#include "npc/running.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "town/errands.h"
@@ -207,7 +208,13 @@ Routine<> Character::stateCall() {
     LookAtNow(caller);
     standUp();
     isGoal = isGoal2 = false;
-    while (!isGoal && !isGoal2) co_await seconds(0.2);
+    while (!isGoal && !isGoal2) {
+        constexpr float sight = 12, elsewhere = 4;
+        const Ref<Character> met = lookable(caller, sight) ? person(caller) : nullptr;
+        // Whoever comes to meet them isn't passed by.
+        if (met && glm::distance(met->object().position(), goalPos) > elsewhere) runTo(*this, met->object().position());
+        co_await seconds(0.2);
+    }
     auto isLeftBehind = [&] {  // by whom it comes along with
         constexpr float tooFar = 5;
         const Ref<Character> leader = person(leaderNo);

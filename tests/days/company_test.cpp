@@ -89,6 +89,18 @@ TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
     CHECK(one.isCommunicate);
 }
 
+TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {
+    Company life;
+    life.take(1);
+    Character& one = *life.friends[0];
+    life.main->warp(one, {-76, 0, 25});
+    life.main->warp(life.player(), {-50, 0, 25});
+    one.reportNo = life.player().no;
+    send(one, st::Call, {-10, 0, 25});
+    life.pass(15);
+    CHECK(glm::distance(one.object().position(), life.player().object().position()) < 3);
+}
+
 TEST_CASE("friends go home with the player") {
     Company life;
     life.go(life.player().spawnp->position());
