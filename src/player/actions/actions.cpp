@@ -8,6 +8,7 @@
 #include "items/kinds.h"
 #include "player/tps_camera.h"
 #include "social/company.h"
+#include "town/purse.h"
 
 namespace {
 /// From here on (R) is held, and lifts off.
@@ -52,11 +53,16 @@ public:
         constexpr double atOnce = 0.25;
         const Situation now(player);
         rests_ -= frameTime;
+        if (now.money < before_.money) paidAt_ = timeNow();
         const bool isDone = now.isElsewhere(before_) || (button_ == 'A' && now.hasTaken(before_));
         if (isDone && std::abs(timeNow() - pressedAt_) < atOnce) rests_ = moment;
         before_ = now;
     }
     bool isSecond(char letter) const { return rests_ > 0 && button_ == letter; }
+    bool hasJustPaid() const {
+        constexpr double justNow = 8;
+        return std::abs(timeNow() - paidAt_) < justNow;
+    }
     void remember(char letter) {
         button_ = letter;
         pressedAt_ = timeNow();
@@ -65,7 +71,7 @@ public:
 private:
     Situation before_;
     char button_ = 0;  ///< the last one
-    double pressedAt_ = 0;
+    double pressedAt_ = 0, paidAt_ = -100;
     float rests_ = 0;  ///< seconds for which it does nothing
 } doublePress;
 
@@ -190,6 +196,10 @@ char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
     over_ = pressed_ = true;
     if (!sound.empty()) player.playSound(sound);
     return button;
+}
+
+void Moment::askForFreeHand(const std::string& thing, int price) {
+    if (!doublePress.hasJustPaid()) suggest(freeYourHand(thing, price));
 }
 
 void Moment::refuse(std::string_view reason) {

@@ -31,9 +31,9 @@ void machine(Moment& now) {
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
         if (!now.at(one.at, 1.4f)) continue;
-        if (player.holdItem) return void(now.suggest(freeYourHand(thingName("drink"), snackPrice)));
+        if (player.holdItem) return void(now.askForFreeHand(thingName("drink"), snackPrice));
         if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
-        if (!now.offer(wording("(A)飲み物を買う", "(A)买饮料"), Main::se11)) return;
+        if (!now.offer(words("(A)飲み物を買う", "(A)买饮料") + priceBehind(snackPrice), Main::se11)) return;
         payAloud(player, snackPrice);
         // It falls out before the machine, to be picked up.
         const vec3 front = one.at->position() + (player.object().position() - one.at->position()) * 0.7f;

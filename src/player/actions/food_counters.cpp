@@ -49,7 +49,7 @@ void buffet(Moment& now) {
     constexpr int price = 100;
     const ObjectRef dish = withTag(now, "CafeFood4");
     if (!dish) return;
-    if (now.held() && !now.held({"tray2"})) return void(now.suggest(freeYourHand(thingName(dish), price)));
+    if (now.held() && !now.held({"tray2"})) return void(now.askForFreeHand(thingName(dish), price));
     Ref<tray> plate = now.held() ? now.held()->get<tray>() : nullptr;
     const auto isFree = [](const ObjectRef* place) { return !*place; };
     if (plate) {
@@ -67,7 +67,7 @@ void buffet(Moment& now) {
 void burger(Moment& now) {
     const ObjectRef piece = withTag(now, "CafeFood2");
     if (!piece) return;
-    if (now.held() && !now.held({"tray"})) return void(now.suggest(freeYourHand(thingName("Hambuger"), mealPrice)));
+    if (now.held() && !now.held({"tray"})) return void(now.askForFreeHand(thingName("Hambuger"), mealPrice));
     if (!offerToTake(now, piece)) return;
     if (Ref<tray> under = trayFor(now.player, "tray")) heap(*under, create("fastFood/" + piece->name().text()));
 }
@@ -76,7 +76,7 @@ void cafeDish(Moment& now) {
     constexpr int price = 120;
     const ObjectRef dish = withTag(now, "CafeFood");
     if (!dish) return;
-    if (now.held()) return void(now.suggest(freeYourHand(thingName(dish), price)));
+    if (now.held()) return void(now.askForFreeHand(thingName(dish), price));
     if (!offerToTake(now, dish, price)) return;
     payAloud(now.player, price);
     now.player.takeInHand(makeDish(Counter::cafe, dish->name().text()));
@@ -105,7 +105,7 @@ void standOrder(Moment& now) {
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
     if (!stand || stand->items.empty() || !isHere(clerk)) return;
-    if (player.holdItem) return void(now.suggest(freeYourHand(thingName(stand->items.front()), snackPrice)));
+    if (player.holdItem) return void(now.askForFreeHand(thingName(stand->items.front()), snackPrice));
     if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
     clerk->wait = clerk->freeze = false;
     if (isOnItsWay(*clerk, stand->object())) return;

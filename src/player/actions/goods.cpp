@@ -71,6 +71,10 @@ void explain(Character& player, const std::string& thing) {
         {"FireWorks", words("落とすと5秒後に\n花火打ち上げ", "After dropping \nfireWorks launch\n in 5 seconds")}};
     for (const auto& line : lines)
         if (thing == line.thing) player.showTalkText(line.text);
+    if (isOneOf(thing, {"HairTicket", "HairUndoTicket"}))
+        player.showMessage(words("自分で使うなら、鏡の前の椅子へ", "For yourself: take a chair before a mirror"));
+    if (isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}))
+        player.showMessage(words("自分で使うなら、試着室へ", "For yourself: go to the fitting cabin"));
 }
 
 /// Comes along by itself, whatever the hands hold.
@@ -91,7 +95,7 @@ void good(Moment& now) {
     const ObjectRef thing = now.thing({"item"});
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
     if (!good || isOneOf(good->itemName, {"bullets", "droneBunny"})) return;
-    if (player.holdItem) return void(now.suggest(freeYourHand(good->name(), good->price)));
+    if (player.holdItem) return void(now.askForFreeHand(good->name(), good->price));
     if (player.money < good->price) return now.refuse(tooPoor(good->price));
     const bool isFurniture = thing->tag() == "Kagu";
     const int room = furnitureLimit - now.main.MovableKaguCount;

@@ -136,7 +136,10 @@ void photoBooth(Moment& now) {
     Main& main = now.main;
     Character& player = now.player;
     if (!main.inPrecra) return;
-    main.inPrecra = isInBooth(player);
+    const ObjectRef lens = landmark(main.main2, mark::photoBoothLens);
+    constexpr float tooClose = 0.8f;  // nothing but an eye would be in the picture
+    main.inPrecra =
+        isInBooth(player) && !(lens && flatDistance(lens->position(), player.object().position()) < tooClose);
     if (!main.inPrecra) return;
     const char button =
         now.offer(wording("(A)撮影 (B)ポーズ (R)撮影+SNS", "(A)capture (B)pose (R)cap+SNS"), {}, Moment::Line::lasting);
