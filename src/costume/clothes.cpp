@@ -270,14 +270,14 @@ void addShorts(Making& o, Paint paint, float length, float loose) {
                 {12, paint});
     blendIntoLegs(o, first);
     float end = 2 - length, cuff = 0.060f + loose * 0.6f;
-    for (float side : {-1.f, 1.f})
-        addLeg(o, side,
-               {{end + 0.03f, cuff * 0.8f},
-                {end, cuff},
-                {glm::mix(end, 1.8f, 0.5f), 0.066f + loose * 0.5f},
-                {1.82f, 0.070f + loose * 0.3f, 0.014f},  // flush with the hips
-                {2.04f, 0.050f}},
-               paint, 8);
+    std::vector<LegPoint> leg = {{end + 0.03f, cuff * 0.8f},
+                                 {end, cuff},
+                                 {glm::mix(end, 1.8f, 0.5f), 0.066f + loose * 0.5f},
+                                 {1.82f, 0.070f + loose * 0.3f, 0.014f},  // flush with the hips
+                                 {2.04f, 0.050f}};
+    if (under)  // a thigh that swings forward must not show through a skirt
+        for (LegPoint& point : leg) point.radius = std::min(point.radius, 0.051f), point.deep = 0;
+    for (float side : {-1.f, 1.f}) addLeg(o, side, leg, paint, 8);
 }
 
 /// The same where a skirt covers it: slim, since it must not show through in any pose.
@@ -361,31 +361,34 @@ void addApron(Making& o, float flare, float loose, bool frilled) {
     const Measures& m = o.m;
     const float chestAt = m.shoulder - (m.shoulder - m.waist) * 0.42f;
     struct Row {
-        float y, half, deep, reach;  // reach: how far around the body, in radians
-        uint8_t bone;
+        float up, y, half, deep, reach;  // up: from hem to neck; reach: how far around the body, in radians
+        Grip held;
     };
-    auto front = [&](float down) {
+    auto front = [&](float up, float down) {
         Ring r = skirtRing(m, down, flare);
-        return Row{r.centre.y, r.side + 0.012f, r.front + 0.014f, 1.15f, r.grip.a};
+        return Row{up, r.centre.y, r.side + 0.012f, r.front + 0.020f, 1.2566f, r.grip};
     };
-    auto bib = [&](float y, float reach, Bone bone) {
+    auto bib = [&](float up, float y, float reach, Bone bone) {
         const Girth g = girth(m, y, loose);
-        return Row{y, g.side, g.front, reach, uint8_t(bone)};
+        return Row{up, y, g.side, g.front, reach, grip(bone)};
     };
-    const Row rows[6] = {front(0.86f),
-                         front(0.5f),
-                         front(0.1f),
-                         bib(m.waist + 0.03f, 1.25f, spine),
-                         bib(chestAt - 0.03f, 0.70f, chest),
-                         bib(m.shoulder - 0.060f, 0.55f, chest)};
-    Sheet sheet(6, 9, false);
-    for (int row = 0; row < 6; row++)
+    // Its corners lie on those of the skirt below, or a thigh that swings forward shows through.
+    const Row rows[8] = {front(0, 0.88f),
+                         front(0.14f, 0.62f),
+                         front(0.27f, 0.38f),
+                         front(0.37f, 0.17f),
+                         front(0.42f, 0.06f),
+                         bib(0.6f, m.waist + 0.03f, 1.25f, spine),
+                         bib(0.8f, chestAt - 0.03f, 0.70f, chest),
+                         bib(1, m.shoulder - 0.060f, 0.55f, chest)};
+    Sheet sheet(8, 9, false);
+    for (int row = 0; row < 8; row++)
         for (int column = 0; column < 9; column++) {
             const Row& r = rows[row];
             float across = float(column) / 4 - 1, angle = -across * r.reach;
             vec3 p{std::sin(angle) * r.half, r.y, std::cos(angle) * r.deep};
-            sheet.at(row, column) = makePoint(p, {across, float(row) / 5, 0}, grip(r.bone),
-                                              o.cloth(colour::extra, Surface::apron), 0, frilled);
+            sheet.at(row, column) =
+                makePoint(p, {across, r.up, 0}, r.held, o.cloth(colour::extra, Surface::apron), 0, frilled);
         }
     sheet.findNormals();
     sheet.addTo(o.mesh);

@@ -45,6 +45,7 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         float wide = length(off.xz), ahead = abs(dot(aside, turned(bearing, vec3(0, 0, 1)))) / max(far, 0.001);
         off.xz = wide * normalize(mix(off.xz, at * wide, ahead) + 1e-5);
         float leg = (part == 0 ? mix(0.066, 0.070, t) : mix(0.070, 0.055, t)) * heights.w;
+        if (surface == apron) leg += 0.014;  // there is a skirt between
         if (wide > leg) {
             float slack = clamp(1.0 - (far / size - 2.0 * apart) / (4.0 * wide), 0.2, 1.0);
             off.xz *= (leg + (wide - leg) * slack) / wide;
