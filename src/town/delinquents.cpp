@@ -4,6 +4,8 @@
 #include "core/main_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -11,9 +13,31 @@
 #include "world/rides/vehicles.h"
 
 namespace {
+/// Does the way there lead into a house, or through one?
+bool leadsIndoors(vec3 from, vec3 to) {
+    constexpr float step = 1.5f, head = 1.7f, ceiling = 7;
+    const std::vector<vec3> corners = nav::findPath(from, to).corners;
+    for (size_t i = 1; i < corners.size(); i++) {
+        const int steps = int(glm::distance(corners[i - 1], corners[i]) / step) + 1;
+        for (int k = 1; k <= steps; k++) {
+            const vec3 at = glm::mix(corners[i - 1], corners[i], float(k) / float(steps));
+            if (castRay(at + vec3(0, head, 0), vec3(0, 1, 0), ceiling)) return true;
+        }
+    }
+    return false;
+}
+
+/// Somewhere near that can be reached in the open.
+vec3 nextStop(Character& who) {
+    vec3 found = who.getEscapePos(20);
+    for (int tries = 0; tries < 10 && leadsIndoors(who.object().position(), found); tries++)
+        found = who.getEscapePos(20);
+    return found;
+}
+
 Routine<> tour(Character& who) {
     for (int leg = 0; leg < 5; leg++) {
-        co_await who.gotoPos(who.getEscapePos(20));
+        co_await who.gotoPos(nextStop(who));
         co_await who.scaledWait(0, 3);
     }
 }

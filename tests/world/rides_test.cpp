@@ -208,6 +208,22 @@ TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't ge
     CHECK((trip.player->isMobile && driverOf(vehicle::motorbike) == trip.player->no));
 }
 
+TEST_CASE("the delinquent's rounds on the motorbike don't lead through shops") {
+    Trip trip;
+    Character& rider = *person(61);
+    rider.object().setPosition({-12, 0, 46});  // before the shops
+    mountVehicle(rider, vehicle::motorbike);
+    request(rider, st::bad);
+    int rode = 0, indoors = 0;
+    for (int i = 0; i < 80; i++) {
+        trip.pass(0.5f);
+        rode += rider.isMobile;
+        indoors += rider.isMobile && castRay(rider.object().position() + vec3(0, 1.7f, 0), vec3(0, 1, 0), 7);
+    }
+    CHECK(rode > 20);
+    CHECK(indoors == 0);
+}
+
 TEST_CASE("a talk on the bus ends where one of the two gets off") {
     Trip trip;
     Character &goes = *trip.friend_, &stays = *person(21);
