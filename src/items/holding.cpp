@@ -175,6 +175,30 @@ void putDown(const ObjectRef& thing) {
     thing->getOrAdd<Body>()->setKinematic(false);
 }
 
+void setDownBeside(Character& who, const Object& seat) {
+    constexpr float thick = 0.3f, elbow = 0.4f, gap = 0.05f;
+    const ObjectRef thing = who.holdItem;
+    vec3 least, most;
+    if (!thing || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return;
+    const vec3 size = most - least, middle = (least + most) / 2.f;
+    if (std::min({size.x, size.y, size.z}) < thick) return;
+    const vec3 feet = who.object().position(), chest = feet + vec3(0, 1, 0);
+    const float apart = elbow + size.x / 2;
+    vec3 best = feet - seat.forward() * apart;
+    for (const vec3 side : {seat.right(), -seat.right(), -seat.forward()}) {
+        const vec3 there = seat.position() + side * apart, centre = vec3(there.x, feet.y + size.y / 2 + gap, there.z);
+        if (lineBlocked(chest, vec3(there.x, chest.y, there.z)) ||
+            !touchingBox(centre, size, seat.rotation(), seesStandard | seesItems, false).empty())
+            continue;
+        best = there;
+        break;
+    }
+    emptyHand(who);
+    putDown(thing);
+    const vec3 stands(best.x, feet.y + gap - least.y, best.z);
+    thing->setPose(stands - seat.rotation() * vec3(middle.x, 0, middle.z), seat.rotation());
+}
+
 bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }
 
 void emptyHand(Character& who) {

@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "npc/activities.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
@@ -90,6 +91,7 @@ void sit(Moment& now) {
     if (!place || !now.offer(wording("(A)座る", "(A)Sit down"))) return;
     player.seat = takeSeat(player, place);
     if (!player.seat) return;
+    setDownBeside(player, *place);
     settle(player, *place);
     orderAtTable(player, *place);
     if (place == own) {
