@@ -22,10 +22,19 @@ void turnWheel(Character& driver, float stick) {
     driver.Mobile->setRotation(yaw(driver.cameraRotateSpeed * stick * frameTime) * driver.Mobile->rotation());
 }
 
+/// Out of a curve it comes upright again, also when it rolls out or stands.
+void rightUp(Character& driver) {
+    const quat upright = yaw(yawOf(driver.Mobile->forward()));
+    driver.Mobile->setRotation(blend(driver.Mobile->rotation(), upright, 10 * frameTime));
+}
+
 void steer(Character& driver, const Vehicle& row) {
     const bool gyroscope = Main::vr == Main::gogglesView;
     if (gyroscope && driver.ax2 != 0) turnWheel(driver, std::copysign(1.f, driver.ax2));
-    if (!pushes(driver)) return;
+    if (!pushes(driver)) {
+        if (row.lean != 0) rightUp(driver);
+        return;
+    }
     if (gyroscope) {
         driver.speed = 3 * driver.ay * driver.ay;
         if (driver.ay * driver.ay < driver.ax * driver.ax) turnWheel(driver, std::copysign(1.f, driver.ax));
