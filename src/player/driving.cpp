@@ -22,28 +22,25 @@ void turnWheel(Character& driver, float stick) {
     driver.Mobile->setRotation(yaw(driver.cameraRotateSpeed * stick * frameTime) * driver.Mobile->rotation());
 }
 
-/// Out of a curve it comes upright again, also when it rolls out or stands.
-void rightUp(Character& driver) {
-    const quat upright = yaw(yawOf(driver.Mobile->forward()));
-    driver.Mobile->setRotation(blend(driver.Mobile->rotation(), upright, 10 * frameTime));
+void turnTo(Character& driver, const quat& wish) {
+    driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 10 * frameTime));
 }
 
 void steer(Character& driver, const Vehicle& row) {
     const bool gyroscope = Main::vr == Main::gogglesView;
     if (gyroscope && driver.ax2 != 0) turnWheel(driver, std::copysign(1.f, driver.ax2));
-    if (!pushes(driver)) {
-        if (row.lean != 0) rightUp(driver);
-        return;
-    }
-    if (gyroscope) {
+    if (gyroscope && pushes(driver)) {
         driver.speed = 3 * driver.ay * driver.ay;
         if (driver.ay * driver.ay < driver.ax * driver.ax) turnWheel(driver, std::copysign(1.f, driver.ax));
-        return;
+    } else if (pushes(driver) && driver.main->env1.Fps) {
+        turnWheel(driver, driver.ax);
+    } else if (pushes(driver)) {
+        const float roll = -row.lean * driver.ay * (driver.ax2 + driver.ax);
+        return turnTo(driver,
+                      onGround(driver.Mobile, row, yawOf(aheadOf(driver) * vec3(driver.ax, 0, driver.ay)), roll));
     }
-    if (driver.main->env1.Fps) return turnWheel(driver, driver.ax);
-    const float roll = -row.lean * driver.ay * (driver.ax2 + driver.ax);
-    const quat wish = euler(0, yawOf(aheadOf(driver) * vec3(driver.ax, 0, driver.ay)), roll);
-    driver.Mobile->setRotation(blend(driver.Mobile->rotation(), wish, 10 * frameTime));
+    // Out of a curve it comes upright again.
+    if (hasWheels(row)) turnTo(driver, onGround(driver.Mobile, row, yawOf(driver.Mobile->forward())));
 }
 
 void accelerate(Character& driver, const Vehicle& row) {

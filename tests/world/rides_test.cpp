@@ -280,6 +280,18 @@ TEST_CASE("whom the player drags comes along on the bus") {
     CHECK(glm::distance(other.playerHipmaster->position(), player.object().position()) < 2.5f);
 }
 
+TEST_CASE("wheels stand on a slope as it lies, and out of a curve a motorbike comes upright") {
+    Trip trip;
+    mountVehicle(*trip.player, vehicle::motorbike);
+    const ObjectRef bike = vehicleAt(vehicle::motorbike);
+    bike->setPose({-88, 12, 180}, euler(0, 0, -25));  // on the ski slope, which rises to the north
+    trip.pass(2);
+    CHECK(bike->forward().y > 0.25f);
+    CHECK(std::abs(bike->right().y) < 0.05f);
+    getOff(*trip.player);
+    CHECK(bike->forward().y > 0.25f);
+}
+
 TEST_CASE("wheels stop before walls and benches, get away from them, and a bicycle climbs stairs") {
     struct Way {
         int code;

@@ -180,9 +180,24 @@ void takeLatecomers(Character& driver) {
     }
 }
 
+quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float lean) {
+    constexpr float axles = 0.35f, above = 1, down = 2.5f, thin = 0.05f, steepest = 35;
+    const Ref<Collider> body = vehicle->get<Collider>();
+    if (!body || !hasWheels(row)) return euler(0, heading, lean);
+    auto groundAt = [&](float along) {
+        const vec3 over = vehicle->position() + yaw(heading) * vec3(0, above, body->centre.z + along);
+        return castSphere(over, {0, -1, 0}, thin, down, seesStandard, false, vehicle);
+    };
+    const float reach = axles * body->size.z;
+    const Hit front = groundAt(reach), back = groundAt(-reach);
+    const float climb = front && back ? front.point.y - back.point.y : 0;
+    const float pitch = glm::degrees(std::atan2(climb, 2 * reach));
+    return euler(std::abs(pitch) < steepest ? -pitch : 0, heading, lean);
+}
+
 void leaveVehicle(Character& who) {
     const ObjectRef vehicle = who.Mobile;
-    const bool flew = who.mobileNo == vehicle::helicopter;
+    const Vehicle& row = vehicles[who.mobileNo];
     setVehicleRider(who, -1);
     who.isMobile = false;
     who.mobileNo = -1;
@@ -190,7 +205,7 @@ void leaveVehicle(Character& who) {
     takePose(who, Pose::stand);
     if (vehicle) {
         if (vehicle->parent() == who.object()) vehicle->setParent(find("/Mobiles"));
-        vehicle->setRotation(yaw(yawOf(vehicle->forward())));
+        vehicle->setRotation(onGround(vehicle, row, yawOf(vehicle->forward())));
     }
     for (const Mark& mark : marks) who.*mark.where = nullptr;
     if (isCalled(who.holdItem, {"tray", "tray2"})) {  // its grips are the hands' again
@@ -198,7 +213,7 @@ void leaveVehicle(Character& who) {
         who.BikeLeftGrip = who.holdItem->findContaining("LeftGrip");
     }
     if (who.no != Character::playerNo) return;
-    if (flew) who.AimWeaponOff();
+    if (row.kind == Vehicle::helicopter) who.AimWeaponOff();
     who.going = vec3(0);
     who.main->stopSound2();
     if (who.cc) who.cc->setEnabled(true);

@@ -40,6 +40,9 @@ void leaveVehicle(Character& who);
 void holdVehicle(const Character& driver);
 /// Whoever sits behind holds on to the driver.
 void holdOnToDriver(const Character& passenger);
+inline bool hasWheels(const Vehicle& row) { return row.kind == Vehicle::cycle || row.kind == Vehicle::car; }
+/// How a vehicle stands that heads there and leans so much: wheels follow the slope below them.
+quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float lean = 0);
 /// Wheels of a vehicle that has gone on, by so many degrees.
 void rollWheels(Character& driver, float degrees);
 /// One frame of the helicopter's; they reach their full speed after some seconds.
