@@ -11,6 +11,7 @@
 //     expect clock >= 08:40            also: day, people
 //     expect prompt contains "Pick up" what the player can do; also: message
 //     expect holds == Cola             also: money, sits, sleeps, rides
+//     print hands                      who else holds what, with what each does
 //
 // People are known by their numbers:
 //     expect state 5 == gotoClassRoom
@@ -136,6 +137,13 @@ void addPlayerFacts() {
     aboutPlayer("prompt", [](Character& who) { return who.preAction1 + who.preAction2; });
     aboutPlayer("message", [](Character& who) { return textOf(who.gameMessage); });
     aboutPlayer("holds", [](Character& who) { return who.holdItem ? who.holdItem->name().text() : "nothing"; });
+    script::addFact("hands", [](const Words&) {
+        std::string all;
+        for (const Character& who : everybody())
+            if (who.holdItem && who.no != Character::playerNo)
+                all += print("%d %s %s, ", who.no, who.holdItem->name().text().c_str(), st::name(who.state));
+        return all;
+    });
     aboutPlayer("money", [](Character& who) { return std::to_string(who.money); });
     aboutPlayer("sits", [](Character& who) { return yesOrNo(who.isSitdown); });
     aboutPlayer("sleeps", [](Character& who) { return yesOrNo(who.isSleep); });

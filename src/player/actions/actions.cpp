@@ -190,6 +190,8 @@ char Moment::offer(std::string_view text, std::string_view sound, Line line) {
 }
 
 char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
+    const bool wantsA = text.find("(A)") != text.npos;
+    if (!over_ && wantsA && std::exchange(isAGiven_, true)) return 0;  // one button, one meaning
     show(text, line);
     const char button = pressedOf(text);
     if (!button) return 0;

@@ -72,6 +72,7 @@ private:
     std::array<bool, helped.size()> isWanted_{}, isOffered_{};  ///< by a press; by a line that is shown
     Ref<Character> nearest_;
     bool looked_ = false, over_ = false, pressed_ = false;
+    bool isAGiven_ = false;  ///< to somebody or something beside the player
 };
 
 using Action = void (*)(Moment& now);
