@@ -63,17 +63,12 @@ void leavePlaces(Character& player) {
 
 void endPoses(Character& player) {
     Animator& anim = *player.anim;
-    if (player.isBath) takePose(player, Pose::stand);
-    player.isSleep = player.isSitdown = false;
+    if (player.isBath || player.isSleep || player.isPoseDanceAnime) takePose(player, Pose::stand);
+    player.isSitdown = false;
     player.sitType = 0;
     anim.set("AnimSpeed", 1);
     endMovements(anim);
     for (const char* pose : {"APPREHENDED", "Hitter"}) anim.set(pose, false);
-    if (!player.isPoseDanceAnime) return;
-    anim.rootMotion = false;
-    anim.set("Crouch", false);
-    anim.fadeTo("idle");
-    player.isCrouch = player.isSitdown = player.isPoseDanceAnime = false;
 }
 
 vec3 slide(Character& player, vec3 by) {

@@ -1,3 +1,4 @@
+#include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/render/camera.h"
@@ -135,6 +136,24 @@ TEST_CASE("whoever sits stays on the seat, and steps out of it without a leap") 
     ground.stick(0, 0);
     CHECK(fastest < 0.08f);
     CHECK(ground.at().z > 5);
+}
+
+TEST_CASE("what the hand held before bed or bath is there again for whoever just walks off") {
+    Ground ground;
+    Character& player = *ground.player;
+    player.holdItem = create("Axe");
+    player.itemEquipRightHand(player.holdItem);
+    for (Pose rest : {Pose::sleep, Pose::bathe, Pose::soak}) {
+        CAPTURE(int(rest));
+        takePose(player, rest);
+        CHECK_FALSE(player.holdItem->isOn());
+        ground.pass(0.5f);
+        ground.stick(0, 1);
+        ground.pass(0.5f);
+        ground.stick(0, 0);
+        ground.pass(0.2f);
+        CHECK(player.holdItem->isOn());
+    }
 }
 
 TEST_CASE("who swims lies in the water, and is slower than on land") {
