@@ -42,7 +42,9 @@ void Main::setTitan(int no2, float size) {
     who->object().setLocalSize(vec3(who->height * size));
     for (int carried : {who->isDakko, who->isDrag, who->isDrag2})
         if (Ref<Character> other = person(carried)) other->titan = size;
-    if (no2 == playerNo) fitController(*who);
+    if (no2 != playerNo) return;
+    fitController(*who);
+    if (size > 1) leaveHouse(*who);
 }
 
 void Main::setTitan(int no2) {

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/poses.h"
+#include "core/main_manager.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -53,4 +54,25 @@ void getUp(Character& player) {
     if (rests && player.seat.place) leaveSeat(player);
     takePose(player, Pose::stand);
     player.seat.giveBack();
+}
+
+void leaveHouse(Character& giant) {
+    constexpr float highest = 30, farthest = 40, between = 2;
+    Object& body = giant.object();
+    const vec3 from = body.position();
+    const auto isBelowRoof = [](vec3 at) { return bool(castRay(at + vec3(0, 1, 0), {0, 1, 0}, highest)); };
+    const auto hasRoom = [&](vec3 at) {
+        body.setPosition(at);
+        const bool fits = giant.cc->fits(giant.cc->height);
+        body.setPosition(from);
+        return fits;
+    };
+    if (!giant.cc || giant.isMobile || !isBelowRoof(from)) return;
+    for (float away = between; away < farthest; away += between)
+        for (float turn = 0; turn < 360; turn += 30) {
+            const vec3 aside = from + yaw(turn) * vec3(0, 0, away);
+            vec3 place;
+            if (nav::nearest({aside.x, 0, aside.z}, 1, place, nav::open) && !isBelowRoof(place) && hasRoom(place))
+                return giant.main->warp(&giant, place);
+        }
 }

@@ -7,3 +7,5 @@ class Character;
 void fitController(Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);
+/// Whoever grows below a roof stands before the house: no door is wide enough.
+void leaveHouse(Character& giant);

@@ -108,3 +108,21 @@ TEST_CASE("whoever falls limp into the water swims ashore") {
     for (const Ref<Character>& one : fallen)
         CHECK(life.within(60, [&] { return !one->freeze && one->isNoRagDoll && one->waterDepth() == 0; }));
 }
+
+TEST_CASE("whoever grows indoors isn't shut in") {
+    Life life;
+    for (const vec3 room : {vec3(-12, 0.2f, 52), vec3(5, 0.1f, 7), life.player().myChair->position()}) {
+        life.go(room);
+        life.main->setTitan(Character::playerNo, 4);
+        life.pass(0.5f);
+        const vec3 from = life.player().object().position();
+        CHECK(glm::distance(from, room) < 50);
+        float farthest = 0;
+        for (vec2 way : {vec2(0, 1), vec2(1, 0), vec2(0, -1), vec2(-1, 0)}) {
+            life.push(way, 1.5f);
+            farthest = std::max(farthest, glm::distance(life.player().object().position(), from));
+        }
+        CHECK(farthest > 10);
+        life.main->setTitan(Character::playerNo, 1);
+    }
+}
