@@ -29,14 +29,14 @@ ObjectRef withTag(const Moment& now, std::string_view tag) {
     return best;
 }
 
-char offerToTake(Moment& now, const ObjectRef& thing, int price = 0) {
+char offerToTake(Moment& now, const ObjectRef& thing, int price = 0, const std::string& below = {}) {
     if (price > now.player.money) {
         now.refuse(tooPoor(price));
         return 0;
     }
     std::string text = filled(words("(A){thing}を選ぶ", "(A)Select {thing}"), {{"thing", thingName(thing)}});
     if (price) text += priceBehind(price);
-    return now.offer(text);
+    return now.offer(text + below);
 }
 
 /// The tray in the hand, or a new one for an empty hand; none when it holds something else.
@@ -88,7 +88,9 @@ void standGoods(Moment& now) {
     const int number = now.main.playerStandStoreNo;
     const Ref<Store> stand = sweet && number >= 0 ? now.main.standStores[size_t(number)] : nullptr;
     const Ref<Character> guest = stand ? person(stand->orderNo) : nullptr;
-    if (!guest || !isWaitingFor(*guest, Counter::stand) || !offerToTake(now, sweet)) return;
+    if (!guest || !isWaitingFor(*guest, Counter::stand)) return;
+    // The guest may stand outside the picture, with its balloon.
+    if (!offerToTake(now, sweet, 0, "\n" + tag(*guest) + ": " + thingName(guest->ordered.dish))) return;
     const bool isRight = guest->ordered.dish == sweet->name().text();
     if (!serve(*guest, makeDish(Counter::stand, sweet->name().text()))) return;
     now.player.playSound(isRight ? Main::se48 : Main::se49);
