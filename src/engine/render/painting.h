@@ -63,7 +63,7 @@ struct Painter {
 namespace painting {
 /// What every program may read; the same as `Frame` in painting.cpp.
 struct alignas(16) Frame {
-    mat4 view, unview, sunView;
+    mat4 view, unview, sunView, sunViewNear;
     vec3 eye;
     float time;
     vec3 sun;  ///< towards the sun, or the moon
@@ -93,6 +93,7 @@ struct alignas(16) Frame {
     float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
     vec4 subject{0};      ///< the way from the eye to its subject, and metres within which what lies on it thins out
     std::array<vec4, 2> cuts = Camera::uncut;
+    vec4 sunLayers{0};  ///< of `sunDepth`: the wide one, the sharp one
 };
 Frame& frame();
 /// Sends `frame()` to the card.

@@ -2,7 +2,7 @@
 
 constinit const Glsl glsl::common = R"glsl(
     layout(std140) uniform Frame {  // the same in painting.h
-        mat4 view, unview, sunView;
+        mat4 view, unview, sunView, sunViewNear;
         vec3 eye;
         float time;
         vec3 sun;
@@ -28,6 +28,7 @@ constinit const Glsl glsl::common = R"glsl(
         float top, bottom, shore, shine, snowfall, detail;
         vec4 subject;
         vec4 cuts[2];
+        vec4 sunLayers;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
     // 0..1 for each pixel, in an order that leaves no pattern: what thins out loses its pixels by it.
@@ -60,16 +61,20 @@ constinit const Glsl glsl::common = R"glsl(
 
 constinit const Glsl glsl::light = R"glsl(
     uniform sampler2D nearby, roofs;
-    uniform sampler2DShadow sunDepth;
+    uniform sampler2DArrayShadow sunDepth;
     float indoors = 0.0;  // set by lightAt: 0 in the open to 1 well below a roof
 
     /// Heights in the pictures from above are fine near the ground and coarse above.
     float heightOf(float value) { return bottom + value * value * (top - bottom); }
     vec2 placeOf(vec2 p) { return (p - map.xy) / map.zw * 0.5 + 0.5; }
+    bool within(vec3 s) { return max(abs(s.x), abs(s.y)) < 0.996; }
     float sunlit(vec3 p, vec3 n) {
-        vec3 s = (sunView * vec4(p + n * mix(0.20, 0.05, abs(dot(n, sun))), 1)).xyz * 0.5 + 0.5;
-        if (min(min(s.x, s.y), min(1.0 - s.x, 1.0 - s.y)) < 0.002) return 1.0 - smoothstep(0.0, 0.3, indoors);
-        return texture(sunDepth, s - vec3(0, 0, 0.0004));
+        float steep = 1.0 - abs(dot(n, sun));
+        vec3 wide = (sunView * vec4(p + n * (0.05 + 0.15 * steep), 1)).xyz;
+        vec3 sharp = (sunViewNear * vec4(p + n * (0.03 + 0.05 * steep), 1)).xyz;
+        if (!within(wide)) return 1.0 - smoothstep(0.0, 0.3, indoors);
+        vec4 s = within(sharp) ? vec4(sharp, sunLayers.y) : vec4(wide - vec3(0, 0, 0.0004), sunLayers.x);
+        return texture(sunDepth, vec4(s.xy * 0.5 + 0.5, s.w, s.z * 0.5 + 0.4998));
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
         // A ceiling is part of the place from which one sees it, up to the wall.

@@ -1,5 +1,6 @@
-// Shadows of all that stands still: one picture of depths as the sun sees them, round the player. It is drawn anew when
-// the sun has moved on or the player has, a few batches a frame, into a second picture that then takes its place.
+// Shadows of all that stands still: pictures of depths as the sun sees them, a wide one round the player and a sharp
+// one of what is near. Each is drawn anew when the sun has moved on or the player has, a few batches a frame, into a
+// second picture that then takes its place.
 #include "engine/render/cameras.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/render/surfaces.h"
@@ -7,21 +8,42 @@
 
 namespace {
 constexpr int batchesAFrame = 10;
-int size = 4096;                        ///< pixels; fewer where a processor draws them
-constexpr float half = 75, deep = 110;  // metres
+constexpr float deep = 110;  // metres
 
 struct Picture {
-    GLuint depth = 0;
+    int layer = 0;  ///< of `depths`
     mat4 view{1};
     vec3 sun{0}, middle{1e9f};
     int version = -1;
     vec3 eye{1e9f};
 };
-Picture shown, next;
-View light;
-GLuint buffer = 0, solid = 0, leaves = 0;
-size_t piece = 0;
-bool drawing = false;
+
+class SunMap {
+public:
+    SunMap(int number, float half, float ahead, float drift, mat4 painting::Frame::* view)
+        : number(number), half(half), ahead(ahead), drift(drift), view(view) {
+        shown.layer = 2 * number;
+        next.layer = shown.layer + 1;
+    }
+    void prepare();
+
+private:
+    vec3 wantedMiddle() const;
+    bool upToDate() const;
+    void begin();
+    void draw();
+
+    int number;
+    float half, ahead, drift;  ///< metres to each side, from the eye to the middle, and that this may be off
+    mat4 painting::Frame::* view;
+    Picture shown, next;
+    View light;
+    size_t piece = 0;
+    bool drawing = false;
+};
+SunMap wide(0, 75, 30, 15, &painting::Frame::sunView), sharp(1, 17, 9, 6, &painting::Frame::sunViewNear);
+GLuint depths = 0, buffer = 0, solid = 0, leaves = 0;
+int size = 0;  ///< pixels
 
 constexpr Glsl nothing = "void main() {}";
 constexpr Glsl leafText = R"glsl(
@@ -32,13 +54,15 @@ constexpr Glsl leafText = R"glsl(
 )glsl";
 
 void start() {
-    const bool processor = gl::isProcessor();  // it has no memory of its own
-    if (processor) size = 3072;
-    for (Picture* p : {&shown, &next}) {
-        p->depth = gl::texture(processor ? GL_DEPTH_COMPONENT16 : GL_DEPTH_COMPONENT32F, size, size, GL_DEPTH_COMPONENT,
-                               GL_FLOAT);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    }
+    size = gl::isProcessor() ? 2560 : 4096;  // a processor has no memory of its own
+    glGenTextures(1, &depths);
+    glActiveTexture(GL_TEXTURE0 + painting::sunDepth);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, depths);
+    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT16, size, size, 4, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
     glGenFramebuffers(1, &buffer);
     solid = gl::program("shadow", {glsl::placeVertex, glsl::placed}, {nothing},
                         "const int CARDS = -1, HALO = -2, surface = 0;");
@@ -52,19 +76,27 @@ vec3 eyeNow() {
 }
 
 /// The place round which shadows are wanted: ahead of the player, on steps of whole pixels, so that edges don't crawl.
-vec3 wantedMiddle() {
+vec3 SunMap::wantedMiddle() const {
     vec3 at(0);
     if (Ref<Camera> eye = Camera::main()) {
-        vec3 ahead = eye->object().forward();
-        at = eye->object().position() + normalized(vec3(ahead.x, 0, ahead.z)) * half * 0.4f;
+        vec3 forward = eye->object().forward();
+        at = eye->object().position() + normalized(vec3(forward.x, 0, forward.z)) * ahead;
         at.y = 0;
     }
     const float step = 2 * half / float(size) * 8;
     return at - vec3(std::fmod(at.x, step), 0, std::fmod(at.z, step));
 }
 
-void begin(vec3 sun) {
-    const vec3 right = normalized(glm::cross(vec3(0, 1, 0), sun)), up = glm::cross(sun, right), m = wantedMiddle();
+float turned(vec3 from, vec3 to) { return glm::degrees(std::acos(std::clamp(glm::dot(from, to), -1.f, 1.f))); }
+
+bool SunMap::upToDate() const {
+    return turned(painting::frame().sun, shown.sun) < 0.35f && glm::distance(wantedMiddle(), shown.middle) < drift &&
+           shown.version == things::version();
+}
+
+void SunMap::begin() {
+    const vec3 sun = painting::frame().sun, right = normalized(glm::cross(vec3(0, 1, 0), sun)),
+               up = glm::cross(sun, right), m = wantedMiddle();
     next.sun = sun;
     next.middle = m;
     next.eye = eyeNow();
@@ -72,40 +104,46 @@ void begin(vec3 sun) {
     // Its rows and columns lie on the ground as the walls of the town do: whatever runs along them has edges without
     // steps.
     const vec3 lean = sun / sun.y;
-    mat4 view(0);
-    view[0][0] = view[2][1] = 1 / half;
-    view[1][0] = -lean.x / half;
-    view[1][1] = -lean.z / half;
-    for (int i = 0; i < 3; i++) view[i][2] = -sun[i] / deep;
-    view[3] = vec4(-m.x / half, -m.z / half, glm::dot(m, sun) / deep, 1);
-    next.view = view;
-    light = View{.matrix = view, .eye = m + sun * deep, .right = right, .up = up};
+    mat4 from(0);
+    from[0][0] = from[2][1] = 1 / half;
+    from[1][0] = -lean.x / half;
+    from[1][1] = -lean.z / half;
+    for (int i = 0; i < 3; i++) from[i][2] = -sun[i] / deep;
+    from[3] = vec4(-m.x / half, -m.z / half, glm::dot(m, sun) / deep, 1);
+    next.view = from;
+    light = View{.matrix = from, .eye = m + sun * deep, .right = right, .up = up};
     light.findPlanes();
     light.planes[4] = light.planes[5] = vec4(0, 0, 0, 1e9f);  // however high a roof, it throws its shadow
     piece = 0;
     drawing = true;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, next.depth, 0);
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, depths, 0, next.layer);
     glDrawBuffer(GL_NONE);
     glReadBuffer(GL_NONE);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-void prepare() {
-    painting::Frame& frame = painting::frame();
-    const vec3 sun = frame.sun;
-    float turned = glm::degrees(std::acos(std::clamp(glm::dot(sun, shown.sun), -1.f, 1.f)));
+void SunMap::prepare() {
     if (!drawing) {
-        if (turned < 0.35f && glm::distance(wantedMiddle(), shown.middle) < half * 0.2f &&
-            shown.version == things::version())
-            return;
-        begin(sun);
+        if (upToDate()) return;
+        begin();
     }
+    draw();
+    if (piece < things::batches()) return;
+    std::swap(shown, next);
+    drawing = false;
+    painting::frame().*view = shown.view;
+    painting::frame().sunLayers[number] = float(shown.layer);
+}
+
+void SunMap::draw() {
+    painting::Frame& frame = painting::frame();
     // Turning round waits for a quarter of a second; whoever is suddenly elsewhere must not see a place without
     // shadows.
-    const bool leaps = turned > 4 || glm::distance(next.eye, shown.eye) > half * 0.7f;
+    const bool leaps = turned(frame.sun, shown.sun) > 4 || glm::distance(next.eye, shown.eye) > half * 0.7f;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, depths, 0, next.layer);
     glViewport(0, 0, size, size);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
@@ -133,12 +171,11 @@ void prepare() {
     glDisable(GL_POLYGON_OFFSET_FILL);
     glDisable(GL_DEPTH_CLAMP);
     glEnable(GL_CULL_FACE);
-    if (piece >= things::batches()) {
-        std::swap(shown, next);
-        drawing = false;
-        frame.sunView = shown.view;
-        painting::use(painting::sunDepth, shown.depth);
-    }
+}
+
+void prepare() {
+    wide.prepare();
+    sharp.prepare();
 }
 const Painter sunMap{{.name = "sun map", .order = 5, .start = start, .prepare = prepare}};
 }  // namespace
