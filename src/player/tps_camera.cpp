@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
+#include "town/furniture.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
@@ -95,6 +96,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
             for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
                 if (thing) held.push_back(thing);
     }
+    if (looksOn)
+        for (const ObjectRef& piece : furnitureRound(object().position())) held.push_back(piece);
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();
     };

@@ -103,7 +103,7 @@ private:
     float looksUp = 0;                 ///< 1 while somebody tilts the view, then less and less
     bool attends = false;              ///< a lesson
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
-    std::vector<ObjectRef> unseen;     ///< in their hands
+    std::vector<ObjectRef> unseen;     ///< in their hands, or round the eye
     bool orbits = false;               ///< in the last frame it looked at the player from outside
     bool fresh = true;                 ///< nothing to follow yet: it takes its place at once
 };

@@ -8,6 +8,7 @@
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "town/goods.h"
@@ -302,6 +303,22 @@ void putFurnitureDown(const ObjectRef& piece) {
     settle(piece);
     if (Ref<Character> who = carrier ? carrier->get<Character>() : nullptr; who && who->cc) who->cc->rest();
     if (Ref<Main> main = gameManager()) main->updateKagu(piece);
+}
+
+std::vector<ObjectRef> furnitureRound(vec3 eye) {
+    constexpr float leaves = 1.1f, nearest = 0.5f;  // a plant is broader than its stem
+    std::vector<ObjectRef> found;
+    for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems)) {
+        Object& piece = shape->object();
+        const Ref<Renderer> seen = piece.get<Renderer>();
+        if (!piece.get<Kagu>() || !seen || !seen->mesh()) continue;
+        if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
+        vec3 low, high;
+        seen->mesh()->bounds(low, high);
+        const vec3 at = piece.toLocal(eye), inside = glm::clamp(at, low - nearest, high + nearest);
+        if (at == inside) found.push_back(ObjectRef(piece));
+    }
+    return found;
 }
 
 void noteCarriedFurniture(Main& main) {

@@ -1,5 +1,7 @@
 // Furniture that the player has bought: carried home, put down, and there again at the next start.
 #pragma once
+#include <vector>
+
 #include "engine/scene/object.h"
 
 class Character;
@@ -21,5 +23,7 @@ void holdFurniture(const Character& who);
 bool canPutFurnitureDown(const ObjectRef& piece);
 /// Before its carrier, against a wall that is near, or on a table; where there is no room, on the spot.
 void putFurnitureDown(const ObjectRef& piece);
+/// The pieces, bought or for sale, that an eye at this place would look out of.
+std::vector<ObjectRef> furnitureRound(vec3 eye);
 /// Records what is carried as if it were put down now.
 void noteCarriedFurniture(Main& main);
