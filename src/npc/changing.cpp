@@ -40,7 +40,7 @@ Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
         if (!co_await who.walkNear(locker->position() + locker->forward() * 0.5f)) co_return false;
         who.LookAtNow(locker);
         if (leavesBag) who.putDownBag();
-        OpenLocker open(Character::getLockerDoor(who.no), {0.38f, 0, 0.2f}, 90);
+        OpenClothesLocker open(Character::getLockerDoor(who.no));
         co_await who.scaledWait(5, 5);
         co_await seconds(1);
     }

@@ -18,3 +18,8 @@ public:
 private:
     ObjectRef door_;
 };
+
+/// Of a high locker for clothes, which has its handle on the right.
+struct OpenClothesLocker : OpenLocker {
+    explicit OpenClothesLocker(ObjectRef door) : OpenLocker(std::move(door), {-0.38f, 0, 0.2f}, -90) {}
+};

@@ -10,6 +10,7 @@ namespace {
 bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
 bool hasLessonsAhead(const Main& main) { return !main.isWeekend() && main.isBetween(clockAt(5), clockAt(12)); }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
+bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
 /// What somebody needs to know who has just come, one after the other, each at its time.
 struct Hint {
@@ -27,6 +28,12 @@ constexpr Hint firstHints[] = {
          return words(
              "授業は8時から。出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
              "Lessons begin at 08:00. Go, or do what you like.\nWalk up to somebody to talk or to go together");
+     }},
+    {isCleaningTime,
+     [] {
+         return words(
+             "今は掃除の時間。2階の生徒会室の棚の前に\nデッキブラシがある。持って立つと掃除ができる",
+             "Cleaning time! A scrubbing brush is in the council\nroom on 2F. Take it, stand still, and you scrub");
      }},
     {hasClubs,
      [] {

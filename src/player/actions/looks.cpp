@@ -22,14 +22,13 @@ void changeOutfit(Moment& now) {
     now.main.envSave();
 }
 
-std::optional<OpenLocker> openDoor;
+std::optional<OpenClothesLocker> openDoor;
 
 void setLocker(Moment& now, bool open) {
     Character& player = now.player;
-    player.lockerWindow = open;
-    if (player.PanelImage) player.PanelImage->setEnabled(open);
+    player.lockerWindow = open;  // with nothing that darkens the view: one chooses colours
     openDoor.reset();
-    if (open) openDoor.emplace(Character::getLockerDoor(player.no), vec3(0.38f, 0, 0.2f), 90);
+    if (open) openDoor.emplace(Character::getLockerDoor(player.no));
     if (!open && player.anim) player.anim->rootMotion = false;
 }
 
