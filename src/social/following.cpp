@@ -89,12 +89,26 @@ Ref<Character> sweetheartOf(const Character& who) {
     return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
 }
 
+/// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window.
+vec3 onThisSide(vec3 leader, vec3 usual) {
+    constexpr float belowWindows = 0.5f, offMesh = 1.9f;
+    for (float turn : {0.f, 90.f, -90.f, 180.f}) {
+        const vec3 place = yaw(turn) * usual;
+        vec3 ground;
+        if (!nav::nearest(leader + place, offMesh, ground)) continue;
+        const vec3 knee = ground + vec3(0, belowWindows, 0);
+        if (!lineBlocked({leader.x, knee.y, leader.z}, knee)) return place;
+    }
+    return usual;
+}
+
 /// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
 vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
     constexpr float clear = 3.2f, close = 0.5f;
     const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
     if (leader.isMobile) return right * std::copysign(clear, glm::dot(to, right));
-    return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close : usual;
+    return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close
+                                         : onThisSide(leader.object().position(), usual);
 }
 
 /// Whoever has arrived at the player stands at a side, near enough to be spoken to, and hides nobody from the eye that
