@@ -1,5 +1,6 @@
 #include "player/camera_room.h"
 
+#include "character/looking.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
@@ -54,6 +55,11 @@ Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
 }
 }  // namespace
 
+bool isSunk(vec3 feet) {
+    constexpr float deepest = -1.6f;
+    return feet.y > deepest && feet.y < waterSurface;
+}
+
 vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
     const float length = glm::length(by);
     return length < 0.01f ? from : from + by * (freeTo(from, by / length, length, own) / length);
@@ -88,8 +94,8 @@ float CameraRoom::freeWay(float heading) const {
 
 /// Where it is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
 vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish) {
-    constexpr float thin = 0.03f, step = 0.1f;
-    const float steep = std::abs(way.y), floor = wish.feet.y + step;
+    constexpr float thin = 0.03f, step = 0.1f;  // up to that height the ground stays in the picture
+    const float steep = std::abs(way.y), floor = (isSunk(wish.feet) ? 0 : wish.feet.y) + step;
     if (steep > 0) reach = std::min(reach, freeTo(head, {0, way.y / steep, 0}, steep * reach, wish.own) / steep);
     vec3 eye = head + way * reach;
     const Hit wall = wallBehind(head, way, reach + eyeSize, wish.own);

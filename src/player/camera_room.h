@@ -75,5 +75,7 @@ private:
     std::array<vec4, 2> cuts_ = Camera::uncut;
 };
 
+/// In a pool, lower than the ground round it.
+bool isSunk(vec3 feet);
 /// As far as the eye can go on a straight way; the object named is no wall.
 vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own = nullptr);

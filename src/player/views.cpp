@@ -336,7 +336,8 @@ bool TPSCamera::behind(Shot& now) {
     const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : arms) * player.titan;
     cam->subject = feet + Offset;
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
-    cam->through = isBehindDoor ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
+    const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);
+    cam->through = isBehindDoor || isBehindRim ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
     // Before somebody tiny the ground doesn't: so far it lies below all that may.
     constexpr float reach = 0.48f;
     if (const float high = eye.y - feet.y; Offset.y < reach)

@@ -108,7 +108,7 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
     const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
     if (leader.isMobile) return right * std::copysign(clear, glm::dot(to, right));
     return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close
-                                         : onThisSide(leader.object().position(), usual);
+                                        : onThisSide(leader.object().position(), usual);
 }
 
 /// Whoever has arrived at the player stands at a side, near enough to be spoken to, and hides nobody from the eye that
