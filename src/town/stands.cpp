@@ -111,6 +111,18 @@ Routine<bool> comeBehind(Character& clerk, Ref<Store> stand) {
     clerk.speed = 1;
     co_return arrived;
 }
+
+/// Out of the way of the player, who minds the only stand near.
+Routine<> makeRoom(Character& clerk) {
+    const int taken = clerk.main->playerStandStoreNo;
+    const Ref<Store> stand = taken < 0 ? nullptr : clerk.main->standStores[size_t(taken)];
+    constexpr float room = 1.5f, aside = 2.6f;
+    if (!stand || glm::distance(clerk.object().position(), stand->object().position()) > room) co_return;
+    const vec3 left = stand->object().toWorld({-aside, 0, 0}), right = stand->object().toWorld({aside, 0, 0});
+    const vec3 player = person(Character::playerNo)->object().position();
+    co_await clerk.move(glm::distance(left, player) > glm::distance(right, player) ? left : right,
+                        stand->object().rotation());
+}
 }  // namespace
 
 void standBehind(Character& clerk, const Object& stand) {
@@ -143,7 +155,8 @@ Routine<> serveStands(Character& who) {
         if (who.zomFlag) continue;
         Ref<Store> stand = whereToServe(*who.main);
         if (!stand) {
-            if (Ref<Store> next = whereToWait(who)) co_await comeBehind(who, next);
+            Ref<Store> next = whereToWait(who);
+            if (!next || !co_await comeBehind(who, next)) co_await makeRoom(who);
             continue;
         }
         const bool isThere = co_await comeBehind(who, stand);

@@ -177,6 +177,16 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
     }
 }
 
+TEST_CASE_FIXTURE(Town, "where no other stand is near, the clerk steps aside for the player") {
+    const Object &stand = main->standStores[1]->object(), &clerk = person(Main::shopperNo3)->object();
+    const auto isBehind = [&] { return glm::distance(clerk.position(), stand.position()) < 0.1f; };
+    player->object().setPosition(stand.toWorld({0.7f, 0, -0.3f}));
+    standBehind(*person(Main::shopperNo3), stand);
+    CHECK(within(20, [&] { return glm::distance(clerk.position(), stand.position()) > 2; }));
+    player->object().setPosition(stand.toWorld({0, 0, 5}));
+    CHECK(within(20, isBehind));
+}
+
 TEST_CASE_FIXTURE(Town, "behind a store's counter nobody buys; there one has the clerk's seat when it is free") {
     for (const int slot : {Main::shopperNo, Main::shopperNo2}) {
         CAPTURE(slot);
