@@ -2,6 +2,7 @@
 #include "world/animals/drone.h"
 
 #include "npc/room.h"
+#include "social/company.h"
 
 namespace {
 struct Flight : Room {
@@ -54,4 +55,15 @@ TEST_CASE_FIXTURE(Flight,
     frames(240);
     CHECK(one->goalNo == -1);
     CHECK(other->hp == before);
+}
+
+TEST_CASE_FIXTURE(Flight, "a drone passes over the dead and the player's friends") {
+    add(6, {.type = student}, {1.5f, 0, 1})->isDead = true;
+    const Ref<Character> friendly = add(7, {.type = student}, {1, 0, 1.5f});
+    friendly->state = st::FollowMe;
+    friendly->goalNo = player->no;
+    REQUIRE(comesAlong(*friendly, *player));
+    main->droneAttack = timeNow() + 10;
+    frames(2);
+    CHECK(one->goalNo == other->no);
 }

@@ -7,6 +7,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 
 namespace {
 vec3 beside(vec3 at, float nearest, float farthest) {
@@ -34,13 +35,13 @@ void drone::onFrame() {
     accompany(*player);
 }
 
-/// Whoever is close by, or the nearest one whom the player can see.
+/// Whoever is close by, or the nearest one whom the player can see. Friends who come along have nothing to fear.
 int drone::getNearest(const Character& player) const {
     constexpr float farthest = 15, close = 1.5f;
     int found = -1;
     float best = farthest;
     for (const Character& who : everybody()) {
-        if (who.no == player.no || !who.playerHead) continue;
+        if (who.no == player.no || !isAlive(who) || !who.playerHead || comesAlong(who, player)) continue;
         const vec3 away = glm::abs(who.object().position() - object().position());
         const float distance = (away.x + away.y + away.z) * 0.7f;
         if (distance > best) continue;
