@@ -41,7 +41,7 @@ void layAside(Character& who, bool aside) {
 
 void endMovements(Animator& anim) {
     for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "Cook",
-                                "BlackBoard", "Sanity"})
+                                "HairCut", "BlackBoard", "Sanity"})
         anim.set(lasting, false);
 }
 

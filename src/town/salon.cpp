@@ -68,10 +68,11 @@ Routine<> attend(Character& who, Ref<Character> customer) {
         co_return;
     }
     who.showTalkText(words("髪を切ります", "I'll cut hair"));
-    for (float cuts = 0; cuts < 6; cuts += frameTime) {
-        if (!customer || !chairOf(*customer) || !hasTicket(*customer)) co_return who.showTalkText("");
-        co_await nextFrame();
-    }
+    who.pose("HairCut", true);
+    const auto waits = [&] { return customer && chairOf(*customer) && hasTicket(*customer); };
+    for (float cuts = 0; cuts < 6 && waits(); cuts += frameTime) co_await nextFrame();
+    who.pose("HairCut", false);
+    if (!waits()) co_return who.showTalkText("");
     cut(*customer);
     who.showTalkText(words("終わりました", "complete!"));
     if (who.anim) who.anim->trigger("Greet");

@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "items/kinds.h"
 #include "items/tray.h"
@@ -264,9 +265,11 @@ TEST_CASE_FIXTURE(Town,
     standBefore(find("/Town/BarberChair"));
     REQUIRE(offers("髪型を変える"));
     press("a");
+    CHECK(within(30, [&] { return person(67)->anim->playing("HairCut"); }));
     CHECK(within(30, [&] { return player->hairNo == 3; }));
     CHECK(!player->holdItem);
     CHECK(within(10, [&] { return main->barber == -1; }));
+    CHECK(within(2, [&] { return !person(67)->anim->playing("HairCut"); }));
 }
 
 TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
