@@ -12,20 +12,13 @@
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"
+#include "town/service.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
 namespace {
 bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
-
-/// Between two customers nobody minds.
-bool hasCustomer(const Character& who) {
-    for (const Character& guest : everybody())
-        if (guest.ordered.clerk == who.no && guest.ordered.stage == Order::asked) return true;
-    const Main& main = *who.main;
-    return (main.barber2 == who.no && main.barber >= 0) || (main.clothes2 == who.no && main.clothes >= 0);
-}
 
 /// Without the principal a ceremony would end for all.
 bool isAtCeremony(const Character& who) { return isOneOf(who.state, {st::allSchoolMeetings, st::graduation}); }

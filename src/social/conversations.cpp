@@ -14,6 +14,7 @@
 #include "social/company.h"
 #include "social/ratings.h"
 #include "social/talk_window.h"
+#include "town/service.h"
 #include "ui/texts.h"
 
 namespace {
@@ -179,7 +180,7 @@ bool Talkable(const Character& who, const Character& asking) {
     const Main& main = *who.main;
     if (&who == &asking || isPlayerBusy(main) || !canListen(who) || who.isBus != asking.isBus) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
-    if (who.isMobile || asking.isMobile) return false;
+    if (who.isMobile || asking.isMobile || hasCustomer(who) || hasCustomer(asking)) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
     if (hurries(who) || hurries(asking) || fallsBehind(who) || fallsBehind(asking)) return false;
     if (asking.no == who.lastCommunicateNo || who.no == asking.lastCommunicateNo || who.timer2 > 0) return false;

@@ -150,3 +150,10 @@ bool serve(Character& guest, const ObjectRef& dish) {
 }
 
 ObjectRef makeDish(Counter counter, const std::string& dish) { return create(houses[size_t(counter)].dishes + dish); }
+
+bool hasCustomer(const Character& clerk) {
+    for (const Character& guest : everybody())
+        if (guest.ordered.clerk == clerk.no && guest.ordered.stage == Order::asked) return true;
+    const Main& main = *clerk.main;
+    return (main.barber2 == clerk.no && main.barber >= 0) || (main.clothes2 == clerk.no && main.clothes >= 0);
+}

@@ -34,3 +34,5 @@ bool serve(Character& guest, const ObjectRef& dish);
 ObjectRef makeDish(Counter counter, const std::string& dish);
 /// The same words, from somebody who may have forgotten them.
 void repeatOrder(Character& guest);
+/// Is somebody's order its own to bring, or its scissors waited for?
+bool hasCustomer(const Character& clerk);
