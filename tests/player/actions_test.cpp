@@ -8,7 +8,9 @@
 #include "player/players_floor.h"
 #include "town/furniture.h"
 #include "world/doors.h"
+#include "world/rides/rides.h"
 #include "world/seats.h"
+#include "world/swings.h"
 
 namespace {
 struct Hands : PlayersFloor {
@@ -290,6 +292,26 @@ TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others c
     press("b");
     CHECK(!player->isSitdown);
     CHECK(!player->isCrouch);
+}
+
+TEST_CASE_FIXTURE(Hands, "whoever gets up from a swing gets off it, and nobody crouches on one") {
+    auto hang = [&](const char* name, vec3 where) {
+        const ObjectRef pivot = createObject("pivot"), seat = createObject(name);
+        pivot->setPosition(where);
+        seat->setParent(pivot);
+        seat->setLocalPose({0, -1.7f, 0}, quat(1, 0, 0, 0));
+        return pivot;
+    };
+    main->swing = hang("swing", {3, 2.5f, 0}), main->swing2 = hang("swing2", {-3, 2.5f, 0});
+    for (const ObjectRef& pivot : {main->swing, main->swing2}) {
+        const bool sits = pivot == main->swing2;
+        getOnSwing(*player, pivot->findContaining("swing"));
+        pass(0.8f);
+        press("b");
+        pass(0.3f);
+        CHECK(bool(carrierOf(*player)) != sits);
+        CHECK((!player->isCrouch && !player->isSitdown));
+    }
 }
 
 TEST_CASE_FIXTURE(Hands, "nothing is put down in a doorway whose door stands open") {

@@ -86,7 +86,7 @@ vec3 placeBeside(const Character& who, const Object& carrier) {
             }
         if (nav::nearest(below, 8, found) || nav::nearest(below, 40, found)) return found;
     }
-    return at + carrier.right() * 2.f;
+    return at + carrier.right() * 1.7f;  // from where one can get on again
 }
 
 /// The leader's companions get off in the same way.
