@@ -100,6 +100,12 @@ TEST_CASE_FIXTURE(Town,
             REQUIRE(within(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
         }
         heapUp(wish);
+        if (slot == 16) {  // over the back of the chair
+            player->object().setPosition(guest->object().position() - guest->object().forward() * 1.1f);
+            player->LookAtNow(guest->no);
+            pass(0.6);
+            CHECK(offers("渡す"));
+        }
         bringTo(guest);
         CHECK(player->money > before);
         CHECK(!player->holdItem);

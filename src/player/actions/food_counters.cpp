@@ -142,9 +142,22 @@ void complainOfHeap(Character& player, const Object& burger) {
         filled(words("{name}\n盛りすぎ!", "{name}\nToo Many!"), {{"name", Character::getName(player.no)}}));
 }
 
+/// With a dish in the hand the player means who waits for one, also over the back of a chair.
+Ref<Character> guestBefore(Moment& now) {
+    constexpr float reach = 1.5f;
+    Ref<Character> found;
+    float least = reach;
+    for (Character& guest : everybody()) {
+        if (!now.held() || !isWaitingFor(guest, guest.ordered.counter)) continue;
+        const float away = glm::distance(guest.object().position(), now.player.object().position());
+        if (away < least && faces(now.player, guest)) least = away, found = guest;
+    }
+    return found ? found : now.other();
+}
+
 void bringDish(Moment& now) {
     Character& player = now.player;
-    Ref<Character> guest = now.other();
+    Ref<Character> guest = guestBefore(now);
     if (!guest || guest->ordered.stage != Order::asked || guest->ordered.counter == Counter::stand) return;
     const ObjectRef dish = player.holdItem;
     const bool canGive = dish && isWaitingFor(*guest, guest->ordered.counter);
