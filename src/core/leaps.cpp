@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
+#include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 
@@ -66,7 +67,7 @@ void comeIn(Main& main, Character& who) {
 
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
-        if (!hasComeIn(who)) comeIn(*this, who);
+        if (!hasComeIn(who) && !comesBack(who)) comeIn(*this, who);  // nobody vanishes from a friend's side
         who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
     });
 }
