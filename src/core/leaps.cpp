@@ -14,12 +14,13 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// Pupils and staff who can be elsewhere all at once.
+/// Pupils and staff who can be elsewhere all at once. Whoever is out with a friend stays, and parts with a word.
 template <class F>
 void forSchool(F&& move) {
     const Ref<Character> player = person(Character::playerNo);
     wholeCast({}, [&](Character& who) {
-        if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !isSteered(who) && !isCarried(who, player)) move(who);
+        const bool isOut = comesBack(who) || isCarried(who, player);
+        if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !isSteered(who) && !isOut) move(who);
     });
 }
 }  // namespace
@@ -67,7 +68,7 @@ void comeIn(Main& main, Character& who) {
 
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
-        if (!hasComeIn(who) && !comesBack(who)) comeIn(*this, who);  // nobody vanishes from a friend's side
+        if (!hasComeIn(who)) comeIn(*this, who);
         who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
     });
 }

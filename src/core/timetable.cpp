@@ -87,6 +87,7 @@ void settle(Main& main, float before) {
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
     if (place == home) main.sendHome();
     main.updateStatusText();
+    if (now && now == ruleAt(rules, before) && now->next == evening) return;  // no second goodbye
     main.state = st::none;
     if (!now) {
         main.state = st::afterSchool;

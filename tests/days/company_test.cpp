@@ -113,6 +113,20 @@ TEST_CASE("friends go home with the player") {
     CHECK(life.allComeAlong());
 }
 
+TEST_CASE("guests are still there when the evening is skipped") {
+    Company life;
+    life.take(2);
+    life.main->leapTo(clockAt(19, 5));
+    life.pass(0.5f);
+    for (const Ref<Character>& who : life.friends) send(*who, st::FollowMe, life.player());
+    life.pass(1);
+    life.main->leapTo(clockAt(21));
+    life.pass(2);
+    CHECK(life.allComeAlong());
+    for (const Ref<Character>& who : life.friends)
+        CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
+}
+
 TEST_CASE("the menu takes friends along, but nobody into the restroom of the others") {
     Company life;
     life.take(1, 1 - life.player().sex);
