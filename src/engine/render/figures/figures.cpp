@@ -338,8 +338,10 @@ void write(Person& person) {
 
     if (figure && person.wears[0]->renderer->castsShadow) {
         const Object& place = *person.place;
-        painting::castShadow({person.middle.x, place.position().y, person.middle.z},
-                             figure->shape.height * place.size().y, 0.24f * place.size().x);
+        constexpr float lying = 0.1f;  // whoever was dragged or fell from somewhere lies below where it stood
+        const float ground = std::min(place.position().y, person.middle.y - lying * place.size().y);
+        painting::castShadow({person.middle.x, ground, person.middle.z}, figure->shape.height * place.size().y,
+                             0.24f * place.size().x);
     }
     Face face = figure ? livelyFace(*figure, person.number) : Face{};
     bool girl = !figure || figure->shape.female;
