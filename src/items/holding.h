@@ -34,7 +34,7 @@ void emptyHand(Character& who);
 void emptyBack(Character& who);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);
-/// Whoever sits down lets go of what would stick through seat and table: it stands beside them.
+/// Whoever sits down, or drives off, lets go of what would stick through seat, table or saddle: it stands beside them.
 void setDownBeside(Character& who, const Object& seat);
 /// What the player has put into this bag falls before its feet.
 void emptyBag(Character& player, const ObjectRef& bag);

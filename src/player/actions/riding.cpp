@@ -83,6 +83,7 @@ void mount(Moment& now) {
         if (driverOf(code) >= 0 || !isNear(now, vehicle, vehicles[code].reach)) continue;
         if (!now.offer(prompt(words("(A){vehicle}に乗る", "(A)Ride {vehicle}"), vehicle->name()))) return;
         letGo(player);  // there is no room for pets, nor for people in the arms
+        setDownBeside(player, player.object());
         mountVehicle(player, code);
         turnView(player, yawOf(vehicle->forward()));  // the first push drives on, not into the wall beside
         Main::SendAnalyticsEvent("ride " + vehicle->name().text());
