@@ -13,7 +13,9 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "npc/states.h"
 #include "social/affection.h"
+#include "town/errands.h"
 #include "town/furniture.h"
 #include "world/animals/animals.h"
 #include "world/games/cards.h"
@@ -154,8 +156,21 @@ void pourFrom(Character& who, Object& can) {
     can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * frameTime));
 }
 
+/// Level on the palm, before the shoulder: nothing slides off on the way to a guest.
+void bringDish(const Character& who, Object& dish) {
+    constexpr float palm = 0.08f, thick = 0.025f;
+    const Axes a(who.object());
+    const quat hand = lookRotation(normalized(a.ahead - a.right * 0.5f), who.object().rotation(), -a.up),
+               inHand = glm::conjugate(Animator::boneTurn(Limb::rightHand, hand));
+    who.anim->reach(Limb::rightHand, a.at + (a.up * 1.06f + a.ahead * 0.24f + a.right * 0.16f) * who.titan);
+    who.anim->turnLimb(Limb::rightHand, hand);
+    dish.setLocalPose(inHand * (hand * vec3(0, 0, palm) + a.up * thick), inHand * who.object().rotation());
+}
+
 /// What both hands or a run change about how a thing is held.
 void carryWell(Character& who, Object& thing) {
+    const bool serves = (who.state == st::cafeMaid || who.state == st::buffetsMaid) && !who.isStateEat;
+    if (serves && who.holdItem == thing && isMeal(who.holdItem)) return bringDish(who, thing);
     if (thing.name() == "WaterCan") return pourFrom(who, thing);
     if (isOneOf(thing.name(), {"deckbrush", "Broom"})) return sweepWith(who, thing);
     if (thing.name() != "Racket") return;

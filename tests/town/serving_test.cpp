@@ -230,7 +230,13 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     pass(0.5);
     REQUIRE(player->ordered.stage == Order::asked);
     const int before = player->money;
-    REQUIRE(within(90, [&] { return player->holdItem; }));
+    float upright = 0;  // the dish, on its way
+    REQUIRE(within(90, [&] {
+        if (Ref<Character> clerk = person(player->ordered.clerk); clerk && clerk->holdItem)
+            upright = clerk->holdItem->up().y;
+        return player->holdItem;
+    }));
+    CHECK(upright > 0.95f);
     pass(1);
     CHECK(player->money == before - 150);
     for (int slot : {10, 11}) {

@@ -371,6 +371,7 @@ void Animator::turnLimb(Limb limb, const quat& rotation, float weight) {
 void Animator::turnBone(Limb limb, const quat& rotation, float weight) {
     turnLimb(limb, rotation * glm::conjugate(Posture::level(limb)), weight);
 }
+quat Animator::boneTurn(Limb limb, const quat& rotation) { return rotation * Posture::level(limb); }
 vec3 Animator::limb(Limb limb) const {
     const auto& goal = parts_->goals.limbs[size_t(limb)];
     if (goal.reach >= 1) return goal.place;

@@ -83,6 +83,7 @@ public:
     void turnLimb(Limb limb, const quat& rotation, float weight = 1);
     /// The same by the turn of the bone itself, on which things hang.
     void turnBone(Limb limb, const quat& rotation, float weight = 1);
+    static quat boneTurn(Limb limb, const quat& rotation);  ///< how the bone is turned when the limb is so
     /// Where the limb goes so far: as animated, or as set in this pass.
     vec3 limb(Limb limb) const;
     /// The centre of mass: about 0.9 m above the ground for somebody who stands.
