@@ -324,7 +324,7 @@ bool TPSCamera::behind(Shot& now) {
                             .orbit = now.orbit,
                             .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
                             .size = size,
-                            .tub = player.isBath ? 1.f : 0.f,
+                            .tub = player.isBath || player.isSleep ? 1.f : 0.f,
                             .aims = Main::isGunUse,
                             .own = player.isMobile ? player.Mobile : nullptr});
     const quat facing = yaw(room.turn()) * now.facing;

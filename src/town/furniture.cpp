@@ -43,7 +43,7 @@ void settle(const ObjectRef& piece) {
     constexpr vec3 thick(0.3f);  // thinner walls fall through the walking mesh
     const Ref<Kagu> mark = piece->getOrAdd<Kagu>();
     for (const Ref<Collider>& shape : piece->getAllBelow<Collider>(true))
-        if (!shape->object().get<HutDoor>())  // which sees to itself
+        if (shape->object().layer() == Layer::item && !shape->object().get<HutDoor>())  // which sees to itself
             mark->obstacles.push_back(nav::addObstacle(shape->object().toWorld(shape->centre),
                                                        glm::max(sizeOf(*shape), thick), piece->angles().y));
 }
