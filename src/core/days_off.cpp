@@ -91,6 +91,7 @@ void Main::NextDay() {
         refreshForMorning(*this, who);
         if (isSteered(who)) continue;
         who.event = st::none;
+        who.leaderNo = -1;  // nobody has been out all night
         setStartPos(who.type, who.no);
         who.state = st::gotoGate;
         who.newGoal();

@@ -113,7 +113,7 @@ TEST_CASE("friends go home with the player") {
     CHECK(life.allComeAlong());
 }
 
-TEST_CASE("guests are still there when the evening is skipped") {
+TEST_CASE("guests are still there when the evening is skipped, and leave whoever goes to bed") {
     Company life;
     life.take(2);
     life.main->leapTo(clockAt(19, 5));
@@ -125,6 +125,8 @@ TEST_CASE("guests are still there when the evening is skipped") {
     CHECK(life.allComeAlong());
     for (const Ref<Character>& who : life.friends)
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
+    takePose(life.player(), Pose::sleep);
+    CHECK(life.within(15, [&] { return companyOf(life.player()).empty(); }));
 }
 
 TEST_CASE("the menu takes friends along, but nobody into the restroom of the others") {
