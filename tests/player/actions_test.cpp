@@ -138,7 +138,8 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     CHECK(offers("#5"));
 }
 
-TEST_CASE_FIXTURE(Hands, "one button has one meaning, and whoever is after the player isn't talked out of it") {
+TEST_CASE_FIXTURE(Hands,
+                  "one button has one meaning, and whoever chases the player or runs from it has no time for words") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 0.7f);
     player->stow(create("Bat"));
     pass(0.5f);
@@ -149,11 +150,13 @@ TEST_CASE_FIXTURE(Hands, "one button has one meaning, and whoever is after the p
     pass(0.3f);
     CHECK(offers("(A)Talk"));
     CHECK_FALSE(offers("(A)物品装备"));
-    other.state = st::gotoCapture;
     other.murderNo = player->no;
-    pass(0.3f);
-    CHECK_FALSE(offers("(A)Talk"));
-    CHECK(offers("(A)物品装备"));
+    for (int state : {st::gotoCapture, st::escape}) {
+        other.state = state;
+        pass(0.3f);
+        CHECK_FALSE(offers("(A)Talk"));
+        CHECK(offers("(A)物品装备"));
+    }
 }
 
 TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and are reached from there") {
