@@ -33,7 +33,7 @@ ObjectRef craneOf(const Main& main, const Character& player) {
 /// Sits the player at its own desk, while the class is taught?
 bool isInLesson(const Character& player) {
     const size_t room = size_t(Character::getMyClassNo(player.no) - 1);
-    return player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
+    return player.main->isLessonHour() && player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
            room < Main::startStudy.size() && Main::startStudy[room];
 }
 }  // namespace

@@ -43,6 +43,24 @@ TEST_CASE("whoever finds the classroom empty reads where the class is") {
     CHECK(life.player().gameMessage->text() == where);
 }
 
+TEST_CASE("whoever attends a lesson looks at the board until the bell for lunch, too") {
+    Class life;
+    life.main->leapTo(clockAt(11, 5));
+    life.pass(1);
+    life.go(life.player().myChair->position(), life.player().myChair->angles().y);
+    life.press("a");
+    REQUIRE(life.player().isSitdown);
+    const size_t room = size_t(Main::getMyClassNo(life.player().no) - 1);
+    Main::startStudy[room] = true;
+    const auto fromOwnHead = [&] {
+        const vec3 head = life.player().playerHead->position();
+        return glm::distance(Camera::main()->object().position(), head) < 1.2f;
+    };
+    CHECK(life.within(5, fromOwnHead));
+    life.main->datetime = clockAt(11, 29);
+    CHECK(life.within(15, [&] { return life.main->state == st::gotoShop && !fromOwnHead(); }));
+}
+
 TEST_CASE("a class works with its hands where it can") {
     int lesson = cookingClub;
     const char* movement = "Cook";
