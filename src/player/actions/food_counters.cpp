@@ -84,13 +84,15 @@ void cafeDish(Moment& now) {
 
 // --- at the stands
 void standGoods(Moment& now) {
-    const ObjectRef sweet = withTag(now, "StandStore");
     const int number = now.main.playerStandStoreNo;
-    const Ref<Store> stand = sweet && number >= 0 ? now.main.standStores[size_t(number)] : nullptr;
+    const Ref<Store> stand = number >= 0 ? now.main.standStores[size_t(number)] : nullptr;
     const Ref<Character> guest = stand ? person(stand->orderNo) : nullptr;
     if (!guest || !isWaitingFor(*guest, Counter::stand)) return;
     // The guest may stand outside the picture, with its balloon.
-    if (!offerToTake(now, sweet, 0, "\n" + tag(*guest) + ": " + thingName(guest->ordered.dish))) return;
+    const std::string wish = tag(*guest) + ": " + thingName(guest->ordered.dish);
+    const ObjectRef sweet = withTag(now, "StandStore");
+    if (!sweet) return void(now.suggest(wish));
+    if (!offerToTake(now, sweet, 0, "\n" + wish)) return;
     const bool isRight = guest->ordered.dish == sweet->name().text();
     if (!serve(*guest, makeDish(Counter::stand, sweet->name().text()))) return;
     now.player.playSound(isRight ? Main::se48 : Main::se49);
