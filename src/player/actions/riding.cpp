@@ -99,6 +99,7 @@ void takeBoard(Moment& now) {
         return;
     switch (now.offer(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"))) {
         case 'A':
+            setDownBeside(player, player.object());
             return rideBoard(player, board);
         case 'B':
             player.start(player.itemPickup(board));
