@@ -144,6 +144,13 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     CHECK(!ui::focused());
     stage.panel->setOn(true);
     CHECK(ui::focused()->name() == "7");
+
+    // But who leaves by the button for that begins anew.
+    stage.panel->get<Widget>()->back = "7";
+    stage.frames(30);
+    press("a");
+    CHECK(clicks == 2);
+    CHECK(ui::focused()->name() == "0");
 }
 
 TEST_CASE("a gamepad reads on in a list that has nothing to choose") {

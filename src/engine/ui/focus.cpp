@@ -187,11 +187,15 @@ void turnPage(ObjectRef panel, int by) {
     if (Ref<Grid> grid = panel->getBelow<Grid>()) grid->turn(by);
 }
 
-/// Presses the button that leads back, if it is there.
-bool pressBack(ObjectRef panel) {
+/// The button that leads back, if it is there.
+Ref<Button> backButton(ObjectRef panel) {
     const std::string& path = panelWidget(panel)->back;
     ObjectRef back = path.empty() ? nullptr : panel->findPath(path);
-    Ref<Button> button = back && back->isActive() ? back->get<Button>() : nullptr;
+    return back && back->isActive() ? back->get<Button>() : nullptr;
+}
+
+bool pressBack(ObjectRef panel) {
+    Ref<Button> button = backButton(panel);
     if (button) button->click();
     return bool(button);
 }
@@ -323,6 +327,9 @@ void UiParts::handleFocus() {
     if (turn) turnPage(panel, turn);
     if (press) {
         const ObjectRef chosen = wasShown ? focus : captionedA(panel);
+        const Ref<Button> wayOut = backButton(panel);
+        const bool leaves = chosen && wayOut && &wayOut->object() == chosen;
+        if (leaves) UiParts::focusOf(*panelWidget(panel)) = nullptr;  // the next visit doesn't begin at the way out
         pressFocused(chosen);
         byKeys |= !chosen;  // the next press sees what it does
         toolUsed = toolsOf && toolsOf == panel;
