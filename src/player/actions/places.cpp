@@ -98,6 +98,7 @@ void cook(Moment& now) {
     constexpr int price = 100;
     Character& player = now.player;
     const Ref<Particles> flame = now.main.gas;
+    if (Character::isFoods(player.holdItem)) return;  // what has just been cooked is eaten before the next dish
     if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.main.pointAt(point::stove), 1.3f)) return;
     if (!now.offer(words("(A)料理", "(A)Cook") + priceBehind(price))) return;
     pay(player, price);
