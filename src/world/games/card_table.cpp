@@ -59,7 +59,7 @@ bool findRing(const Character& player, Ring& ring) {
     return false;
 }
 
-/// The next three in the cast who can come, and aren't behind a wall.
+/// The next three in the cast who can come, and aren't behind a wall. A friend steps out from behind a pillar.
 std::vector<Ref<Character>> findMembers(const Character& player) {
     constexpr float reach = 6;
     constexpr vec3 eyes{0, 1.2f, 0};
@@ -69,8 +69,8 @@ std::vector<Ref<Character>> findMembers(const Character& player) {
         if (found.size() == cards::seats - 1) break;
         if (!who || who->no == player.no || who->type >= zombie || !player.main->canChangeEventNPC(who->no)) continue;
         const vec3 there = who->object().position();
-        if (distance(at, there) <= reach && std::abs(at.y - there.y) < 0.5f && !lineBlocked(at + eyes, there + eyes))
-            found.push_back(who);
+        const bool sees = comesAlong(*who, player) || !lineBlocked(at + eyes, there + eyes);
+        if (distance(at, there) <= reach && std::abs(at.y - there.y) < 0.5f && sees) found.push_back(who);
     }
     return found;
 }
