@@ -178,7 +178,9 @@ char Moment::pressedOf(std::string_view text) const {
 
 void Moment::show(std::string_view text, Line line) {
     static std::string shown;  // keeps its room: this happens in every frame
-    shown = text;
+    shown.clear();
+    for (char letter : text)  // a line begins at its edge
+        if (letter != ' ' || (!shown.empty() && shown.back() != '\n')) shown += letter;
     for (size_t i = 0; i < helped.size(); i++)
         if (text.find(std::string{'(', helped[i], ')'}) != text.npos) isOffered_[i] = true;
     line == Line::usual ? player.showActionText1(shown) : player.showActionText2(shown);
