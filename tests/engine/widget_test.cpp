@@ -145,11 +145,16 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     stage.panel->setOn(true);
     CHECK(ui::focused()->name() == "7");
 
-    // But who leaves by the button for that begins anew.
+    // But who leaves by the button for that begins anew, and so does who pressed what nobody wants twice.
     stage.panel->get<Widget>()->back = "7";
     stage.frames(30);
     press("a");
     CHECK(clicks == 2);
+    CHECK(ui::focused()->name() == "0");
+    stage.panel->get<Widget>()->back = "";
+    stage.panel->childNamed("7")->get<Widget>()->once = true;
+    press("right"), press("down"), press("a");
+    CHECK(clicks == 3);
     CHECK(ui::focused()->name() == "0");
 }
 

@@ -329,7 +329,8 @@ void UiParts::handleFocus() {
         const ObjectRef chosen = wasShown ? focus : captionedA(panel);
         const Ref<Button> wayOut = backButton(panel);
         const bool leaves = chosen && wayOut && &wayOut->object() == chosen;
-        if (leaves) UiParts::focusOf(*panelWidget(panel)) = nullptr;  // the next visit doesn't begin at the way out
+        // The next visit begins neither at the way out nor at what one doesn't want twice.
+        if (leaves || (chosen && chosen->get<Widget>()->once)) UiParts::focusOf(*panelWidget(panel)) = nullptr;
         pressFocused(chosen);
         byKeys |= !chosen;  // the next press sees what it does
         toolUsed = toolsOf && toolsOf == panel;

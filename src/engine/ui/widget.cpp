@@ -59,6 +59,7 @@ void Widget::read(const Data& data) {
     keysOnly = data.flag("keysOnly", keysOnly);
     ofPads = data.flag("ofPads", ofPads);
     back = data.text("back", back);
+    once = data.flag("once", once);
     firstFocus = data.text("firstFocus", firstFocus);
 }
 

@@ -22,6 +22,7 @@ public:
     int cell = -1;                            ///< of a parent with a Grid: place by number
     float opacity = 1;
     bool keysOnly = false;  ///< a hint that fingers have no use for
+    bool once = false;      ///< not where a gamepad begins at the next visit: it changes much
     bool ofPads = false;    ///< says what the pads do in play: nothing while the tools have them
     enum class Look : uint8_t {
         none,
