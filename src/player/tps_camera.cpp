@@ -241,13 +241,18 @@ bool TPSCamera::follow(Shot& now) {
     steer(player, wished);
     if (Main::Auto || player.isSleep) findRoom(follows + Offset);
     const vec3 feet = player.object().position();
-    if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
+    const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;
+    bool atOnce = !std::exchange(inHull, hasHull) && hasHull;  // it doesn't fly out through the roof
+    if (fresh || glm::distance(feet, before) > 2) {            // the player was taken elsewhere
         horizontalAngle = player.object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
         const bool firstGame = fresh && main->env1.playCount == 1;
         if (firstGame) {  // the student's face, with the school behind
             horizontalAngle += 153;
             verticalAngle = 2;
         }
+        atOnce = true;
+    }
+    if (atOnce) {
         follows = feet, Offset = wished.offset, distance = wished.distance;
         room.forget();
         fresh = false;

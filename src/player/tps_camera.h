@@ -89,6 +89,7 @@ private:
     vec3 Offset{0};                 ///< of the point it looks at from the player's feet, calm however the head bobs
     vec3 follows{0};                ///< where it thinks that the feet are
     vec3 before{0};                 ///< where they were a frame ago
+    bool inHull = false;            ///< of a car, a boat or a helicopter
     float distance = 3;
     CameraRoom room;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;

@@ -425,6 +425,22 @@ TEST_CASE("whoever gets off beside a planter stands on the ground, not on the pl
     CHECK(trip.player->object().position().y < 0.3f);
 }
 
+TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may get on again") {
+    Trip trip;
+    const ObjectRef wall = createObject("wall");
+    wall->add<Collider>()->setShape(Collider::Shape::box, {0.2f, 20, 9});
+    wall->setPosition({61.2f, 10, 112});
+    mountVehicle(*trip.player, vehicle::helicopter);
+    vehicleAt(vehicle::helicopter)->setPose({60, 9, 112}, quat(1, 0, 0, 0));
+    Engine::frame();
+    getOff(*trip.player);
+    CHECK(trip.player->object().position().x < 60);
+    trip.pass(0.6f);
+    FirstDay::press("a");
+    trip.pass(0.1f);
+    CHECK(trip.player->isMobile);
+}
+
 TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
     Trip trip;
     Character& who = *trip.friend_;

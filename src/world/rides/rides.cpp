@@ -86,7 +86,12 @@ vec3 placeBeside(const Character& who, const Object& carrier) {
             }
         if (nav::nearest(below, 8, found) || nav::nearest(below, 40, found)) return found;
     }
-    return at + carrier.right() * 1.7f;  // from where one can get on again
+    // On the side without a wall, from where one can get on again.
+    constexpr float beside = 1.7f, body = 0.3f, chest = 1;
+    const std::vector<Hit> hits = castRayThrough(at + vec3(0, chest, 0), carrier.right(), beside + body, seesStandard);
+    const bool isWalled =
+        std::any_of(hits.begin(), hits.end(), [&](const Hit& hit) { return !hit.object->isBelow(carrier); });
+    return at + carrier.right() * (isWalled ? -beside : beside);
 }
 
 /// The leader's companions get off in the same way.
