@@ -128,6 +128,30 @@ struct Attack {
     }
 };
 
+Harm harmOf(const Character& who, const Stroke& stroke, const Character& other, const Contact& contact) {
+    Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
+    harm.part = contact.part;
+    harm.at = contact.at;
+    if (who.no != Character::playerNo) {
+        harm.damage = stroke.ofOthers;
+        harm.push = 13;
+    } else if (stroke.byFoot) {
+        if (who.clubNo == karateClub) {
+            harm.damage *= harm.damage < 50 ? 2 : 1.5f;
+            harm.push *= 1.25f;
+        }
+        // An ordinary kick only pushes people over who can take it.
+        if (stroke.damage < 50 && other.type < zombie && who.main->caniOS()) {
+            harm.damage = 0;
+            harm.push = 13;
+        }
+    } else if (isCalled(who.holdItem, {"TeddyBear"})) {
+        harm.push = 5;
+        harm.damage = 3;
+    }
+    return harm;
+}
+
 Routine<> strike(Character& who, const Stroke& stroke) {
     const bool isPlayer = who.no == Character::playerNo;
     std::optional<Attack> attack;
@@ -150,36 +174,16 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     std::find(struck.begin(), struck.end(), other->no) != struck.end() ||
                     glm::distance(other->object().position(), who.object().position()) > 3 * std::max(1.f, who.titan))
                     continue;
-                Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
                 const Contact contact = meets(aimedAt(*other, edge), *other);
                 if (!contact || isWallBetween(who, *other)) continue;
-                harm.part = contact.part;
-                harm.at = contact.at;
                 struck.push_back(other->no);
                 if (stroke.byFoot && activityOf(*other) == st::toKarateClub) {  // they are used to it
                     other->LookAtNow(who.no);
                     other->start(takeInGoodPart(*other));
                     continue;
                 }
-                if (!isPlayer) {
-                    harm.damage = stroke.ofOthers;
-                    harm.push = 13;
-                } else if (stroke.byFoot) {
-                    if (who.clubNo == karateClub) {
-                        harm.damage *= harm.damage < 50 ? 2 : 1.5f;
-                        harm.push *= 1.25f;
-                    }
-                    // An ordinary kick only pushes people over who can take it.
-                    if (stroke.damage < 50 && other->type < zombie && who.main->caniOS()) {
-                        harm.damage = 0;
-                        harm.push = 13;
-                    }
-                } else if (isCalled(who.holdItem, {"TeddyBear"})) {
-                    harm.push = 5;
-                    harm.damage = 3;
-                }
                 if (isPlayer) stainPlayer();
-                takeHarm(*other, harm::blow, harm);
+                takeHarm(*other, harm::blow, harmOf(who, stroke, *other, contact));
                 first = false;
                 if (!isPlayer) co_return;
             }

@@ -197,6 +197,36 @@ vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     return eye_ + by * (most / glm::length(by));
 }
 
+void CameraRoom::wonder(const Wish& wish, vec3 head, vec3 back, float reach, bool fresh) {
+    // While neither the player nor the view nor anything near them moves, all answers stay as they are.
+    constexpr float around = 1;
+    const float length = glm::length(back);
+    const bool moves = glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f;
+    if (fresh || moves || hasStirred(head, length + around, seesStandard | seesEffects, stirred_)) {
+        seenFrom_ = head, seenTo_ = back;
+        unfelt_ = 2 * aside + 1;
+        isNews_ = true;
+    }
+    if (wish.staysInside()) wanted_ = 0, question_.open = false;
+    constexpr long often = 3;  // frames
+    if (isNews_ && !wish.staysInside() && !question_.open && (fresh || frameNumber() >= askedOn_ + often)) {
+        isNews_ = false;
+        askedOn_ = frameNumber();
+        question_ = {.head = head, .back = back / length, .reach = reach, .open = true};
+    }
+    if (question_.open) askForTurn(wish, fresh);
+}
+
+void CameraRoom::fade(const Wish& wish, bool fresh) {
+    constexpr float crown = 0.3f;
+    const vec3 body(wish.feet.x, std::min(eye_.y, wish.look.y + crown * wish.size), wish.feet.z);
+    const float far = glm::distance(eye_, body) / wish.size;
+    fills_ = far < (fills_ ? 0.6f : 0.5f);
+    constexpr float least = 0.35f;
+    const float solid = fills_ ? least : 1;
+    solid_ = fresh ? solid : moveTowards(solid_, solid, 7 * frameTime);
+}
+
 vec3 CameraRoom::eyeFor(const Wish& wish) {
     const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
     if (fresh) *this = {};
@@ -212,23 +242,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float length = glm::length(back);
     if (length < 0.01f) return head;
     const float reach = std::min(nearest * wish.size, length);
-    const bool staysInside = wish.aims || wish.own;
-    // While neither the player nor the view nor anything near them moves, all answers stay as they are.
-    constexpr float around = 1;
-    const bool moves = glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f;
-    if (fresh || moves || hasStirred(head, length + around, seesStandard | seesEffects, stirred_)) {
-        seenFrom_ = head, seenTo_ = back;
-        unfelt_ = 2 * aside + 1;
-        isNews_ = true;
-    }
-    if (staysInside) wanted_ = 0, question_.open = false;
-    constexpr long often = 3;  // frames
-    if (isNews_ && !staysInside && !question_.open && (fresh || frameNumber() >= askedOn_ + often)) {
-        isNews_ = false;
-        askedOn_ = frameNumber();
-        question_ = {.head = head, .back = back / length, .reach = reach, .open = true};
-    }
-    if (question_.open) askForTurn(wish, fresh);
+    wonder(wish, head, back, reach, fresh);
     turn_ = fresh ? wanted_ : moveTowards(turn_, wanted_, turnRate * frameTime);
     back = yaw(turn_) * back;
     feel(head, back, wish.own, fresh);
@@ -241,7 +255,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
     // walls too fast for that.
     cuts_ = Camera::uncut;
-    const vec3 outside = staysInside || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
+    const vec3 outside = wish.staysInside() || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
     const float behind = glm::distance(outside, head);
     const bool passes = behind > away_;
     if (!passes) cuts_ = Camera::uncut;
@@ -256,14 +270,8 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
                goal = passes ? outside + over - head : glideEye(over, back * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
     if (!passes) away_ = std::min(away_, glm::distance(over, goal) + 0.02f);
-    const vec3 eye = fresh ? goal : hurry(goal, step, wish.own);
-    feet_ = wish.feet, eye_ = eye;
-    constexpr float crown = 0.3f;
-    const vec3 body(wish.feet.x, std::min(eye.y, wish.look.y + crown * wish.size), wish.feet.z);
-    const float far = glm::distance(eye, body) / wish.size;
-    fills_ = far < (fills_ ? 0.6f : 0.5f);
-    constexpr float least = 0.35f;
-    const float solid = fills_ ? least : 1;
-    solid_ = fresh ? solid : moveTowards(solid_, solid, 7 * frameTime);
-    return eye;
+    eye_ = fresh ? goal : hurry(goal, step, wish.own);
+    feet_ = wish.feet;
+    fade(wish, fresh);
+    return eye_;
 }

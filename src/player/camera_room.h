@@ -16,6 +16,8 @@ public:
         float tub = 0;         ///< metres round the player that stay in the picture with it
         bool aims = false;     ///< along the view, which has to stay as it is
         ObjectRef own;         ///< vehicle: no wall for whoever drives it
+        /// No wall is left out for it.
+        bool staysInside() const { return aims || own; }
     };
     /// Where it is instead: in front of whatever is between it and the player, or, where that leaves no room, behind a
     /// wall that is left out of the picture.
@@ -41,6 +43,8 @@ private:
     bool seesRoom(float turn, float share, const Wish& wish);
     float bestTurn(const Wish& wish);
     void askForTurn(const Wish& wish, bool atOnce);
+    void wonder(const Wish& wish, vec3 head, vec3 back, float reach, bool fresh);  ///< how far to go round the player
+    void fade(const Wish& wish, bool fresh);                                       ///< the player, from very near
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
