@@ -10,6 +10,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/requests.h"
 #include "npc/running.h"
@@ -194,8 +195,7 @@ void takeOffMask(Character& who) {
     if (isCalled(who.holdItem, {"Axe"})) who.itemDelete();
     if (isCalled(who.holdItem2, {"JasonMask"})) {
         destroy(who.holdItem2);
-        who.holdItem2 = nullptr;
-        who.isItemHave2 = -1;
+        emptyBack(who);
     }
     who.targetNo = -1;
     who.UpdateStatusName();

@@ -320,7 +320,7 @@ void Character::ItemHandToInventry() {
 }
 
 void Character::ItemInventryToHand() {
-    if (holdItem || !holdItem2 || holdItem2->name() == "bag" || holdItem2->name() == "bag2") return;
+    if (holdItem || !holdItem2 || Main::isBag(holdItem2)) return;
     takeInHand(holdItem2);
 }
 

@@ -92,7 +92,7 @@ void Character::takeBag() {
     if (Ref<Character> player = person(playerNo)) {  // who may have run off with it
         const bool inHand = player->holdItem == myBag, onBack = player->holdItem2 == myBag;
         if (inHand) emptyHand(*player);
-        if (onBack) player->holdItem2 = nullptr, player->isItemHave2 = -1;
+        if (onBack) emptyBack(*player);
         if (inHand || onBack) {
             emptyBag(*player, myBag);
             player->showMessage(filled(words("{name}がカバンを取り返した", "{name} took the school bag back"),
@@ -109,6 +109,5 @@ void Character::takeBag() {
 void Character::putDownBag() {
     if (!placeOf(holdItem2)) return;
     putDown(holdItem2);
-    holdItem2 = nullptr;
-    isItemHave2 = -1;
+    emptyBack(*this);
 }

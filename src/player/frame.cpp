@@ -10,6 +10,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/states.h"
 #include "player/joypad.h"
@@ -49,10 +50,7 @@ bool dances(const Character& player) {
 void refresh(Character& player) {
     Main& main = *player.main;
     if (!Main::Auto) player.timerFast = 0.3f;
-    if (player.holdItem && player.holdItem == player.holdItem2) {
-        player.holdItem2 = nullptr;
-        player.isItemHave2 = -1;
-    }
+    if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     if (player.holdItem && player.holdItem->name() == "cart") {
         vec3 at = player.holdItem->localPosition();
         player.holdItem->setLocalPosition({at.x, -0.019f, at.z});

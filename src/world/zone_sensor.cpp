@@ -12,7 +12,6 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
@@ -179,7 +178,6 @@ void water::changeBack() {
     if (changes) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
 }
 
-/// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards.
 Routine<> water::explainStand(int stand) {
     co_await seconds(1.5);
     if (main->playerStandStoreNo == stand)
@@ -187,28 +185,18 @@ Routine<> water::explainStand(int stand) {
                               "You mind this stand now: choose what\na guest asks for, and you are paid"));
 }
 
+/// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards.
 Routine<> water::takeRacket() {
     while (cc->inTennisCourt && (cc->isMobile || hasBurden(*cc))) co_await nextFrame();
     if (!cc->inTennisCourt || cc->holdItem) co_return;
-    if (cc->holdItem2 && cc->holdItem2->name() == "Racket") {
-        cc->holdItem = std::exchange(cc->holdItem2, nullptr);
-        cc->isItemHave = std::exchange(cc->isItemHave2, -1);
-    } else {
-        cc->holdItem = create("Racket");
-        cc->isItemHave = itemCode("Racket");
-    }
-    cc->itemEquipRightHand(cc->holdItem);
+    cc->takeInHand(isCalled(cc->holdItem2, {"Racket"}) ? cc->holdItem2 : create("Racket"));
 }
 
+/// What was in the hand before is there again; what is worn stays on.
 void water::putRacketAway() {
-    if (!cc->holdItem || cc->holdItem->name() != "Racket") return;
-    destroy(cc->holdItem);
-    if (isCalled(cc->holdItem2, {"bag", "bag2"}) ||
-        (cc->holdItem2 && isAccessory(cc->holdItem2->name().text())))  // which is worn
-        return emptyHand(*cc);
-    cc->holdItem = std::exchange(cc->holdItem2, nullptr);
-    cc->isItemHave = std::exchange(cc->isItemHave2, -1);
-    if (cc->holdItem) cc->itemEquipRightHand(cc->holdItem);
+    if (!isCalled(cc->holdItem, {"Racket"})) return;
+    cc->itemDelete();
+    if (cc->holdItem2 && !isAccessory(cc->holdItem2->name().text())) cc->ItemInventryToHand();
 }
 
 /// As long as there is a bat in the hand, also one that is picked up there.
