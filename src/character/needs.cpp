@@ -4,6 +4,7 @@
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
+#include "core/lessons.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -100,9 +101,7 @@ bool goToRestroom(Character& who) {
                             isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball})))
         return false;
 
-    size_t lesson = size_t(Character::getMyClassNo(who.no) - 1);
-    bool inLesson = who.type == student && who.state == st::gotoClassRoom && lesson < Main::startStudy.size() &&
-                    Main::startStudy[lesson];
+    const bool inLesson = who.type == student && who.state == st::gotoClassRoom && isLessonOpen(who);
     if (who.sex) {
         who.state = st::mensToilet;
     } else {

@@ -39,6 +39,11 @@ std::string whereItIs(const Lesson& lesson) {
 }
 }  // namespace
 
+bool isLessonOpen(const Character& who) {
+    const size_t room = size_t(Main::getMyClassNo(who.no) - 1);
+    return room < Main::startStudy.size() && Main::startStudy[room];
+}
+
 int lessonOfClass(const Character& pupil) {
     for (const Character& one : everybody())
         if (one.type == student && one.taikuNo && Main::getMyClassNo(one.no) == Main::getMyClassNo(pupil.no))

@@ -44,8 +44,8 @@ public:
     }
     void wear(bool on) {
         if (std::exchange(on_, on) == on || who_->sex) return;
-        who_->main->costumeEyeChange(who_->no, on ? int(girls::pajamas) : who_->cosNo, who_->eyeColor);
-        if (on) who_->showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
+        if (on) return changeIntoPajamas(*who_);
+        who_->main->costumeEyeChange(who_->no, who_->cosNo, who_->eyeColor);
     }
 
 private:

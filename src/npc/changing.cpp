@@ -101,6 +101,11 @@ Routine<bool> changeIntoGymSuit(Character& who) {
     co_return who.cosNo == gymSuit(who) || co_await changeClothes(who, gymSuit(who), true);
 }
 
+void changeIntoPajamas(Character& who) {
+    who.main->costumeEyeChange(who.no, girls::pajamas, who.eyeColor);
+    who.showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
+}
+
 /// For a lesson out of the classroom, or else for the club.
 Routine<> Character::stateLocker() {
     const int kind = taikuNo ? taikuNo : clubNo;

@@ -14,6 +14,7 @@ bool isInSportswear(const Character& who);        ///< of a club, or of a lesson
 Routine<> changeAfterSports(Character& who);      ///< and then on to where it was going
 Routine<> dressForMeal(Character& who);           ///< whoever comes from sports, or from the pool
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
+void changeIntoPajamas(Character& who);           ///< until it is dressed again
 // shoe_lockers.cpp
 Routine<> changeShoes(Character& who, bool indoors);
 // lesson.cpp

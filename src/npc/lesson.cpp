@@ -1,6 +1,7 @@
 // A lesson: everybody runs to the classroom, bows to the teacher who opens it, and watches the blackboard fill until
 // the bell.
 #include "character/character.h"
+#include "core/lessons.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -89,10 +90,6 @@ Routine<> Character::stateGotoClassRoom() {
 
 namespace {
 size_t roomOf(const Character& who) { return size_t(Character::getMyClassNo(who.no) - 1); }
-
-bool isLessonOpen(const Character& who) {
-    return roomOf(who) < Main::startStudy.size() && Main::startStudy[roomOf(who)];
-}
 
 Routine<> openLesson(Character& who) {
     who.showTalkText(words("授業を始めます", "Let's start\n the class"));

@@ -80,8 +80,7 @@ Routine<> Character::stateAfterSchool() {
     if (no < 8) co_return goOnWith(st::home2);
     if (!sex) {
         if (hasOwnDress(model)) setSchoolUniform();
-        main->costumeEyeChange(no, girls::pajamas, eyeColor);
-        showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
+        changeIntoPajamas(*this);
         co_await scaledWait(10, 10);
     }
     while (isCommunicate) co_await nextFrame();

@@ -3,6 +3,7 @@
 // ones answers that it didn't.
 #include "character/everybody.h"
 #include "character/reaching.h"
+#include "core/lessons.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -32,9 +33,8 @@ ObjectRef craneOf(const Main& main, const Character& player) {
 
 /// Sits the player at its own desk, while the class is taught?
 bool isInLesson(const Character& player) {
-    const size_t room = size_t(Character::getMyClassNo(player.no) - 1);
     return player.main->isLessonHour() && player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
-           room < Main::startStudy.size() && Main::startStudy[room];
+           isLessonOpen(player);
 }
 }  // namespace
 
