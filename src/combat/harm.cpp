@@ -373,6 +373,8 @@ void forgetCulprit(int no2) {
         static_cast<Deed&>(who) = {};
         if ((who.state != st::gotoCapture && who.state != st::escape) || who.isDakkoed >= 0) continue;
         Holding::release(who, &Character::freeze);
+        who.NormalFace();
+        who.showTalkText("");  // nobody shouts after whoever lies there or was forgiven
         send(who, st::freetime);
     }
 }

@@ -202,7 +202,7 @@ bool breaksOffFor(const Character& who, const Character& player) {
 
 bool listensTo(const Character& who, const Character& player) {
     const bool isMasked = player.killerFlag || who.killerFlag;
-    if (who.murderNo == player.no && isBeyondCall(who)) return false;  // chases it or runs from it: too late for words
+    if (isBeyondCall(who) && !isCaptive(who)) return false;  // chases, runs or tends a body: no time for words
     return isAwake(who) && (!who.isCommunicate || breaksOffFor(who, player)) &&
            (who.mayuFlag || (!who.freeze && !isMasked));
 }

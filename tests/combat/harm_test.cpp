@@ -11,6 +11,7 @@
 #include "combat/undead.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
+#include "engine/render/effects.h"
 #include "npc/room.h"
 #include "world/incinerator.h"
 #include "world/rides/riding.h"
@@ -160,6 +161,8 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     frames(2);
     witness->main = main;
     witness->murderNo = 2, witness->deadNo = 5;
+    witness->state = st::gotoCapture;
+    witness->showTalkText("Stop!");
     takeHarm(who, harm::blow, {.by = 2, .along = {0, 0, 1}, .push = 13, .damage = 500});
     CHECK(who.isDead);
     CHECK(!who.isNoRagDoll);
@@ -179,6 +182,7 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(witness->deadNo == -1);
     player->clearMurderNo(2);
     CHECK(witness->murderNo == -1);
+    CHECK(witness->fukidasi->text().empty());
 }
 
 TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {

@@ -139,7 +139,7 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
 }
 
 TEST_CASE_FIXTURE(Hands,
-                  "one button has one meaning, and whoever chases the player or runs from it has no time for words") {
+                  "one button has one meaning, and whoever chases, runs or sees to a body has no time for words") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 0.7f);
     player->stow(create("Bat"));
     pass(0.5f);
@@ -150,8 +150,7 @@ TEST_CASE_FIXTURE(Hands,
     pass(0.3f);
     CHECK(offers("(A)Talk"));
     CHECK_FALSE(offers("(A)物品装备"));
-    other.murderNo = player->no;
-    for (int state : {st::gotoCapture, st::escape}) {
+    for (int state : {st::gotoCapture, st::escape, st::gotoAccident}) {
         other.state = state;
         pass(0.3f);
         CHECK_FALSE(offers("(A)Talk"));
