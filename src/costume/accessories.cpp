@@ -278,7 +278,9 @@ struct Accessory {
     const char* name;
     Bone bone;
     void (*add)(const Craft& c);
+    bool standsOnHair = false;
 };
+constexpr bool onHair = true;
 // clang-format off
 const Accessory accessories[] = {
     // hats
@@ -316,27 +318,27 @@ const Accessory accessories[] = {
     {"ShampooHat",     head, [](const Craft& c) { c.round({{0.80f, 0.50f}, {0.78f, 0.86f}, {0.815f, 0.50f}}, 0x8FD0E0); }},
     {"HandTowel",      head, [](const Craft& c) { c.mesh.box({0, 1.08f, -0.02f}, {0.44f, 0.07f, 0.30f}, c.own(0xF7F4EE)); c.mesh.box({0, 1.13f, -0.02f}, {0.42f, 0.05f, 0.28f}, c.own(0xBFD8E6)); }},
     // ears, horns, tails and wings
-    {"Neko01",         head, [](const Craft& c) { c.pointedEars(0x35303D, 0xE58BA2, 0.30f, 0.15f); c.headband(0x35303D, 0.018f); }},
-    {"Neko02",         head, [](const Craft& c) { c.pointedEars(0xF6F2EC, 0xF2B4C0, 0.30f, 0.15f); c.headband(0xF6F2EC, 0.018f); }},
-    {"Neko03",         head, [](const Craft& c) { c.pointedEars(0x9A5434, 0xF1C8AA, 0.30f, 0.15f); c.headband(0x9A5434, 0.018f); }},
-    {"FoxEar",         head, [](const Craft& c) { c.pointedEars(0xD9793F, 0xFBF3E6, 0.42f, 0.17f); }},
-    {"usamimi",        head, [](const Craft& c) { c.both([&](float s) { vec3 a(s * 0.17f, 1.00f, -0.03f), b(s * 0.24f, 1.48f, -0.05f), e(s * 0.30f, 1.72f, 0.03f); c.mesh.bar(a, b, 0.065f, 0.105f, c.own(0xF8F4F0), 6); c.mesh.bar(b, e, 0.105f, 0.02f, c.own(0xF8F4F0), 6, true); if (c.fine) c.mesh.bar(a + vec3(0, 0.08f, 0.055f), b + vec3(0, 0.05f, 0.065f), 0.03f, 0.06f, c.own(0xF2B4C0), 5, true); }); c.headband(0xF8F4F0, 0.02f); }},
-    {"usaRibbon",      head, [](const Craft& c) { c.headband(0xC8404A, 0.026f); c.both([&](float s) { c.mesh.bar({s * 0.03f, 1.12f, 0.06f}, {s * 0.20f, 1.45f, 0.04f}, 0.03f, 0.10f, c.own(0xC8404A), 5); c.mesh.bar({s * 0.20f, 1.45f, 0.04f}, {s * 0.26f, 1.60f, 0.08f}, 0.10f, 0.004f, c.own(0xC8404A), 5); }); }},
-    {"horn",           head, [](const Craft& c) { c.horn(-1, 0xEFE6D2, 0.26f, 0.02f); }},
-    {"horn1",          head, [](const Craft& c) { c.horn(1, 0xEFE6D2, 0.26f, 0.02f); }},
+    {"Neko01",         head, [](const Craft& c) { c.pointedEars(0x35303D, 0xE58BA2, 0.30f, 0.15f); c.headband(0x35303D, 0.018f); }, onHair},
+    {"Neko02",         head, [](const Craft& c) { c.pointedEars(0xF6F2EC, 0xF2B4C0, 0.30f, 0.15f); c.headband(0xF6F2EC, 0.018f); }, onHair},
+    {"Neko03",         head, [](const Craft& c) { c.pointedEars(0x9A5434, 0xF1C8AA, 0.30f, 0.15f); c.headband(0x9A5434, 0.018f); }, onHair},
+    {"FoxEar",         head, [](const Craft& c) { c.pointedEars(0xD9793F, 0xFBF3E6, 0.42f, 0.17f); }, onHair},
+    {"usamimi",        head, [](const Craft& c) { c.both([&](float s) { vec3 a(s * 0.17f, 1.00f, -0.03f), b(s * 0.24f, 1.48f, -0.05f), e(s * 0.30f, 1.72f, 0.03f); c.mesh.bar(a, b, 0.065f, 0.105f, c.own(0xF8F4F0), 6); c.mesh.bar(b, e, 0.105f, 0.02f, c.own(0xF8F4F0), 6, true); if (c.fine) c.mesh.bar(a + vec3(0, 0.08f, 0.055f), b + vec3(0, 0.05f, 0.065f), 0.03f, 0.06f, c.own(0xF2B4C0), 5, true); }); c.headband(0xF8F4F0, 0.02f); }, onHair},
+    {"usaRibbon",      head, [](const Craft& c) { c.headband(0xC8404A, 0.026f); c.both([&](float s) { c.mesh.bar({s * 0.03f, 1.12f, 0.06f}, {s * 0.20f, 1.45f, 0.04f}, 0.03f, 0.10f, c.own(0xC8404A), 5); c.mesh.bar({s * 0.20f, 1.45f, 0.04f}, {s * 0.26f, 1.60f, 0.08f}, 0.10f, 0.004f, c.own(0xC8404A), 5); }); }, onHair},
+    {"horn",           head, [](const Craft& c) { c.horn(-1, 0xEFE6D2, 0.26f, 0.02f); }, onHair},
+    {"horn1",          head, [](const Craft& c) { c.horn(1, 0xEFE6D2, 0.26f, 0.02f); }, onHair},
     {"Hara_horn",      head, [](const Craft& c) {
          c.both([&](float side) { c.horn(side, 0xB23A48, 0.20f, 0.00f); });
-     }},
+     }, onHair},
     {"CatTail",        hips, [](const Craft& c) { vec3 last(0, -0.01f, -0.10f); for (int i = 1; i <= 6; i++) { float t = float(i) / 6; vec3 p(0.05f * std::sin(t * 5), -0.01f - 0.16f * std::sin(t * 2.6f) + 0.20f * t * t, -0.10f - 0.30f * t); c.mesh.bar(last, p, 0.020f, i == 6 ? 0.012f : 0.020f, c.own(0x35303D), 5, i == 6); last = p; } }},
     {"wing",           chest, [](const Craft& c) { c.wings(0xFBFAF7, 0.95f, c.fine ? 6 : 3, 0.52f); }},
     {"Hara_wing",      chest, [](const Craft& c) { c.wings(0x4A3A52, 0.62f, c.fine ? 4 : 3, 0.40f); }},
     // ribbons and bands
-    {"headdress",      head, [](const Craft& c) { c.frill(0xFFFFFF, 0x35303D, 1); }},
-    {"headdress2",     head, [](const Craft& c) { c.frill(0xFFFFFF, 0xE58BA2, 1); }},
-    {"headdress3",     head, [](const Craft& c) { c.frill(0x3A3440, 0xC8404A, 1); c.ribbon({-0.34f, 0.98f, 0.10f}, 0.8f, 0xC8404A); }},
-    {"FlowerCrown",    head, [](const Craft& c) { c.flowers(); }},
-    {"Hairband",       head, [](const Craft& c) { c.headband(0xC8404A); }},
-    {"HairBand2",      head, [](const Craft& c) { c.headband(0x35303D); c.ribbon({-0.38f, 0.92f, 0.12f}, 0.6f, 0x35303D); }},
+    {"headdress",      head, [](const Craft& c) { c.frill(0xFFFFFF, 0x35303D, 1); }, onHair},
+    {"headdress2",     head, [](const Craft& c) { c.frill(0xFFFFFF, 0xE58BA2, 1); }, onHair},
+    {"headdress3",     head, [](const Craft& c) { c.frill(0x3A3440, 0xC8404A, 1); c.ribbon({-0.34f, 0.98f, 0.10f}, 0.8f, 0xC8404A); }, onHair},
+    {"FlowerCrown",    head, [](const Craft& c) { c.flowers(); }, onHair},
+    {"Hairband",       head, [](const Craft& c) { c.headband(0xC8404A); }, onHair},
+    {"HairBand2",      head, [](const Craft& c) { c.headband(0x35303D); c.ribbon({-0.38f, 0.92f, 0.12f}, 0.6f, 0x35303D); }, onHair},
     {"bigRibbon",      head, [](const Craft& c) { c.ribbon({0, 0.98f, -0.44f}, 2.1f, 0xC8404A); }},
     {"ribbon",         head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0xC8404A); }},
     {"ribbon 1",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x5D7FC4); }},
@@ -346,8 +348,8 @@ const Accessory accessories[] = {
     {"ribbon 5",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x8566A8); }},
     {"ribbon 6",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0x35303D); }},
     {"ribbon 7",       head, [](const Craft& c) { c.ribbon({0, 0.86f, -0.54f}, 1.25f, 0xF8F5F0); }},
-    {"dangoCap",       head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.34f, 0.93f, -0.16f}, 0.20f, 0xF8F5F0); c.ribbon({s * 0.38f, 0.80f, -0.06f}, 0.5f, 0xC8404A); }); }},
-    {"dangoCap1",      head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.34f, 0.93f, -0.16f}, 0.20f, 0xC8404A); c.ribbon({s * 0.38f, 0.80f, -0.06f}, 0.5f, 0xF2B84B); }); }},
+    {"dangoCap",       head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.34f, 0.93f, -0.16f}, 0.20f, 0xF8F5F0); c.ribbon({s * 0.38f, 0.80f, -0.06f}, 0.5f, 0xC8404A); }); }, onHair},
+    {"dangoCap1",      head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.34f, 0.93f, -0.16f}, 0.20f, 0xC8404A); c.ribbon({s * 0.38f, 0.80f, -0.06f}, 0.5f, 0xF2B84B); }); }, onHair},
     {"chouchou",       rightHand, [](const Craft& c) { c.wristband(0xE58BA2); }},
     {"chouchou2",      rightHand, [](const Craft& c) { c.wristband(0x8FB8E0); }},
     {"chouchou3",      rightHand, [](const Craft& c) { c.wristband(0xF6F2EC); }},
@@ -406,6 +408,11 @@ MeshRef makeAccessory(std::string_view name) {
 }
 
 bool isAccessory(std::string_view name) { return find(name); }
+
+bool standsOnHair(std::string_view name) {
+    const Accessory* accessory = find(name);
+    return accessory && accessory->standsOnHair;
+}
 
 std::vector<std::string> accessoryNames() {
     std::vector<std::string> names;

@@ -29,15 +29,6 @@ bool hairIsPressed(const Character& who) {
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
 
-/// Ears, horns and bands stand on the hair: a hat has no room for them.
-bool standsOnHair(const Object& thing) {
-    constexpr std::string_view bands[] = {"headdress", "headdress2", "headdress3", "FlowerCrown",
-                                          "dangoCap",  "dangoCap1",  "horn",       "horn1",
-                                          "Hara_horn", "Hairband",   "hairband",   "HairBand2"};
-    const std::string& name = thing.name().text();
-    return std::ranges::find(ears, name) != std::end(ears) || std::ranges::find(bands, name) != std::end(bands);
-}
-
 /// 1 for the first name of a list, 0 for one that isn't there.
 template <class List>
 int placeIn(const List& list, std::string_view name) {
@@ -77,7 +68,7 @@ void fitHairToHat(const Character& who) {
     const bool pressed = hairIsPressed(who);
     if (who.playerHead)
         for (Object& thing : who.playerHead->children())
-            if (Ref<Renderer> shown = standsOnHair(thing) ? thing.getBelow<Renderer>() : nullptr)
+            if (Ref<Renderer> shown = standsOnHair(thing.name().text()) ? thing.getBelow<Renderer>() : nullptr)
                 shown->setVisible(!pressed);
     for (const Ref<Renderer>& part : {who.myHair, who.myHair2, who.myHair3})
         if (const MeshRef mesh = part ? hairBelowHat(part->mesh(), pressed) : nullptr; mesh && mesh != part->mesh())
@@ -209,7 +200,7 @@ void Main::removeOrSetAcce(const std::string& name) {
     const ObjectRef thing = worn(*player, name);
     if (!thing) return;
     setAcceList(name);
-    if (standsOnHair(*thing) && takeHatOff(*player)) start(ChangeElements(0));
+    if (standsOnHair(name) && takeHatOff(*player)) start(ChangeElements(0));
 }
 
 void Main::restoreAcce() {
