@@ -67,7 +67,7 @@ void Main::GotoClassRoom() {
     for (Character& who : everybody()) who.taikuNo = 0;  // whoever missed the end of an earlier one
     TaikuClass(randomInt(0, classMax - 1), kind);
     state = st::gotoClassRoom;
-    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {
+    wholeCast(schoolEvents, [](Character& who) {
         if (isDelinquent(who.type)) request(who, st::bad);
     });
 }

@@ -162,7 +162,7 @@ void Main::FreeTime() {
     if (isOneOf(state, {st::freetime, st::finStudy})) return;
     endLessons();
     state = st::finStudy;
-    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
+    wholeCast(schoolEvents, [&](Character& who) {
         bool special = who.taikuNo != 0;
         if (isDelinquent(who.type)) return request(who, st::bad);
         if (attended(*this, who)) {
@@ -219,7 +219,7 @@ void Main::ClubTime() {
     timeSchedule = 9;
     datetime = clockAt(14, 45);
     state = st::finStudyAll;
-    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [&](Character& who) {
+    wholeCast(schoolEvents, [&](Character& who) {
         if (isTownsfolk(who)) return request(who, st::freetime);
         if (attended(*this, who)) return;
         who.taikuNo = 0;

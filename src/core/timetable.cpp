@@ -66,7 +66,7 @@ Place placeAt(const Main& main, float clock) {
 
 /// These go on until a bell that sends everybody elsewhere, and a leap to a lesson or a break leaves that out.
 void endClubs() {
-    wholeCast({st::graduation, st::allSchoolMeetings, st::live, st::physicalMeasure, st::sea}, [](Character& who) {
+    wholeCast(schoolEvents, [](Character& who) {
         const int activity = activityOf(who);
         bool goesOn = isOneOf(activity, {st::cleanSchool, st::gotoLocker, st::sadouClub});
         for (int club = tennisClub; const ClubHour* hour = clubHourOf(club); club++)

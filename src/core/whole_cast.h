@@ -28,7 +28,11 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
     }
 }
 
-/// To be spared by a bell that ends shows: one for which people still gather.
+/// Lessons, breaks and clubs leave these alone, and who is at sea.
+inline constexpr std::initializer_list<int> schoolEvents = {st::graduation, st::allSchoolMeetings, st::live,
+                                                            st::physicalMeasure, st::sea};
+/// Of a show only this is spared by the other bells: that people still gather for it. Else it is one more graduation,
+/// which they spare anyway.
 inline int dueShow() { return isShowDue() ? st::live : st::graduation; }
 
 /// What a night at home is good for, and breakfast.

@@ -216,6 +216,12 @@ void emptyBack(Character& who) {
     fitHairToHat(who);
 }
 
+void forgetThing(Character& who, const ObjectRef& thing) {
+    const bool inHand = who.holdItem == thing, onBack = who.holdItem2 == thing;
+    if (inHand) emptyHand(who);
+    if (onBack) emptyBack(who);
+}
+
 void Character::itemEquipRightHand(ObjectRef ob) {
     bindBody();
     if (!ob || !modelObject || !anim) return;
@@ -261,10 +267,7 @@ bool staysWithOwner(const ObjectRef& thing) {
 namespace {
 /// A thing is in one place: whoever or whatever has it gives it up.
 void freeThing(ObjectRef thing) {
-    if (Ref<Character> who = holderOf(thing)) {
-        if (who->holdItem == thing) emptyHand(*who);
-        if (who->holdItem2 == thing) emptyBack(*who);
-    }
+    if (Ref<Character> who = holderOf(thing)) forgetThing(*who, thing);
     const ObjectRef below = thing->parent();
     if (!below) return;
     if (Ref<desk> table = below->get<desk>(); table && table->item == thing) table->item = nullptr;

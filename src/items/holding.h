@@ -32,6 +32,8 @@ bool isBulky(const ObjectRef& thing);
 void emptyHand(Character& who);
 /// So do back and head: without a mask the name is seen again, without a hat all of the hair.
 void emptyBack(Character& who);
+/// Whichever of them held this thing.
+void forgetThing(Character& who, const ObjectRef& thing);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);
 /// Whoever sits down, or drives off, lets go of what would stick through seat, table or saddle: it stands beside them.

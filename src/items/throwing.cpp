@@ -15,10 +15,7 @@ namespace {
 /// Out of whichever slot holds it, and solid again; fireworks are lit.
 void release(Character& who, ObjectRef thing) {
     if (Ref<FireWorks> rocket = thing->get<FireWorks>()) rocket->timer = 5;
-    if (thing == who.holdItem)
-        emptyHand(who);
-    else if (thing == who.holdItem2)
-        emptyBack(who);
+    forgetThing(who, thing);
     putDown(thing);
     arm(*thing);
 }

@@ -89,15 +89,11 @@ void Character::hangUpBag(ObjectRef& slot, int& code) {
 
 void Character::takeBag() {
     if (no == playerNo || !myBag || holdItem2) return;
-    if (Ref<Character> player = person(playerNo)) {  // who may have run off with it
-        const bool inHand = player->holdItem == myBag, onBack = player->holdItem2 == myBag;
-        if (inHand) emptyHand(*player);
-        if (onBack) emptyBack(*player);
-        if (inHand || onBack) {
-            emptyBag(*player, myBag);
-            player->showMessage(filled(words("{name}がカバンを取り返した", "{name} took the school bag back"),
-                                       {{"name", getName(no)}}));
-        }
+    if (Ref<Character> player = person(playerNo); player && holderOf(myBag) == player) {  // who has run off with it
+        forgetThing(*player, myBag);
+        emptyBag(*player, myBag);
+        player->showMessage(
+            filled(words("{name}がカバンを取り返した", "{name} took the school bag back"), {{"name", getName(no)}}));
     }
     constexpr int bag = 14;
     itemEquipTorso(myBag);

@@ -108,8 +108,7 @@ void goTogether(Character& leader, vec3 to) {
     for (Character& who : everybody()) {
         const bool isTaken = isCarried(who, leader) || who.object().parent();
         if (!comesAlong(who, leader) || isTaken) continue;
-        if (isAwake(who) && who.isDakkoed < 0 && !who.freeze &&
-            glm::distance(who.object().position(), leader.object().position()) < near)
+        if (isAwake(who) && who.isDakkoed < 0 && !who.freeze && apart(who, leader) < near)
             friends.emplace_back(&who);
         else
             addName(left, who);

@@ -151,7 +151,7 @@ Ref<Character> guestBefore(Moment& now) {
     float least = reach;
     for (Character& guest : everybody()) {
         if (!now.held() || !isWaitingFor(guest, guest.ordered.counter)) continue;
-        const float away = glm::distance(guest.object().position(), now.player.object().position());
+        const float away = apart(guest, now.player);
         if (away < least && faces(now.player, guest)) least = away, found = guest;
     }
     return found ? found : now.other();
