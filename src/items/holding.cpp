@@ -199,6 +199,19 @@ void setDownBeside(Character& who, const Object& seat) {
     thing->setPose(stands - seat.rotation() * vec3(middle.x, 0, middle.z), seat.rotation());
 }
 
+bool setDownOnTable(Character& who) {
+    constexpr float ahead = 0.5f, lowest = 0.4f, highest = 1.1f, gap = 0.01f;
+    const ObjectRef thing = who.holdItem;
+    vec3 least, most;
+    if (!who.isSitdown || !thing || isBulky(thing) || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return false;
+    const vec3 above = who.object().position() + who.object().forward() * ahead + vec3(0, highest, 0);
+    const Hit top = castRay(above, {0, -1, 0}, highest - lowest, seesStandard | seesItems);
+    if (!top) return false;
+    who.ItemDrop();
+    thing->setPose(top.point + vec3(0, gap - least.y, 0), yaw(who.object().angles().y));
+    return true;
+}
+
 bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }
 
 void emptyHand(Character& who) {

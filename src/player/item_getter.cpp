@@ -52,6 +52,11 @@ bool isPlace(const Object& thing) {
 
 ObjectRef justPutDown() { return laidDown; }
 
+bool liesOnTableOf(const Character& sitter, const Object& thing) {
+    constexpr float knee = 0.5f;
+    return sitter.isSitdown && &thing == laidDown.get() && thing.position().y - sitter.object().position().y > knee;
+}
+
 bool isBehindWall(const Character& who, vec3 place) {
     const vec3 from = who.object().position() + vec3(0, 1.5f, 0);
     return lineBlocked(from, vec3(place.x, from.y, place.z));
@@ -63,6 +68,7 @@ void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 float itemGetter::effortFor(const Object& thing) const {
     if (thing.name() == "gravel" && isCalled(cc->holdItem, {"Shovel"})) return 0;  // whatever else lies in the pit
     if (thing.name() == "GachaBall" && !thing.getAbove<Character>()) return 0;  // not one more from the machine first
+    if (liesOnTableOf(*cc, thing)) return 0;
     const Object& player = cc->object();
     Ref<Collider> shape = thing.get<Collider>();
     const vec3 at = shape ? thing.toWorld(shape->centre) : thing.position(), way = at - player.position();

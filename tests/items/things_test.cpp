@@ -141,6 +141,24 @@ TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks an
     }
 }
 
+TEST_CASE_FIXTURE(Room, "whoever sits at a table puts a cake down on that, and keeps it where there is none") {
+    layFloor();
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    const ObjectRef cake = create("foods/cake");
+    who->takeInHand(cake);
+    who->isSitdown = true;
+    frames(2);
+    CHECK_FALSE(setDownOnTable(*who));
+    CHECK(who->holdItem == cake);
+    create("furniture/table", who->object().position() + who->object().forward() * 0.6f);
+    frames(2);
+    CHECK(setDownOnTable(*who));
+    CHECK(!who->holdItem);
+    frames(120);
+    CHECK(cake->position().y > 0.5f);
+    CHECK(cake->up().y > 0.9f);
+}
+
 TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a place of its own") {
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);

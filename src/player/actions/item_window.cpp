@@ -74,8 +74,9 @@ void swapHands(Character& player) {
     if (stowed) player.takeInHand(stowed);
 }
 
-/// Before a cart it falls into that.
+/// At a table it lies on that, and before a cart it falls into it.
 void drop(Character& player) {
+    if (setDownOnTable(player)) return;
     const ObjectRef thing = player.holdItem;
     const Ref<Cart> cart = thing && fitsCart(*thing) ? cartBefore(player) : nullptr;
     player.ItemDrop();

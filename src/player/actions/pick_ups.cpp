@@ -10,6 +10,7 @@
 #include "items/medicines.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "player/item_getter.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/presents.h"
@@ -40,7 +41,8 @@ ObjectRef loose(const Moment& now) {
     if (thing && thing == carrierOf(now.player)) return nullptr;  // nobody lifts what carries them
     if (isTool(thing)) return nullptr;
     const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath;
-    return thing && now.player.pickupItem >= 0 && !rests && isLoose(*thing) ? thing : nullptr;
+    const bool isAtHand = thing && (!rests || liesOnTableOf(now.player, *thing));
+    return isAtHand && now.player.pickupItem >= 0 && isLoose(*thing) ? thing : nullptr;
 }
 
 /// Coins go into the purse by themselves.
@@ -147,7 +149,8 @@ void take(Moment& now) {
     if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
     // People put their bags down beside them: whoever has turned to somebody means that one.
     if (const Ref<Character> other = now.other(); Main::isBag(thing) && other && faces(player, *other)) return;
-    const char button = now.offer(wordsFor(thing));
+    const std::string text = wordsFor(thing);
+    const char button = player.isSitdown ? now.suggest(text) : now.offer(text);  // one may stand up instead
     if (button == 'B') {
         player.seat = takeSeat(player, thing);
         if (player.seat) settle(player, *thing);
