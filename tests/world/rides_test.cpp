@@ -1,17 +1,13 @@
 #include "world/rides/rides.h"
 
-#include <doctest/doctest.h>
-
 #include "character/everybody.h"
 #include "combat/bodies.h"
-#include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "npc/requests.h"
-#include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "ui/buttons.h"
@@ -20,22 +16,9 @@
 #include "world/rides/bus.h"
 #include "world/rides/ropeway.h"
 #include "world/rides/ski_board.h"
-#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 #include "world/rides/water_slide.h"
-
-namespace {
-struct Trip : FirstDay {
-    Character *player, *friend_;
-    Trip() {
-        play();
-        pass(1);  // the first bell
-        player = &*person(Character::playerNo), friend_ = &*person(20);
-        friend_->stopAll();
-        friend_->object().setPosition(player->object().position() + player->object().forward() * 1.5f);
-    }
-};
-}  // namespace
+#include "world/trip.h"
 
 TEST_CASE("a ride ends cleanly, whatever ends it") {
     const std::pair<const char*, void (*)(Character&)> endings[] = {
@@ -280,167 +263,6 @@ TEST_CASE("whom the player drags comes along on the bus") {
     CHECK(glm::distance(other.playerHipmaster->position(), player.object().position()) < 2.5f);
 }
 
-TEST_CASE("wheels stand on a slope as it lies, and out of a curve a motorbike comes upright") {
-    Trip trip;
-    mountVehicle(*trip.player, vehicle::motorbike);
-    const ObjectRef bike = vehicleAt(vehicle::motorbike);
-    bike->setPose({-88, 12, 180}, euler(0, 0, -25));  // on the ski slope, which rises to the north
-    trip.pass(2);
-    CHECK(bike->forward().y > 0.25f);
-    CHECK(std::abs(bike->right().y) < 0.05f);
-    getOff(*trip.player);
-    CHECK(bike->forward().y > 0.25f);
-}
-
-TEST_CASE("wheels stop before walls and benches, get away from them, and a bicycle climbs stairs") {
-    struct Way {
-        int code;
-        float height, front;  ///< of what is in the way; of the vehicle, before its middle
-        bool stops;
-    };
-    for (const Way& way :
-         {Way{vehicle::car, 3, 2, true}, {vehicle::bicycle, 0.45f, 0.85f, true}, {vehicle::bicycle, 0.2f, 0, false}}) {
-        CAPTURE(way.code);
-        CAPTURE(way.height);
-        Trip trip;
-        for (int stair = 0; stair < (way.stops ? 1 : 3); stair++) {
-            const ObjectRef wall = createObject("wall");
-            wall->add<Collider>()->setShape(Collider::Shape::box, {10, way.height, way.stops ? 0.3f : 6});
-            wall->setPosition({60, way.height * (0.5f + float(stair)), way.stops ? 118 : 121 + 0.3f * float(stair)});
-        }
-        mountVehicle(*trip.player, way.code);
-        const ObjectRef vehicle = vehicleAt(way.code);
-        vehicle->setPose({60, 0, 110}, quat(1, 0, 0, 0));
-        auto drive = [&](float seconds) {
-            for (int i = 0; i < int(seconds * 60); i++) {
-                trip.player->speed = 4;
-                trip.player->ax = trip.player->ay = 0;
-                trip.player->drive();
-                Engine::frame();
-            }
-        };
-        drive(way.stops ? 3 : 1.4f);
-        if (!way.stops) {
-            CHECK(vehicle->position().y > 0.55f);
-            continue;
-        }
-        CHECK(vehicle->position().z == doctest::Approx(118 - 0.15f - way.front).epsilon(0.003));
-        vehicle->setRotation(yaw(100));
-        drive(1);
-        CHECK(vehicle->position().x > 63);
-    }
-}
-
-TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along it") {
-    for (const auto& [size, turn] : {std::pair{vec3(0.3f, 4, 0.3f), 0.f}, {vec3(10, 3, 0.3f), 45.f}}) {
-        CAPTURE(turn);
-        Trip trip;
-        const ObjectRef thing = createObject("thing");
-        thing->add<Collider>()->setShape(Collider::Shape::box, size);
-        thing->setPose({60.35f, size.y / 2, 118}, yaw(turn));
-        mountVehicle(*trip.player, vehicle::car);
-        vehicleAt(vehicle::car)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
-        for (int i = 0; i < 360; i++) {
-            trip.player->ax = trip.player->ay = 0;
-            trip.player->speed = 2;
-            trip.player->drive();
-            Engine::frame();
-        }
-        CHECK(vehicleAt(vehicle::car)->position().z > 119);
-    }
-}
-
-TEST_CASE("a car gets through a gate, but not through the door of a house, however it comes") {
-    for (float width : {1.4f, 2.2f})
-        for (float aside : {0.f, 0.4f}) {
-            CAPTURE(width);
-            CAPTURE(aside);
-            Trip trip;
-            for (float side : {-1.f, 1.f}) {
-                const ObjectRef wall = createObject("wall");
-                wall->add<Collider>()->setShape(Collider::Shape::box, {4, 3, 0.3f});
-                wall->setPosition({60 + side * (2 + width / 2), 1.5f, 118});
-            }
-            mountVehicle(*trip.player, vehicle::car);
-            const ObjectRef car = vehicleAt(vehicle::car);
-            car->setPose({60 + aside, 0, 112}, quat(1, 0, 0, 0));
-            for (int i = 0; i < 360; i++) {
-                trip.player->ax = trip.player->ay = 0;
-                trip.player->speed = 2;
-                trip.player->drive();
-                Engine::frame();
-            }
-            if (width > 2)
-                CHECK(car->position().z > 121);
-            else
-                CHECK(car->position().z < 116);
-        }
-}
-
-TEST_CASE("whoever drives towards the eye soon sees what lies ahead, and goes straight on") {
-    Trip trip;
-    mountVehicle(*trip.player, vehicle::car);
-    const ObjectRef car = vehicleAt(vehicle::car);
-    car->setPose({60, 0, 118}, quat(1, 0, 0, 0));
-    const Ref<TPSCamera> eye = trip.player->cameraTransform->get<TPSCamera>();
-    eye->horizontalAngle = 0;
-    trip.pass(0.5f);
-    input::sendAxis("left y", -1);
-    trip.pass(1);
-    const float way = yawOf(car->forward());
-    CHECK(std::abs(angleBetween(way, 180)) < 20);
-    trip.pass(1.2f);
-    CHECK(std::abs(angleBetween(yawOf(car->forward()), way)) < 15);
-    CHECK(std::abs(angleBetween(eye->horizontalAngle, way)) < 20);
-    input::sendAxis("left x", -1), input::sendAxis("left y", 0);  // from now on it is the eye's left
-    trip.pass(0.4f);
-    CHECK(angleBetween(way, yawOf(car->forward())) < -50);
-    input::sendAxis("left x", 0);
-}
-
-TEST_CASE("a friend some steps behind gets in as soon as it is there") {
-    Trip trip;
-    Character &player = *trip.player, &late = *trip.friend_;
-    send(late, st::FollowMe, player);
-    const ObjectRef car = vehicleAt(vehicle::car);
-    player.object().setPosition(car->position());
-    late.object().setPosition(car->position() - car->forward() * 12.f);
-    mountVehicle(player, vehicle::car);
-    CHECK(!late.object().parent());
-    trip.pass(12);
-    CHECK(late.object().parent() == car);
-    getOff(player);
-    CHECK(!late.object().parent());
-}
-
-TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
-    Trip trip;
-    const ObjectRef planter = createObject("planter");
-    planter->add<Collider>()->setShape(Collider::Shape::box, {1, 0.9f, 4});
-    planter->setPosition({60.9f, 0.45f, 112});
-    mountVehicle(*trip.player, vehicle::bicycle);
-    vehicleAt(vehicle::bicycle)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
-    Engine::frame();
-    getOff(*trip.player);
-    CHECK(trip.player->object().position().y < 0.3f);
-}
-
-TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may get on again") {
-    Trip trip;
-    const ObjectRef wall = createObject("wall");
-    wall->add<Collider>()->setShape(Collider::Shape::box, {0.2f, 20, 9});
-    wall->setPosition({61.2f, 10, 112});
-    mountVehicle(*trip.player, vehicle::helicopter);
-    vehicleAt(vehicle::helicopter)->setPose({60, 9, 112}, quat(1, 0, 0, 0));
-    Engine::frame();
-    getOff(*trip.player);
-    CHECK(trip.player->object().position().x < 60);
-    trip.pass(0.6f);
-    FirstDay::press("a");
-    trip.pass(0.1f);
-    CHECK(trip.player->isMobile);
-}
-
 TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
     Trip trip;
     Character& who = *trip.friend_;
@@ -508,31 +330,6 @@ TEST_CASE("friends have the seats of the ropeway, and the player stands on nobod
         }
         getOff(player);
     }
-}
-
-TEST_CASE("people go round a car wherever it is left, and no longer round the place where it was") {
-    Trip trip;
-    const ObjectRef jeep = vehicleAt(vehicle::car);
-    const vec3 before = jeep->position(), now(64, 0, 38);
-    auto isFree = [](vec3 place) {
-        return flatDistance(nav::walkStraight(place - vec3(0, 0, 3), place), place) < 0.1f;
-    };
-    CHECK((!isFree(before) && isFree(now)));
-    mountVehicle(*trip.player, vehicle::car);
-    getOff(*trip.player);
-    CHECK(!isOnStreet(trip.player->object().position()));  // but on the pavement, on its left
-    mountVehicle(*trip.player, vehicle::car);
-    jeep->setPosition(now);
-    trip.pass(1);
-    CHECK((isFree(before) && isFree(now)));
-    getOff(*trip.player);
-    trip.pass(1);
-    CHECK((isFree(before) && !isFree(now)));
-    const vec3 gate(-22, 0, 28.5f), outside(-19, 0, 28.5f), inside(-25, 0, 28.5f);
-    REQUIRE(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
-    jeep->setPose(gate, yaw(0));  // as wide as the gate: it locks nobody out
-    trip.pass(1);
-    CHECK(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
 }
 
 TEST_CASE("a bell reaches whoever has the player on the back") {
