@@ -8,6 +8,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
+#include "town/furniture.h"
 #include "town/goods.h"
 #include "world/animals/animals.h"
 #include "world/desk.h"
@@ -22,8 +23,7 @@ bool isForSale(const Object& thing) { return isOneOf(thing.tag(), {"Kagu", "Cafe
 /// The number of what can be picked up, 200 and more for what is used where it stands; -1 for the rest.
 int codeOf(const Character& player, const Object& thing) {
     if (isForSale(thing)) return player.pickupItem;
-    const bool carriesChairs = player.holdItem2 && player.holdItem2->name() == "Worker_Helm";
-    if (carriesChairs && thing.name() == "schoolDesk") return -1;  // it hides the chair
+    if (isMover(player) && thing.name() == "schoolDesk") return -1;  // it hides the chair
     constexpr int furniture = 200;
     return itemCode(thing.name().text(), thing.tag() == "Toy" ? furniture : 0);
 }

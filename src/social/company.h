@@ -8,7 +8,7 @@
 
 class Character;
 
-/// Chases, flees, is under arrest or in the cell: no wave, no call and no curiosity comes first.
+/// Chases, flees, sees to a body, is under arrest or in the cell: no wave, no call and no curiosity comes first.
 bool isBeyondCall(const Character& who);
 
 /// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.

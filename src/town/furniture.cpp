@@ -64,6 +64,7 @@ void record(EnvData& env, size_t no, const Object& piece) { setRecord(env, no, p
 
 bool isGold(const Object& piece) { return piece.name() == goldPiece; }
 bool isFurniture(const ObjectRef& thing) { return thing && thing->get<Kagu>() && thing->name() != "item"; }
+bool isMover(const Character& who) { return isCalled(who.holdItem2, {"Worker_Helm"}); }
 
 namespace {
 /// The upright box round a piece, in its own space.

@@ -11,6 +11,8 @@ constexpr int furnitureLimit = 50;
 constexpr const char* goldPiece = "kagu8";
 
 bool isFurniture(const ObjectRef& thing);
+/// Wears the helmet in which one moves chairs and furniture.
+bool isMover(const Character& who);
 /// Are the arms full of it, or of a classroom chair?
 bool carriesFurniture(const Character& who);
 /// The piece that can be turned into money again.

@@ -5,8 +5,6 @@
 #include "player/actions/actions.h"
 
 namespace {
-bool isMover(const Character& player) { return player.holdItem2 && player.holdItem2->name() == "Worker_Helm"; }
-
 /// Whoever sits on it falls, and what stands on it comes down where it was.
 void carryOff(Character& player, const ObjectRef& piece) {
     const vec3 stood = piece->position();
