@@ -129,6 +129,25 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((!body->kinematic && !player.freeze));
 }
 
+TEST_CASE("nobody rides a board up into the wood behind the slope") {
+    Trip trip;
+    const ObjectRef board = find("/Ski");
+    REQUIRE(board);
+    trip.stand(*trip.player, {-92, 42.1f, 276}, {-92, 42.1f, 290});
+    trip.pass(0.5f);
+    board->setPosition({-92, 42.5f, 276});
+    rideBoard(*trip.player, board);
+    input::sendAxis("left y", 1);
+    float farthest = 0;
+    for (int i = 0; i < 12; i++) {
+        trip.pass(0.5f);
+        farthest = std::max(farthest, board->position().z);
+    }
+    input::sendAxis("left y", 0);
+    CHECK(farthest > 284);  // the edge of the snow
+    CHECK(farthest < 294);
+}
+
 TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever walks onto it turns") {
     Trip trip;
     const ObjectRef platform = trip.main->krutil;

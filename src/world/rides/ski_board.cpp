@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "player/steering.h"
 #include "world/rides/rides.h"
+#include "world/scenery/slopes.h"
 
 /// A thin board would cut into the snow: under a rider it slides as a ball does.
 void SkiBoard::onCreate() {
@@ -39,6 +40,15 @@ bool SkiBoard::rest(Body& body) {
     return holds;
 }
 
+namespace {
+/// Beside the snow, on the hillside round the slope, nobody gets any higher.
+bool climbsIntoWood(const Object& board) {
+    constexpr float above = 0.5f, reach = 1.5f;
+    const Hit ground = castRay(board.position() + vec3(0, above, 0), {0, -1, 0}, reach);
+    return ground && ground.object->get<SolidMesh>() && glm::dot(ground.normal, board.forward()) < 0;
+}
+}  // namespace
+
 void SkiBoard::onPhysicsStep() {
     Ref<Body> body = object().get<Body>();
     if (!rider || !rider->isSki || rider->carrier != object()) {
@@ -58,6 +68,7 @@ void SkiBoard::onPhysicsStep() {
         const vec3 way = aheadOf(*rider) * vec3(rider->ax, 0, rider->ay);
         object().setRotation(blend(object().rotation(), yaw(yawOf(way)), 10 * physicsTime));
     }
+    if (climbsIntoWood(object())) return;
     const float wish = push * 3.5f;
     rider->speed = wish < 3 ? wish : 3.5f;
     constexpr float swift = 5;  // metres a second
