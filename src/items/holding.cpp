@@ -39,14 +39,14 @@ constexpr Row inHand[] = {
     {"burger",                          {Bone::rightHand, rightPalm, outward, ahead}},
     {"Cauldron",                        {Bone::rightHand, rightPalm + vec3(0.1f, -0.27f, 0), ahead, up}},  // by its handle
     {"chair Chair",                     {Bone::rightHand, rightPalm + vec3(0.17f, -0.6f, 0), outward, up}},  // its back
-    {"Anbumask Anbumask2",              {Bone::head, {}, ahead, up}},
     {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
     // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.
     {"ArmyHat CapHat CowboyHat EarFlapsHat WinterHat PoliceCap MagicHat Helmet Worker_Helm Cat Bear Bunny",
                                         {Bone::rightHand, rightPalm - vec3(0.21f, 0.15f, 0), up, outward}},
     {"Neko01 Neko02 Neko03 HairBand2",  {Bone::rightHand, rightPalm - vec3(0, 0.31f, 0), ahead, up}},
     {"Earphone",                        {Bone::rightHand, rightPalm - vec3(0.14f, 0.13f, 0), ahead, up}},
-    {"JasonMask healthMask",            {Bone::rightHand, rightPalm - vec3(0.08f, 0.13f, 0), outward, up}},
+    {"JasonMask Anbumask Anbumask2 healthMask",
+                                        {Bone::rightHand, rightPalm - vec3(0.08f, 0.13f, 0), outward, up}},
     {"bag bag2 bag3",                   {Bone::spine, {0, 0.16f, -0.11f}, ahead, up}},
     {"Ski",                             {Bone::spine, {0.05f, 0.10f, -0.15f}, {-0.2f, 0.98f, 0}, behind}},
     {"shield",                          {Bone::spine, {0.07f, -0.04f, 0.29f}, ahead, up}},

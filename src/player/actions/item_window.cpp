@@ -69,7 +69,10 @@ void swapHands(Character& player) {
     const ObjectRef held = player.holdItem, stowed = player.holdItem2;
     player.holdItem = player.holdItem2 = nullptr;
     player.isItemHave = player.isItemHave2 = -1;
-    if (isCalled(stowed, {"Anbumask", "Anbumask2"})) player.clearMurderNo(player.no);  // a new face
+    if (isCalled(stowed, {"Anbumask", "Anbumask2"})) {  // a new face, and nobody is after that one
+        player.clearMurderNo(player.no);
+        player.showMessage("");
+    }
     if (held) player.stow(held);
     if (stowed) player.takeInHand(stowed);
 }
