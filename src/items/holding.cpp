@@ -204,7 +204,8 @@ bool setDownOnTable(Character& who) {
     const ObjectRef thing = who.holdItem;
     vec3 least, most;
     if (!who.isSitdown || !thing || isBulky(thing) || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return false;
-    const vec3 above = who.object().position() + who.object().forward() * ahead + vec3(0, highest, 0);
+    const vec3 chest = who.object().position() + vec3(0, highest, 0), above = chest + who.object().forward() * ahead;
+    if (lineBlocked(chest, above)) return false;  // a wall
     const Hit top = castRay(above, {0, -1, 0}, highest - lowest, seesStandard | seesItems);
     if (!top) return false;
     who.ItemDrop();

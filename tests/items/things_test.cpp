@@ -150,7 +150,13 @@ TEST_CASE_FIXTURE(Room, "whoever sits at a table puts a cake down on that, and k
     frames(2);
     CHECK_FALSE(setDownOnTable(*who));
     CHECK(who->holdItem == cake);
-    create("furniture/table", who->object().position() + who->object().forward() * 0.6f);
+    const vec3 ahead = who->object().position() + who->object().forward() * 0.6f;
+    const ObjectRef wall = createObject("wall");
+    wall->add<Collider>()->setShape(Collider::Shape::box, {1, 2, 0.4f}, ahead + vec3(0, 1, 0));
+    frames(2);
+    CHECK_FALSE(setDownOnTable(*who));
+    wall->destroy();
+    create("furniture/table", ahead);
     frames(2);
     CHECK(setDownOnTable(*who));
     CHECK(!who->holdItem);
