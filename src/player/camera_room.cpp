@@ -145,8 +145,8 @@ bool CameraRoom::seesRoom(float turn, float share, const Wish& wish) {
     bool isGood = false;
     if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
         constexpr float air = 0.25f;
-        isGood =
-            glm::distance(eye, head) > 0.8f * question_.reach && touchingSphere(eye, air, seesStandard, false).empty();
+        isGood = glm::distance(eye, head) > 0.8f * question_.reach &&
+                 touchingSphere(eye, air, seesStandard | seesEffects, false).empty();
     } else {
         isGood = endsInRoom(head, eye, yawOf(-back), share, wish);
     }

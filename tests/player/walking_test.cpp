@@ -219,6 +219,21 @@ TEST_CASE("a door that falls shut behind the player doesn't come into the pictur
     }
 }
 
+TEST_CASE("beside a shut door the camera keeps some air, as beside a wall") {
+    Ground ground;
+    constexpr float wall = 0.5f, door = -2.3f, half = 0.75f;
+    for (float side : {-1.f, 1.f}) ground.block({wall, 2, door + side * (half + 10)}, {0.2f, 4, 20});
+    create("doors/door", {wall, 0, door}, yaw(90));
+    for (float turn : {-16.f, -14.f, -12.f}) {
+        CAPTURE(turn);
+        ground.eye->horizontalAngle = turn;
+        ground.pass(1.5f);
+        const Camera& camera = *ground.eye->object().get<Camera>();
+        if (camera.cuts == Camera::uncut)
+            CHECK(touchingSphere(ground.eye->object().position(), 0.14f, seesStandard | seesEffects, false).empty());
+    }
+}
+
 TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
     Ground ground;
     const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z
