@@ -64,6 +64,9 @@ void start() {
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glActiveTexture(GL_TEXTURE0 + painting::unitCount);
     glGenFramebuffers(1, &buffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
     solid = gl::program("shadow", {glsl::placeVertex, glsl::placed}, {nothing},
                         "const int CARDS = -1, HALO = -2, surface = 0;");
     leaves = gl::program("shadow of leaves", {glsl::placeVertex, glsl::placed}, {glsl::holes, leafText},
@@ -116,12 +119,6 @@ void SunMap::begin() {
     light.planes[4] = light.planes[5] = vec4(0, 0, 0, 1e9f);  // however high a roof, it throws its shadow
     piece = 0;
     drawing = true;
-    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, depths, 0, next.layer);
-    glDrawBuffer(GL_NONE);
-    glReadBuffer(GL_NONE);
-    glDepthMask(GL_TRUE);
-    glClear(GL_DEPTH_BUFFER_BIT);
 }
 
 void SunMap::prepare() {
@@ -148,6 +145,7 @@ void SunMap::draw() {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
+    if (piece == 0) glClear(GL_DEPTH_BUFFER_BIT);
     glDisable(GL_CULL_FACE);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glEnable(GL_DEPTH_CLAMP);
