@@ -16,6 +16,7 @@
 #include "world/rides/bus.h"
 #include "world/rides/ropeway.h"
 #include "world/rides/ski_board.h"
+#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 #include "world/rides/water_slide.h"
 #include "world/trip.h"
@@ -66,6 +67,22 @@ TEST_CASE("who follows the player rides the bus with it, and gets off beside it"
                       who->no << " " << at.x << " " << at.y << " " << at.z);
     }
     CHECK(glm::distance(player.object().position(), follower.object().position()) > 0.5f);
+}
+
+TEST_CASE("whoever gets off in the street stands on the pavement, and friends on the same side") {
+    Trip trip;
+    Character &player = *trip.player, &follower = *trip.friend_;
+    const ObjectRef tram = find("/Tram");
+    for (float z : {107.f, 130.f}) {  // between two corners, and on a crossing
+        tram->setPosition({84, 0, z});
+        board(player, tram, {0.8f, 0.4f, 0});
+        board(follower, tram, {-0.9f, 0.4f, -2});
+        rideWith(follower, player);
+        getOff(player);
+        const vec3 one = player.object().position(), other = follower.object().position();
+        CHECK_MESSAGE((!isOnStreet(one) && !isOnStreet(other)), one.x << " " << other.x << " at " << z);
+        CHECK(glm::distance(one, other) < 3);
+    }
 }
 
 TEST_CASE("whoever is called away on the ropeway goes on arrival") {

@@ -63,16 +63,18 @@ ObjectRef exitOf(const Character& who, const Object& carrier) {
     return nullptr;
 }
 
-/// The nearest free place beside a carrier, rather out of the traffic, and on its right, where the doors are.
-vec3 placeBeside(const Character& who, const Object& carrier) {
+/// The free place nearest to where somebody gets off, rather out of the traffic, and on the right, where the doors are.
+vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
     const ObjectRef exit = exitOf(who, carrier);
     const vec3 at = exit ? exit->position() : who.object().position();
+    if (exit) from = at;
     vec3 found = at;
     if (exit && findStand(who, carrier, at, found)) return found;
+    const float reach = isOnStreet(from) ? 8 : 4;  // from the middle of a crossing the pavement is far
     for (bool onStreet : {false, true})
-        for (float away = 0.8f; away <= 4; away += 0.4f)
+        for (float away = 0.8f; away <= reach; away += 0.4f)
             for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
-                const vec3 place = at + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
+                const vec3 place = from + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
                 if (isOnStreet(place) == onStreet && findStand(who, carrier, place, found)) return found;
             }
     if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
@@ -94,12 +96,13 @@ vec3 placeBeside(const Character& who, const Object& carrier) {
     return at + carrier.right() * (isWalled ? -beside : beside);
 }
 
-/// The leader's companions get off in the same way.
-template <class F>
-void eachCompanion(const Character& leader, F&& leave) {
+void getOffAt(Character& who, vec3 from);
+
+/// The leader's companions get off beside it: on its side of the street.
+void takeCompanyOff(const Character& leader) {
     for (const Ref<Character>& other : Main::chcc)
         if (other && other->ridesWith == leader.no && other != &leader) {
-            leave(*other);
+            getOffAt(*other, leader.object().position());
             if (!other->isDead) other->LookAtNow(leader.no);
             if (comesAlong(*other, leader)) other->newGoal();
         }
@@ -117,6 +120,15 @@ void endRide(Character& who) {
     who.skiRb = nullptr;
     if (who.strapped) takePose(who, Pose::stand);
     who.strapped.reset();
+}
+
+void getOffAt(Character& who, vec3 from) {
+    const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
+    if (!carrier) return stepOff(who);
+    const bool staysInBoat = carrier->name() == "yacht" && who.no == Character::playerNo;  // the others swim beside
+    endRide(who);
+    who.object().setPosition(staysInBoat ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, wholeOf(*carrier), from));
+    takeCompanyOff(who);
 }
 }  // namespace
 
@@ -179,19 +191,12 @@ ObjectRef carrierOf(const Character& who) {
     return who.carrier && who.object().isBelow(*who.carrier) ? who.carrier : nullptr;
 }
 
-void getOff(Character& who) {
-    const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
-    if (!carrier) return stepOff(who);
-    const bool staysInBoat = carrier->name() == "yacht" && who.no == Character::playerNo;  // the others swim beside
-    endRide(who);
-    who.object().setPosition(staysInBoat ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, wholeOf(*carrier)));
-    eachCompanion(who, getOff);
-}
+void getOff(Character& who) { getOffAt(who, who.object().position()); }
 
 void stepOff(Character& who) {
     if (!who.carrier && !who.isMobile && !who.isBus) return;
     endRide(who);
-    eachCompanion(who, getOff);
+    takeCompanyOff(who);
 }
 
 namespace {
