@@ -81,6 +81,8 @@ bool water::turnBack(const Touch& touch) {
     root->setPosition(zone.toWorld(at));
     cc->going = vec3(0);
     cc->showTalkText(words("立入禁止", "off limits"));
+    cc->showMessage(cc->sex ? words("こちらは女子用です", "This side is for girls")
+                            : words("こちらは男子用です", "This side is for boys"));
     return true;
 }
 
