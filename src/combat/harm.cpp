@@ -15,6 +15,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "npc/requests.h"
+#include "player/menus.h"
 #include "social/courtesies.h"
 #include "social/ratings.h"
 #include "ui/missions.h"
@@ -288,6 +289,7 @@ void hurtHuman(Hurt& h) {
     if (h.harm.damage >= who.hp) return killHuman(h);
 
     who.hp -= h.harm.damage;
+    if (isSteered(who)) breakOff(who);
     if (who.sleep) wake(who);
     if (!h.kind.isPlain()) {
         if (h.harm.damage > 0)

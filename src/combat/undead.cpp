@@ -18,7 +18,7 @@
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "npc/running.h"
-#include "player/game_over.h"
+#include "player/menus.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"

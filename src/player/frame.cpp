@@ -14,6 +14,7 @@
 #include "items/kinds.h"
 #include "npc/states.h"
 #include "player/joypad.h"
+#include "player/menus.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"
@@ -193,6 +194,7 @@ void Character::Player() {
 
 void Character::restControls() {
     if ((freeze || sleep) && !isDead && !Main::isGameOver) {
+        closeMenus(*this);
         showActionText("");
         showActionText1("");
         showActionText2("");

@@ -1,6 +1,4 @@
 // The game is over: the player is dead, or arrested. Whatever ended it, both screens tidy up and wait for an answer.
-#include "player/game_over.h"
-
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
@@ -12,31 +10,11 @@
 #include "npc/requests.h"
 #include "npc/states.h"
 #include "player/joypad.h"
+#include "player/menus.h"
 #include "services/videos.h"
-#include "ui/blackboard.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
-
-void closeViews(Character& player) {
-    Main& main = *player.main;
-    main.isSniper = main.inPrecra = false;
-    stopDrawing(main);
-    if (main.SmartPhoneFrame && main.SmartPhoneFrame->enabled()) lowerCamera(main, player);
-    player.itemWindow = player.lockerWindow = player.messageWindow = player.informationWindow = false;
-    player.informationNo = -1;
-    player.information(-1);
-    for (const Ref<Picture>& one : {main.ScopeFrame, player.PanelImage, player.crosshair, player.crosshair2})
-        if (one && one->enabled()) one->setEnabled(false);
-    player.gunLine(vec3(0), vec3(0));
-    if (player.isCommunicate) player.stopTaklingEachOther();
-    if (main.talkWindow && main.talkWindow->isOn()) main.talkWindow->setOn(false);
-    main.stopSound2();
-    player.showActionText("");
-    player.showActionText2("");
-    player.showActionStatic("");
-    player.showMessage("");
-}
 
 namespace {
 /// The button that answers the screen. A press that began in the fight is none.

@@ -8,7 +8,7 @@
 #include "costume/sets.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "player/game_over.h"
+#include "player/menus.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"

@@ -82,9 +82,7 @@ void stopDrawing(Main& main) {
 
 void drawWithFinger(Main& main) {
     const ObjectRef board = Main::isBlackBoard == 2 ? main.blackBoard2 : main.blackBoard;
-    const Ref<Character> player = person(Main::playerNo);
-    const bool isFree = player && !player->isDead && !player->sleep && !player->freeze && player->isDakkoed < 0;
-    if (!board || !isFree) return stopDrawing(main);  // the window broke, or somebody is taken away from it
+    if (!board) return stopDrawing(main);  // the window broke
     const std::optional<vec2> chalk = chalkAt(main);
     Hit hit;
     if (chalk && main.mainCamera) {

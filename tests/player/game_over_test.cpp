@@ -1,3 +1,5 @@
+#include "combat/bodies.h"
+#include "combat/harm.h"
 #include "core/first_day.h"
 #include "engine/input/queue.h"
 #include "engine/physics/physics.h"
@@ -5,6 +7,7 @@
 #include "items/tray.h"
 #include "npc/room.h"
 #include "npc/states.h"
+#include "social/conversations.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -42,6 +45,20 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(!main->isSniper);
     CHECK(!main->inPrecra);
     CHECK(Main::isBlackBoard == 0);
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever is hit, seized or spoken to has no menu open any more") {
+    player->itemWindow = player->lockerWindow = player->messageWindow = true;
+    SUBCASE("a blow") {
+        player->timer3 = 0;
+        takeHarm(*player, harm::blow, {.by = witness->no, .damage = 5});
+    }
+    SUBCASE("somebody's arms") { carry(*witness, *player); }
+    SUBCASE("a word") { startTalk(*witness, *player); }
+    frames(2);
+    CHECK(!player->itemWindow);
+    CHECK(!player->lockerWindow);
+    CHECK(!player->messageWindow);
 }
 
 TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the game ends") {

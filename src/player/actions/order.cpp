@@ -3,6 +3,7 @@
 // and the bag. What is used where it stands comes before what can be picked up.
 #include "character/information.h"
 #include "player/actions/actions.h"
+#include "player/menus.h"
 #include "town/furniture.h"
 
 namespace {
@@ -90,6 +91,7 @@ void leapAnyway(Moment& now) {
 void Character::Player2() {
     if (Main::isGameOver) return;
     if (!Main::isBlackBoard) PlayerControl();
+    closeForgottenMenu(*this);
     Moment now(*this);
     act(now);
     closePanel(now);

@@ -5,6 +5,7 @@
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "player/menus.h"
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/presents.h"
@@ -85,7 +86,7 @@ void talk(Moment& now) {
     now.end();
     Ref<Character> other = partnerOf(player);
     if (!other) return player.stopTaklingEachOther();
-    player.itemWindow = player.messageWindow = false;
+    closeMenus(player);
     player.ax = player.ay = 0;
     if (player.anim) player.anim->set("speed", 0);
     turnToPartner(player);

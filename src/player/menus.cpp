@@ -1,0 +1,56 @@
+#include "player/menus.h"
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "player/steering.h"
+#include "ui/blackboard.h"
+#include "ui/buttons.h"
+#include "world/games/cards.h"
+
+namespace {
+bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
+}  // namespace
+
+void closeMenus(Character& player) {
+    stopDrawing(*player.main);
+    if (isCameraUp(*player.main)) lowerCamera(*player.main, player);
+    if (!player.itemWindow && !player.lockerWindow && !player.messageWindow) return;
+    player.itemWindow = player.lockerWindow = player.messageWindow = false;
+    if (player.PanelImage) player.PanelImage->setEnabled(false);
+}
+
+void closeForgottenMenu(Character& player) {
+    constexpr float patience = 3;  // seconds
+    static float walked = 0;
+    const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
+    if (!isOpen) walked = 0;
+    if (isOpen && pushesStick(player) && (walked += frameTime) > patience) closeMenus(player);
+}
+
+void breakOff(Character& player) {
+    Main& main = *player.main;
+    closeMenus(player);
+    main.inPrecra = false;
+    main.kujiLeft = true;
+    if (main.trumpGame && main.trumpGame->has(player.no)) main.trumpGame->endGame();
+    if (player.isCommunicate) player.stopTaklingEachOther();
+}
+
+void closeViews(Character& player) {
+    Main& main = *player.main;
+    breakOff(player);
+    main.isSniper = player.informationWindow = false;
+    player.informationNo = -1;
+    player.information(-1);
+    for (const Ref<Picture>& one : {main.ScopeFrame, player.PanelImage, player.crosshair, player.crosshair2})
+        if (one && one->enabled()) one->setEnabled(false);
+    player.gunLine(vec3(0), vec3(0));
+    if (main.talkWindow && main.talkWindow->isOn()) main.talkWindow->setOn(false);
+    main.stopSound2();
+    player.showActionText("");
+    player.showActionText2("");
+    player.showActionStatic("");
+    player.showMessage("");
+}

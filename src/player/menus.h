@@ -1,0 +1,14 @@
+// What the player has open while the game goes on round it.
+#pragma once
+
+class Character;
+
+/// Menus of the hand, the locker and the voice, the phone's camera, and the chalk.
+void closeMenus(Character& player);
+/// Whoever walks on for a while with a menu open has forgotten it.
+void closeForgottenMenu(Character& player);
+/// Those, and talk, cards, photo booth and lottery: whatever a blow leaves no peace for.
+void breakOff(Character& player);
+/// All that, and whatever the player looks through or reads. What ends with the game, with being human, and with having
+/// one's own will.
+void closeViews(Character& player);
