@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "player/stance.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "town/pastimes.h"
@@ -69,6 +70,19 @@ void Main::holiday() {
     });
 }
 
+namespace {
+/// Beside the bed it lies in, or else before its house.
+void wakePlayer(Main& main, Character& player) {
+    setFree(player);
+    stepOff(player);
+    if (player.isSleep && player.seat) return getUp(player);
+    const ObjectRef start = find(main.env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home");
+    if (!start) return;
+    main.warp(&player, start->position());
+    player.object().setRotation(yaw(100));
+}
+}  // namespace
+
 void Main::NextDay() {
     day++;
     datetime = clockAt(7);
@@ -77,12 +91,7 @@ void Main::NextDay() {
     state = st::gotoSchool;
     beginDay(*this);
     if (Ref<Character> player = person(playerNo); player && !player->isDead && !isCaptive(*player))
-        if (ObjectRef start = find(env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home")) {
-            setFree(*player);
-            stepOff(*player);
-            warp(player, start->position());
-            player->object().setRotation(yaw(100));
-        }
+        wakePlayer(*this, *player);
     for (size_t s = 0; s < chcc.size(); s++) {
         if (!chcc[s] || isTownsfolk(*chcc[s]) || (chcc[s]->isDead && chcc[s]->type == student)) continue;
         Character& who = *chcc[s];

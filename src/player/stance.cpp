@@ -39,8 +39,14 @@ void leaveSeat(Character& player) {
     if (player.object().parent()) return;
     const vec3 seat = player.object().position();
     constexpr float high = 0.2f, step = 0.8f;
+    const auto roomAt = [&](float turn) {
+        constexpr float much = 3;
+        const Hit wall = castRay(seat + vec3(0, 0.6f, 0), player.object().rotation() * yaw(turn) * vec3(0, 0, 1), much);
+        return wall ? wall.distance : much;
+    };
+    const float side = roomAt(90) < roomAt(-90) ? -90 : 90;
     vec3 beside;
-    for (float turn : {90.f, -90.f, 0.f, 180.f}) {  // down from what is high
+    for (float turn : {side, -side, 0.f, 180.f}) {  // down from what is high
         const vec3 to = seat + player.object().rotation() * yaw(turn) * vec3(0, 0, step);
         if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high)
             return player.object().setPosition(beside);

@@ -1,10 +1,13 @@
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "ui/buttons.h"
+#include "world/landmarks.h"
+#include "world/seats.h"
 
 TEST_CASE("the clock moves the school from one period to the next") {
     FirstDay day;
@@ -196,8 +199,10 @@ TEST_CASE("the next day begins for everybody, whatever they did") {
     const Ref<Character> asleep = person(5), bitten = person(6), teacher = person(48);
     main.leapTo(clockAt(21));
     day.pass(5);
-    player.isSleep = true;
-    player.pose("Sleep", true);
+    const ObjectRef bed = main.pointAt(point::bed);
+    player.seat = takeSeat(player, bed);
+    lieDownOn(player, *bed);
+    takePose(player, Pose::sleep);
     asleep->restoreRagDoll(false);
     asleep->sleep = true;
     drag(player, *asleep);
@@ -207,6 +212,7 @@ TEST_CASE("the next day begins for everybody, whatever they did") {
     main.onButtonClick(int(UiPanel::Move), 19), main.pause = false;
     day.pass(2);
     CHECK(!player.isSleep);
+    CHECK(flatDistance(player.object().position(), bed->position()) < 1.5f);
     CHECK(player.isDrag2 < 0);
     CHECK(!asleep->sleep);
     CHECK(!bitten->zomFlag);
