@@ -109,6 +109,10 @@ void water::onTouch(const Touch& touch) {
             start(explainStand(int(i)));
         }
     if (zone == "buffets") sendFollowersToBuffet();
+    if (zone == "DressingArea" && !cc->inOnsen)  // where all lockers look alike
+        cc->showMessage(cc->sex ? words("あなたのロッカーは一番奥", "Your locker is the last one, at the far end")
+                                : words("あなたのロッカーは窓側の列、奥から3番目",
+                                        "Your locker is in the row by the windows,\nthird from the far end"));
     if (zone == "onsen" && main2)
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->play();
