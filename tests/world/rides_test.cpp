@@ -146,6 +146,21 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((!body->kinematic && !player.freeze));
 }
 
+TEST_CASE("a board taken on top of the slope points down the run, whichever way its rider looks") {
+    Trip trip;
+    const ObjectRef board = find("/Ski");
+    REQUIRE(board);
+    for (vec3 at : {vec3(-92, 42, 268), {-108, 42, 262}, {-70, 42.2f, 266}})
+        for (float looks : {0.f, 90.f}) {
+            board->setPosition(at);
+            trip.player->object().setRotation(yaw(looks));
+            rideBoard(*trip.player, board);
+            const vec3 there = at + board->forward() * 20.f;
+            CHECK_MESSAGE((there.z < at.z - 8 && there.x > -100 && there.x < -80), there.x << " " << there.z);
+            stepOff(*trip.player);
+        }
+}
+
 TEST_CASE("nobody rides a board up into the wood behind the slope") {
     Trip trip;
     const ObjectRef board = find("/Ski");

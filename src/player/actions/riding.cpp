@@ -100,7 +100,8 @@ void takeBoard(Moment& now) {
     switch (now.offer(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"))) {
         case 'A':
             setDownBeside(player, player.object());
-            return rideBoard(player, board);
+            rideBoard(player, board);
+            return turnView(player, yawOf(board->forward()));
         case 'B':
             player.start(player.itemPickup(board));
     }

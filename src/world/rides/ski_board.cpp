@@ -9,12 +9,15 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "player/actions/actions.h"
 #include "player/steering.h"
 #include "world/rides/rides.h"
 #include "world/scenery/slopes.h"
 
 /// A thin board would cut into the snow: under a rider it slides as a ball does.
 void SkiBoard::onCreate() {
+    constexpr float waxed = 0.05f;
+    if (Ref<Body> body = object().get<Body>()) grip_ = std::exchange(body->friction, waxed);
     if (Ref<Collider> shape = object().get<Collider>()) {
         lying_ = shape->size, middle_ = shape->centre;
         shape->setShape(Collider::Shape::capsule, {0.3f, 0.6f, 0}, {0, 0.27f, 0});
@@ -22,6 +25,7 @@ void SkiBoard::onCreate() {
 }
 
 void SkiBoard::onDestroy() {
+    if (Ref<Body> body = object().get<Body>()) body->friction = grip_;
     if (Ref<Collider> shape = object().get<Collider>()) shape->setShape(Collider::Shape::box, lying_, middle_);
     if (Ref<Body> body = object().get<Body>(); body && pace_) body->setKinematic(false);
 }
@@ -77,11 +81,19 @@ void SkiBoard::onPhysicsStep() {
     body->setVelocity(velocity + object().forward() * (rider->speed * strength * physicsTime));
 }
 
+/// Down the run for whoever stands on the slope, however it came there; elsewhere where it looks.
+static float startOf(const Character& who, vec3 at) {
+    constexpr float above = 0.5f, reach = 2;
+    for (const Hit& ground : castRayThrough(at + vec3(0, above, 0), {0, -1, 0}, reach, seesStandard))
+        if (Ref<Hill> hill = ground.object->get<Hill>()) return hill->downhill(at);
+    return yawOf(who.object().forward());
+}
+
 void rideBoard(Character& who, const ObjectRef& board0) {
     letGo(who);
     takePose(who, Pose::stand);
     if (who.anim) who.anim->set("speed", 0);
-    board0->setRotation(yaw(yawOf(who.object().forward())));
+    board0->setRotation(yaw(startOf(who, board0->position())));
     board(who, board0, vec3(0));
     who.isSki = true;
     who.skiRb = board0->get<Body>();
@@ -136,6 +148,10 @@ Routine<> rideSkiLift(Character& who) {
         co_await nextFrame();
         if (glm::distance(moved().position(), next) > elsewhere) break;  // taken away by the menu
     }
-    if (glm::distance(moved().position(), to->position()) <= there) moved().setPosition(to->position());
+    if (glm::distance(moved().position(), to->position()) <= there) {
+        moved().setPosition(to->position());
+        moved().setRotation(yaw(startOf(who, to->position())));
+        turnView(who, yawOf(moved().forward()));
+    }
     who.pose("SitDown", false);
 }

@@ -18,6 +18,7 @@ public:
 private:
     bool rest(Body& body);
     vec3 lying_{0}, middle_{0};  ///< its shape, while nobody stands on it
+    float grip_ = 0;             ///< ... and its friction: nobody kicks it down the slope when walking up to it
     std::optional<vec3> pace_;   ///< how fast it was, as long as it rests
 };
 

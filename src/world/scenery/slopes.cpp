@@ -146,7 +146,7 @@ void Hill::read(const Data& data) {
     const vec2 width = data.pair("x");
     const std::vector<vec2> profile = readProfile(data);
     if (profile.size() < 2) return;
-    const vec2 piste = data.pair("piste", width);
+    const vec2 piste = piste_ = data.pair("piste", width);
     struct Gully {
         vec2 x, z;
         float depth;
@@ -198,6 +198,13 @@ void Hill::read(const Data& data) {
     object().add<Collider>()->setMesh(std::move(solid), mesh.indices);
     if (drawsNothing()) return;
     object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+}
+
+float Hill::downhill(vec3 from) const {
+    constexpr float ahead = 12;
+    const float side = (piste_.y - piste_.x) / 3;  // where trees may stand
+    const vec3 at = object().toLocal(from);
+    return yawOf(object().toWorld({std::clamp(at.x, piste_.x + side, piste_.y - side), at.y, at.z - ahead}) - from);
 }
 
 void Shore::read(const Data& data) {

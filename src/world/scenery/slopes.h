@@ -25,6 +25,11 @@ public:
 class Hill final : public Component {
 public:
     void read(const Data& data) override;
+    /// From any place on it down the piste, as a compass.
+    float downhill(vec3 from) const;
+
+private:
+    vec2 piste_{0};
 };
 
 /// Ground that falls along z, as wide as the world: the beach, and the floor of the sea.
