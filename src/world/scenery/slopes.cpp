@@ -106,7 +106,7 @@ void Stairs::read(const Data& data) {
 
 void Basin::read(const Data& data) {
     const vec2 size = data.pair("size", vec2(4)), depth = data.pair("depth", vec2(0.5f));
-    const float water = data.number("water", -0.2f), steps = data.number("steps");
+    const float water = data.number("water", -0.2f), steps = data.number("steps"), bank = data.number("bank");
     const uint32_t tint = readColour(data.field("colour"), 0xCFE6F2);
     const Paint tiles{tint, readSurface(data.field("surface"), Surface::tiles)};
     const Paint surface{readColour(data.field("waterColour"), 0x6CC4DC), Surface::water};
@@ -121,15 +121,21 @@ void Basin::read(const Data& data) {
     bathers->centre = {0, low / 2 - 0.05f, 0};
     addRamp(object(), {0, -depth.y, z}, {0, -depth.x, -z + steps}, size.x);
     if (steps > 0) addRamp(object(), {0, -depth.x, -z + steps}, {0, 0, -z}, size.x);
+    if (bank > 0)
+        for (float side : {-1.f, 1.f}) {
+            addRamp(object(), {side * (x - bank), -depth.x, 0}, {side * x, 0, 0}, size.y);
+            addRamp(object(), {0, -depth.x, side * (z - bank)}, {0, 0, side * z}, size.x);
+        }
     if (drawsNothing()) return;
     Mesh mesh, top;
     const vec3 a(-x, 0, -z), b(x, 0, -z), c(x, 0, z), d(-x, 0, z);
-    const vec3 near(0, -depth.x, 0), far(0, -depth.y, 0);
-    mesh.quad(b + near, a + near, a, b, tiles);  // the near side, seen from within
-    mesh.quad(d + far, c + far, c, d, tiles);
-    mesh.quad(a + near, d + far, d, a, tiles);
-    mesh.quad(c + far, b + near, b, c, tiles);
-    mesh.quad(a + near, b + near, c + far, d + far, tiles);
+    const vec3 a1(-x + bank, -depth.x, -z + bank), b1(x - bank, -depth.x, -z + bank);
+    const vec3 c1(x - bank, -depth.y, z - bank), d1(-x + bank, -depth.y, z - bank);
+    mesh.quad(b1, a1, a, b, tiles);  // the near side, seen from within
+    mesh.quad(d1, c1, c, d, tiles);
+    mesh.quad(a1, d1, d, a, tiles);
+    mesh.quad(c1, b1, b, c, tiles);
+    mesh.quad(a1, b1, c1, d1, tiles);
     if (steps > 0) addSteps(mesh, {0, -depth.x, -z + steps}, {0, 0, -z}, size.x, tiles, true);
     for (float side : {-1.f, 1.f}) {
         mesh.box({side * (x + 0.12f), 0, 0}, {0.24f, 0.03f, size.y + 0.48f}, rim);

@@ -15,6 +15,7 @@ public:
 
 /// A pool: walls, a floor that may slope toward +z, steps on the far side and water on top.
 ///     "Basin": {"size": [15, 26], "depth": [0.9, 1.4], "water": -0.3, "steps": 2}
+/// A pond, as deep everywhere, has banks in place of walls, as wide as "bank", and whoever falls in wades or rides out.
 class Basin final : public Component {
 public:
     void read(const Data& data) override;
