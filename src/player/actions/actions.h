@@ -95,6 +95,11 @@ bool offersBack(const Character& who);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
 
+/// What the player could snatch from whom it faces; none from friends.
+ObjectRef loot(Moment& now);
+std::string stealingLine(const ObjectRef& thing);
+void rob(Character& player, const ObjectRef& thing);
+
 /// (Y) opens a window of words to all who are near. Answers what is pressed there, which closes it; 0 for nothing.
 char chooseCall(Moment& now, std::string_view choices);
 

@@ -53,6 +53,7 @@ void takeUp(Moment& now) {
         player.isSleep || player.isJump || player.isMobile)
         return;
     if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
+    if (loot(now)) return;                                // (R) is for that
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;

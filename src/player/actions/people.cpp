@@ -3,6 +3,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "social/affection.h"
@@ -41,6 +42,8 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = stopLine(player) + offerTo(now, *other);
+    const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
+    if (stolen) text.insert(text.find("(L)"), stealingLine(stolen) + " ");
     const bool isRead = player.informationWindow && player.informationNo == other->no;
     if (isRead) {  // the panel needs the room
         text.replace(text.find("(L)"), text.npos, wording("(L)情報を閉じる", "(L)Close info"));
@@ -58,6 +61,8 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
             return player.isBus ? getOff(player) : askAlong(player, *other);
         case 'L':
             return lookOver(player, other->no);
+        case 'R':
+            return rob(player, stolen);
     }
 }
 

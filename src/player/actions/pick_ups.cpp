@@ -167,31 +167,12 @@ void take(Moment& now) {
 /// Staff, officers and those who hang about come after whoever robs them.
 bool pursuesThieves(const Character& who) { return Character::isTeacher(who.type) || isDelinquent(who.type); }
 
+/// Whoever listens is spoken to at the same time (people.cpp).
 void steal(Moment& now) {
-    Character& player = now.player;
-    const ObjectRef thing = loose(now);
-    Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
-    if (!holder || holder == &player || holder->isDead || staysWithOwner(thing)) return;
-    if (!faces(player, *holder)) return;  // in a queue everybody holds something
-    if (isPresent(thing) || comesAlong(*holder, player) || holder->lover == player.no) return;  // nor from friends
-    const bool listens = now.other() == holder && listensTo(*holder, player);
-    const std::string text = listens ? words("(A)話す (B){thing}を盗む", "(A)Talk (B)Steal {thing}")
-                                     : words("(B){thing}を盗む", "(B)Steal {thing}");
-    const char button = now.offer(filled(text, {{"thing", thingName(thing)}}));
-    if (button == 'A') talkTo(player, *holder);
-    if (button != 'B') return;
-    holder->showTalkText(words("ゆるせない！", "I'll never forgive you"));
-    constexpr int firstWeapon = 100;  // below it sweets, drinks, and what is counted among them
-    if (player.pickupItem < firstWeapon || Character::isFoods(thing)) now.main.SetMissionComplete(mission::stealFood);
-    holder->sendEval0(player.no, -30);
-    holder->LookAtNow(player.no);
-    player.takeInHand(thing);
-    if (now.main.isHat(thing->name().text())) holder->hatNo = 0;
-    if (Main::isNekoMimi(thing->name().text())) holder->nekoMimi = 0;
-    if (!pursuesThieves(*holder)) return;
-    holder->murderNo = player.no;
-    holder->captureReason = reason::theft;
-    send(*holder, st::gotoCapture, player);
+    const ObjectRef thing = loot(now);
+    Ref<Character> holder = holderOf(thing);
+    if (!thing || (now.other() == holder && listensTo(*holder, now.player))) return;
+    if (now.offer(stealingLine(thing)) == 'R') rob(now.player, thing);
 }
 
 void fillSyringe(Moment& now) {
@@ -212,3 +193,34 @@ constexpr Action all[] = {money, putInDesk, putInCart, fillSyringe, dribble, tou
 }  // namespace
 
 const Actions actions::pickUps = all;
+
+ObjectRef loot(Moment& now) {
+    const Character& player = now.player;
+    const ObjectRef thing = loose(now);
+    Ref<Character> holder = thing && !player.holdItem ? holderOf(thing) : nullptr;
+    if (!holder || holder == &player || holder->isDead || staysWithOwner(thing)) return nullptr;
+    if (!faces(player, *holder)) return nullptr;  // in a queue everybody holds something
+    const bool isFriend = comesAlong(*holder, player) || holder->lover == player.no;
+    return isPresent(thing) || isFriend ? nullptr : thing;
+}
+
+std::string stealingLine(const ObjectRef& thing) {
+    return filled(words("(R){thing}を盗む", "(R)Steal {thing}"), {{"thing", thingName(thing)}});
+}
+
+void rob(Character& player, const ObjectRef& thing) {
+    Character& holder = *holderOf(thing);
+    holder.showTalkText(words("ゆるせない！", "I'll never forgive you"));
+    constexpr int firstWeapon = 100;  // below it sweets, drinks, and what is counted among them
+    if (player.pickupItem < firstWeapon || Character::isFoods(thing))
+        player.main->SetMissionComplete(mission::stealFood);
+    holder.sendEval0(player.no, -30);
+    holder.LookAtNow(player.no);
+    player.takeInHand(thing);
+    if (player.main->isHat(thing->name().text())) holder.hatNo = 0;
+    if (Main::isNekoMimi(thing->name().text())) holder.nekoMimi = 0;
+    if (!pursuesThieves(holder)) return;
+    holder.murderNo = player.no;
+    holder.captureReason = reason::theft;
+    send(holder, st::gotoCapture, player);
+}
