@@ -13,6 +13,7 @@
 #include "items/kinds.h"
 #include "town/goods.h"
 #include "world/doors.h"
+#include "world/rides/traffic.h"
 #include "world/seats.h"
 
 namespace {
@@ -25,21 +26,42 @@ void setTriggers(const ObjectRef& piece, bool on) {
     for (Ref<Collider> part : piece->getAllBelow<Collider>(true)) part->setTrigger(on);
 }
 
+/// On the floor of the town: cars wait for it, and then push it to the kerb.
+class StandsInStreet final : public Component {
+public:
+    void tellTraffic();
+    void onFrame() override;
+    void onDestroy() override { leaveRoad(*this); }
+
+private:
+    RoadUser::Size size_{};
+    bool moves_ = false;
+};
+
+void removeObstacles(const Object& piece) {
+    if (Ref<Kagu> mark = piece.get<Kagu>())
+        for (int one : std::exchange(mark->obstacles, {})) nav::removeObstacle(one);
+}
+
 /// In nobody's way any more.
 void pickUp(const ObjectRef& piece) {
     setTriggers(piece, true);
-    if (Ref<Kagu> mark = piece->get<Kagu>())
-        for (int one : std::exchange(mark->obstacles, {})) nav::removeObstacle(one);
+    removeObstacles(*piece);
+    if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) piece->remove(mark);
 }
 
 vec3 sizeOf(const Collider& shape) {
     return shape.shape == Collider::Shape::box ? shape.size : vec3(2 * shape.size.x, shape.size.y, 2 * shape.size.x);
 }
 
-/// People walk round it.
+/// People walk round it, and cars know of it.
 void settle(const ObjectRef& piece) {
-    pickUp(piece);
+    removeObstacles(*piece);
     setTriggers(piece, false);
+    constexpr float step = 0.3f;
+    if (std::abs(piece->position().y - (isFurniture(piece) ? middle : 0)) < step)
+        piece->getOrAdd<StandsInStreet>()->tellTraffic();
+    if (!isFurniture(piece)) return;
     constexpr vec3 thick(0.3f);  // thinner walls fall through the walking mesh
     const Ref<Kagu> mark = piece->getOrAdd<Kagu>();
     for (const Ref<Collider>& shape : piece->getAllBelow<Collider>(true))
@@ -300,8 +322,8 @@ void putFurnitureDown(const ObjectRef& piece) {
     const Place place = placeFor(piece).value_or(onTheSpot(piece));
     piece->setParent(nullptr);
     piece->setPose(place.at, yaw(place.turn));
-    if (!isFurniture(piece)) return setTriggers(piece, false);
     settle(piece);
+    if (!isFurniture(piece)) return;
     if (Ref<Character> who = carrier ? carrier->get<Character>() : nullptr; who && who->cc) who->cc->rest();
     if (Ref<Main> main = gameManager()) main->updateKagu(piece);
 }
@@ -383,15 +405,49 @@ void Main::loadKagu() {
     }
 }
 
+namespace {
+void clearSeat(const Object& piece) {
+    if (Ref<Character> sitter = person(whoHas(piece))) {
+        sitter->seat.giveBack();
+        sitter->standUp();
+        sitter->newGoal();
+    }
+}
+
+void StandsInStreet::tellTraffic() {
+    const Extent shape(object());
+    size_ = {shape.size().z / 2, shape.size().x / 2};
+    RoadUser& me = roadUser(*this, size_);
+    me.at = object().toWorld(shape.centre());
+    me.ahead = object().forward();
+}
+
+void StandsInStreet::onFrame() {
+    const ObjectRef piece(object());
+    const vec3 inwards = pushedAside(roadUser(*this, size_));
+    if (inwards == vec3(0) && !moves_) return;
+    std::vector<ObjectRef> moved = standingOn(piece);
+    moved.push_back(piece);
+    if (inwards != vec3(0) && whoHas(*piece) != Character::playerNo) {
+        constexpr float pace = 1.2f;
+        clearSeat(*piece);
+        for (const ObjectRef& one : moved) one->setPosition(one->position() - inwards * (pace * frameTime));
+        tellTraffic();
+        moves_ = true;
+    } else if (std::exchange(moves_, false)) {
+        for (const ObjectRef& one : moved) {
+            settle(one);
+            if (Ref<Main> main = gameManager()) main->updateKagu(one);
+        }
+    }
+}
+}  // namespace
+
 void Main::arrangeKagu() {
     for (size_t no = 0; no < furnitureLimit; no++) {
         const ObjectRef piece = kagu[no];
         if (!piece || env1.kaguList[no].empty() || piece->parent()) continue;  // somebody carries it
-        if (Ref<Character> sitter = person(whoHas(*piece))) {
-            sitter->seat.giveBack();
-            sitter->standUp();
-            sitter->newGoal();
-        }
+        clearSeat(*piece);
         piece->setPose({float(no % 10) * 2 - 16, 0.56f, 8 - float(no / 10) * 2}, quat(1, 0, 0, 0));
         settle(piece);
         record(env1, no, *piece);

@@ -6,6 +6,7 @@
 #include "combat/shots.h"
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
+#include "town/furniture.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -144,6 +145,32 @@ TEST_CASE("what was left in the street is pushed aside, and nobody drives throug
         CHECK(!touch(car, left));
     }
     CHECK(driven > 40);
+}
+
+TEST_CASE("furniture in the street is waited for, and pushed to the kerb with what stands on it") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    day.pass(0.5f);
+    const Ref<CarAI> streets = find("/CarAI")->get<CarAI>();
+    const RoadUser& car = roadUser(*streets->cars[0]->get<Car>(), {2, 0.85f});
+    const vec3 right(car.ahead.z, 0, -car.ahead.x), at = car.at + car.ahead * 9.f;
+    const ObjectRef bed = create("kagu/kaguBed1", {at.x, 0.47f, at.z}, yaw(yawOf(right)));
+    putFurnitureDown(bed);
+    const RoadUser& left = streets->users.back();
+    const float top = bed->position().y + 0.03f;
+    const ObjectRef lamp = day.main->kagu[0] = create("kagu/kagu3", {at.x, top + 0.47f, at.z});
+    const vec3 before = lamp->position() - bed->position();
+    float driven = 0;
+    for (int i = 0; i < 60 * 20; i++) {
+        const vec3 last = car.at;
+        Engine::frame();
+        driven += glm::distance(car.at, last);
+        CHECK(!touch(car, left));
+    }
+    CHECK(driven > 40);
+    CHECK(glm::dot(bed->position() - at, right) > 0.5f);
+    CHECK(glm::distance(lamp->position() - bed->position(), before) < 0.1f);
 }
 
 TEST_CASE("bus and tram brake for the player") {

@@ -101,6 +101,16 @@ void leaveRoad(const Component& who) {
         if (owner == &who) owner = nullptr;
 }
 
+vec3 pushedAside(RoadUser& parked) {
+    constexpr float patience = 3, further = 0.2f;  // or it would be in the way again at once
+    parked.parked = true;
+    if (std::exchange(parked.isWaitedFor, false))
+        parked.hinders += frameTime;
+    else
+        parked.hinders = std::max(std::min(parked.hinders, patience + further) - frameTime, 0.f);
+    return parked.hinders < patience ? vec3(0) : parked.aside;
+}
+
 float freeWay(const RoadUser& me) {
     Ref<CarAI> all = streets();
     if (!all) return farAhead;
@@ -109,8 +119,10 @@ float freeWay(const RoadUser& me) {
         if (other.who == me.who) continue;
         const float gap = gapTo(me, other);
         constexpr float waiting = 4;
-        if (other.parked && gap < waiting)
+        if (other.parked && gap < waiting) {
+            other.isWaitedFor = true;
             other.aside = rightOf(me.ahead) * (me.size.onRails ? 1.f : -1.f);  // between the lanes nothing stands
+        }
         free = std::min(free, gap);
     }
     for (size_t p = 0; p < std::min(all->pt.size(), all->crossing.size()); p++)

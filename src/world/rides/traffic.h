@@ -19,9 +19,10 @@ struct RoadUser {
     const Component* who = nullptr;
     vec3 at{0}, ahead{0, 0, 1};
     Size size{};
-    bool parked = false;  ///< nobody drives it
-    vec3 aside{0};        ///< ... and somebody wants to get by: where it should roll
-    float hinders = 0;    ///< seconds for which they have been waiting
+    bool parked = false;       ///< nobody drives it
+    bool isWaitedFor = false;  ///< ... and somebody wants to get by
+    vec3 aside{0};             ///< where it should roll for them
+    float hinders = 0;         ///< seconds for which they have been waiting
 };
 
 /// On "/CarAI", parent of the cars. Its child "pt" holds the 16 road points, the corners of the streets.
@@ -42,6 +43,9 @@ bool isOnStreet(vec3 at);
 /// The entry of a car, the bus or the tram; whoever moves keeps it up to date.
 RoadUser& roadUser(const Component& who, RoadUser::Size size);
 void leaveRoad(const Component& who);
+/// For what stands there by itself, once a frame: where whoever has waited long enough pushes it, to the middle of the
+/// street. Nowhere as long as it is in nobody's way, or they are patient.
+vec3 pushedAside(RoadUser& parked);
 /// Metres that it may go on: before it drives another, or somebody crosses the next corner.
 float freeWay(const RoadUser& me);
 /// Somebody on foot who stands or walks there; never the player, who has to take care.

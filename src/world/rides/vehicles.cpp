@@ -275,14 +275,11 @@ RoadUser& entryOf(const Object& vehicle) {
     return me;
 }
 
-/// Whoever can't get by waits a moment, then pushes it to the side.
 void makeWay(Mover& mover) {
-    constexpr float patience = 3, muchPatience = 12, pace = 1.2f;
+    constexpr float muchPatience = 12, pace = 1.2f;
     RoadUser& me = entryOf(mover.object());
-    me.parked = true;
-    const vec3 aside = std::exchange(me.aside, vec3(0));
-    me.hinders = aside == vec3(0) ? 0 : me.hinders + frameTime;
-    if (me.hinders < patience) return;
+    const vec3 aside = pushedAside(me);
+    if (aside == vec3(0)) return;
     mover.setEnabled(true);
     const vec3 step = aside * (pace * frameTime);
     if (glm::length(mover.move(step)) < glm::length(step) / 2 && me.hinders > muchPatience)
