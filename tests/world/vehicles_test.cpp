@@ -117,6 +117,27 @@ TEST_CASE("a friend some steps behind gets in as soon as it is there") {
     CHECK(!late.object().parent());
 }
 
+TEST_CASE("a friend stays in the boat while the player stands up or swims, and lands with it") {
+    Trip trip;
+    Character &player = *trip.player, &follower = *trip.friend_;
+    follower.state = st::FollowMe, follower.leaderNo = follower.goalNo = player.no;
+    const ObjectRef boat = vehicleAt(vehicle::boat);
+    player.object().setPosition(boat->position());
+    follower.object().setPosition(boat->position() + vec3(0, 0, 1));
+    mountVehicle(player, vehicle::boat);
+    REQUIRE(carrierOf(follower) == boat);
+    boat->setPosition(boat->position() - vec3(0, 0, 60));
+    getOff(player);
+    trip.pass(1);
+    CHECK(carrierOf(follower) == boat);
+    player.object().setPosition(boat->position() + vec3(8, -1, 0));
+    trip.pass(1);
+    CHECK(carrierOf(follower) == boat);
+    trip.main->warp(&player, find("/WayPoint/SpawnP")->position());
+    trip.pass(1);
+    CHECK(!carrierOf(follower));
+}
+
 TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
     Trip trip;
     trip.block({60.9f, 0.45f, 112}, {1, 0.9f, 4});

@@ -125,9 +125,10 @@ void endRide(Character& who) {
 void getOffAt(Character& who, vec3 from) {
     const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
     if (!carrier) return stepOff(who);
-    const bool staysInBoat = carrier->name() == "yacht" && who.no == Character::playerNo;  // the others swim beside
     endRide(who);
-    who.object().setPosition(staysInBoat ? carrier->toWorld({0, 0.4f, 0}) : placeBeside(who, wholeOf(*carrier), from));
+    if (carrier->name() == "yacht" && who.no == Character::playerNo)  // stands in it, and the others stay seated
+        return who.object().setPosition(carrier->toWorld({0, 0.4f, 0}));
+    who.object().setPosition(placeBeside(who, wholeOf(*carrier), from));
     takeCompanyOff(who);
 }
 }  // namespace

@@ -195,6 +195,8 @@ quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float
     return euler(std::abs(pitch) < steepest ? -pitch : 0, heading, lean);
 }
 
+static void sayItWasFun(Character& who) { who.showTalkText(words("楽しかった", "I really feel joy")); }
+
 void leaveVehicle(Character& who) {
     const ObjectRef vehicle = who.Mobile;
     const Vehicle& row = vehicles[who.mobileNo];
@@ -218,8 +220,9 @@ void leaveVehicle(Character& who) {
     who.main->stopSound2();
     if (who.cc) who.cc->setEnabled(true);
     who.ridingLover = -1;
+    if (row.kind == Vehicle::boat) return;  // the others are still aboard
     for (Character& other : everybody())
-        if (other.ridesWith == who.no) other.showTalkText(words("楽しかった", "I really feel joy"));
+        if (other.ridesWith == who.no) sayItWasFun(other);
 }
 
 void holdVehicle(const Character& driver) {
@@ -336,11 +339,32 @@ private:
 };
 }  // namespace
 
+namespace {
+/// Company stays in the boat until its leader goes ashore.
+void leaveBoatWithLeader(const Object& boat) {
+    constexpr float aboard = 4;
+    for (Character& who : everybody()) {
+        if (who.ridesWith < 0 || !who.object().isBelow(boat)) continue;
+        const Ref<Character> leader = person(who.ridesWith);
+        if (isHere(leader) &&
+            (leader->waterDepth() > 0 || glm::distance(leader->object().position(), boat.position()) < aboard))
+            continue;
+        getOff(who);
+        sayItWasFun(who);
+        if (leader && comesAlong(who, *leader)) who.newGoal();
+    }
+}
+}  // namespace
+
 void tellTraffic(const Object& vehicle) { entryOf(vehicle).parked = false; }
 
 void settleEmptyVehicles() {
     for (int code = 0; code < int(std::size(vehicles)); code++) {
-        const ObjectRef vehicle = vehicles[code].kind == Vehicle::boat ? nullptr : vehicleAt(code);
+        const ObjectRef vehicle = vehicleAt(code);
+        if (vehicle && vehicles[code].kind == Vehicle::boat) {
+            leaveBoatWithLeader(*vehicle);
+            continue;
+        }
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
         if (!mover) continue;
         const Ref<Parked> place = vehicle->getOrAdd<Parked>();
