@@ -10,7 +10,7 @@
 #include "world/rides/traffic.h"
 #include "world/trip.h"
 
-TEST_CASE("wheels stand on a slope as it lies, and out of a curve a motorbike comes upright") {
+TEST_CASE("wheels stand on a slope as it lies, but on no hedge, and out of a curve a motorbike comes upright") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::motorbike);
     const ObjectRef bike = vehicleAt(vehicle::motorbike);
@@ -20,6 +20,12 @@ TEST_CASE("wheels stand on a slope as it lies, and out of a curve a motorbike co
     CHECK(std::abs(bike->right().y) < 0.05f);
     getOff(*trip.player);
     CHECK(bike->forward().y > 0.25f);
+
+    trip.block({60, 0.4f, 111.2f}, {3, 0.8f, 1});  // a hedge
+    mountVehicle(*trip.player, vehicle::motorbike);
+    bike->setPose({60, 0, 110}, quat(1, 0, 0, 0));
+    getOff(*trip.player);
+    CHECK(std::abs(bike->forward().y) < 0.05f);
 }
 
 TEST_CASE("wheels stop before walls and benches, get away from them, and a bicycle climbs stairs") {

@@ -181,7 +181,7 @@ void takeLatecomers(Character& driver) {
 }
 
 quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float lean) {
-    constexpr float axles = 0.35f, above = 1, down = 2.5f, thin = 0.05f, steepest = 35;
+    constexpr float axles = 0.35f, above = 1, down = 2.5f, thin = 0.05f, steepest = 35, stair = 0.25f;
     const Ref<Collider> body = vehicle->get<Collider>();
     if (!body || !hasWheels(row)) return euler(0, heading, lean);
     auto groundAt = [&](float along) {
@@ -189,8 +189,11 @@ quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float
         return castSphere(over, {0, -1, 0}, thin, down, seesStandard, false, vehicle);
     };
     const float reach = axles * body->size.z;
-    const Hit front = groundAt(reach), back = groundAt(-reach);
-    const float climb = front && back ? front.point.y - back.point.y : 0;
+    const Hit front = groundAt(reach), middle = groundAt(0), back = groundAt(-reach);
+    // What juts up before a wheel is a hedge or a wall, not a slope.
+    const bool isEven =
+        front && middle && back && std::abs((front.point.y + back.point.y) / 2 - middle.point.y) < stair;
+    const float climb = isEven ? front.point.y - back.point.y : 0;
     const float pitch = glm::degrees(std::atan2(climb, 2 * reach));
     return euler(std::abs(pitch) < steepest ? -pitch : 0, heading, lean);
 }
