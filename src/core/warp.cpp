@@ -9,7 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
-#include "ui/blackboard.h"
+#include "player/menus.h"
 #include "ui/texts.h"
 #include "world/animals/animals.h"
 #include "world/games/cards.h"
@@ -38,7 +38,7 @@ vec3 placeFor(const Object& vehicle, vec3 wish) {
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
-    if (cc->no == playerNo) stopDrawing(*this);
+    if (cc->no == playerNo) closeMenus(*cc);
     if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
     if (cc->isMobile && cc->mobileNo == vehicle::boat)
         return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));

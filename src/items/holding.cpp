@@ -200,13 +200,17 @@ void setDownBeside(Character& who, const Object& seat) {
 }
 
 bool setDownOnTable(Character& who) {
-    constexpr float ahead = 0.5f, lowest = 0.4f, highest = 1.1f, gap = 0.01f;
+    constexpr float lowest = 0.47f, highest = 1.1f, gap = 0.01f;  // higher than other seats
     const ObjectRef thing = who.holdItem;
     vec3 least, most;
     if (!who.isSitdown || !thing || isBulky(thing) || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return false;
-    const vec3 chest = who.object().position() + vec3(0, highest, 0), above = chest + who.object().forward() * ahead;
-    if (lineBlocked(chest, above)) return false;  // a wall
-    const Hit top = castRay(above, {0, -1, 0}, highest - lowest, seesStandard | seesItems);
+    const vec3 chest = who.object().position() + vec3(0, highest, 0);
+    Hit top;
+    for (float ahead : {0.5f, 0.9f}) {  // some chairs stand farther away
+        const vec3 above = chest + who.object().forward() * ahead;
+        if (lineBlocked(chest, above)) return false;  // a wall
+        if ((top = castRay(above, {0, -1, 0}, highest - lowest, seesStandard | seesItems))) break;
+    }
     if (!top) return false;
     who.ItemDrop();
     thing->setPose(top.point + vec3(0, gap - least.y, 0), yaw(who.object().angles().y));

@@ -95,6 +95,14 @@ bool offersBack(const Character& who);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
 
+/// "(A)Eat or put down" for what the hand holds; nothing when it holds nothing, or rests.
+std::string_view itemMenuLine(const Character& player);
+void openItemMenu(Moment& now);
+
+/// What whoever sits there would find before it. Whoever stands behind the seat reaches over it.
+ObjectRef onTableBefore(const Object& seat);
+std::string pickUpLine(const ObjectRef& thing);  ///< "(A)Pick up apple"
+void pickUp(Character& player, const ObjectRef& thing);
 /// What the player could snatch from whom it faces; none from friends.
 ObjectRef loot(Moment& now);
 std::string stealingLine(const ObjectRef& thing);

@@ -248,12 +248,8 @@ void fromBack(Moment& now) {
 }
 
 void open(Moment& now) {
-    if (!now.player.holdItem || now.player.isStateEat || handsRest(now.player)) return;
-    const Use use = useOf(now.player);
-    const std::string_view text = use == Use::eat     ? wording("(A)食べる・置く", "(A)Eat or put down")
-                                  : use == Use::drink ? wording("(A)飲む・置く", "(A)Drink or put down")
-                                                      : wording("(A)アイテム・メニュー", "(A)物品菜单");
-    if (now.suggest(text, Main::se22, Moment::Line::lasting)) setWindow(now, true);
+    const std::string_view text = itemMenuLine(now.player);
+    if (!text.empty() && now.suggest(text, Main::se22, Moment::Line::lasting)) openItemMenu(now);
 }
 
 constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, injectItself, scope, anything},
@@ -261,3 +257,13 @@ constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, i
 }  // namespace
 
 const Actions actions::itemWindow = windows, actions::hands = all;
+
+std::string_view itemMenuLine(const Character& player) {
+    if (!player.holdItem || player.isStateEat || handsRest(player)) return {};
+    const Use use = useOf(player);
+    return use == Use::eat     ? wording("(A)食べる・置く", "(A)Eat or put down")
+           : use == Use::drink ? wording("(A)飲む・置く", "(A)Drink or put down")
+                               : wording("(A)アイテム・メニュー", "(A)物品菜单");
+}
+
+void openItemMenu(Moment& now) { setWindow(now, true); }

@@ -3,6 +3,7 @@
 #include "combat/magic.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/cart.h"
 #include "items/holding.h"
@@ -159,9 +160,7 @@ void take(Moment& now) {
     if (!button) return;
     if (toBag && !now.main.canPickUpInventory())
         return player.showTalkText(words("カバンがいっぱい", "My bag is full"));
-    player.start(player.itemPickup(thing));
-    if (Ref<magic> wand = thing->get<magic>(); wand && wand->type == magic::blades) player.start(bladeWorks(player));
-    giveHint(player, thing);
+    pickUp(player, thing);
 }
 
 /// Staff, officers and those who hang about come after whoever robs them.
@@ -193,6 +192,23 @@ constexpr Action all[] = {money, putInDesk, putInCart, fillSyringe, dribble, tou
 }  // namespace
 
 const Actions actions::pickUps = all;
+
+void pickUp(Character& player, const ObjectRef& thing) {
+    player.start(player.itemPickup(thing));
+    if (Ref<magic> wand = thing->get<magic>(); wand && wand->type == magic::blades) player.start(bladeWorks(player));
+    giveHint(player, thing);
+}
+
+std::string pickUpLine(const ObjectRef& thing) { return wordsFor(thing); }
+
+ObjectRef onTableBefore(const Object& seat) {
+    constexpr vec3 middle(0, 0.9f, 0.75f), size(0.7f, 0.5f, 0.7f);
+    for (const Ref<Collider>& one : touchingBox(seat.toWorld(middle), size, seat.rotation(), seesItems)) {
+        const ObjectRef thing = one->object();
+        if (itemCode(thing->name().text()) >= 0 && isLoose(*thing) && !thing->parent() && !isTool(thing)) return thing;
+    }
+    return nullptr;
+}
 
 ObjectRef loot(Moment& now) {
     const Character& player = now.player;

@@ -88,7 +88,14 @@ void sit(Moment& now) {
                         point::dressing, point::shop})
         consider(player, now.main.pointAt(spot), place);
     place = chosen.among(now, place);
-    if (!place || !now.offer(wording("(A)座る", "(A)Sit down"))) return;
+    if (!place) return;
+    // (B) is for what (A) would be for without the seat.
+    const ObjectRef dish = player.holdItem ? nullptr : onTableBefore(*place);
+    std::string text(wording("(A)座る", "(A)Sit down")), other(dish ? pickUpLine(dish) : itemMenuLine(player));
+    if (!other.empty()) text += "\n" + other.replace(0, 3, "(B)");
+    const char button = now.offer(text);
+    if (button == 'B') return dish ? pickUp(player, dish) : openItemMenu(now);
+    if (!button) return;
     player.seat = takeSeat(player, place);
     if (!player.seat) return;
     setDownBeside(player, *place);
