@@ -50,6 +50,10 @@ void stainPlayer() {
                   -player->object().forward(), randomFloat(0.05f, 0.1f), 0x8E1A22);
 }
 
+void washOff(Character& who) {
+    if (std::exchange(who.bloody, 0) && who.skinRender) decals::clean(who.skinRender->object());
+}
+
 void Blood::onStart() {
     vec = vec3(randomFloat(-1, 1), 0, randomFloat(-1, 1)) * 0.001f;
     timer = randomFloat(4, 7);

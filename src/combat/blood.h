@@ -2,12 +2,15 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Character;
+
 bool bloodAllowed();
 void splashBlood(vec3 at);
 /// On the ground below a point. Beyond a few dozen the oldest goes.
 void spillBlood(vec3 at);
 /// Three of them, and pupils run away.
 void stainPlayer();
+void washOff(Character& who);
 
 /// A puddle. It spreads, lies for a quarter of an hour, and is gone; or somebody sweeps it away.
 class Blood final : public Component {

@@ -2,6 +2,7 @@
 #include "costume/outfits.h"
 
 #include "character/character.h"
+#include "combat/blood.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "costume/bathing_suit.h"
@@ -9,7 +10,6 @@
 #include "costume/straps.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
-#include "engine/render/effects.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "social/courtship.h"
@@ -295,7 +295,7 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
     if (who->type == zombie) return showCovering(*who);
     if (who->modelObject)
         if (const Ref<Uncovered> before = who->modelObject->get<Uncovered>()) before->restore();
-    if (std::exchange(who->bloody, 0) && who->skinRender) decals::clean(who->skinRender->object());  // clean clothes
+    washOff(*who);  // clean clothes
     if (!who->skinRender) return;
     who->wornNo = cosNo;
     putOn(*this, *who, cosNo, eyeColor);

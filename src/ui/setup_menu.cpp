@@ -2,6 +2,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "combat/afflictions.h"
+#include "combat/blood.h"
 #include "combat/dying.h"
 #include "combat/undead.h"
 #include "engine/animation/animator.h"
@@ -135,13 +136,17 @@ constexpr PanelButton buttons[] = {
          main.setButton();
      }},
     {44,
-     [](Main&, Character&) {
+     [](Main&, Character& player) {
          for (const Ref<Character>& who : Main::chcc) {
-             if (!who || who->zomFlag || who->type == killer || isAlive(*who)) continue;
+             if (!who) continue;
+             who->clearMurderNo(who->no);  // where all are whole again, there is nothing to avenge
+             if (who->zomFlag || who->type == killer || isAlive(*who)) continue;
              bringToLife(*who);
              who->state = st::freetime;
              who->newGoal();
          }
+         washOff(player);
+         player.showMessage("");  // whoever was after it
      }},
     {63, [](Main& main, Character&) { makeGiants(main); }},
     {39, [](Main& main, Character&) { askForBoost(main); }},

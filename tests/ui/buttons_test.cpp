@@ -201,7 +201,7 @@ TEST_CASE("settings: steps, captions and what they do") {
     }
 }
 
-TEST_CASE("whoever is revived moves again") {
+TEST_CASE("whoever is revived moves again, and nobody hunts the player any more") {
     Game game("en", true);
     Character& dead = *person(11);
     dead.isDead = true;
@@ -215,6 +215,12 @@ TEST_CASE("whoever is revived moves again") {
     CHECK(!dead.isDead);
     CHECK(dead.isNoRagDoll);
     CHECK(dead.anim->enabled());
+
+    Character& witness = *person(12);
+    witness.murderNo = game.player().no;
+    witness.state = st::gotoCapture;
+    game.setting(44);
+    CHECK((witness.murderNo == -1 && witness.state == st::freetime));
 }
 
 TEST_CASE("three presses go round the languages") {
