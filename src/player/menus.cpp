@@ -22,11 +22,11 @@ void closeMenus(Character& player) {
 }
 
 void closeForgottenMenu(Character& player) {
-    constexpr float patience = 3;  // seconds
-    static float walked = 0;
+    constexpr float patience = 30, whileWalking = 10;  // seconds; and how many times as fast they pass
+    static float open = 0;
     const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
-    if (!isOpen) walked = 0;
-    if (isOpen && pushesStick(player) && (walked += frameTime) > patience) closeMenus(player);
+    open = isOpen ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
+    if (open > patience) closeMenus(player);
 }
 
 void breakOff(Character& player) {

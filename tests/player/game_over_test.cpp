@@ -47,7 +47,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(Main::isBlackBoard == 0);
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is hit, seized or spoken to has no menu open any more") {
+TEST_CASE_FIXTURE(Fight, "whoever is hit, seized, spoken to or lost in thought has no menu open any more") {
     player->itemWindow = player->lockerWindow = player->messageWindow = true;
     SUBCASE("a blow") {
         player->timer3 = 0;
@@ -55,6 +55,7 @@ TEST_CASE_FIXTURE(Fight, "whoever is hit, seized or spoken to has no menu open a
     }
     SUBCASE("somebody's arms") { carry(*witness, *player); }
     SUBCASE("a word") { startTalk(*witness, *player); }
+    SUBCASE("half a minute") { frames(31 * 60); }
     frames(2);
     CHECK(!player->itemWindow);
     CHECK(!player->lockerWindow);
