@@ -68,6 +68,7 @@ bool think(Character& who) {
 void refreshHandles(Character& who) {
     if (who.anim) who.anim->set("Zombie", who.zomFlag);
     who.updateKasa();
+    fitShoes(who);
     who.setupNPC2();
     if (Ref<Character> culprit = person(who.murderNo); culprit && (culprit->zomFlag || culprit->isDead))
         who.murderNo = -1;

@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 
 class Renderer;
+struct Material;
 
 struct Looks {
     int hairNo = 0;                          ///< Hairstyle number
@@ -21,6 +22,7 @@ struct Looks {
     ObjectRef pieces;                        ///< Clothes worn piece by piece over a sports suit, in place of the outfit
     int piecesFor = 0;                       ///< Which outfit that is; another one takes them off
     int cloth_separate = 0;                  ///< Which of them are shown
+    std::shared_ptr<Material> cloth;         ///< What is on the body, with the shoes for the street
     Ref<Renderer> skinRender;                ///< Renderer of the body skin
     Ref<Renderer> modelClothes;              ///< of an adult body
     Ref<Renderer> myHair, myHair2, myHair3;  ///< Parts of the hair

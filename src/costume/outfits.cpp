@@ -1,9 +1,8 @@
 // Outfit numbers: which body they need, and what its material slots show.
 #include "costume/outfits.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/blood.h"
-#include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "costume/bathing_suit.h"
 #include "costume/covering.h"
@@ -51,10 +50,12 @@ MaterialRef suitOf(const Character& who, const MaterialRef& material) {
     return materials::coloured(materials::coloured(material, colour::top, cloth), colour::bottom, cloth);
 }
 
-/// At school everybody has white shoes on that never saw the street.
-MaterialRef shodFor(const Character& who, const MaterialRef& cloth) {
-    const bool indoors = who.shoes == 1 && isOfSchool(who.type);
-    return indoors ? materials::coloured(cloth, colour::shoes, 0xF8F6F0) : cloth;
+/// Indoors at school everybody has white shoes on that never saw the street. Others change them at their lockers, the
+/// player in passing.
+MaterialRef shodFor(Character& who, const MaterialRef& cloth) {
+    who.cloth = cloth;
+    const bool isWhite = who.isIndoors && isOfSchool(who.type) && (who.shoes == 1 || isSteered(who));
+    return isWhite ? materials::coloured(cloth, colour::shoes, 0xF8F6F0) : cloth;
 }
 
 /// Whoever is frozen, turned to stone or burnt shows nothing else.
@@ -275,6 +276,17 @@ bool putOnBathingSuit(Character& who) {
         if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) cloth->setVisible(false);
     who.skinRender->setMaterial(1, materials::coloured(who.skinRender->material(1), colour::under, navy));
     return true;
+}
+
+void fitShoes(Character& who) {
+    if (!who.cloth || !who.skinRender) return;
+    const MaterialRef shod = shodFor(who, who.cloth);
+    for (int slot = 0; slot < who.skinRender->slots(); slot++) {
+        const MaterialRef worn = who.skinRender->material(slot);
+        if (worn->name != shod->name || worn->palette[colour::shoes] == shod->palette[colour::shoes]) continue;
+        who.skinRender->setMaterial(slot, shod);
+        if (who.no == who.playerNo) who.main->clothColorEditSetup();
+    }
 }
 
 void showCovering(Character& who) {

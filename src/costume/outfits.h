@@ -33,5 +33,7 @@ int dressesOf(int model);
 
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
+/// The shoes for where somebody is now; all else stays as it is, and as dirty.
+void fitShoes(Character& who);
 /// Each girl has her own.
 int summerUniform(int slot);

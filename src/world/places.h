@@ -8,6 +8,7 @@ struct Places {
     float hidFor = 0;  ///< seconds in the player's basement
     bool inBeach = false, inShrine = false, inSki = false, inAmuse = false, inIsland = false, inTennisCourt = false;
     bool inBuffets = false;
+    bool isIndoors = false;                                    ///< at school, from the hall with the shoe lockers on
     bool inOnsen = false, inOnsen2 = false, inOnsen3 = false;  ///< the hot spring, and its baths for girls and for boys
     bool isBus = false;                                        ///< on a floor that moves: the bus, the wheel
     std::string busName;                                       ///< which one it is

@@ -3,6 +3,7 @@
 #include "character/clubs.h"
 #include "character/people.h"
 #include "costume/hair.h"
+#include "costume/outfits.h"
 #include "engine/base/log.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
@@ -43,6 +44,21 @@ TEST_CASE("numbers out of range dress people all the same") {
         who->object().destroy();
     }
     CHECK(faultCount() == faults);
+}
+
+TEST_CASE("indoor shoes stay at school, whoever is called away in them, and blood stays on the clothes") {
+    People people;
+    const Ref<Character> pupil = people.add(3, {});
+    dress(people, pupil);
+    const MaterialRef onStreet = pupil->skinRender->material(0), face = pupil->skinRender->material(1);
+    pupil->shoes = pupil->bloody = 1;
+    for (bool isIndoors : {true, false}) {
+        pupil->isIndoors = isIndoors;
+        fitShoes(*pupil);
+        CHECK((pupil->skinRender->material(0) == onStreet) == !isIndoors);
+        CHECK(pupil->skinRender->material(1) == face);
+        CHECK(pupil->bloody == 1);
+    }
 }
 
 TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
