@@ -14,6 +14,7 @@ namespace {
 constexpr float sink = 1, fall = 4;   ///< metres a second: on the ground, and in the air
 constexpr float shore = -210;         ///< the boat stays south of it
 constexpr float waterLine = -0.514f;  ///< of the boat
+constexpr int strokes = 6;            ///< moves that the boat makes in a frame, for the sea is wide
 
 bool pushes(const Character& driver) { return driver.ax != 0 || driver.ay != 0; }
 
@@ -56,7 +57,7 @@ void sail(Character& driver, vec3 step) {
         driver.Mobile->setPosition({at.x, waterLine, at.z >= shore ? shore - 0.3f : at.z});
     };
     keepAfloat();
-    for (int i = 0; i < boatStrokes; i++) driver.MobileCC->move(step);
+    for (int i = 0; i < strokes; i++) driver.MobileCC->move(step);
     keepAfloat();
 }
 

@@ -10,7 +10,6 @@
 #include "town/purse.h"
 #include "ui/texts.h"
 #include "world/rides/riding.h"
-#include "world/rides/vehicles.h"
 
 namespace {
 std::string healthText(int slot, float Health::* which) {
@@ -58,7 +57,7 @@ std::string travel(const Character& player) {
     if (player.isMobile) {
         if (player.mobileNo == vehicle::helicopter && player.MobileCC)
             text += height(player.MobileCC->object().position().y);
-        text += pace(player.going / (player.mobileNo == vehicle::boat ? float(boatStrokes) : 1.f));
+        text += pace(player.going);
     }
     if (player.isSki && player.skiRb) text += pace(player.skiRb->velocity());
     return text;

@@ -21,9 +21,6 @@ struct Vehicle {
 };
 extern const Vehicle vehicles[9];
 
-/// Moves that the boat makes in a frame, for the sea is wide. What it says of its speed counts one of them.
-constexpr int boatStrokes = 6;
-
 /// The vehicle of this number; none where the world has none.
 ObjectRef vehicleAt(int code);
 /// Slot of whoever drives it; -1 when it is free.
