@@ -1,15 +1,20 @@
 // People rest on the chairs that the player has placed.
+#include <optional>
+
 #include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "social/company.h"
 #include "world/seats.h"
 
 namespace {
-constexpr float nearby = 10, withinReach = 1;
+constexpr float nearby = 10, withinReach = 1, floorBelow = 0.47f;
 
 /// "kaguChair3" and its like; "kaguBed" is none.
 bool isChair(const Object& piece) {
@@ -19,56 +24,90 @@ bool isChair(const Object& piece) {
 }
 bool isCushion(const Object& piece) { return piece.name() == "kaguChair6"; }
 
-Routine<Seat> takeFurnitureSeat(Character& who) {
+struct FurnitureSeat {
+    Seat seat;
+    vec3 before{0};  ///< where one stood before sitting down, and stands afterwards
+};
+
+/// Where to sit down from; none where nobody gets there.
+std::optional<vec3> standBefore(const Object& piece, const Character& who) {
+    constexpr float body = 0.35f, offMesh = 0.4f;
+    const Ref<Collider> shape = piece.get<Collider>();
+    const float front =
+        shape ? shape->centre.z + (shape->shape == Collider::Shape::box ? shape->size.z / 2 : shape->size.x) : 0;
+    vec3 place;
+    if (!nav::nearest(piece.toWorld({0, -floorBelow, front + body}), offMesh, place) ||
+        !nav::canReach(who.object().position(), place))
+        return {};
+    return place;
+}
+
+/// The step between that place and the seat.
+Routine<> stepTo(Character& who, vec3 to) {
+    constexpr float pace = 2.5f;
+    setPace(who, 1);
+    for (float left = glm::distance(who.object().position(), to) / pace; left > 0; left -= frameTime) {
+        who.object().setPosition(moveTowards(who.object().position(), to, pace * frameTime));
+        co_await nextFrame();
+    }
+    setPace(who, 0);
+    who.object().setPosition(to);
+}
+
+Routine<FurnitureSeat> takeFurnitureSeat(Character& who) {
     for (size_t i = 0; i < who.main->kagu.size(); i++) {
         ObjectRef piece = who.main->kagu[i];
         if (!piece || !isChair(*piece) || isTaken(*piece, who)) continue;
         if (glm::distance(piece->position(), who.object().position()) >= nearby) continue;
-        co_await who.gotoPos(piece->position());
+        const vec3 at = piece->position();
+        const std::optional<vec3> before = standBefore(*piece, who);
+        if (!before) continue;
+        co_await who.walkNear(*before);
         // Somebody may have been faster, or the player has carried it away.
-        if (!piece || glm::distance(piece->position(), who.object().position()) >= withinReach) continue;
+        if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
+            continue;
         Seat seat = takeSeat(who, piece);
         if (!seat) continue;
 
-        who.object().setPose(piece->position() - vec3(0, 0.47f, 0), piece->rotation());
+        const bool kneels = isCushion(*piece);  // at a low table, facing it
+        who.object().setRotation(piece->rotation() * yaw(kneels ? 180 : 0));
+        co_await stepTo(who, piece->toWorld({0, -floorBelow, kneels ? 1.2f : 0}));
         who.pose("Sleep", false);
         who.pose("Crouch", false);
-        who.isCrouch = who.isPoseDanceAnime = isCushion(*piece);
+        who.isCrouch = who.isPoseDanceAnime = kneels;
         who.isSitdown = !who.isCrouch;
         who.pose("SitDown", who.isSitdown);
-        if (who.isCrouch) {
-            who.object().setPose(who.object().position() + who.object().forward() * 1.2f,
-                                 who.object().rotation() * yaw(180));
-            if (who.anim) who.anim->fadeTo("Seiza");
-        }
-        co_return seat;
+        if (kneels && who.anim) who.anim->fadeTo("Seiza");
+        co_return FurnitureSeat{std::move(seat), *before};
     }
-    co_return Seat();
+    co_return FurnitureSeat();
 }
 
-void leaveFurnitureSeat(Character& who) {
+/// Onto the floor before it: nobody stands in the cushions, or walks off through the back.
+Routine<> leaveFurnitureSeat(Character& who, vec3 before) {
     who.standUp();
     if (who.isPoseDanceAnime && who.anim) who.anim->fadeTo("idle");
     who.isCrouch = who.isPoseDanceAnime = false;
+    co_await stepTo(who, before);
 }
 }  // namespace
 
 Routine<> Character::stateKaguChair() {
     if (chance(0.5f)) co_return;
-    Seat seat = co_await takeFurnitureSeat(*this);
-    if (!seat) co_return;
+    const FurnitureSeat rest = co_await takeFurnitureSeat(*this);
+    if (!rest.seat) co_return;
     Holding still(*this, &Character::wait);
     co_await stay(*this, 10, 50);
-    leaveFurnitureSeat(*this);
+    co_await leaveFurnitureSeat(*this, rest.before);
 }
 
 Routine<> Character::stateKaguChair2() {
     const int leader = goalNo;
-    if (Seat seat = co_await takeFurnitureSeat(*this)) {
+    if (const FurnitureSeat rest = co_await takeFurnitureSeat(*this); rest.seat) {
         Holding still(*this, &Character::wait);
         goalNo = leader;
         while (person(leader) && invitesToSit(*person(leader))) co_await nextFrame();
-        leaveFurnitureSeat(*this);
+        co_await leaveFurnitureSeat(*this, rest.before);
     }
     goal = nullptr;
     goalNo = leader;

@@ -1,0 +1,29 @@
+#include "town/furniture.h"
+#include "world/trip.h"
+
+TEST_CASE("of two who want the player's chair one sits, the other stays out of it, and both stand before it at last") {
+    Trip trip;
+    Character &leader = *trip.player, &one = *trip.friend_, &other = *person(21);
+    const vec3 at(-60, 0, 24);
+    leader.object().setPosition(at + vec3(0, 0, 8));
+    const ObjectRef chair = trip.main->kagu[0] = create("kagu/kaguChair1", at + vec3(0, 0.47f, 0));
+    putFurnitureDown(chair);
+    leader.isSitdown = true;
+    for (Character* who : {&one, &other}) {
+        who->stopAll();
+        who->object().setPosition(at + vec3(who == &one ? 2 : -3, 0, -3));
+        who->state = st::FollowMe;
+        who->goalNo = leader.no;
+        who->start(who->stateKaguChair2());
+    }
+    auto away = [&](const Character& who) { return flatDistance(who.object().position(), at); };
+    for (int i = 0; i < 60 * 12; i++) {
+        Engine::frame();
+        CHECK(std::max(away(one), away(other)) > 0.5f);
+    }
+    CHECK(one.isSitdown != other.isSitdown);
+    CHECK(std::min(away(one), away(other)) < 0.1f);
+    leader.isSitdown = false;
+    trip.pass(1);
+    CHECK(std::min(away(one), away(other)) > 0.6f);
+}
