@@ -14,6 +14,7 @@
 #include "social/courtship.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/markers.h"
 #include "world/seats.h"
 
 namespace {
@@ -51,6 +52,12 @@ Seat seatBeside(const Character& who, const Character& leader) {
         for (const ObjectRef& place : *list)
             if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);
+    for (const Ref<chair>& one : everyOf<chair>())  // round a table at home
+        if (const vec3 overTable(0, 1, 0), at = one->object().position();
+            one->object().name() == "chair01" && !isTaken(one->object(), who) &&
+            glm::distance(at, leader.object().position()) < near &&
+            !lineBlocked(at + overTable, leader.object().position() + overTable))
+            places.emplace_back(one->object());
     auto nearer = [&](const ObjectRef& a, const ObjectRef& b) {
         return glm::distance(a->position(), leader.object().position()) <
                glm::distance(b->position(), leader.object().position());

@@ -6,8 +6,10 @@
 #include "social/affection.h"
 #include "social/ratings.h"
 #include "ui/buttons.h"
+#include "world/markers.h"
 #include "world/rides/bus.h"
 #include "world/rides/vehicles.h"
+#include "world/seats.h"
 
 namespace {
 struct Company : Life {
@@ -111,6 +113,18 @@ TEST_CASE("friends go home with the player") {
     for (const Ref<Character>& who : life.friends)
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
     CHECK(life.allComeAlong());
+}
+
+TEST_CASE("guests sit down at the table with the player") {
+    Company life;
+    life.go(vec3(11.2f, 0, 6.2f));
+    life.take(2);
+    for (const Ref<chair>& one : everyOf<chair>())
+        if (!life.player().seat && flatDistance(one->object().position(), {11.54f, 0, 6.9f}) < 0.1f) {
+            life.player().seat = takeSeat(life.player(), one->object());
+            settle(life.player(), one->object());
+        }
+    CHECK(life.within(15, [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; }));
 }
 
 TEST_CASE("guests are still there when the evening is skipped, and leave whoever goes to bed") {
