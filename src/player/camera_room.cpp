@@ -11,6 +11,7 @@ constexpr float gentleness = 2.5f;  ///< metres that it comes nearer, at most, w
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
 constexpr float turnRate = 300;     ///< how fast it goes round the player to see no street, degrees a second
+constexpr float fromWithin = 2;     ///< instead of a share of the picture: all of it, and no wall left out
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
@@ -116,6 +117,10 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
 /// left out one would see the street. Only that share of the picture is asked about.
 bool CameraRoom::endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const {
     constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
+    // Under the ceiling: over shelves and counters, which are in the room themselves, and over open doors.
+    constexpr float over = 1.1f, air = 0.1f;
+    const Hit ceiling = castRay(head, up, over + air);
+    const vec3 under = head + up * (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
     for (float side : {-share, share}) {
         const vec3 edge = yaw(heading + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
         float enters = 0;
@@ -126,12 +131,21 @@ bool CameraRoom::endsInRoom(vec3 head, vec3 eye, float heading, float share, con
             if (nears < along) return false;
             enters = std::max(enters, behind / nears);
         }
-        // Over shelves and counters, which are in the room themselves.
-        constexpr float over = 0.6f;
-        const vec3 entry(eye.x + edge.x * enters, head.y + over, eye.z + edge.z * enters);
-        if (lineBlocked(head + over * up, entry, seesStandard)) return false;
+        const vec3 entry(eye.x + edge.x * enters, under.y, eye.z + edge.z * enters);
+        if (lineBlocked(under, entry, seesStandard)) return false;
     }
     return true;
+}
+
+/// Does a side of the picture show a wall from behind, with the player before it? Nobody goes round the player to look
+/// in through a doorway.
+static bool facesBack(vec3 head, vec3 eye, float heading, float aside) {
+    const float reach = glm::distance(head, eye);
+    for (float side : {-aside, aside}) {
+        const Hit wall = castRay(eye, yaw(heading + side) * vec3(0, 0, 1), reach);
+        if (wall && glm::dot(wall.normal, head - wall.point) < 0) return true;
+    }
+    return false;
 }
 
 /// Does that share of the picture show nothing but the room, with the eye so many degrees round the player?
@@ -144,11 +158,12 @@ bool CameraRoom::seesRoom(float turn, float share, const Wish& wish) {
     const vec3 eye = standBehind(head, back, question_.reach, wish);
     bool isGood = false;
     if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
-        constexpr float air = 0.25f;
+        const float air = wish.rests() ? 0.8f : 0.4f;
         isGood = glm::distance(eye, head) > 0.8f * question_.reach &&
-                 touchingSphere(eye, air, seesStandard | seesEffects, false).empty();
+                 touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
+                 (turn == 0 || !facesBack(head, eye, yawOf(-back), std::min(share, 1.f) * wish.halfWidth));
     } else {
-        isGood = endsInRoom(head, eye, yawOf(-back), share, wish);
+        isGood = share != fromWithin && endsInRoom(head, eye, yawOf(-back), share, wish);
     }
     question_.known.push_back({turn, share, isGood});
     return isGood;
@@ -157,10 +172,12 @@ bool CameraRoom::seesRoom(float turn, float share, const Wish& wish) {
 /// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
 /// a narrow corner as much of it as there can be.
 float CameraRoom::bestTurn(const Wish& wish) {
-    constexpr float step = 8, most = 72, loyalty = 8;
+    constexpr float step = 8, loyalty = 8;
     const Hit behind = wallBehind(question_.head, question_.back, question_.reach + eyeSize, nullptr);
-    if (!behind || !isUpright(behind)) return 0;
-    for (float share : {1.f, 0.9f, 0.75f, 0.5f}) {
+    if (!wish.rests() && (!behind || !isUpright(behind))) return 0;
+    for (float share : {fromWithin, 1.f, 0.9f, 0.75f, 0.5f}) {
+        if (share == fromWithin && !wish.rests()) continue;
+        const float most = share == fromWithin ? 176 : 72;
         auto isGood = [&](float turn) { return seesRoom(turn, share, wish); };
         if (isGood(0)) return 0;
         float best = 0, least = 999;

@@ -12,6 +12,7 @@
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
 #include "town/furniture.h"
+#include "world/doors.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
@@ -96,8 +97,10 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
             for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
                 if (thing) held.push_back(thing);
     }
-    if (looksOn)
+    if (looksOn) {
         for (const ObjectRef& piece : furnitureRound(object().position())) held.push_back(piece);
+        for (const ObjectRef& leaf : openLeavesBetween(object().position(), facePoint(player))) held.push_back(leaf);
+    }
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();
     };

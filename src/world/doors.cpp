@@ -94,6 +94,20 @@ void DoorOpen3::onTouchStay(const Touch& touch) {
 }
 void DoorOpen3::onFrame() { swing({doorL, doorR}); }
 
+std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face) {
+    constexpr float breadth = 0.3f, ajar = 20;
+    const vec3 way = face - eye, aside = normalized({way.z, 0, -way.x}) * breadth;
+    std::vector<ObjectRef> found;
+    for (vec3 part : {way, way - aside, way + aside})
+        for (const Hit& hit : castRayThrough(eye, normalized(part), glm::length(part), seesEffects)) {
+            const ObjectRef frame = hit.object->parent();
+            if (!frame || !frame->get<SwingingDoor>()) continue;
+            if (std::abs(angleBetween(yawOf(frame->forward()), yawOf(hit.object->forward()))) > ajar)
+                found.push_back(hit.object);
+        }
+    return found;
+}
+
 // --- huts
 
 bool HutDoor::isShut() const { return object().name() == "Door"; }

@@ -48,6 +48,9 @@ public:
     void onFrame() override;
 };
 
+/// Those that stand open before somebody whom one looks at, or before a part of it.
+std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face);
+
 /// A leaf that stays as it is left; its name tells how it stands. While it is shut, people look for another way.
 class HutDoor final : public Component {
 public:

@@ -234,6 +234,28 @@ TEST_CASE("beside a shut door the camera keeps some air, as beside a wall") {
     }
 }
 
+TEST_CASE("beside an open door the camera stays in the room, and its leaf is out of the way") {
+    Ground ground;
+    constexpr float wall = 0.5f, half = 0.7f, lintel = 2.1f;
+    for (float side : {-1.f, 1.f}) ground.block({wall, 2, side * (half + 10)}, {0.2f, 4, 20});
+    ground.block({wall, lintel + 1, 0}, {0.2f, 2, 2});
+    ground.block({0, 2, -2.4f}, {20, 4, 0.2f});
+    const ObjectRef eye = ground.eye->object();
+    for (float turn : {-14.f, -30.f, 0.f}) {
+        CAPTURE(turn);
+        ground.eye->horizontalAngle = turn;
+        ground.pass(1.5f);
+        CHECK((eye->position().x < wall && eye->position().z > -2.4f));
+    }
+    const ObjectRef leaf = create("doors/door", {-0.48f, 0, 1.2f}, yaw(90))->childNamed("door");
+    ground.eye->horizontalAngle = 180;
+    for (float open : {-90.f, 0.f}) {
+        leaf->setLocalRotation(yaw(open));
+        ground.pass(1);
+        CHECK(leaf->isHidden() == (open != 0));
+    }
+}
+
 TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
     Ground ground;
     const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z
