@@ -186,6 +186,9 @@ bool Target::fit(int w, int h, bool withDepth, GLuint into) {
     glDeleteTextures(1, &depth);
     depth = gl::texture(GL_DEPTH_COMPONENT24, w, h, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
+    if (!open) glGenFramebuffers(1, &open);
+    glBindFramebuffer(GL_FRAMEBUFFER, open);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colours, 0);
     return true;
 }
 

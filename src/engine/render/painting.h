@@ -13,14 +13,15 @@
 // Each step finds: depth test on (GL_LEQUAL) and written, faces culled from behind, blending off. It leaves them so.
 #pragma once
 #include "engine/render/camera.h"
-#include "engine/render/gl.h"
+#include "engine/render/target.h"
 
 /// One look at the world: a camera, or its reflection in the wet ground.
 struct View {
     mat4 matrix;  ///< world to clip space
     vec3 eye, right, up, ahead;
     int width, height;  ///< pixels of the target
-    float pixel;        ///< height of a pixel, one metre away
+    const Target* into = nullptr;
+    float pixel;  ///< height of a pixel, one metre away
     uint32_t layers = ~0u;
     bool mirrored = false;                     ///< seen in a mirror: only what is large counts
     bool main = true;                          ///< the view of the player, by which details are chosen

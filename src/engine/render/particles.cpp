@@ -193,6 +193,8 @@ struct EffectParts {
         out vec3 pos;
         flat out int kind;
         flat out float glows;
+        out float front;      // metres to the near side of the ball
+        flat out vec3 depth;  // its size, and how the view turns metres into depths
         void main() {
             at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
             vec2 q = mat2(cos(flight.w), sin(flight.w), -sin(flight.w), cos(flight.w)) * at;
@@ -205,9 +207,9 @@ struct EffectParts {
             glows = step(15.5, shape);
             kind = int(shape - 16.0 * glows + 0.5);
             gl_Position = view * vec4(pos, 1);
-            // A ball, not a card: the ground does not cut it in half.
-            vec4 front = view * vec4(pos + normalize(eye - pos) * place.w, 1);
-            if (front.w > 0.1) gl_Position.z = front.z / front.w * gl_Position.w;
+            front = gl_Position.w - place.w;
+            float zero = (view * vec4(eye, 1)).z;
+            depth = vec3(place.w, (gl_Position.z - zero) / gl_Position.w, zero);
         }
     )glsl";
     static constexpr Glsl fragmentText = R"glsl(
@@ -216,8 +218,15 @@ struct EffectParts {
         in vec3 pos;
         flat in int kind;
         flat in float glows;
+        in float front;
+        flat in vec3 depth;
         out vec4 o;
+        uniform sampler2D depths;
         void main() {
+            // A ball, not a card: walls and ground cut no edge into it, but hide more and more.
+            float solid = depth.z / (texelFetch(depths, ivec2(gl_FragCoord.xy), 0).r * 2.0 - 1.0 - depth.y);
+            float seen = min((solid - front) / depth.x, 1.0);
+            if (seen <= 0.0) discard;
             float r = length(at), a = smoothstep(1.0, 0.0, r), lit = 1.0;
             if (kind == 1) {  // puffs of smoke
                 float n = texture(noises, at * 0.05 + tint.rg + pos.xz * 0.01).b;
@@ -248,13 +257,14 @@ struct EffectParts {
             }
             vec3 c = tint.rgb * lit;
             if (glows < 0.5) c *= skyLight + bounce * 0.5 + sunLight * 0.45 + vec3(0.20, 0.15, 0.10) * lampsOn;
-            a *= tint.a;
+            a *= tint.a * seen;
             o = vec4(shown(c).rgb * a, a * (glows < 0.5 ? 1.0 : kind == 2 || kind == 5 ? 0.85 : 0.0));
         }
     )glsl";
 
     static void start() {
         program = gl::program("particles", {vertexText}, {glsl::light, fragmentText});
+        glUniform1i(glGetUniformLocation(program, "depths"), painting::unitCount);
         glGenVertexArrays(1, &array);
     }
 
@@ -300,9 +310,13 @@ struct EffectParts {
     static void draw(const View& view) {
         if (cards.empty() || view.mirrored) return;
         glDisable(GL_CULL_FACE);
+        glBindFramebuffer(GL_FRAMEBUFFER, view.into->open);
+        glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+        glBindTexture(GL_TEXTURE_2D, view.into->depth);
         glUseProgram(program);
         glBindVertexArray(array);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(cards.size()));
+        glBindFramebuffer(GL_FRAMEBUFFER, view.into->buffer);
         glEnable(GL_CULL_FACE);
     }
 };

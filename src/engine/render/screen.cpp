@@ -249,6 +249,7 @@ void drawCamera(const Camera& camera, const Target& target) {
     vec4 part = camera.texture ? vec4(0, 0, 1, 1) : camera.viewport;
     part *= vec4(target.width, target.height, target.width, target.height);
     View view = viewOf(camera, int(part.z), int(part.w));
+    view.into = &target;
     painting::Frame& frame = painting::frame();
     frame.shine = 0;
     if (view.main) {
