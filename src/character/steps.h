@@ -42,7 +42,7 @@ void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);
 void planWay(Character& who);                                  ///< to where it is going
 bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
-bool mayFollow(const Character& who, const Character& other);  ///< not into the restroom of the others
+bool mayFollow(const Character& who, const Character& other);  ///< not to a bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);
 /// In the water: on its ground, or as deep as one swims.

@@ -206,7 +206,8 @@ bool isUndisturbed(const Character& who) {
 }
 
 bool mayFollow(const Character& who, const Character& other) {
-    return who.sex == other.sex || who.state == st::gotoCapture || !isUndisturbed(other);
+    if (who.state == st::gotoCapture) return true;
+    return !other.isBath && (who.sex == other.sex || !isUndisturbed(other));
 }
 
 bool goalHasMoved(Character& who) {

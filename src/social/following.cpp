@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/reaching.h"
 #include "character/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -228,12 +229,29 @@ void Following::copyLeader() {
     if (mayComeIn() && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
 }
 
+/// The nearest place from where nobody looks into a bathroom.
+vec3 outOfSight(const Character& bather, vec3 from) {
+    constexpr float farthest = 7;
+    constexpr vec3 up(0, 1, 0);
+    const vec3 tub = bather.object().position();
+    vec3 best = from, ground;
+    float least = 20;
+    for (float away = 2; away < farthest; away += 0.7f)
+        for (float turn = 0; turn < 360; turn += 30) {
+            if (!nav::nearest(tub + yaw(turn) * vec3(0, 0, away), 0.3f, ground) || !isHidden(ground + up, tub + up))
+                continue;
+            const nav::Path way = nav::findPath(from, ground);
+            if (!way.endsShort && way.length() < least) least = way.length(), best = ground;
+        }
+    return best;
+}
+
 /// Before a room that is not for it.
 Routine<> waitOutside(Following& now) {
     now.who.showTalkText(words("ここで待ってるね", "I'll wait here"));
     now.who.speed = paceBehind(now.away());
     now.who.goalBias = vec3(0);
-    co_await now.who.walkNear(now.door);
+    co_await now.who.walkNear(now.ahead().isBath ? outOfSight(now.ahead(), now.who.object().position()) : now.door);
     now.who.goalNo = now.leader;
     while (now.goesOn() && !now.mayComeIn()) co_await seconds(0.3);
 }

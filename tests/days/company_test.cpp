@@ -127,6 +127,18 @@ TEST_CASE("guests sit down at the table with the player") {
     CHECK(life.within(15, [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; }));
 }
 
+TEST_CASE("guests leave the bathroom to whoever bathes") {
+    Company life;
+    life.go(vec3(5.6f, 0, 1.2f));
+    life.take(2);
+    takePose(life.player(), Pose::bathe);
+    constexpr float door = 6.6f;
+    CHECK(life.within(15, [&] {
+        return std::all_of(life.friends.begin(), life.friends.end(),
+                           [](const auto& one) { return one->object().position().x > door; });
+    }));
+}
+
 TEST_CASE("guests are still there when the evening is skipped, and leave whoever goes to bed") {
     Company life;
     life.take(2);
