@@ -167,17 +167,47 @@ void bringDish(const Character& who, Object& dish) {
     dish.setLocalPose(inHand * (hand * vec3(0, 0, palm) + a.up * thick), inHand * who.object().rotation());
 }
 
+/// A broom or a sword: longer than the way from the hand to the floor. Guns point where their bearer does.
+bool isLong(Object& thing) {
+    constexpr float least = 0.6f, slim = 0.5f;
+    const Ref<Collider> shape = thing.get<Collider>();
+    return shape && shape->size.z > least && std::max(shape->size.x, shape->size.y) < slim * shape->size.z &&
+           !gunNamed(thing);
+}
+
+bool isLow(const Animator& anim) {
+    constexpr const char* low[] = {"CrouchIdle", "CrouchWalk", "SitDown", "SitDown2", "SitDown3", "Seiza"};
+    return std::any_of(std::begin(low), std::end(low), [&](const char* state) { return anim.playing(state); });
+}
+
+/// Before the shoulder, its lower end on the floor: as a hand holds it else it would go through thighs and ground.
+void holdUpright(const Character& who, Object& thing) {
+    const Axes a(who.object());
+    const Object& hand = *thing.parent();
+    const Collider& shape = *thing.get<Collider>();
+    const quat wish = glm::conjugate(hand.rotation()) *
+                      lookRotation(a.up + (a.ahead + a.right) * 0.2f, who.object().rotation(), -a.ahead);
+    const vec3 grip = placeInHand(thing.name().text()).at;
+    const float below = shape.size.z / 2 - shape.centre.z, room = (hand.toWorld(grip).y - a.at.y) / who.titan;
+    thing.setLocalPose(grip + wish * vec3(0, 0, std::max(0.f, below - room)),
+                       rotateTowards(thing.localRotation(), wish, 500 * frameTime));
+}
+
 /// What both hands or a run change about how a thing is held.
 void carryWell(Character& who, Object& thing) {
     const bool serves = (who.state == st::cafeMaid || who.state == st::buffetsMaid) && !who.isStateEat;
     if (serves && who.holdItem == thing && isMeal(who.holdItem)) return bringDish(who, thing);
     if (thing.name() == "WaterCan") return pourFrom(who, thing);
-    if (isOneOf(thing.name(), {"deckbrush", "Broom"})) return sweepWith(who, thing);
-    if (thing.name() != "Racket") return;
-    CarryPlace place = placeInHand("Racket");
+    const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"});
+    if (!isBrush && (who.holdItem != thing || !isLong(thing))) return;
+    if (isLow(*who.anim)) return holdUpright(who, thing);
+    CarryPlace place = placeInHand(thing.name().text());
     // Who runs for a ball has the racket before the hip, not before the eyes.
-    if (who.anim->playing("Run")) place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
+    if (thing.name() == "Racket" && who.anim->playing("Run"))
+        place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
     thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * frameTime));
+    if (isBrush) return sweepWith(who, thing);
+    thing.setLocalPosition(place.at);
 }
 
 /// By its handle, the arm behind it. Whoever is down has it on the floor, before the knees or beside the legs; whoever
