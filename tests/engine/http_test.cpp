@@ -79,7 +79,10 @@ TEST_CASE("a web request gives an answer or a reason") {
                     {"file:///etc/hostname", "", "rotocol"},
                     {"no address", "", "URL"}};
     std::vector<std::shared_ptr<WebRequest>> requests;
-    for (auto& c : cases) requests.push_back(WebRequest::get(c.address, .5f, 1000));
+    for (auto& c : cases) {
+        const float patience = c.error == "timed out" ? 0.5f : 20;
+        requests.push_back(WebRequest::get(c.address, patience, 1000));
+    }
     for (size_t i = 0; i < std::size(cases); i++) {
         CAPTURE(cases[i].address);
         await(*requests[i]);

@@ -171,7 +171,7 @@ void steal(Moment& now) {
     const ObjectRef thing = loot(now);
     Ref<Character> holder = holderOf(thing);
     if (!thing || (now.other() == holder && listensTo(*holder, now.player))) return;
-    if (now.offer(stealingLine(thing)) == 'R') rob(now.player, thing);
+    if (now.offer(stealingLine(thing))) rob(now.player, thing);
 }
 
 void fillSyringe(Moment& now) {
@@ -221,7 +221,7 @@ ObjectRef loot(Moment& now) {
 }
 
 std::string stealingLine(const ObjectRef& thing) {
-    return filled(words("(R){thing}を盗む", "(R)Steal {thing}"), {{"thing", thingName(thing)}});
+    return filled(words("(B){thing}を盗む", "(B)Steal {thing}"), {{"thing", thingName(thing)}});
 }
 
 void rob(Character& player, const ObjectRef& thing) {
