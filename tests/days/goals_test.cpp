@@ -123,7 +123,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              if (other.holdItem) other.itemDelete();
              other.takeInHand(create("foods/apple"));
              game.pass(0.5f);
-             game.press("right shoulder");
+             game.press("b");
              game.putAway();
          }},
         {"buys something at school",
