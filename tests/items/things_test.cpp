@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "character/people.h"
+#include "character/poses.h"
 #include "core/first_day.h"
 #include "engine/files/data.h"
 #include "engine/physics/ragdoll.h"
@@ -21,6 +23,23 @@ TEST_CASE("what can be eaten, held or found has a model") {
     }
     for (const Data& found : things.field("templates").list())
         if (!found.asText().empty()) CHECK_MESSAGE(modelExists(found.asText()), found.asText());
+}
+
+TEST_CASE("a long thing stands beside whoever crouches or kneels, and is carried as before afterwards") {
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    who->takeInHand(create("Broom"));
+    people.pass(1);
+    const Object& broom = *who->holdItem;
+    const quat carried = broom.localRotation();
+    for (Pose low : {Pose::crouch, Pose::kneel}) {
+        takePose(*who, low);
+        people.pass(1.5f);
+        CHECK(broom.forward().y > 0.9f);
+        takePose(*who, Pose::stand);
+        people.pass(1.5f);
+        CHECK(std::abs(glm::dot(broom.localRotation(), carried)) > 0.999f);
+    }
 }
 
 TEST_CASE("loose things stay where they lie") {
