@@ -1,4 +1,7 @@
 // The component behind "Lamp" in asset files.
+#include <utility>
+
+#include "engine/scene/scene.h"
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/sky.h"
@@ -16,7 +19,15 @@ public:
     void onStart() override { onSwitched(runs()); }
     void onSwitched(bool runs) override {
         if (lamp_ >= 0) lamps::remove(lamp_);
-        lamp_ = runs ? lamps::add(object().position(), reach_, linear(colour_, strength_), open_) : -1;
+        lit_ = object().position();
+        lamp_ = runs ? lamps::add(lit_, reach_, linear(colour_, strength_), open_) : -1;
+    }
+    /// One that was carried off gives light where it is put down.
+    void onFrame() override {
+        constexpr long often = 60;
+        if (frameNumber() % often != 0 || object().position() == lit_) return;
+        const bool rests = object().position() == std::exchange(before_, object().position());
+        if (rests) onSwitched(true);
     }
 
 private:
@@ -24,6 +35,7 @@ private:
     uint32_t colour_ = 0xFFC27A;
     bool open_ = false;  ///< below a roof without walls: it lights what is round it, too
     int lamp_ = -1;
+    vec3 lit_{0}, before_{0};  ///< where it gives light, and where it was a second ago
 };
 const ComponentType<Lamp> type("Lamp");
 }  // namespace
