@@ -53,9 +53,9 @@ Seat seatBeside(const Character& who, const Character& leader) {
         for (const ObjectRef& place : *list)
             if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);
-    for (const Ref<chair>& one : everyOf<chair>())  // round a table at home
+    for (const Ref<chair>& one : everyOf<chair>())  // round a table at home, or at the foot bath
         if (const vec3 overTable(0, 1, 0), at = one->object().position();
-            one->object().name() == "chair01" && !isTaken(one->object(), who) &&
+            isOneOf(one->object().name(), {"chair01", "Bench"}) && !isTaken(one->object(), who) &&
             glm::distance(at, leader.object().position()) < near &&
             !lineBlocked(at + overTable, leader.object().position() + overTable))
             places.emplace_back(one->object());
@@ -97,13 +97,22 @@ Ref<Character> sweetheartOf(const Character& who) {
     return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
 }
 
-/// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window.
+/// In a basin, or on a stage.
+bool isSetApart(vec3 place) {
+    constexpr float deepest = 0.6f;
+    vec3 ground;
+    return nav::nearest(place, deepest, ground, nav::planned) && flatDistance(ground, place) < 0.05f;
+}
+
+/// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window, or steps
+/// into the foot bath.
 vec3 onThisSide(vec3 leader, vec3 usual) {
     constexpr float belowWindows = 0.5f, offMesh = 1.9f;
     for (float turn : {0.f, 90.f, -90.f, 180.f}) {
         const vec3 place = yaw(turn) * usual;
         vec3 ground;
-        if (!nav::nearest(leader + place, offMesh, ground)) continue;
+        if (!nav::nearest(leader + place, offMesh, ground) || (isSetApart(leader + place) && !isSetApart(leader)))
+            continue;
         const vec3 knee = ground + vec3(0, belowWindows, 0);
         if (!lineBlocked({leader.x, knee.y, leader.z}, knee)) return place;
     }
@@ -143,6 +152,7 @@ void standBeside(Character& who, const Character& leader) {
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
+            if (isSetApart(wish) && !isSetApart(there)) continue;
             who.makesRoom = nav::walkStraight(here, wish) - here;
             return;
         }

@@ -1,11 +1,11 @@
 // The component behind "Lamp" in asset files.
 #include <utility>
 
-#include "engine/scene/scene.h"
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/sky.h"
 #include "engine/scene/object.h"
+#include "engine/scene/scene.h"
 
 namespace {
 class Lamp final : public Component {
