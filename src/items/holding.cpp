@@ -203,15 +203,16 @@ bool setDownOnTable(Character& who) {
     constexpr float lowest = 0.47f, highest = 1.1f, gap = 0.01f;  // higher than other seats
     const ObjectRef thing = who.holdItem;
     vec3 least, most;
-    if (!who.isSitdown || !thing || isBulky(thing) || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return false;
+    if (!thing || isBulky(thing) || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return false;
     const vec3 chest = who.object().position() + vec3(0, highest, 0);
     Hit top;
-    for (float ahead : {0.5f, 0.9f}) {  // some chairs stand farther away
+    for (float ahead : {0.5f, who.isSitdown ? 0.9f : 0.7f}) {  // some chairs stand farther away
         const vec3 above = chest + who.object().forward() * ahead;
         if (lineBlocked(chest, above)) return false;  // a wall
         if ((top = castRay(above, {0, -1, 0}, highest - lowest, seesStandard | seesItems))) break;
     }
-    if (!top) return false;
+    if (!top || top.object->getAbove<Character>()) return false;
+    if (const Ref<Body> body = top.object->getAbove<Body>(); body && !body->kinematic) return false;  // a ball
     who.ItemDrop();
     thing->setPose(top.point + vec3(0, gap - least.y, 0), yaw(who.object().angles().y));
     return true;

@@ -38,7 +38,7 @@ void forgetThing(Character& who, const ObjectRef& thing);
 void putDown(const ObjectRef& thing);
 /// Whoever sits down, or drives off, lets go of what would stick through seat, table or saddle: it stands beside them.
 void setDownBeside(Character& who, const Object& seat);
-/// Whoever sits at a table puts down on it what is in the hand. False where there is none, or when it stands.
+/// Whoever sits at a table, or stands before one, puts down on it what is in the hand. False where there is none.
 bool setDownOnTable(Character& who);
 /// What the player has put into this bag falls before its feet.
 void emptyBag(Character& player, const ObjectRef& bag);

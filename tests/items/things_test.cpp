@@ -160,7 +160,8 @@ TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks an
     }
 }
 
-TEST_CASE_FIXTURE(Room, "whoever sits at a table puts a cake down on that, and keeps it where there is none") {
+TEST_CASE_FIXTURE(Room,
+                  "whoever sits or stands at a table puts a cake down on that, and keeps it where there is none") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     const ObjectRef cake = create("foods/cake");
@@ -182,6 +183,11 @@ TEST_CASE_FIXTURE(Room, "whoever sits at a table puts a cake down on that, and k
     frames(120);
     CHECK(cake->position().y > 0.5f);
     CHECK(cake->up().y > 0.9f);
+
+    who->isSitdown = false;
+    who->takeInHand(cake);
+    CHECK(setDownOnTable(*who));
+    CHECK(cake->position().y > 0.5f);
 }
 
 TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a place of its own") {
