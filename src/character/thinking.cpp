@@ -44,7 +44,7 @@ bool think(Character& who) {
     // Pupils have their lockers for that, as long as no lesson begins.
     bool atSchool = (who.state == st::freetime && who.type != student) || who.state == st::gotoGate ||
                     who.state == st::gotoClassRoom;
-    bool ownBody = who.type == student && !who.sex && dressesOf(who.model);  // bought with the outfit
+    bool ownBody = !who.sex && dressesOf(who.model);  // bought with the outfit, or put on at the shrine
     if (!isPlayer && atSchool && isOfSchool(who.type) && who.main->isBetween(clockAt(7), clockAt(14)) &&
         (ownBody || !who.isUniform(who.no)))
         who.setSchoolUniform();
