@@ -2,8 +2,10 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/requests.h"
 
 namespace {
 ComponentType<house> houses("House");
@@ -30,6 +32,19 @@ void scatterFinds(Main& main, const Object& room) {
             create(main.gameItems[find], place(), room.rotation());
     }
 }
+
+/// Whoever has gone home for the night is in, or comes in, as long as there is a room to be in.
+Routine<> expectOwner(int owner, ObjectRef room) {
+    for (bool isLate = false; room; isLate = true) {
+        if (Ref<Character> who = person(owner); who && who->isExit && !who->isDead && !who->isLeftOut) {
+            bringBack(*who);
+            const ObjectRef place = who->main->isNight() ? room->childNamed("bed") : room->findNamed("chair01");
+            who->object().setPosition((isLate || !place ? room : place)->position());
+            send(*who, st::home);
+        }
+        co_await seconds(1);
+    }
+}
 }  // namespace
 
 void house::onTouch(const Touch& touch) {
@@ -40,6 +55,8 @@ void house::onTouch(const Touch& touch) {
     main->targetRoom = create(no % 2 ? "room2" : "room", object());
     main->targetRoom->setLocalPose({0, -floorBelow, 0}, quat(1, 0, 0, 0));
     if (std::exchange(first, false)) scatterFinds(*main, *main->targetRoom);
+    constexpr int firstOwner = 8, houses = 20;
+    if (no < houses) start(expectOwner(firstOwner + no, main->targetRoom));
 }
 
 void house::onTouchEnd(const Touch& touch) {
