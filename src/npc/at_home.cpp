@@ -65,9 +65,7 @@ private:
 bool hasVisitor(const Character& who, const ObjectRef& seat) {
     constexpr float room = 7;  // metres
     const Ref<Character> player = person(Character::playerNo);
-    auto isIn = [&](const Character& one) {
-        return glm::distance(one.object().position(), seat->position()) < room;
-    };
+    auto isIn = [&](const Character& one) { return glm::distance(one.object().position(), seat->position()) < room; };
     return seat && player && who.no != player->no && isIn(who) && isIn(*player) &&
            !lineBlocked(facePoint(who), facePoint(*player));
 }

@@ -6,12 +6,14 @@
 #include "engine/base/log.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "npc/doing.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
 
 namespace {
 Routine<> cryForBag(Character& who);
+Routine<> fetchBag(Character& who);
 
 constexpr int staffLocker = 8;
 int lockerOf(const Character& who) { return who.type == student ? Character::getMyClassNo(who.no) - 1 : staffLocker; }
@@ -90,10 +92,12 @@ Routine<> Character::stateGotoGate2() {
     goal = nullptr;
     co_await scaledWait(2, 8);
     if (type == student && !holdItem && !holdItem2) {
-        goal = main->getMyDesk(no);
+        const bool leftIt = no != playerNo && myBag && myBag->isOn() && !myBag->parent();  // where its club meets
+        goal = leftIt ? myBag : main->getMyDesk(no);
         goalNo = -1;
         co_await walkToGoal();
         if (!myBag && no != playerNo) co_await cryForBag(*this);
+        co_await fetchBag(*this);
         takeBag();
         co_await sayGoodbye();
     }
@@ -129,5 +133,21 @@ Routine<> cryForBag(Character& who) {
     who.pose("APPREHENDED", false);
     who.emotion -= 50;
     who.pointText(Main::TL("-50emotion"), 0x0000FF);
+}
+
+/// From beside another desk, where whoever took it has hung it up.
+Routine<> fetchBag(Character& who) {
+    const ObjectRef place = who.myBag ? who.myBag->parent() : nullptr;
+    if (!place || place == who.myDesk || holderOf(who.myBag)) co_return;
+    who.showTalkText(words("カバンが無い！", "My bag \nis gone!"));
+    co_await who.scaledWait(3, 3);
+    who.goal = who.myBag;
+    who.goalNo = -1;
+    co_await who.walkToGoal();
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || place != player->myDesk || !who.lookable(player->no, 10)) co_return who.showTalkText("");
+    who.LookAtNow(player->no);
+    who.showTalkText(words("ゆるせない！", "I'll never forgive you"));
+    co_await who.scaledWait(3, 3);
 }
 }  // namespace

@@ -1,9 +1,10 @@
-// Evenings of those who have a home of their own.
+// Evenings at home, and the school bag that goes there.
 #include <doctest/doctest.h>
 
 #include "character/poses.h"
 #include "core/first_day.h"
 #include "engine/render/renderer.h"
+#include "items/holding.h"
 #include "npc/requests.h"
 #include "world/landmarks.h"
 
@@ -24,4 +25,20 @@ TEST_CASE("pupils put on pajamas at home, not in the street") {
     send(girl, st::gotoGate);
     day.pass(1);
     CHECK(girl.skinRender->mesh() == dressed);
+}
+
+TEST_CASE("whoever finds the school bag gone fetches it where the thief has hung it up") {
+    FirstDay day;
+    day.play();
+    day.main->leapTo(clockAt(11, 50));
+    day.pass(1);
+    Character &girl = *person(0), &thief = *person(Character::playerNo);
+    girl.holdItem2 = nullptr;
+    girl.myBag->setParent(thief.myDesk);
+    girl.myBag->setLocalPose({0.39f, 0.055f, 0}, yaw(90));
+    day.stand(girl, girl.myDesk->position() - girl.myDesk->forward(), girl.myDesk->position());
+    send(girl, st::gotoGate2);
+    for (int i = 0; i < 60 && !holderOf(girl.myBag); i++) day.pass(1);
+    REQUIRE(holderOf(girl.myBag) == Ref<Character>(girl));
+    CHECK(flatDistance(girl.object().position(), thief.myDesk->position()) < 2);
 }
