@@ -124,4 +124,4 @@ Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pas
     who.object().setPosition(before);
 }
 
-int shrineOrPark(const Character& who) { return who.main->isWeekend() && chance(0.25f) ? st::amusument : st::shrine; }
+int shrineOrPark(const Character& who) { return who.main->isWeekend() && chance(0.5f) ? st::amusument : st::shrine; }

@@ -77,9 +77,11 @@ void bikeTear::onFrame() {
 }
 
 void rotate::onPhysicsStep() {
-    angle += 70 * physicsTime;
+    angle = std::fmod(angle + speed * physicsTime, 360.f);
     object().setRotation(yaw(angle));
 }
+
+void rotate::read(const Data& data) { speed = data.number("speed", speed); }
 
 void Obstacle::onTouch(const Touch& touch) {
     Ref<Character> who = passerBy(touch);

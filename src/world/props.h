@@ -26,11 +26,12 @@ private:
     vec3 was_{0};
 };
 
-/// A stand for goods that turns for ever.
+/// A stand for goods, or a carousel, that turns for ever.
 class rotate final : public Component {
 public:
-    float angle = 0;  ///< degrees
+    float angle = 0, speed = 70;  ///< degrees, and how many of them a second
     void onPhysicsStep() override;
+    void read(const Data& data) override;
 };
 
 /// Something in the way: whoever bumps into it complains, stops, and looks for a way round it.
