@@ -11,6 +11,10 @@
 
 namespace {
 bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
+
+bool pressesButton(const Main& main) {
+    return main.buttonA() || main.buttonB() || main.buttonX() || main.buttonY() || main.buttonL() || main.buttonR();
+}
 }  // namespace
 
 void closeMenus(Character& player) {
@@ -25,7 +29,7 @@ void closeForgottenMenu(Character& player) {
     constexpr float patience = 30, whileWalking = 10;  // seconds; and how many times as fast they pass
     static float open = 0;
     const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
-    open = isOpen ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
+    open = isOpen && !pressesButton(*player.main) ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
     if (open > patience) closeMenus(player);
 }
 

@@ -62,6 +62,16 @@ TEST_CASE_FIXTURE(Fight, "whoever is hit, seized, spoken to or lost in thought h
     CHECK(!player->messageWindow);
 }
 
+TEST_CASE_FIXTURE(Fight, "nobody's menu closes while it is used") {
+    player->takeInHand(create("flowers/flower"));
+    player->itemWindow = true;
+    for (int flower = 0; flower < 3; flower++) {
+        frames(12 * 60);
+        for (bool down : {true, false}) input::sendPad("a", down), frames(2);
+    }
+    CHECK(player->itemWindow);
+}
+
 TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the game ends") {
     layFloor();
     const ObjectRef plate = create("fastFood/tray2"), dish = create("fastFood/Pie_Cherry");
