@@ -23,3 +23,6 @@ private:
 struct OpenClothesLocker : OpenLocker {
     explicit OpenClothesLocker(ObjectRef door) : OpenLocker(std::move(door), {-0.38f, 0, 0.2f}, -90) {}
 };
+
+/// Has the player opened its own? Then nobody has to tell any more which one that is.
+inline bool knowsOwnLocker = false;

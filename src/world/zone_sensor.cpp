@@ -13,6 +13,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "npc/lockers.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "town/purse.h"
@@ -110,7 +111,7 @@ void water::onTouch(const Touch& touch) {
             start(explainStand(int(i)));
         }
     if (zone == "buffets") sendFollowersToBuffet();
-    if (zone == "DressingArea" && !cc->inOnsen)  // where all lockers look alike
+    if (zone == "DressingArea" && !cc->inOnsen && !knowsOwnLocker)  // where all lockers look alike
         cc->showMessage(cc->sex ? words("あなたのロッカーは一番奥", "Your locker is the last one, at the far end")
                                 : words("あなたのロッカーは窓側の列、奥から3番目",
                                         "Your locker is in the row by the windows,\nthird from the far end"));

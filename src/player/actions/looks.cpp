@@ -28,8 +28,15 @@ void setLocker(Moment& now, bool open) {
     Character& player = now.player;
     player.lockerWindow = open;  // with nothing that darkens the view: one chooses colours
     openDoor.reset();
-    if (open) openDoor.emplace(Character::getLockerDoor(player.no));
-    if (!open && player.anim) player.anim->rootMotion = false;
+    if (!open) {
+        if (player.anim) player.anim->rootMotion = false;
+        return;
+    }
+    if (!std::exchange(knowsOwnLocker, true)) player.showMessage("");
+    openDoor.emplace(Character::getLockerDoor(player.no));
+    const float inwards = yawOf(-player.myLocker->forward());  // from aside one sees nothing but its door
+    player.object().setRotation(yaw(inwards));
+    turnView(player, inwards);
 }
 
 void lockerWindow(Moment& now) {
