@@ -192,6 +192,7 @@ void playerFrame(Character& who, bool refresh) {
             if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);
     settleEmptyVehicles();
     who.Player();
+    leaveFootsteps(who);
     if (Main::Auto) return;
     if (who.urine >= 100) hurryToRestroom(who);
     if (who.timerFast <= 0) who.timerFast = 0.6f;

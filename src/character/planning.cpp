@@ -43,7 +43,9 @@ void planWay(Character& who) {
     const vec3 from = who.object().position();
     nav::Path& path = who.path;
     nav::findPath(from, who.goalPos, path);
-    if (vec3 shore; path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
+    if ((path.corners.empty() || path.endsShort) && walkInFootsteps(who)) {
+        who.index = 0;
+    } else if (vec3 shore; path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
         nav::findPath(shore, who.goalPos, path);
         who.index = 0;
     } else {

@@ -41,6 +41,8 @@ void walkCorners(Character& who, float step);
 void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);
 void planWay(Character& who);                                  ///< to where it is going
+void leaveFootsteps(Character& who);                           ///< where the mesh ends, for whoever follows
+bool walkInFootsteps(Character& who);                          ///< false where the mesh leads on
 bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
 bool mayFollow(const Character& who, const Character& other);  ///< not to a bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath

@@ -23,6 +23,10 @@ struct Walk {
     float sidestep = 0;         ///< round somebody: so much to the right for every metre ahead
     vec3 makesRoom{0};          ///< what is left of a step out of somebody's way, while standing
 
+    std::vector<vec3> footsteps;  ///< from where it left the mesh; only the player does
+    vec3 lastStep{0};
+    bool isOffMesh = false;  ///< there
+
     // Both are set through guards, see character/claims.h.
     bool wait = false;    ///< stays where it is
     bool freeze = false;  ///< ... and does nothing else

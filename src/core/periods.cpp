@@ -14,6 +14,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -245,6 +246,7 @@ void Main::AfterSchool2() {
     timeSchedule = 11;
     if (!isWeekend()) datetime = clockAt(19);  // free days end at six
     wholeCast({st::afterSchool, st::home, st::home2, st::busStop2, st::graduation}, [](Character& who) {
+        if (comesBack(who)) return;  // out with a friend, the evening is theirs
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);
         } else if (who.state == st::sea) {
