@@ -92,7 +92,11 @@ void Character::onFrame() {
         timerFast3 = isPlayer && !Main::Auto ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
-    if (isHeld) return lieStill(*this);
+    if (isHeld) {
+        const bool looksOut = strapped && ridesWith >= 0 && isAwake(*this);
+        if (looksOut && (frameNumber() + no) % 6 == 0) witnessCrime(*this);
+        return lieStill(*this);
+    }
     suffer(*this);
     bool refresh = timerFast2 <= 0;
     if (refresh) {

@@ -135,8 +135,8 @@ bool answerSwing(Character& who) {
 bool witnessCrime(Character& who) {
     const Ref<Character> player = person(Character::playerNo);
     if (!player || who.no == Character::playerNo || who.killerFlag || isCaptive(who)) return false;
-    const bool racing =
-        player->isMobile && player->speed > 0.5f && !comesAlong(who, *player);  // friends know the driver
+    const bool isAboard = who.ridesWith == player->no;
+    const bool racing = player->isMobile && player->speed > 0.5f && !isAboard && !comesAlong(who, *player);
     if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day
     if (racing && dodge(who, *player)) return true;
 
@@ -144,7 +144,7 @@ bool witnessCrime(Character& who) {
     const bool swing = peace && player->nowSwing && !player->nowMurder && who.lookable(Character::playerNo, 12);
     const bool murder =
         peace && player->nowMurder &&
-        (who.lookable(Character::playerNo, 15) || (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
+        (isAboard || who.lookable(Character::playerNo, 15) || (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
     const bool remembers = who.murderNo >= 0 && who.lookable(who.murderNo, 15);
     if ((murder || remembers) && answerDeed(who, murder)) return true;
     return swing && answerSwing(who);

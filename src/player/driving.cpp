@@ -177,7 +177,7 @@ void Character::drive() {
     going = (Mobile->position() - before) / frameTime;
     runOver(*this);
     constexpr long often = 30;  // frames
-    if (!pushes(*this) && frameNumber() % often == 0) takeLatecomers(*this);
+    if (!pushes(*this) && frameNumber() % often == 0) changePassengers(*this);
     soundEngine(*main, row, speed / row.fastest);
     if (main->shadow)
         if (Hit ground = castRay(Mobile->position() + vec3(0, 0.05f, 0), {0, -1, 0}, 10))

@@ -170,7 +170,19 @@ void mountVehicle(Character& who, int code) {
     takeCompanions(who);
 }
 
-void takeLatecomers(Character& driver) {
+namespace {
+/// Called elsewhere, or horrified: it doesn't come along any more.
+void letOff(const Character& driver) {
+    if (!hasWheels(vehicles[driver.mobileNo]) || driver.speed > 0.5f) return;
+    for (Character& who : everybody())
+        if (who.ridesWith == driver.no && who.carrier == driver.Mobile && !comesAlong(who, driver) &&
+            (isBeyondCall(who) || !isLove(who, driver)))
+            getOff(who);
+}
+}  // namespace
+
+void changePassengers(Character& driver) {
+    letOff(driver);
     constexpr float near = 3;
     for (const Ref<Character>& other : companyOf(driver)) {
         if (!mayRide(*other, driver, near)) continue;
@@ -225,7 +237,7 @@ void leaveVehicle(Character& who) {
     who.ridingLover = -1;
     if (row.kind == Vehicle::boat) return;  // the others are still aboard
     for (Character& other : everybody())
-        if (other.ridesWith == who.no) sayItWasFun(other);
+        if (other.ridesWith == who.no && !isBeyondCall(other)) sayItWasFun(other);
 }
 
 void holdVehicle(const Character& driver) {

@@ -29,8 +29,8 @@ int driverOf(int code);
 /// Gets on at the front. The player's lover, when near, and friends who come along take the other seats. Tiny people
 /// stay on foot.
 void mountVehicle(Character& who, int code);
-/// Friends who were some steps behind get in while the vehicle waits for them.
-void takeLatecomers(Character& driver);
+/// While the vehicle stands, whoever has to go gets off, and friends who were some steps behind get in.
+void changePassengers(Character& driver);
 /// What `getOff` does with the vehicle: it stays behind, solid and free.
 void leaveVehicle(Character& who);
 /// The driver's hands and feet, from `onPose`.
