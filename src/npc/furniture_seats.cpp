@@ -62,12 +62,11 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who) {
         const vec3 at = piece->position();
         const std::optional<vec3> before = standBefore(*piece, who);
         if (!before) continue;
-        co_await who.walkNear(*before);
-        // Somebody may have been faster, or the player has carried it away.
-        if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
-            continue;
-        Seat seat = takeSeat(who, piece);
+        Seat seat = takeSeat(who, piece);  // or all who look for one would run to the same
         if (!seat) continue;
+        co_await who.walkNear(*before);
+        if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
+            continue;  // the player has carried it away
 
         const bool kneels = isCushion(*piece);  // at a low table, facing it
         who.object().setRotation(piece->rotation() * yaw(kneels ? 180 : 0));

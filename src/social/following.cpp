@@ -32,6 +32,10 @@ bool invitesToSit(const Character& who) {
 }
 
 namespace {
+bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwing || who.main->onSwing2); }
+/// Nobody stands close.
+bool needsRoom(const Character& leader) { return leader.isMobile || isOnSwing(leader); }
+
 constexpr float fastest = 5;
 
 /// Faster the farther, and from a few steps on at least as fast as the leader.
@@ -121,9 +125,9 @@ vec3 onThisSide(vec3 leader, vec3 usual) {
 
 /// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
 vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
-    constexpr float clear = 3.2f, close = 0.5f;
+    constexpr float close = 0.5f;
     const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
-    if (leader.isMobile) return right * std::copysign(clear, glm::dot(to, right));
+    if (needsRoom(leader)) return right * std::copysign(leader.isMobile ? 3.2f : 2.1f, glm::dot(to, right));
     return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close
                                         : onThisSide(leader.object().position(), usual);
 }
@@ -133,7 +137,7 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
 void standBeside(Character& who, const Character& leader) {
     constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
-    if (who.isCommunicate || leader.isMobile || leader.speed > 0) return;
+    if (who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     vec3 look = there - leader.cameraTransform->position();
     look = normalized({look.x, 0, look.z});
@@ -209,6 +213,7 @@ struct Following {
     float patience;
     const vec3 usual = who.goalBias;  ///< its place among those who come along
     const ObjectRef pool = find("/WayPoint/pool");
+    double looksAgain = 0;  ///< for a seat, after it has found none
     vec3 door = who.object().position(), seen = door;  ///< where the leader was last: 2 m before the room that it is in
 
     Character& ahead() const { return *person(leader); }
@@ -219,10 +224,12 @@ struct Following {
     bool mustLearn() const { return isOneOf(who.type, {student, classTeacher}) && sitsInClass(ahead()); }
     bool goesOn() const { return isAsked() && !mustLearn(); }
     bool mayComeIn() const { return mayFollow(who, ahead()); }
+    bool isInWay() const { return isOnSwing(ahead()) && away() < 1.7f; }
+    bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom(ahead()) && timeNow() >= looksAgain; }
     /// Also as long as both turn to each other.
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
     /// So far off it stops.
-    float room() const { return ahead().isMobile ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
+    float room() const { return needsRoom(ahead()) ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
     void copyLeader();
 };
 
@@ -281,8 +288,10 @@ Routine<> walkBehind(Following& now) {
         if (!now.goesOn()) co_return;
         const float leaders = flatDistance(from, now.ahead().object().position()) / look;
         who.speed = paceBehind(now.away(), leaders) * (who.isMobile ? 2 : 1);
-        if (now.away() < 10 && invitesToSit(now.ahead()) && !now.ahead().isMobile)
-            co_return co_await sitAlong(who, now.leader);
+        if (now.away() >= 10 || !now.looksForSeat()) continue;
+        co_await sitAlong(who, now.leader);
+        now.looksAgain = timeNow() + 5;
+        co_return;
     }
 }
 
@@ -290,8 +299,7 @@ Routine<> stayBeside(Following& now) {
     now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
-    while (now.goesOn() && now.away() < now.room() && (!invitesToSit(now.ahead()) || now.ahead().isMobile) &&
-           now.mayComeIn()) {
+    while (now.goesOn() && now.away() < now.room() && !now.isInWay() && !now.looksForSeat() && now.mayComeIn()) {
         now.copyLeader();
         standBeside(now.who, now.ahead());
         co_await seconds(0.3);

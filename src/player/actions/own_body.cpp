@@ -10,7 +10,7 @@ namespace {
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
-    if (now.main.onSwing) return;                                                 // one stands there
+    if (now.main.onSwing || now.main.onSwing2) return;                            // (B) gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const bool dives = player.waterDepth() > 0.7f * player.titan;  // nobody lies down there
     const int last = hasBurden(player) || dives ? 1 : now.main.caniOS() ? 5 : 2;
@@ -22,7 +22,6 @@ void changePosture(Moment& now) {
                    : next == 1 ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                : wording("(B)次の姿勢", "(B)Next pose")))
         return;
-    if (now.main.onSwing2) getOff(player);
     if (rests) getUp(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
     player.sitType = next;

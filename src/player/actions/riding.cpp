@@ -1,5 +1,6 @@
 // Getting on and off whatever carries the player.
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
@@ -51,6 +52,14 @@ void drive(Moment& now) {
     if (button != 'A' && button != 'B') return;
     player.playSound(Main::se22);
     button == 'A' ? getOff(player) : void(player.weaponNo = (player.weaponNo + 1) % 3);
+}
+
+/// With (A) one talks to whoever stands by.
+void swing(Moment& now) {
+    if (!now.main.onSwing && !now.main.onSwing2) return;
+    if (!now.suggest(wording("(B)降りる", "(B)Get off"), Main::se22, Moment::Line::lasting)) return;
+    getOff(now.player);
+    takePose(now.player, Pose::stand);
 }
 
 void skiLift(Moment& now) {
@@ -130,7 +139,7 @@ void leave(Moment& now) {
     getOff(player);
 }
 
-constexpr Action going[] = {fireAboard, drive}, gettingOn[] = {skiLift, ski, takeBus, mount, takeBoard},
+constexpr Action going[] = {fireAboard, drive, swing}, gettingOn[] = {skiLift, ski, takeBus, mount, takeBoard},
                  stepping[] = {leave};
 }  // namespace
 
