@@ -59,7 +59,9 @@ bool fallsBehind(const Character& who) {
     constexpr float near = 5;
     Ref<Character> leader = person(who.leaderNo);
     return leader && !who.isBus && who.talkingNo != leader->no && comesAlong(who, *leader) &&
-           glm::distance(who.object().position(), leader->object().position()) > near && mayFollow(who, *leader);
+           (glm::distance(who.object().position(), leader->object().position()) > near ||
+            isInSwingsWay(who, *leader)) &&
+           mayFollow(who, *leader);
 }
 
 namespace {

@@ -15,7 +15,7 @@ bool isBeyondCall(const Character& who);
 bool comesAlong(const Character& who, const Character& leader);
 /// All who come along with somebody, whoever likes it most first: where seats are few, friends come before strangers.
 std::vector<Ref<Character>> companyOf(const Character& leader);
-/// Is whom it comes along with already some steps ahead? Then it has no time to chat.
+/// Is whom it comes along with already some steps ahead, or about to swing into it? Then it has no time to chat.
 bool fallsBehind(const Character& who);
 /// Takes somebody to a place at once, with those who come along and are near; who has to stay behind is named.
 void goTogether(Character& leader, vec3 to);
@@ -41,5 +41,7 @@ void sendByeBye(Character& who);
 // following.cpp
 /// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
 bool invitesToSit(const Character& who);
+/// Would the leader's swing hit it?
+bool isInSwingsWay(const Character& who, const Character& leader);
 /// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
 bool walkHandInHand(Character& who);

@@ -36,6 +36,14 @@ bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwi
 /// Nobody stands close.
 bool needsRoom(const Character& leader) { return leader.isMobile || isOnSwing(leader); }
 
+}  // namespace
+
+bool isInSwingsWay(const Character& who, const Character& leader) {
+    constexpr float reach = 1.7f;
+    return isOnSwing(leader) && glm::distance(who.object().position(), leader.object().position()) < reach;
+}
+
+namespace {
 constexpr float fastest = 5;
 
 /// Faster the farther, and from a few steps on at least as fast as the leader.
@@ -224,7 +232,6 @@ struct Following {
     bool mustLearn() const { return isOneOf(who.type, {student, classTeacher}) && sitsInClass(ahead()); }
     bool goesOn() const { return isAsked() && !mustLearn(); }
     bool mayComeIn() const { return mayFollow(who, ahead()); }
-    bool isInWay() const { return isOnSwing(ahead()) && away() < 1.7f; }
     bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom(ahead()) && timeNow() >= looksAgain; }
     /// Also as long as both turn to each other.
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
@@ -299,7 +306,7 @@ Routine<> stayBeside(Following& now) {
     now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
-    while (now.goesOn() && now.away() < now.room() && !now.isInWay() && !now.looksForSeat() && now.mayComeIn()) {
+    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && !now.looksForSeat() && now.mayComeIn()) {
         now.copyLeader();
         standBeside(now.who, now.ahead());
         co_await seconds(0.3);

@@ -143,9 +143,8 @@ TEST_CASE("guests are still there when the evening is skipped, and leave whoever
     Company life;
     life.take(2);
     life.main->leapTo(clockAt(19, 5));
-    life.pass(0.5f);
-    for (const Ref<Character>& who : life.friends) send(*who, st::FollowMe, life.player());
     life.pass(1);
+    CHECK(life.allComeAlong());
     life.main->leapTo(clockAt(21));
     life.pass(2);
     CHECK(life.allComeAlong());
@@ -202,6 +201,35 @@ TEST_CASE("friends fill the seats of a jeep, and get off again") {
     getOff(life.player());
     life.pass(1);
     CHECK(life.allComeAlong());
+}
+
+TEST_CASE("passengers see what the driver does, and get off when the jeep halts") {
+    Company life;
+    life.go(vehicleAt(vehicle::car)->position() + vec3(0, 0, 1.5f));
+    life.take(1);
+    const Character& witness = *life.friends[0];
+    mountVehicle(life.player(), vehicle::car);
+    input::sendAxis("left y", 1);
+    life.pass(0.5f);
+    life.player().setNowMurder();
+    CHECK(life.within(1, [&] { return isBeyondCall(witness); }));
+    CHECK(witness.carrier);
+    input::sendAxis("left y", 0);
+    CHECK(life.within(3, [&] { return !witness.carrier; }));
+}
+
+TEST_CASE("friends come along beyond the edge of the town") {
+    Company life;
+    life.go(vec3(150, 0, 40), 90);
+    life.take(2);
+    for (int steps = 0; steps < 3; steps++) {
+        life.player().object().setRotation(yaw(90));
+        life.push({0, 1}, 5);
+    }
+    REQUIRE(life.player().object().position().x > 185);
+    life.pass(5);
+    for (const Ref<Character>& who : life.friends)
+        CHECK(flatDistance(who->object().position(), life.player().object().position()) < 5);
 }
 
 TEST_CASE("friends go to class when the player does, and come back") {
