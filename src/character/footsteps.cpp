@@ -62,9 +62,8 @@ bool walkInFootsteps(Character& who) {
     if (starts && ends && findWayBySight(from, to, way)) return true;
 
     auto nearestTo = [&](vec3 place) {
-        return std::min_element(steps.begin(), steps.end(), [&](vec3 a, vec3 b) {
-            return glm::distance(a, place) < glm::distance(b, place);
-        });
+        return std::min_element(steps.begin(), steps.end(),
+                                [&](vec3 a, vec3 b) { return glm::distance(a, place) < glm::distance(b, place); });
     };
     const auto backToMesh = isBeyond(steps.back()) ? steps.begin() : steps.end() - 1;
     const auto first = starts ? nearestTo(from) : steps.begin(), last = ends ? nearestTo(to) : backToMesh;

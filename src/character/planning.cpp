@@ -45,7 +45,8 @@ void planWay(Character& who) {
     nav::findPath(from, who.goalPos, path);
     if ((path.corners.empty() || path.endsShort) && walkInFootsteps(who)) {
         who.index = 0;
-    } else if (vec3 shore; path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
+    } else if (vec3 shore;
+               path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
         nav::findPath(shore, who.goalPos, path);
         who.index = 0;
     } else {

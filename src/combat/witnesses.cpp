@@ -142,9 +142,9 @@ bool witnessCrime(Character& who) {
 
     const bool peace = !who.main->isZombie;
     const bool swing = peace && player->nowSwing && !player->nowMurder && who.lookable(Character::playerNo, 12);
-    const bool murder =
-        peace && player->nowMurder &&
-        (isAboard || who.lookable(Character::playerNo, 15) || (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
+    const bool murder = peace && player->nowMurder &&
+                        (isAboard || who.lookable(Character::playerNo, 15) ||
+                         (who.isAimWeapon() && who.getDistance(Character::playerNo) <= 20));
     const bool remembers = who.murderNo >= 0 && who.lookable(who.murderNo, 15);
     if ((murder || remembers) && answerDeed(who, murder)) return true;
     return swing && answerSwing(who);

@@ -72,7 +72,7 @@ void joinAt(Character& who, const Character& leader, size_t place) {
     const vec3 there = leader.object().position();
     const vec3 step = yaw(side * degrees) * leader.object().forward() * beside;
     if (who.isCommunicate) who.stopTaklingEachOther();
-    leader.main->warp(&who, nav::walkStraight(there, there + step));
+    leader.main->warp(&who, nav::stepAside(there, there + step));
     who.newGoal();
 }
 

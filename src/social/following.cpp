@@ -221,7 +221,7 @@ struct Following {
     float patience;
     const vec3 usual = who.goalBias;  ///< its place among those who come along
     const ObjectRef pool = find("/WayPoint/pool");
-    double looksAgain = 0;  ///< for a seat, after it has found none
+    double looksAgain = 0;                             ///< for a seat, after it has found none
     vec3 door = who.object().position(), seen = door;  ///< where the leader was last: 2 m before the room that it is in
 
     Character& ahead() const { return *person(leader); }
@@ -306,7 +306,8 @@ Routine<> stayBeside(Following& now) {
     now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
-    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && !now.looksForSeat() && now.mayComeIn()) {
+    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && !now.looksForSeat() &&
+           now.mayComeIn()) {
         now.copyLeader();
         standBeside(now.who, now.ahead());
         co_await seconds(0.3);
