@@ -158,11 +158,23 @@ CarryPlace besideLegs(Object& thing, CarryPlace place) {
 }
 }  // namespace
 
+namespace {
+/// Hats are held by the brim, but lie as they are worn: on their opening.
+void turnUpright(Object& worn) {
+    vec3 least, most;
+    if (!boundsOf(worn, quat(1, 0, 0, 0), least, most)) return;
+    const vec3 middle = (least + most) / 2.f, at = worn.toWorld(middle);
+    worn.setRotation(yaw(worn.angles().y));
+    worn.setPosition(worn.position() + at - worn.toWorld(middle));
+}
+}  // namespace
+
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
     thing->setLocalSize(vec3(1));  // it was as large as its holder made it
+    if (isAccessory(thing->name().text())) turnUpright(*thing);
     strap(thing, false);
     if (thing->get<Cart>()) {  // it stands on its wheels
         thing->setRotation(yaw(thing->angles().y));

@@ -83,6 +83,20 @@ TEST_CASE_FIXTURE(Room,
     CHECK(bag->position().y < 0.4f);
 }
 
+TEST_CASE_FIXTURE(Room, "hats that are put down lie on their opening") {
+    layFloor();
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    for (const char* name : {"Worker_Helm", "Bear", "hats/CapHat"}) {
+        const ObjectRef hat = create(name);
+        who->takeInHand(hat);
+        frames(2);
+        who->ItemDrop();
+        frames(90);
+        CHECK_MESSAGE(hat->up().y > 0.95f, name);
+    }
+}
+
 TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it is taken again") {
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
