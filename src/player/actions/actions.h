@@ -120,6 +120,7 @@ extern const Actions doors;      ///< and stairs: what nobody may be locked in b
 extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture,
     pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
+extern const Actions vehicles;                   ///< of the rides, those that stand in the street
 extern const Actions freedHand;                  ///< counters, before what was put down there to buy something
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 extern const Actions powers, closeRange;         ///< magic, bow and knives; needle, blade and flame

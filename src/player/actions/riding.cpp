@@ -86,10 +86,13 @@ void takeBus(Moment& now) {
 
 void mount(Moment& now) {
     Character& player = now.player;
-    if (player.isStraddle >= 0 || player.isSitdown || player.titan < 1 || now.held({"cart"})) return;
+    if (player.isStraddle >= 0 || player.isSitdown || player.titan < 1) return;
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         const ObjectRef vehicle = vehicleAt(code);
         if (driverOf(code) >= 0 || !isNear(now, vehicle, vehicles[code].reach)) continue;
+        if (isBulky(player.holdItem))
+            return void(now.suggest(capital(
+                prompt(words("{vehicle}\n乗るには手を空けて", "{vehicle}\nFree your hand to ride it"), vehicle->name()))));
         if (!now.offer(prompt(words("(A){vehicle}に乗る", "(A)Ride {vehicle}"), vehicle->name()))) return;
         letGo(player);  // there is no room for pets, nor for people in the arms
         setDownBeside(player, player.object());
@@ -140,7 +143,8 @@ void leave(Moment& now) {
 }
 
 constexpr Action going[] = {fireAboard, drive, swing}, gettingOn[] = {skiLift, ski, takeBus, mount, takeBoard},
-                 stepping[] = {leave};
+                 parked[] = {mount}, stepping[] = {leave};
 }  // namespace
 
-const Actions actions::riding = going, actions::rides = gettingOn, actions::gettingOff = stepping;
+const Actions actions::riding = going, actions::rides = gettingOn, actions::vehicles = parked,
+              actions::gettingOff = stepping;
