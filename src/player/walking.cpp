@@ -129,6 +129,10 @@ void advance(Character& player, vec3 heading) {
     way.y = player.upspeed;
     const vec3 went = stepAlong(player, way);
     stayAboard(player);
+    if (player.cc && player.cc->hitSide()) {  // a runner's head is far ahead of feet that don't get on
+        const float pace = std::hypot(went.x, went.z) / (frameTime * stride * giant);
+        player.anim->set("speed", std::min(player.anim->value("speed"), pace));
+    }
     if (!stood || !player.cc->grounded()) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
     if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);

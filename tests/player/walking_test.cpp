@@ -521,3 +521,16 @@ TEST_CASE("whose chair is pulled away falls, complains and leaves") {
     CHECK(!guest->wait);
     CHECK(glm::distance(seat->position(), {0, 0, 3}) < 0.01f);
 }
+
+TEST_CASE("whoever pushes against a wall stands before it, and leans into it no more than a walker") {
+    Ground ground;
+    ground.block({0, 1, 3}, {4, 2, 0.2f});
+    ground.stick(0, 1);
+    ground.pass(0.3f);
+    CHECK(ground.player->anim->value("speed") > 2);
+    ground.pass(1.5f);
+    CHECK(ground.player->anim->value("speed") < 0.3f);
+    ground.stick(0, -1);
+    ground.pass(0.3f);
+    CHECK(ground.player->anim->value("speed") > 2);
+}
