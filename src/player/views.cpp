@@ -136,6 +136,20 @@ bool TPSCamera::hasAnswered(const Character& player) const {
     return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
 }
 
+/// As far back as nothing stands between the eye and what is beside the two: no door's post, and no corner.
+static vec3 wholeView(vec3 middle, vec3 eye) {
+    constexpr float beside = 1;
+    const vec3 back = eye - middle, side = normalized(glm::cross(up, back)) * beside;
+    float share = 1;
+    for (float aside : {-1.f, -0.5f, 0.5f, 1.f}) {
+        const vec3 from = glideEye(middle, side * aside), way = eye - from;
+        const float length = glm::length(way);
+        if (const Hit post = length > 0 ? castRay(from, way / length, length) : Hit{})
+            share = std::min(share, post.distance / length);
+    }
+    return middle + back * share;
+}
+
 /// Both faces are seen, if there is room for that: beside the window with all there is to say, and until the other one
 /// has finished its answer.
 bool TPSCamera::talk(Shot& now) {
@@ -156,7 +170,7 @@ bool TPSCamera::talk(Shot& now) {
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
     for (float turn : {-50.f, 50.f, -80.f, 80.f}) {
-        const vec3 eye = glideEye(middle, yaw(turn) * back * away);
+        const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
         if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
     }
     if (glm::distance(best, middle) < tooNear) return false;
