@@ -8,6 +8,7 @@
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/nearest.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
@@ -290,29 +291,51 @@ void comeDown(const std::vector<ObjectRef>& pieces) {
 
 bool carriesFurniture(const Character& who) { return isFurniture(who.holdItem) || isCalled(who.holdItem, {"Chair"}); }
 
+namespace {
+/// Where the hands hold something big: before the belly, as seen from its carrier.
+vec3 handAhead(float side) { return {0.22f * side, 0.85f, 0.36f}; }
+
+/// The place of a piece that is nearest to that hand.
+vec3 gripOn(const Object& piece, vec3 hand) {
+    const Ref<Renderer> seen = piece.getBelow<Renderer>();
+    if (!seen || !seen->mesh()) return hand;
+    return seen->object().toWorld(nearestOn(*seen->mesh(), seen->object().toLocal(hand)));
+}
+}  // namespace
+
 void carryFurniture(Character& who, const ObjectRef& piece) {
     const bool faces = isFurniture(piece) && !isRoom(*piece);  // whoever carries it
     const std::vector<ObjectRef> load = standingOn(piece);
     pickUp(piece);
     piece->setParent(who.object());
     const Extent shape(*piece);
-    piece->setLocalPose({0, isFurniture(piece) ? 0.5f : 0, carriedAhead(faces ? shape.high.z : -shape.low.z)},
-                        yaw(faces ? 180 : 0));
+    const float front = faces ? shape.high.z : -shape.low.z;
+    vec3 at(0, isFurniture(piece) ? 0.5f : 0, carriedAhead(front));
+    const quat turn = yaw(faces ? 180 : 0);
+    piece->setLocalPose(at, turn);
+    if (!isRoom(*piece)) {  // low pieces are lifted to the hands, but not before the eyes, and thin ones come nearer
+        constexpr float chin = 1.25f, belly = 0.2f;
+        const vec3 hand = handAhead(1), by = hand - who.object().toLocal(gripOn(*piece, who.object().toWorld(hand)));
+        at.y += std::clamp(by.y, 0.f, std::max(0.f, chin - at.y - shape.high.y));
+        at.z += std::clamp(by.z, std::min(0.f, belly + front - at.z), 0.f);
+        piece->setLocalPose(at, turn);
+    }
     who.holdItem = piece;
     who.isItemHave = itemCode(piece->name().text());
     comeDown(load);
 }
 
 void holdFurniture(const Character& who) {
-    const Object& piece = *who.holdItem;
-    const Extent shape(piece);
-    const vec3 size = shape.size(), middle = shape.centre(), at = who.object().position();
-    const bool isThin = size.y > 3 * size.x, faces = glm::dot(piece.forward(), who.object().forward()) < 0;
-    const float high = std::clamp(0.65f * who.titan + at.y - piece.position().y, shape.low.y, shape.high.y);
-    const float near = isThin ? middle.z : faces ? shape.high.z : shape.low.z;
-    const float apart = isThin ? 0.03f : std::min(size.x / 2, 0.24f), side = faces ? -1.f : 1.f;
-    who.anim->reach(Limb::rightHand, piece.toWorld({middle.x + side * apart, high, near}));
-    who.anim->reach(Limb::leftHand, piece.toWorld({middle.x - side * apart, high + (isThin ? 0.15f : 0), near}));
+    constexpr float palm = 0.09f, apart = 0.15f;  // from the wrist; on a pole one hand is above the other
+    const Object& body = who.object();
+    vec3 grips[2];
+    for (int side : {0, 1}) grips[side] = gripOn(*who.holdItem, body.toWorld(handAhead(side ? 1 : -1)));
+    if (glm::distance(grips[0], grips[1]) < apart) grips[0] = gripOn(*who.holdItem, grips[0] + vec3(0, apart, 0));
+    for (int side : {0, 1}) {
+        const vec3 shoulder = body.toWorld({side ? 0.17f : -0.17f, 1.2f, 0});
+        who.anim->reach(side ? Limb::rightHand : Limb::leftHand,
+                        grips[side] + normalized(shoulder - grips[side]) * (palm * who.titan));
+    }
 }
 
 bool canPutFurnitureDown(const ObjectRef& piece) { return bool(placeFor(piece)); }
