@@ -135,6 +135,35 @@ bool isTooDeep(const Object& vehicle) {
     return true;
 }
 
+/// Out of what it turned into: it turns about its middle, and a corner gets past posts.
+vec3 clearOfWalls(const ObjectRef& vehicle) {
+    constexpr float slim = 0.7f, high = 0.75f, thin = 0.05f, wall = 0.5f, quickest = 2;
+    const Ref<Collider> body = vehicle->get<Collider>();
+    if (!body) return vec3(0);
+    const vec3 centre(body->centre.x, high, body->centre.z), room(body->size.x, 0.3f, body->size.z),
+        middle = vehicle->toWorld(centre);
+    vec3 away(0);
+    for (float side : {-0.5f, 0.5f})
+        for (float end : {-0.5f, 0.5f}) {
+            const vec3 way = vehicle->toWorld(centre + vec3(side * room.x, 0, end * room.z)) - middle;
+            const float length = glm::length(way);
+            const Hit hit = castSphere(middle, way / length, thin, length, seesStandard, false, vehicle);
+            if (!hit || hit.normal.y > wall) continue;
+            const vec3 out = normalized({hit.normal.x, 0, hit.normal.z});
+            const float inside = glm::dot(hit.point - middle - way, out);
+            if (inside > glm::dot(away, out)) away += out * (inside - glm::dot(away, out));
+        }
+    for (const Ref<Collider>& post : touchingBox(middle, room, vehicle->rotation(), seesStandard, false)) {
+        const bool isBox = post->shape == Collider::Shape::box;
+        const float thick = isBox ? std::max(post->size.x, post->size.z) : 2 * post->size.x;
+        if (post->shape == Collider::Shape::mesh || thick > slim || post->object().isBelow(*vehicle)) continue;
+        const float side = vehicle->toLocal(post->object().toWorld(post->centre)).x - centre.x;
+        const float inside = (room.x + thick) / 2 - std::abs(side);
+        if (inside > 0) away += vehicle->right() * std::copysign(inside, -side);
+    }
+    return moveTowards(vec3(0), away, quickest * frameTime);
+}
+
 void roll(Character& driver, vec3 step) {
     const Room room = isTooDeep(*driver.Mobile) ? Room{0} : roomAhead(driver.Mobile);
     if (const float wish = glm::length(step); room.ahead < wish) {
@@ -143,6 +172,7 @@ void roll(Character& driver, vec3 step) {
         step = step * (room.ahead / wish) + along * (1 - room.ahead / wish);
         driver.speed = std::min(driver.speed, std::max(1.f, driver.speed * glm::length(along) / wish));
     }
+    if (pushes(driver)) step += clearOfWalls(driver.Mobile);
     const vec3 went = driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
     if (driver.MobileCC->hitSide())  // it has to pick up speed again
         driver.speed = std::min(driver.speed, std::max(1.f, std::hypot(went.x, went.z) / (2 * frameTime)));

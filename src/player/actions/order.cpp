@@ -58,8 +58,8 @@ constexpr const Actions* order[] = {
 
 /// Whoever has furniture in the arms puts it down before anything else, but for doors, talks and the way home.
 constexpr const Actions* laden[] = {
-    &actions::modes,      &actions::phone,  &actions::talking, &actions::itemWindow, &actions::entrances,
-    &actions::gettingOff, &actions::people, &actions::vehicles, &actions::ownBody, &actions::hands,
+    &actions::modes,      &actions::phone,  &actions::talking,  &actions::itemWindow, &actions::entrances,
+    &actions::gettingOff, &actions::people, &actions::vehicles, &actions::ownBody,    &actions::hands,
 };
 
 void act(Moment& now) {

@@ -91,8 +91,8 @@ void mount(Moment& now) {
         const ObjectRef vehicle = vehicleAt(code);
         if (driverOf(code) >= 0 || !isNear(now, vehicle, vehicles[code].reach)) continue;
         if (isBulky(player.holdItem))
-            return void(now.suggest(capital(
-                prompt(words("{vehicle}\n乗るには手を空けて", "{vehicle}\nFree your hand to ride it"), vehicle->name()))));
+            return void(now.suggest(capital(prompt(
+                words("{vehicle}\n乗るには手を空けて", "{vehicle}\nFree your hand to ride it"), vehicle->name()))));
         if (!now.offer(prompt(words("(A){vehicle}に乗る", "(A)Ride {vehicle}"), vehicle->name()))) return;
         letGo(player);  // there is no room for pets, nor for people in the arms
         setDownBeside(player, player.object());
