@@ -13,7 +13,7 @@
 
 namespace {
 Routine<> cryForBag(Character& who);
-Routine<> fetchBag(Character& who);
+Routine<bool> fetchBag(Character& who);
 
 constexpr int staffLocker = 8;
 int lockerOf(const Character& who) { return who.type == student ? Character::getMyClassNo(who.no) - 1 : staffLocker; }
@@ -96,9 +96,10 @@ Routine<> Character::stateGotoGate2() {
         goal = leftIt ? myBag : main->getMyDesk(no);
         goalNo = -1;
         co_await walkToGoal();
-        if (!myBag && no != playerNo) co_await cryForBag(*this);
-        co_await fetchBag(*this);
-        takeBag();
+        if (no == playerNo || co_await fetchBag(*this))
+            takeBag();
+        else
+            co_await cryForBag(*this);
         co_await sayGoodbye();
     }
     if (shoes == 1) {
@@ -135,19 +136,25 @@ Routine<> cryForBag(Character& who) {
     who.pointText(Main::TL("-50emotion"), 0x0000FF);
 }
 
-/// From beside another desk, where whoever took it has hung it up.
-Routine<> fetchBag(Character& who) {
-    const ObjectRef place = who.myBag ? who.myBag->parent() : nullptr;
-    if (!place || place == who.myDesk || holderOf(who.myBag)) co_return;
+/// From whoever has it, or from beside the desk where that one has hung it up. False when it is out of reach.
+Routine<bool> fetchBag(Character& who) {
+    if (!who.myBag) co_return false;
+    const Ref<Character> thief = holderOf(who.myBag), player = person(Character::playerNo);
+    const ObjectRef place = thief ? ObjectRef(thief->object()) : who.myBag->parent();
+    if (!place || place == who.myDesk) co_return true;
     who.showTalkText(words("カバンが無い！", "My bag \nis gone!"));
     co_await who.scaledWait(3, 3);
-    who.goal = who.myBag;
-    who.goalNo = -1;
-    co_await who.walkToGoal();
-    const Ref<Character> player = person(Character::playerNo);
-    if (!player || place != player->myDesk || !who.lookable(player->no, 10)) co_return who.showTalkText("");
-    who.LookAtNow(player->no);
-    who.showTalkText(words("ゆるせない！", "I'll never forgive you"));
-    co_await who.scaledWait(3, 3);
+    constexpr float arm = 2, inSight = 30;  // metres
+    auto distance = [&] { return glm::distance(place->position(), who.object().position()); };
+    for (int tries = 0; tries < 4 && place && distance() > arm && distance() < inSight; tries++)
+        co_await who.walkNear(place->position());
+    if (thief && distance() > arm && holderOf(who.myBag) == thief) co_return false;
+    if (player && (thief == player || (place == player->myDesk && who.lookable(player->no, 10)))) {
+        who.takeBag();
+        who.LookAtNow(player->no);
+        who.showTalkText(words("ゆるせない！", "I'll never forgive you"));
+        co_await who.scaledWait(3, 3);
+    }
+    co_return true;
 }
 }  // namespace
