@@ -262,7 +262,8 @@ vec3 outOfSight(const Character& bather, vec3 from) {
     float least = 20;
     for (float away = 2; away < farthest; away += 0.7f)
         for (float turn = 0; turn < 360; turn += 30) {
-            if (!nav::nearest(tub + yaw(turn) * vec3(0, 0, away), 0.3f, ground) || !isHidden(ground + up, tub + up))
+            if (!nav::nearest(tub + yaw(turn) * vec3(0, 0, away), 0.3f, ground) ||
+                glm::distance(from, ground) >= least || !isHidden(ground + up, tub + up))
                 continue;
             const nav::Path way = nav::findPath(from, ground);
             if (!way.endsShort && way.length() < least) least = way.length(), best = ground;
