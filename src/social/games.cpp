@@ -56,7 +56,7 @@ Routine<> jankenResult(Ref<Character> player, Hand mine, Ref<Character> other, H
         settle(*player, won, winning(player->jankenCombo));
         settle(*other, -won, words("負け", "Lost"));
     } else {
-        const int lost = stake * (std::exchange(player->jankenCombo, 0) + 1);
+        const int lost = std::min(stake * (std::exchange(player->jankenCombo, 0) + 1), std::max(player->money, 0));
         settle(*player, -lost, words("負け", "Lost"));
         settle(*other, lost, winning(1));
     }

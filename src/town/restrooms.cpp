@@ -89,7 +89,10 @@ void hurryToRestroom(Character& who) {
     auto away = [&](const ObjectRef& room) { return glm::distance(room->position(), who.object().position()); };
     for (const ObjectRef& room : rooms)
         if (room && (!nearest || away(room) < away(*nearest))) nearest = &room;
-    if (nearest) who.main->warp(&who, (*nearest)->position());
+    if (!nearest) return;
+    who.main->warp(&who, (*nearest)->position());
+    who.showMessage(
+        words("もう我慢できず、トイレに駆け込んだ", "You couldn't wait any longer,\nand ran to the restroom"));
 }
 
 Routine<> Character::stateGotoToilet() {

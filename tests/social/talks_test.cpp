@@ -281,6 +281,13 @@ TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss take
     }
     CHECK(won);
     CHECK(lost);
+    for (int round = 0; round < 20 && (player.money != 0 || player.jankenCombo != 0); round++) {
+        player.money = 80;
+        playJanken(player, other, Hand::rock);
+        party.frames(200);
+        CHECK(player.money >= 0);
+    }
+    CHECK(player.money == 0);
 }
 
 TEST_CASE("presents: a toy leaves the school bag where it is, and a wished food ends the waiting") {
