@@ -2,6 +2,7 @@
 
 #include "character/looking.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -232,6 +233,34 @@ void CameraRoom::wonder(const Wish& wish, vec3 head, vec3 back, float reach, boo
         question_ = {.head = head, .back = back / length, .reach = reach, .open = true};
     }
     if (question_.open) askForTurn(wish, fresh);
+}
+
+std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet) const {
+    constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f, rim = 0.01f;
+    std::array<vec4, 8> found = Camera::noPieces;
+    size_t count = 0;
+    for (const vec4& cut : cuts_) {
+        const vec3 out(cut.x, 0, cut.z);
+        if (out == vec3(0)) continue;
+        const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w) + up * knee;
+        for (const Ref<Collider>& shape :
+             touchingBox(middle, {wide, high, thin}, lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
+            const Object& piece = shape->object();
+            const Ref<Renderer> seen = piece.get<Renderer>();
+            if (count == found.size() || !seen || !seen->mesh()) continue;
+            vec3 low, high, least(1e9f), most(-1e9f);
+            seen->mesh()->bounds(low, high);
+            for (int corner = 0; corner < 8; corner++) {
+                const vec3 at = piece.toWorld(
+                    {corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z});
+                least = glm::min(least, at), most = glm::max(most, at);
+            }
+            const vec3 size = most - least;
+            if (size.y > tallest || std::max(size.x, size.z) > broadest) continue;  // a wall
+            found[count++] = {least.x - rim, least.z - rim, most.x + rim, most.z + rim};
+        }
+    }
+    return found;
 }
 
 void CameraRoom::fade(const Wish& wish, bool fresh) {

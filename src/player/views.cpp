@@ -344,6 +344,7 @@ bool TPSCamera::behind(Shot& now) {
     const quat facing = yaw(room.turn()) * now.facing;
     cam->fieldOfView = 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
+    cam->pieces = room.cutPieces(feet);
     setSolid(player, room.solid());
     // What stands between gives way, but for the own vehicle, tub or pet.
     const float arms = player.isDakko == petInArms ? 0.6f : 0.4f;

@@ -30,6 +30,7 @@ struct View {
     bool covered = false;                      ///< by a roof that moves along: see Camera
     vec4 subject{0};                           ///< towards what nothing may hide, and how far: see Camera
     std::array<vec4, 2> cuts = Camera::uncut;  ///< see Camera
+    std::array<vec4, 8> pieces = Camera::noPieces;
     std::array<vec4, 6> planes;
     void findPlanes();
     bool sees(vec3 middle, float radius) const {
@@ -94,6 +95,7 @@ struct alignas(16) Frame {
     float detail = 1e9f;  ///< metres from which on narrow things are left out and trees have fewer, larger leaves
     vec4 subject{0};      ///< the way from the eye to its subject, and metres within which what lies on it thins out
     std::array<vec4, 2> cuts = Camera::uncut;
+    std::array<vec4, 8> pieces = Camera::noPieces;
     vec4 sunLayers{0};  ///< of `sunDepth`: the wide one, the sharp one
 };
 Frame& frame();

@@ -168,6 +168,7 @@ View viewOf(const Camera& camera, int width, int height) {
     view.layers = camera.sees;
     view.subject = vec4(normalized(camera.subject - view.eye), camera.through);
     view.cuts = camera.cuts;
+    view.pieces = camera.pieces;
     view.main = Camera::main() == &camera;
     view.stands = view.cuts == Camera::uncut ? view.eye : camera.subject;
     view.open = 1 - roofOver(view.stands);
@@ -197,6 +198,7 @@ void drawView(const View& view) {
     frame.detail = 0.2f / view.pixel;
     frame.subject = view.mirrored ? vec4(0) : view.subject;
     frame.cuts = view.cuts;
+    frame.pieces = view.pieces;
     painting::sendFrame();
     normalState();
     if (view.mirrored && !now.mirrors) {  // wet ground shows at least the sky

@@ -27,7 +27,7 @@ constinit const Glsl glsl::common = R"glsl(
         vec2 screen;
         float top, bottom, shore, shine, snowfall, detail;
         vec4 subject;
-        vec4 cuts[2];
+        vec4 cuts[2], pieces[8];
         vec4 sunLayers;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows

@@ -10,9 +10,14 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out float ownSnow;
     invariant gl_Position;
     /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
-    /// What somebody holds is seen with whoever holds it.
+    /// What somebody holds is seen with whoever holds it, and a piece of furniture as a whole.
     float kept(vec4 cut) {
-        return outward.w < 0.0 || (pos.y < cut.y && normal.y > 0.5) ? 1.0 : dot(cut.xzw, vec3(pos.xz, 1));
+        if (outward.w < 0.0 || cut.xz == vec2(0) || (pos.y < cut.y && normal.y > 0.5)) return 1.0;
+        vec2 at = pos.xz;
+        for (int i = 0; i < 8; i++)
+            if (all(greaterThan(pos.xz, pieces[i].xy)) && all(lessThan(pos.xz, pieces[i].zw)))
+                at = (pieces[i].xy + pieces[i].zw) * 0.5;
+        return dot(cut.xzw, vec3(at, 1));
     }
     void place() {
         vec3 n = outward.xyz;
