@@ -220,13 +220,14 @@ void clawAt(Character& who, Character& culprit) {
 
 /// Runs after the culprit; true when it is within reach.
 Routine<bool> chaseCulprit(Character& who) {
-    constexpr float reach = 0.9f, patience = 90;
+    constexpr float arm = 0.9f, intoCar = 1.7f, halts = 0.5f, patience = 90;
     const bool officer = who.type == sakura;
     for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
         while (mustWait(who)) co_await nextFrame();
         if (!culprit) co_return false;
         const float away = apart(who, *culprit);
-        if (away < reach && !isWallBetween(who, *culprit)) co_return true;
+        const bool waitsInCar = culprit->isMobile && culprit->speed < halts;  // its door is no wall
+        if (waitsInCar ? away < intoCar : away < arm && !isWallBetween(who, *culprit)) co_return true;
         if (time > patience) co_return false;  // got away
         if (officer && who.timer4 <= 0 && !isArrested(*culprit) && who.lookable(culprit->no, 20)) {
             who.timer4 = who.cosNo ? randomFloat(1, 1.5f) : randomFloat(3, 6);
