@@ -11,6 +11,7 @@
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "player/menus.h"
+#include "player/stance.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -84,9 +85,9 @@ void callOnlookers(const Character& player) {
     }
 }
 
-/// Nobody is arrested in the air.
+/// Nobody is arrested in the air. Whoever sits stays on its chair.
 void comeDown(Character& player) {
-    if (isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
+    if (rests(player) || isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
     if (player.isJump && player.anim) player.anim->set("FlyMove", 0);
     player.isJump = player.isJump2 = false;
     constexpr float fall = 6;  // metres a second
@@ -106,7 +107,7 @@ void Character::GameOver0() {
     if (isDead || !anim) return;
     anim->set("speed", 0);
     for (const char* held : {"Crouch", "Aim", "AimP"}) anim->set(held, false);
-    if (!isAnime("SitDown")) {
+    if (!rests(*this)) {
         isCrouch = true;
         anim->set("APPREHENDED", true);
     }

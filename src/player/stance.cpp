@@ -32,6 +32,10 @@ void fitController(Character& player) {
     capsule.centre = {0, height / 2, 0};
 }
 
+bool rests(const Character& player) {
+    return (player.isSitdown || player.isSleep || player.isBath) && !player.isJump && !player.isJump2;
+}
+
 namespace {
 /// Nobody stands in the chair, or on the lounger, that it gets up from.
 void leaveSeat(Character& player) {

@@ -5,6 +5,8 @@ class Character;
 
 /// Makes the capsule that meets the walls as tall as the posture. Who finds no room to stand up goes on crouching.
 void fitController(Character& player);
+/// On a chair, in a bed or in a bath the body stays where it was put.
+bool rests(const Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);
 /// Whoever grows below a roof stands before the house: no door is wide enough.

@@ -95,11 +95,6 @@ void stepInBox(Character& player) {
     slide(player, (wayOf(player) * pace + vec3(0, player.upspeed, 0)) * frameTime);
 }
 
-/// On a chair, in a bed or in a bath the body stays where it was put.
-bool rests(const Character& player) {
-    return (player.isSitdown || player.isSleep || player.isBath) && !player.isJump && !player.isJump2;
-}
-
 /// Walls stop a cart, and whoever turns it into one steps back. Kerbs and stairs pass below.
 vec3 pushCart(const Character& player, vec3 way) {
     constexpr float front = 1.2f, high = 1, thick = 0.15f, steady = 8, quickest = 2;

@@ -10,6 +10,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "player/stance.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -101,7 +102,7 @@ void AdsScript::revivePlayer() {
     putOutFires(player->object().position(), 3);
     constexpr float headStart = 5;  // whoever did it may still stand there
     player->timer3 = headStart;
-    player->isSitdown = false;
+    getUp(*player);
     player->object().setRotation(yaw(player->object().angles().y));
 
     for (Ref<Character> c : Main::chcc) {

@@ -1,14 +1,18 @@
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "combat/harm.h"
 #include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/widget.h"
 #include "items/tray.h"
 #include "npc/room.h"
 #include "npc/states.h"
+#include "services/videos.h"
 #include "social/conversations.h"
 #include "ui/buttons.h"
+#include "world/seats.h"
 
 namespace {
 struct Fight : Room {
@@ -131,4 +135,19 @@ TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in
     CHECK(line().ends_with("Height 0.0 m"));
     main->UImode = 1;
     CHECK(line().empty());
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever is caught on a chair sits there, and is on its feet when the game goes on") {
+    layFloor();
+    const ObjectRef chair = landmarks->libChairs[0];
+    player->seat = takeSeat(*player, chair);
+    settle(*player, *chair);
+    endGame(*player);
+    frames(30);
+    CHECK(glm::distance(player->object().position(), chair->position()) < 0.01f);
+    CHECK(!player->isCrouch);
+    createObject("Ads")->add<AdsScript>()->ShowRewardedAd(revive);
+    CHECK(!Main::isGameOver);
+    CHECK(!player->isSitdown);
+    CHECK(player->anim->value("SitDown") == 0);
 }
