@@ -26,14 +26,19 @@ void show(Character& who, Hand hand) {
                                               : words("パー", "Paper"));
 }
 
-void settle(Character& who, int amount, const std::string& text) {
-    constexpr uint32_t yellow = 0xFFEB04, red = 0xFF0000;
+/// Takes the hand down.
+void end(Character& who, const std::string& text) {
     if (who.anim && !who.isSitdown) {
         who.isPoseDanceAnime = false;
         who.anim->fadeTo("idle");
-        who.anim->trigger(amount > 0 ? "Joy" : "Sad");
     }
     who.showTalkText(text);
+}
+
+void settle(Character& who, int amount, const std::string& text) {
+    constexpr uint32_t yellow = 0xFFEB04, red = 0xFF0000;
+    end(who, text);
+    if (who.anim && !who.isSitdown) who.anim->trigger(amount > 0 ? "Joy" : "Sad");
     who.pointText((amount > 0 ? "+" : "-") + priceText(std::abs(amount)), amount > 0 ? yellow : red);
     who.money += amount;
 }
@@ -49,7 +54,7 @@ Routine<> jankenResult(Ref<Character> player, Hand mine, Ref<Character> other, H
     if (!isHere(player) || !isHere(other)) co_return;
     const int lead = (int(theirs) - int(mine) + 3) % 3;
     if (lead == 0) {
-        for (const Ref<Character>& who : {player, other}) who->showTalkText(words("あいこ", "Draw"));
+        for (const Ref<Character>& who : {player, other}) end(*who, words("あいこ", "Draw"));
     } else if (lead == 1) {
         player->jankenCombo++;
         const int won = prize * player->jankenCombo;
