@@ -124,13 +124,17 @@ void advance(Character& player, vec3 heading) {
     way.y = player.upspeed;
     const vec3 went = stepAlong(player, way);
     stayAboard(player);
-    if (player.cc && player.cc->hitSide()) {  // a runner's head is far ahead of feet that don't get on
-        const float pace = std::hypot(went.x, went.z) / (frameTime * stride * giant);
-        player.anim->set("speed", std::min(player.anim->value("speed"), pace));
-    }
     if (!stood || !player.cc->grounded()) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
     if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);
+}
+
+/// The pace that is seen: a runner's head is far ahead of feet that a wall keeps from getting on.
+float shownPace(const Character& player) {
+    constexpr float calms = 6;  // of it in a second
+    if (!player.cc || !player.cc->hitSide()) return player.speed;
+    const float real = std::hypot(player.going.x, player.going.z) / (stride * player.main->titanSpeed(player.no));
+    return std::min(player.speed, moveTowards(player.anim->value("speed"), real, calms * frameTime));
 }
 
 void walk(Character& player) {
@@ -150,7 +154,7 @@ void walk(Character& player) {
             flyLevel(player);
         } else {
             if (player.isCrouch) player.speed *= 0.5f;
-            anim.set("speed", player.speed);
+            anim.set("speed", shownPace(player));
             anim.set("Swim", false);
         }
     } else if (!pushesStick(player) || player.isSitdown) {
