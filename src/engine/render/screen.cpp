@@ -212,7 +212,8 @@ void drawView(const View& view) {
     for (const PainterSteps& p : painters())
         if (p.solid) take(p.name, view.mirrored ? "mirrored" : "solid", [&] { p.solid(view); });
     glDisable(GL_CULL_FACE);
-    if (!view.mirrored && view.cuts != Camera::uncut) gl::cover(now.foot);
+    constexpr float storey = 0.5f;  // on the ground there is ground behind a wall, or the water of a pool
+    if (!view.mirrored && view.cuts != Camera::uncut && std::abs(view.cuts[0].y) > storey) gl::cover(now.foot);
     take("sky", "backdrop", [] { gl::cover(now.backdrop); });
     glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
