@@ -28,6 +28,10 @@ bool readPartner(const std::string& information, Partner& partner) {
     partner.name = information.substr(0, end);
     size_t role = information.find_first_not_of('\n', information.find('\n', end));
     partner.role = role == information.npos ? "" : information.substr(role, information.find('\n', role) - role);
+    // The club has a line of its own.
+    const size_t colon = partner.role.rfind(':'),
+                 club = colon == partner.role.npos ? colon : partner.role.rfind(' ', colon);
+    if (club != partner.role.npos) partner.role[club] = '\n';
     partner.emotion = numberAfter(information, {wording("感情:", "Emotion:"), "Emotion:", "感情:"});
     partner.friendship =
         numberAfter(information, {wording("あなたへの評価:", "eval for you:"), "eval for you:", "あなたへの評価:"});

@@ -127,9 +127,9 @@ TEST_CASE("the talk window knows its partner from the information text") {
         float emotion, friendship;
     } cases[] = {
         {"Hinata Mori's information\n\n#13 Class 2 Club:Cooking\nEmotion:-12.5\neval for you:64 Distance:1.2\n",
-         "Hinata Mori", "#13 Class 2 Club:Cooking", -12.5f, 64},
+         "Hinata Mori", "#13 Class 2\nClub:Cooking", -12.5f, 64},
         {"森 ひなたの情報\n\n学籍番号#13 クラス:2組 部活：調理部\n感情:30\nあなたへの評価:-5 距離:2\n", "森 ひなた",
-         "学籍番号#13 クラス:2組 部活：調理部", 30, -5}};
+         "学籍番号#13\nクラス:2組 部活：調理部", 30, -5}};
     for (auto& [text, name, role, emotion, friendship] : cases) {
         Partner partner;
         REQUIRE(readPartner(text, partner));

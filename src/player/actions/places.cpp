@@ -50,8 +50,7 @@ void reward(Moment& now) {
         return;
     Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
     if (!principal || principal->isDead || !now.at(principal->object(), overTheDesk))
-        return now.refuse(
-            wording("校長先生は留守です\n休み時間にどうぞ", "The principal is out:\ncome back in a break"));
+        return now.refuse(wording("校長先生は留守です\nまた後でどうぞ", "The principal is out:\ncome back later"));
     if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
 }
 
