@@ -306,12 +306,11 @@ TEST_CASE_FIXTURE(Hands, "whoever gets up from a swing gets off it, and nobody c
     };
     main->swing = hang("swing", {3, 2.5f, 0}), main->swing2 = hang("swing2", {-3, 2.5f, 0});
     for (const ObjectRef& pivot : {main->swing, main->swing2}) {
-        const bool sits = pivot == main->swing2;
         getOnSwing(*player, pivot->findContaining("swing"));
         pass(0.8f);
         press("b");
         pass(0.3f);
-        CHECK(bool(carrierOf(*player)) != sits);
+        CHECK(!carrierOf(*player));
         CHECK((!player->isCrouch && !player->isSitdown));
     }
 }
