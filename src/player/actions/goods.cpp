@@ -104,7 +104,7 @@ void good(Moment& now) {
     std::string text = good->offer();
     if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
     if (good->itemName == "ClothTicket" && !takesOutfits(player.model))
-        text += "\n" + words("この体型では着られない", "Not for your own body");
+        text += "\n" + words("この体型では着られない", "It doesn't fit your own body");
     if (!now.offer(text, Main::se11)) return;
     const ObjectRef bought = handOver(*good);
     if (!bought) return;

@@ -244,7 +244,8 @@ void fromBack(Moment& now) {
     Character& player = now.player;
     const bool isFullBag = Main::isBag(player.holdItem2) && !now.main.emptyInventory();
     if (player.holdItem || !player.holdItem2 || player.isStateEat || isFullBag || handsRest(player)) return;
-    if (now.suggest(wording("(A)アイテム装備", "(A)物品装备"), Main::se22, Moment::Line::lasting)) swapHands(player);
+    const std::string text = words("(A)アイテム装備", "(A)物品装备") + ": " + thingName(player.holdItem2);
+    if (now.suggest(text, Main::se22, Moment::Line::lasting)) swapHands(player);
 }
 
 void open(Moment& now) {
