@@ -36,6 +36,7 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
     const float away = fromEye(who);
     if (who.no == Character::playerNo) return Main::isBlackBoard <= 0 && away > 0.9f;
     if (who.main && who.main->talkWindow && who.main->talkWindow->isOn()) return who.talkingNo == Character::playerNo;
+    if (who.fukidasi->comesFirst && !who.fukidasi->text().empty()) return true;  // an answer
     const bool isBetween = player && away < 1.4f && away < fromEye(*player);
     return !isBetween && !(who.modelObject && who.modelObject->isHidden());
 }

@@ -214,7 +214,9 @@ bool Talkable2(Character& who, const Character& player) {
 
     const std::string seconds = std::to_string(int(who.timer2));
     auto refuse = [&](const std::string& text) {
+        constexpr float brief = 5;  // the seconds told are soon others
         who.showTalkText(filled(text, {{"seconds", seconds}}));
+        who.ballonTalkTimer = brief;
         return false;
     };
     constexpr float trusts = 60;

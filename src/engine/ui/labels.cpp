@@ -83,7 +83,9 @@ void look(const Camera& camera, vec2 window, float u) {
         if (!label || !label->facesViewer || label->text().empty() || label->opacity <= 0) continue;
         if (!UiParts::root() && label->back != Label::Back::balloon) continue;
         vec3 at = camera.toScreen(label->object().position());
-        if (at.z < 0.2f || at.z > label->farthest || !camera.seesPoint(label->object().position())) continue;
+        if (at.z < 0.2f || at.z > label->farthest) continue;
+        const bool isAnswer = label->comesFirst && label->back == Label::Back::balloon;
+        if (!isAnswer && !camera.seesPoint(label->object().position())) continue;
         float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
         Shown one{.label = label, .ahead = at.z};
         one.opacity = label->opacity * near * LabelParts::seen(*label, camera, i);
@@ -92,6 +94,10 @@ void look(const Camera& camera, vec2 window, float u) {
         float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
         one.text = &LabelParts::lay(*label, size, 360 * u);
         vec2 whole = one.text->size + taken(*label, u);
+        if (isAnswer) {  // who stands half outside the picture is heard, too
+            at.x = std::clamp(at.x, whole.x / 2, std::max(whole.x / 2, window.x - whole.x / 2));
+            at.y = std::clamp(at.y, 0.f, window.y);
+        }
         one.low = vec2(at.x - whole.x / 2, window.y - at.y), one.high = one.low + whole;
         shown.push_back(one);
     }
