@@ -105,7 +105,8 @@ std::string pickUpLine(const ObjectRef& thing);  ///< "(A)Pick up apple"
 void pickUp(Character& player, const ObjectRef& thing);
 /// What the player could snatch from whom it faces; none from friends.
 ObjectRef loot(Moment& now);
-std::string stealingLine(const ObjectRef& thing);
+/// "(B)Steal apple"; (R) with whoever would listen, for there (B) asks along.
+std::string stealingLine(const Character& player, const ObjectRef& thing);
 void rob(Character& player, const ObjectRef& thing);
 
 /// (Y) opens a window of words to all who are near. Answers what is pressed there, which closes it; 0 for nothing.

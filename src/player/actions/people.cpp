@@ -43,11 +43,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = stopLine(player) + offerTo(now, *other);
     const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
-    if (stolen) {
-        std::string line = stealingLine(stolen);
-        line[line.find("(B)") + 1] = 'R';  // with (B) one asks along
-        text.insert(text.find("(L)"), line + " ");
-    }
+    if (stolen) text.insert(text.find("(L)"), stealingLine(player, stolen) + " ");
     const bool isRead = player.informationWindow && player.informationNo == other->no;
     if (isRead) {  // the panel needs the room
         text.replace(text.find("(L)"), text.npos, wording("(L)情報を閉じる", "(L)Close info"));

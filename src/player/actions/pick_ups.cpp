@@ -171,7 +171,7 @@ void steal(Moment& now) {
     const ObjectRef thing = loot(now);
     Ref<Character> holder = holderOf(thing);
     if (!thing || (now.other() == holder && listensTo(*holder, now.player))) return;
-    if (now.offer(stealingLine(thing))) rob(now.player, thing);
+    if (now.offer(stealingLine(now.player, thing))) rob(now.player, thing);
 }
 
 void fillSyringe(Moment& now) {
@@ -220,8 +220,10 @@ ObjectRef loot(Moment& now) {
     return isPresent(thing) || isFriend ? nullptr : thing;
 }
 
-std::string stealingLine(const ObjectRef& thing) {
-    return filled(words("(B){thing}を盗む", "(B)Steal {thing}"), {{"thing", thingName(thing)}});
+std::string stealingLine(const Character& player, const ObjectRef& thing) {
+    std::string line = filled(words("(B){thing}を盗む", "(B)Steal {thing}"), {{"thing", thingName(thing)}});
+    if (listensTo(*holderOf(thing), player)) line[line.find("(B)") + 1] = 'R';
+    return line;
 }
 
 void rob(Character& player, const ObjectRef& thing) {
