@@ -176,6 +176,8 @@ void Character::Player() {
     if (!Main::Auto && !isDriving(*this)) feelGround(*this);
     if (Main::Auto) {
         if (informationWindow && informationNo >= 0) information(informationNo);
+        if (main->joystickLx() != 0 || main->joystickLy() != 0)
+            showMessage(words("自動操作中。「設定」で止められる", "Autopilot is on. The settings end it"));
         return;
     }
     if (freeze) return;

@@ -58,6 +58,7 @@ void Main::nextLanguage() {
     English ? setupEnglish() : setupJapanese();
     nameSavedGames();
     setButton();
+    if (Ref<Character> player = person(playerNo)) player->showMessage("");  // it was in the language before
     for (const Ref<Character>& who : chcc)
         if (who) who->UpdateStatusName();
 }

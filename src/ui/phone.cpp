@@ -87,7 +87,8 @@ void Main::showTimeline(int b) {
     if (b < 0 || b >= contacts || !person(b)) return;
     clearList(*this);
     addRow(*this, Character::getName(b) + words(" timeline", " timeline"), b == playerNo ? -1 : b);
-    if (size_t(b) >= timeLine.size()) return;
+    if (size_t(b) >= timeLine.size() || timeLine[size_t(b)].empty())
+        return addRow(*this, words("まだ何もありません", "Nothing has happened yet"));
     const std::vector<std::string>& lines = timeLine[size_t(b)];
     for (size_t i = lines.size(); i-- > 0;) addRow(*this, lines[i]);
 }
