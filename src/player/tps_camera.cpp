@@ -55,12 +55,12 @@ bool TPSCamera::place(vec3 position, const quat& rotation) {
 /// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
 bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
     const float breadth = listener ? 0.36f : 0.22f;
-    constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 0.5f;
+    constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 1.7f, over = 0.5f;
     const vec3 feet = who.object().position() - object().position();
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
     if (along <= 0 || along >= length * (length - beside)) return false;
     const float height = facePoint(who).y - who.object().position().y + crown * who.titan;  // less of whoever sits
-    if (feet.y < 0 && -feet.y < height && std::hypot(feet.x, feet.z) < filling * who.titan) return true;
+    if (feet.y < 0 && -feet.y < height + over && std::hypot(feet.x, feet.z) < filling * who.titan) return true;
     const float share = along / (length * length);  // from the eye, where all lines meet, to the player
     const vec3 crossed = way * share - feet;
     return flatDistance(crossed, vec3(0)) < breadth * who.titan + players * share && crossed.y > 0 &&
