@@ -40,13 +40,22 @@ Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::str
 }
 
 namespace {
+/// Would it stand nose to nose with somebody there?
+bool isTakenUp(vec3 place, const Character& who) {
+    constexpr float apart = 0.9f;
+    for (const Character& other : everybody())
+        if (other.no != who.no && glm::distance(other.object().position(), place) < apart) return true;
+    return false;
+}
+
 /// Somewhere else around there, for a while.
 Routine<> potter(Character& who, vec3 around, float within) {
     while (who.isCommunicate) co_await nextFrame();
     who.goalBias = vec3(0);
     who.standUp();
     vec3 place = who.getEscapePos(around, within);
-    for (int tries = 0; tries < 8 && isOutside(place, around); tries++) place = who.getEscapePos(around, within);
+    for (int tries = 0; tries < 8 && (isOutside(place, around) || isTakenUp(place, who)); tries++)
+        place = who.getEscapePos(around, within);
     co_await who.walkNear(place);
     who.personalSpace();
     co_await who.scaledWait(6, 10);
