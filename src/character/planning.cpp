@@ -8,12 +8,14 @@ namespace {
 void giveWay(Character& who, float radius);
 bool findShore(vec3 from, vec3& found);
 
-/// Friends stand one behind the other between the benches of a bus.
-vec3 placeInRow(const Character& who) {
+/// Friends stand one behind the other between the benches, on both sides of the one they ride with where there is room.
+vec3 placeInRow(const Character& who, vec3 leader) {
     constexpr float apart = 0.9f;
     int before = 0;
     for (const Character& one : everybody())
         if (one.ridesWith == who.ridesWith && one.no < who.no) before++;
+    if (who.rideRangeZ - std::abs(leader.z) < 2 * apart)
+        return {0, 0, -std::copysign(float(before + 1) * apart, leader.z)};
     return {0, 0, float(before % 2 ? -1 : 1) * float(before / 2 + 1) * apart};
 }
 
@@ -24,11 +26,10 @@ void Character::calcPath() {
     if (isMobile && mobileNo == vehicle::helicopter) return;
     if (Ref<Character> other = goal ? nullptr : person(goalNo)) {
         goal = other->object();
-        if (isBus) goalPos = goal->localPosition();
+        if (isBus) goalPos = placeAboard(*this, *other);
     }
     if (isBus) {
-        goalBias = goal && ridesWith >= 0 ? placeInRow(*this) : vec3(0);
-        goalPos = insideRide(*this, goalPos + goalBias);
+        goalPos = insideRide(*this, goalPos);
         return;
     }
     if (goal) goalPos = goal->position();
@@ -78,6 +79,12 @@ vec3 footing(const Character& who, vec3 at) {
     const float deepest = -1.6f * who.titan;
     at.y = ground ? std::max(ground.point.y, deepest) : deepest;
     return at;
+}
+
+vec3 placeAboard(const Character& who, const Character& other) {
+    const ObjectRef floor = who.object().parent();
+    const vec3 there = floor ? floor->toLocal(other.object().position()) : other.object().position();
+    return insideRide(who, who.ridesWith >= 0 ? there + placeInRow(who, there) : there);
 }
 
 vec3 insideRide(const Character& who, vec3 at) {

@@ -47,5 +47,6 @@ bool isWayBlocked(const Character& who);                       ///< by something
 bool mayFollow(const Character& who, const Character& other);  ///< not to a bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);
+vec3 placeAboard(const Character& who, const Character& other);  ///< where it stands with the other, on a moving floor
 /// In the water: on its ground, or as deep as one swims.
 vec3 footing(const Character& who, vec3 at);

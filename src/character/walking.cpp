@@ -240,14 +240,12 @@ bool closeIn(Character& who, float step) {
 }  // namespace
 
 void walkAboard(Character& who, float step) {
-    if (Ref<Character> other = followed(who)) {
-        who.goalPos = other->object().localPosition() + who.goalBias;
-        who.goalPos.y = who.rideFloorY;
-    }
+    if (Ref<Character> other = followed(who)) who.goalPos = placeAboard(who, *other);
     vec3 at = who.object().localPosition(), way = who.goalPos - at;
     way.y = 0;
     quat turn = who.object().localRotation();
-    who.isGoal = glm::length(way) < nearEnough;
+    constexpr float there = 0.1f;  // nobody stands closer on a floor as narrow as that
+    who.isGoal = glm::length(way) < there;
     if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), frameTime * 10 * Main::speed4);
         at = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));

@@ -69,6 +69,25 @@ TEST_CASE("who follows the player rides the bus with it, and gets off beside it"
     CHECK(glm::distance(player.object().position(), follower.object().position()) > 0.5f);
 }
 
+TEST_CASE("friends aboard come to rest beside the leader, wherever it stands") {
+    Trip trip;
+    Character &player = *trip.player, &follower = *trip.friend_;
+    const ObjectRef tram = find("/Tram");
+    follower.state = st::FollowMe, follower.goalNo = follower.leaderNo = player.no;
+    takeCompanyAboard(player, tram);
+    board(player, tram);
+    for (vec3 place : {vec3(1.1f, 0.4f, 6), vec3(-1.1f, 0.4f, 0)}) {
+        player.object().setLocalPosition(place);
+        trip.pass(12);
+        REQUIRE(carrierOf(follower) == tram);
+        const vec3 before = follower.object().localPosition();
+        trip.pass(0.5f);
+        CHECK(follower.isGoal);
+        CHECK(glm::distance(before, follower.object().localPosition()) < 0.05f);
+        CHECK(flatDistance(place, before) > 0.6f);
+    }
+}
+
 TEST_CASE("whoever gets off in the street stands on the pavement, and friends on the same side") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
