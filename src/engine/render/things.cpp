@@ -80,6 +80,16 @@ void watchMaterials() {
     }
 }
 
+/// In a hand, or before the body: a tray hangs beside the figure, not from its bones.
+bool isHeld(const Object& thing) {
+    for (ObjectRef above = thing.parent(); above; above = above->parent()) {
+        if (above->get<Figure>()) return true;
+        for (const Object& part : above->children())
+            if (part.get<Figure>()) return true;
+    }
+    return false;
+}
+
 /// What moves, placed and sorted for this frame.
 void writeMoving() {
     const Ref<Camera> camera = Camera::main();
@@ -89,7 +99,7 @@ void writeMoving() {
         constexpr float near = 5;  // farther away nobody stands at a wall that is left out
         const size_t from = all.moved.points.size();
         all.moved.add(*t.renderer, *t.mesh);
-        if (cuts && glm::distance(t.middle, eye) < near && t.renderer->object().getAbove<Figure>())
+        if (cuts && glm::distance(t.middle, eye) < near && isHeld(t.renderer->object()))
             all.moved.hold(from);
     };
     all.moved.clear();
