@@ -252,9 +252,24 @@ void holdVehicle(const Character& driver) {
         anim.lookAt(driver.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
 }
 
+namespace {
+/// On the floor before a low seat, where there is a place for them.
+void restFeet(const Character& passenger, const Object& vehicle) {
+    constexpr float same = 0.2f, apart = 0.09f;
+    for (const Object& seat : vehicle.children()) {
+        if (flatDistance(seat.localPosition(), passenger.object().localPosition()) > same) continue;
+        const ObjectRef feet = seat.childNamed("Feet");
+        if (!feet) continue;
+        passenger.anim->reach(Limb::rightFoot, feet->toWorld({apart, 0, 0}));
+        passenger.anim->reach(Limb::leftFoot, feet->toWorld({-apart, 0, 0}));
+    }
+}
+}  // namespace
+
 void holdOnToDriver(const Character& passenger) {
     Ref<Character> driver = person(passenger.ridesWith);
     if (!passenger.isSitdown || !driver || !driver->isMobile || !driver->gravity) return;
+    restFeet(passenger, *driver->Mobile);
     const vec3 way = driver->object().toLocal(passenger.object().position());
     if (isBesideDriver(vehicles[driver->mobileNo], way)) return;
     const vec3 waist = driver->gravity->position() + vec3(0, 0.12f, 0), side = driver->object().right() * 0.17f;
