@@ -162,11 +162,12 @@ void water::leavePool() {
 
 bool water::isWithPlayer() const {
     const Ref<Character> player = person(Character::playerNo);
-    return player && cc->type == student && comesAlong(*cc, *player);
+    return player && isOfSchool(cc->type) && comesAlong(*cc, *player);
 }
 
-/// The player and its friends bathe in bathing suits.
+/// The player and those who come along bathe in bathing suits. Their school bags stay at the door.
 void water::changeForBath() {
+    if (cc->no != cc->playerNo) cc->putDownBag();
     if (cc->sex) return main->costumeEyeChange(cc->no, boys::robe, cc->eyeColor);
     if (putOnBathingSuit(*cc)) return;
     const int suit = chance(0.5f)               ? int(girls::robe)

@@ -99,8 +99,7 @@ void writeMoving() {
         constexpr float near = 5;  // farther away nobody stands at a wall that is left out
         const size_t from = all.moved.points.size();
         all.moved.add(*t.renderer, *t.mesh);
-        if (cuts && glm::distance(t.middle, eye) < near && isHeld(t.renderer->object()))
-            all.moved.hold(from);
+        if (cuts && glm::distance(t.middle, eye) < near && isHeld(t.renderer->object())) all.moved.hold(from);
     };
     all.moved.clear();
     all.movedCorners.clear();
