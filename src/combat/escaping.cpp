@@ -70,7 +70,9 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience
     const bool listens = Character::isTeacher(other->type);
     if (other->type == student) {
         who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
-        tellPlayer(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
+        constexpr float earshot = 25;  // farther off it is no news, and would hide what concerns the player
+        if (who.distCamera < earshot)
+            tellPlayer(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
         static_cast<Deed&>(*other) = who;
         request(*other, st::escape);
     } else if (listens) {
