@@ -180,6 +180,24 @@ TEST_CASE("a board taken on top of the slope points down the run, whichever way 
         }
 }
 
+TEST_CASE("a board glides on snow, and hardly moves on paving") {
+    Trip trip;
+    const ObjectRef board = find("/Ski");
+    REQUIRE(board);
+    const Ref<Body> body = board->get<Body>();
+    auto paceAfter = [&](vec3 at) {
+        board->setPosition(at);
+        rideBoard(*trip.player, board);
+        body->setVelocity({0, 0, -10});
+        trip.pass(1.5f);
+        const float pace = glm::length(body->velocity());
+        stepOff(*trip.player);
+        return pace;
+    };
+    CHECK(paceAfter({-92, 30.5f, 230}) > 5);
+    CHECK(paceAfter({-92, 0.3f, 135}) < 2);
+}
+
 TEST_CASE("nobody rides a board up into the wood behind the slope") {
     Trip trip;
     const ObjectRef board = find("/Ski");

@@ -51,6 +51,22 @@ bool climbsIntoWood(const Object& board) {
     const Hit ground = castRay(board.position() + vec3(0, above, 0), {0, -1, 0}, reach);
     return ground && ground.object->get<SolidMesh>() && glm::dot(ground.normal, board.forward()) < 0;
 }
+
+/// On grass and paving no board glides.
+bool isOffSnow(const Object& board) {
+    constexpr float above = 0.5f, reach = 1;
+    for (const Hit& ground : castRayThrough(board.position() + vec3(0, above, 0), {0, -1, 0}, reach, seesStandard))
+        if (!ground.object->isBelow(board)) return !ground.object->get<Hill>() && !ground.object->get<SolidMesh>();
+    return false;
+}
+
+/// Comes down to the pace at which it can still be pushed along with one foot.
+void scrape(Body& board) {
+    constexpr float crawl = 1.5f, brake = 10;
+    const vec3 velocity = board.velocity(), flat(velocity.x, 0, velocity.z);
+    const float pace = glm::length(flat);
+    if (pace > crawl) board.setVelocity(velocity - flat / pace * std::min(pace - crawl, brake * physicsTime));
+}
 }  // namespace
 
 void SkiBoard::onPhysicsStep() {
@@ -64,6 +80,8 @@ void SkiBoard::onPhysicsStep() {
     rider->object().setLocalPose(vec3(0), quat(1, 0, 0, 0));
     rider->isJump = false;
     if (rider->anim) rider->anim->set("FlyMove", 0);
+    const bool scrapes = isOffSnow(object());
+    if (scrapes) scrape(*body);
     const float push = rider->ax * rider->ax + rider->ay * rider->ay;
     if (push == 0 || !rider->cameraTransform) return;
     if (gyroView() || rider->main->env1.Fps) {  // the eyes turn with the board: the stick steers
@@ -77,6 +95,7 @@ void SkiBoard::onPhysicsStep() {
     rider->speed = wish < 3 ? wish : 3.5f;
     constexpr float swift = 5;  // metres a second
     const vec3 velocity = body->velocity();
+    if (scrapes && glm::length(velocity) > 1) return;
     const float strength = glm::length(velocity) < swift ? 16 : 3.5f;
     body->setVelocity(velocity + object().forward() * (rider->speed * strength * physicsTime));
 }
