@@ -1,5 +1,7 @@
 // Up with the ropeway, down on the board, again and again.
-#include "character/character.h"
+#include <optional>
+
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -63,6 +65,31 @@ Routine<> waitForRopeway(Character& who) {
     who.personalSpace();
 }
 
+namespace {
+constexpr float apart = 1.3f;  ///< metres between two who set off
+
+/// Nobody sets off into somebody's back, or from where another one is about to.
+bool isStartTaken(const Character& who, vec3 start) {
+    constexpr float ahead = 4;
+    for (const Character& other : everybody()) {
+        const vec3 to = other.object().position() - start;
+        if (other.no != who.no && std::abs(to.x) < 0.8f * apart && to.z < apart / 2 && to.z > -ahead) return true;
+    }
+    return false;
+}
+
+/// The nearest free place along the edge.
+std::optional<vec3> freeStart(const Character& who, vec3 top) {
+    constexpr float breadth = 6;
+    const float own = who.object().position().x;
+    std::optional<vec3> best;
+    for (float x = top.x - breadth; x <= top.x + breadth; x += apart)
+        if ((!best || std::abs(x - own) < std::abs(best->x - own)) && !isStartTaken(who, {x, top.y, top.z}))
+            best = vec3(x, top.y, top.z);
+    return best;
+}
+}  // namespace
+
 Routine<> skiDown(Character& who) {
     const ObjectRef top = landmark(who.main2, mark::slopeTop);
     if (!top) co_return;
@@ -70,11 +97,12 @@ Routine<> skiDown(Character& who) {
     if (glm::distance(who.object().position(), top->position()) > 4)
         while (!co_await who.gotoPosBias(top->position())) co_await seconds(2);
     co_await who.scaledWait(0, 3);  // one after the other
+    std::optional<vec3> start;
+    while (!(start = freeStart(who, top->position()))) co_await seconds(1);
     if (!who.skiBall) who.skiBall = create(chance(0.5f) ? "SkiBall" : "SkiBall2");
     if (!who.skiBall) co_return;
     who.skiBall->setOn(true);
-    const vec3 at = top->position();
-    who.skiBall->setPose({std::clamp(who.object().position().x, at.x - 6, at.x + 6), at.y + 0.4f, at.z}, yaw(180));
+    who.skiBall->setPose(*start + vec3(0, 0.4f, 0), yaw(180));
     const Ref<Body> body = who.skiBall->get<Body>();
     if (body) body->setVelocity(vec3(0));
     boardSeat(who, who.skiBall, {0, -0.365f, 0}, yaw(65), false);
