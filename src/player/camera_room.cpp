@@ -235,10 +235,11 @@ void CameraRoom::wonder(const Wish& wish, vec3 head, vec3 back, float reach, boo
     if (question_.open) askForTurn(wish, fresh);
 }
 
-std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet) const {
-    constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f, rim = 0.01f;
+std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet, bool rests) const {
+    constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
+    constexpr float rim = 0.05f;  // with signs and handles
     std::array<vec4, 8> found = Camera::noPieces;
-    size_t count = 0;
+    size_t count = 1;  // after what bears the player
     for (const vec4& cut : cuts_) {
         const vec3 out(cut.x, 0, cut.z);
         if (out == vec3(0)) continue;
@@ -247,7 +248,7 @@ std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet) const {
              touchingBox(middle, {wide, high, thin}, lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
             const Object& piece = shape->object();
             const Ref<Renderer> seen = piece.get<Renderer>();
-            if (count == found.size() || !seen || !seen->mesh()) continue;
+            if (!seen || !seen->mesh()) continue;
             vec3 low, high, least(1e9f), most(-1e9f);
             seen->mesh()->bounds(low, high);
             for (int corner = 0; corner < 8; corner++) {
@@ -257,7 +258,9 @@ std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet) const {
             }
             const vec3 size = most - least;
             if (size.y > tallest || std::max(size.x, size.z) > broadest) continue;  // a wall
-            found[count++] = {least.x - rim, least.z - rim, most.x + rim, most.z + rim};
+            const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
+            if (bears || count < found.size())
+                found[bears ? 0 : count++] = {least.x - rim, least.z - rim, most.x + rim, most.z + rim};
         }
     }
     return found;

@@ -34,8 +34,8 @@ public:
     float solid() const { return solid_; }
     /// What is left out of the picture, because it stands behind a wall: see Camera.
     const std::array<vec4, 2>& cuts() const { return cuts_; }
-    /// Furniture round the player that would be cut through by that.
-    std::array<vec4, 8> cutPieces(vec3 feet) const;
+    /// Furniture round the player that would be cut through by that; first what the player sits or lies on.
+    std::array<vec4, 8> cutPieces(vec3 feet, bool rests) const;
     /// The player was taken elsewhere.
     void forget() { *this = {}; }
 

@@ -2,6 +2,7 @@
 // function. It looks whether it applies, places the eye and answers that it did. A step that only prepares the next
 // ones answers that it didn't.
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/reaching.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
@@ -344,10 +345,10 @@ bool TPSCamera::behind(Shot& now) {
     const quat facing = yaw(room.turn()) * now.facing;
     cam->fieldOfView = 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
-    cam->pieces = room.cutPieces(feet);
+    cam->pieces = room.cutPieces(feet, isOffFeet(player));
     setSolid(player, room.solid());
-    // What stands between gives way, but for the own vehicle, tub or pet.
-    const float arms = player.isDakko == petInArms ? 0.6f : 0.4f;
+    // What stands between gives way, but for the own vehicle, tub, seat or pet.
+    const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;
     const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : arms) * player.titan;
     cam->subject = feet + Offset;
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut

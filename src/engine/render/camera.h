@@ -16,7 +16,8 @@ public:
     /// from behind a wall. x, z, w: the plane, facing what is drawn; y: the height from which on it cuts.
     std::array<vec4, 2> cuts = uncut;
     static constexpr std::array<vec4, 2> uncut{vec4(0, 0, 0, 1), vec4(0, 0, 0, 1)};
-    /// What a cut would go through, but is drawn whole or not at all: least and most x and z of each piece.
+    /// What a cut would go through, but is drawn whole or not at all: least and most x and z of each piece. The first
+    /// bears the subject, and is always drawn.
     std::array<vec4, 8> pieces = noPieces;
     static constexpr std::array<vec4, 8> noPieces{};
     vec4 viewport{0, 0, 1, 1};  ///< x, y, width, height as shares of the screen, from the lower left

@@ -12,12 +12,16 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
     /// What somebody holds is seen with whoever holds it, and a piece of furniture as a whole.
     float kept(vec4 cut) {
-        if (outward.w < 0.0 || cut.xz == vec2(0) || (pos.y < cut.y && normal.y > 0.5)) return 1.0;
+        if (outward.w < 0.0 || cut.xz == vec2(0)) return 1.0;
+        float ground = cut.y;
         vec2 at = pos.xz;
-        for (int i = 0; i < 8; i++)
-            if (all(greaterThan(pos.xz, pieces[i].xy)) && all(lessThan(pos.xz, pieces[i].zw)))
-                at = (pieces[i].xy + pieces[i].zw) * 0.5;
-        return dot(cut.xzw, vec3(at, 1));
+        for (int i = 0; i < 8; i++) {
+            if (any(lessThanEqual(pos.xz, pieces[i].xy)) || any(greaterThanEqual(pos.xz, pieces[i].zw))) continue;
+            if (i == 0) return 1.0;
+            at = (pieces[i].xy + pieces[i].zw) * 0.5;
+            ground = cut.y - 0.07;  // its feet go with it, what it stands on doesn't
+        }
+        return pos.y < ground && normal.y > 0.5 ? 1.0 : dot(cut.xzw, vec3(at, 1));
     }
     void place() {
         vec3 n = outward.xyz;
