@@ -187,6 +187,7 @@ void Main::lunchTime() {
     datetime = clockAt(11, 30);
     ObjectRef store = landmark(main2, mark::schoolStore);
     wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
+        if (isWeekend() && comesBack(who)) return;  // out with a friend, who eats where they are
         if (isTownsfolk(who)) return strollInTown(who);
         if (who.type == clerk) {
             who.showTalkText(words("忙しくなるわよ", "I'll be busy!"));
