@@ -230,6 +230,18 @@ bool setDownOnTable(Character& who) {
     return true;
 }
 
+void setDown(Character& who) {
+    constexpr float step = 0.6f, chest = 1, gap = 0.01f, behind = -0.1f;
+    const ObjectRef thing = who.holdItem;
+    const vec3 feet = who.object().position(), ahead = who.object().forward(), from = feet + vec3(0, chest, 0);
+    const bool hung = thing && glm::dot(thing->position() - feet, ahead) < behind;
+    who.ItemDrop();
+    vec3 least, most;
+    if (!hung || !boundsOf(*thing, quat(1, 0, 0, 0), least, most) || lineBlocked(from, from + ahead * step)) return;
+    if (const Hit ground = castRay(from + ahead * step, {0, -1, 0}, 2 * chest))
+        thing->setPose(ground.point + vec3(0, gap - least.y, 0), yaw(who.object().angles().y));
+}
+
 bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }
 
 void emptyHand(Character& who) {

@@ -40,5 +40,7 @@ void putDown(const ObjectRef& thing);
 void setDownBeside(Character& who, const Object& seat);
 /// Whoever sits at a table, or stands before one, puts down on it what is in the hand. False where there is none.
 bool setDownOnTable(Character& who);
+/// Puts down what the hand holds; what hung on the back doesn't fall there, but is laid ahead.
+void setDown(Character& who);
 /// What the player has put into this bag falls before its feet.
 void emptyBag(Character& player, const ObjectRef& bag);

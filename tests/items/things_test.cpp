@@ -204,6 +204,21 @@ TEST_CASE_FIXTURE(Room,
     CHECK(cake->position().y > 0.5f);
 }
 
+TEST_CASE_FIXTURE(Room, "what hung on the back is laid before the feet, not behind them") {
+    layFloor();
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    frames(2);
+    for (const char* model : {"Ski", "bag"}) {
+        const ObjectRef thing = create(model);
+        who->takeInHand(thing);
+        frames(2);
+        setDown(*who);
+        frames(60);
+        CHECK(glm::dot(thing->position() - who->object().position(), who->object().forward()) > 0.3f);
+        thing->destroy();
+    }
+}
+
 TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a place of its own") {
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);

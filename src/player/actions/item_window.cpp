@@ -82,7 +82,7 @@ void drop(Character& player) {
     if (setDownOnTable(player)) return;
     const ObjectRef thing = player.holdItem;
     const Ref<Cart> cart = thing && fitsCart(*thing) ? cartBefore(player) : nullptr;
-    player.ItemDrop();
+    setDown(player);
     if (cart) cart->take(*thing);
 }
 
