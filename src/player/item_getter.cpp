@@ -8,6 +8,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
+#include "player/actions/actions.h"
 #include "town/furniture.h"
 #include "town/goods.h"
 #include "world/animals/animals.h"
@@ -54,7 +55,8 @@ ObjectRef justPutDown() { return laidDown; }
 
 bool liesOnTableOf(const Character& sitter, const Object& thing) {
     constexpr float knee = 0.5f;
-    return sitter.isSitdown && &thing == laidDown.get() && thing.position().y - sitter.object().position().y > knee;
+    if (!sitter.isSitdown || thing.position().y - sitter.object().position().y <= knee) return false;
+    return &thing == laidDown.get() || (sitter.seat.place && onTableBefore(*sitter.seat.place) == &thing);
 }
 
 bool isBehindWall(const Character& who, vec3 place) {

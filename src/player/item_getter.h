@@ -6,7 +6,7 @@ class Character;
 
 /// What the hand was freed of, as long as it lies within reach: the player wants something else that is there.
 ObjectRef justPutDown();
-/// Whoever sits takes back what it has just put down on the table before it.
+/// Whoever sits takes what lies on the table before it, first of all what it has just put down there.
 bool liesOnTableOf(const Character& sitter, const Object& thing);
 /// The line runs over backrests and bedsteads: only a wall or a closed door is in its way.
 bool isBehindWall(const Character& who, vec3 place);

@@ -39,7 +39,8 @@ std::string offerTo(const Moment& now, const Character& other) {
 void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (!other || !listensTo(*other, now.player) || now.player.isSleep) return;
     Character& player = now.player;
-    if (player.isSitdown && Character::isFoods(player.holdItem)) return;  // at table one eats first
+    const ObjectRef dish = player.holdItem ? player.holdItem : now.thing();
+    if (player.isSitdown && Character::isFoods(dish)) return;  // at table one eats first
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = stopLine(player) + offerTo(now, *other);
     const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
@@ -82,7 +83,9 @@ struct Faced {
 /// Whom the player has turned to comes before the place and the thing in the hand, whoever else is near after them.
 void meet(Moment& now) {
     const Ref<Character> other = now.other();
-    if (!other || isCompany(now, *other)) return;
+    if (!other) return;
+    const bool isServed = other->isSitdown && Character::isFoods(now.player.holdItem);
+    if (isCompany(now, *other) && !isServed) return;
     now.player.passerBy = other->no;
     now.player.passedAt = timeNow();
     if (!faces(now.player, *other)) return;
