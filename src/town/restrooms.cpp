@@ -95,9 +95,23 @@ void hurryToRestroom(Character& who) {
         words("もう我慢できず、トイレに駆け込んだ", "You couldn't wait any longer,\nand ran to the restroom"));
 }
 
+namespace {
+/// Guests use the one in the house.
+ObjectRef cabinOfHost(const Character& who) {
+    constexpr float atHome = 15;
+    const Ref<Character> host = person(who.leaderNo);
+    const ObjectRef cabin = who.main->pointAt(point::toilet);
+    auto isThere = [&](const Character& one) {
+        return glm::distance(one.object().position(), cabin->position()) < atHome;
+    };
+    return host && cabin && isThere(*host) && isThere(who) ? cabin : nullptr;
+}
+}  // namespace
+
 Routine<> Character::stateGotoToilet() {
-    const ObjectRef hall = goal;  // with the wash basins, where people wait
+    const ObjectRef own = cabinOfHost(*this), hall = own ? own : goal;  // with the wash basins, where people wait
     std::vector<ObjectRef> cabins = {Main::Toilet01Pos, Main::Toilet02Pos};
+    if (own) goal = own, goalBias = vec3(0), cabins = {own};  // beside it is the garden
     if (hall && hall == landmark(main2, mark::girlsRoom2)) cabins = {landmark(main2, mark::girlsRoom2Cabin)};
 
     co_await scaledWait(2, 3);
@@ -117,6 +131,7 @@ Routine<> Character::stateGotoToilet() {
     }
     co_await goToCabin(*this, mine.place);
     mine.giveBack();
+    if (own) co_return goOnWith(st::freetime);
     goal = hall;
     if (co_await walkToGoal() && goal) object().setRotation(goal->rotation());
     personalSpaceMini();
@@ -140,7 +155,7 @@ Routine<> wonderAtGirl(Character& who) {
 }  // namespace
 
 Routine<> Character::stateMensToilet() {
-    const ObjectRef room = landmark(main2, mark::boysRoom);
+    const ObjectRef own = cabinOfHost(*this), room = own ? own : landmark(main2, mark::boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
     if (fukidasi && fukidasi->text().empty())  // in a lesson it has told the teacher
         showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
@@ -154,7 +169,7 @@ Routine<> Character::stateMensToilet() {
             personalSpaceMini();
         }
         if (inMensToilet && std::exchange(wonders, false)) co_await wonderAtGirl(*this);
-        if (Seat cabin = takeCabin(*this, main2->mensToilets)) {
+        if (Seat cabin = takeCabin(*this, own ? std::vector{own} : main2->mensToilets)) {
             co_await goToCabin(*this, cabin.place);
             continue;
         }
