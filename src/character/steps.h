@@ -44,6 +44,7 @@ void planWay(Character& who);                                  ///< to where it 
 void leaveFootsteps(Character& who);                           ///< where the mesh ends, for whoever follows
 bool walkInFootsteps(Character& who);                          ///< false where the mesh leads on
 bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
+ObjectRef tubBeside(const Character& who);                     ///< in whose bathroom it is; none elsewhere
 bool mayFollow(const Character& who, const Character& other);  ///< not to a bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);

@@ -1,6 +1,7 @@
 // The last stage of a person's frame: on along the path, at the person's own speed.
 #include "character/character.h"
 #include "character/poses.h"
+#include "character/reaching.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "social/conversations.h"
+#include "world/landmarks.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -205,9 +207,20 @@ bool isUndisturbed(const Character& who) {
     return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
 }
 
+ObjectRef tubBeside(const Character& who) {
+    constexpr float room = 4;
+    constexpr vec3 up(0, 1, 0);
+    const vec3 here = who.object().position();
+    for (size_t place : {point::bath, point::bath0})
+        if (const ObjectRef tub = who.main->pointAt(place);
+            tub && glm::distance(tub->position(), here) < room && !isHidden(tub->position() + up, here + up))
+            return tub;
+    return nullptr;
+}
+
 bool mayFollow(const Character& who, const Character& other) {
     if (who.state == st::gotoCapture) return true;
-    return !other.isBath && (who.sex == other.sex || !isUndisturbed(other));
+    return !other.isBath && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other));
 }
 
 bool goalHasMoved(Character& who) {

@@ -54,11 +54,14 @@ Routine<> stepTo(Character& who, vec3 to) {
     who.object().setPosition(to);
 }
 
-Routine<FurnitureSeat> takeFurnitureSeat(Character& who) {
+/// A free one near by; beside whom it comes along with.
+Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader = nullptr) {
     for (size_t i = 0; i < who.main->kagu.size(); i++) {
         ObjectRef piece = who.main->kagu[i];
         if (!piece || !isChair(*piece) || isTaken(*piece, who)) continue;
-        if (glm::distance(piece->position(), who.object().position()) >= nearby) continue;
+        if (leader ? !isInCompany(piece->position(), *leader)
+                   : glm::distance(piece->position(), who.object().position()) >= nearby)
+            continue;
         const vec3 at = piece->position();
         const std::optional<vec3> before = standBefore(*piece, who);
         if (!before) continue;
@@ -102,14 +105,12 @@ Routine<> Character::stateKaguChair() {
 
 Routine<> Character::stateKaguChair2() {
     const int leader = goalNo;
-    if (const FurnitureSeat rest = co_await takeFurnitureSeat(*this); rest.seat) {
+    if (const FurnitureSeat rest = co_await takeFurnitureSeat(*this, person(leader)); rest.seat) {
         Holding still(*this, &Character::wait);
         goalNo = leader;
-        while (person(leader) && invitesToSit(*person(leader))) co_await nextFrame();
+        while (person(leader) && keepsSeatFor(*this, *person(leader))) co_await nextFrame();
         co_await leaveFurnitureSeat(*this, rest.before);
     }
     goal = nullptr;
     goalNo = leader;
-    calcPath();
-    isGoal = isGoal2 = false;
 }

@@ -41,6 +41,10 @@ void sendByeBye(Character& who);
 // following.cpp
 /// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
 bool invitesToSit(const Character& who);
+/// Near somebody, with no wall in between: there one sits in company.
+bool isInCompany(vec3 place, const Character& leader);
+/// Whoever has sat down along with somebody stays there while that one gets up to serve, until it goes elsewhere.
+bool keepsSeatFor(const Character& who, const Character& leader);
 /// Would the leader's swing hit it?
 bool isInSwingsWay(const Character& who, const Character& leader);
 /// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.

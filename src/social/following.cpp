@@ -38,6 +38,20 @@ bool needsRoom(const Character& leader) { return leader.isMobile || isOnSwing(le
 
 }  // namespace
 
+bool isInCompany(vec3 place, const Character& leader) {
+    constexpr float near = 4;
+    constexpr vec3 overTable(0, 1, 0);
+    const vec3 there = leader.object().position();
+    return glm::distance(place, there) < near && !lineBlocked(place + overTable, there + overTable);
+}
+
+bool keepsSeatFor(const Character& who, const Character& leader) {
+    constexpr float farthest = 6;
+    const vec3 here = who.object().position();
+    return glm::distance(here, leader.object().position()) < farthest &&
+           (invitesToSit(leader) || (!leader.isSleep && !needsRoom(leader) && isInCompany(here, leader)));
+}
+
 bool isInSwingsWay(const Character& who, const Character& leader) {
     constexpr float reach = 1.7f;
     return isOnSwing(leader) && glm::distance(who.object().position(), leader.object().position()) < reach;
@@ -66,10 +80,8 @@ Seat seatBeside(const Character& who, const Character& leader) {
             if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);
     for (const Ref<chair>& one : everyOf<chair>())  // round a table at home, or at the foot bath
-        if (const vec3 overTable(0, 1, 0), at = one->object().position();
-            isOneOf(one->object().name(), {"chair01", "Bench"}) && !isTaken(one->object(), who) &&
-            glm::distance(at, leader.object().position()) < near &&
-            !lineBlocked(at + overTable, leader.object().position() + overTable))
+        if (isOneOf(one->object().name(), {"chair01", "Bench"}) && !isTaken(one->object(), who) &&
+            isInCompany(one->object().position(), leader))
             places.emplace_back(one->object());
     auto nearer = [&](const ObjectRef& a, const ObjectRef& b) {
         return glm::distance(a->position(), leader.object().position()) <
@@ -88,7 +100,8 @@ Routine<> sitAlong(Character& who, int leader) {
         const bool arrived = co_await who.walkNear(seat.place->position());
         if (arrived && leaderRests()) {
             who.sitDown(*seat.place);
-            while (leaderRests() && activityOf(who) == st::FollowMe) co_await seconds(0.3);
+            while (person(leader) && keepsSeatFor(who, *person(leader)) && activityOf(who) == st::FollowMe)
+                co_await seconds(0.3);
             who.standUp();
         }
         who.goal = nullptr;
@@ -254,10 +267,9 @@ void Following::copyLeader() {
 }
 
 /// The nearest place from where nobody looks into a bathroom.
-vec3 outOfSight(const Character& bather, vec3 from) {
+vec3 outOfSight(vec3 tub, vec3 from) {
     constexpr float farthest = 7;
     constexpr vec3 up(0, 1, 0);
-    const vec3 tub = bather.object().position();
     vec3 best = from, ground;
     float least = 20;
     for (float away = 2; away < farthest; away += 0.7f)
@@ -276,7 +288,8 @@ Routine<> waitOutside(Following& now) {
     now.who.showTalkText(words("ここで待ってるね", "I'll wait here"));
     now.who.speed = paceBehind(now.away());
     now.who.goalBias = vec3(0);
-    co_await now.who.walkNear(now.ahead().isBath ? outOfSight(now.ahead(), now.who.object().position()) : now.door);
+    const ObjectRef tub = tubBeside(now.ahead());
+    co_await now.who.walkNear(tub ? outOfSight(tub->position(), now.who.object().position()) : now.door);
     now.who.goalNo = now.leader;
     while (now.goesOn() && !now.mayComeIn()) co_await seconds(0.3);
 }
@@ -307,8 +320,12 @@ Routine<> stayBeside(Following& now) {
     now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
-    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && !now.looksForSeat() &&
-           now.mayComeIn()) {
+    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && now.mayComeIn()) {
+        if (now.looksForSeat()) {  // and stays where it is when there is none
+            co_await sitAlong(now.who, now.leader);
+            now.looksAgain = timeNow() + 5;
+            continue;
+        }
         now.copyLeader();
         standBeside(now.who, now.ahead());
         co_await seconds(0.3);

@@ -2,6 +2,7 @@
 // button away.
 #include "social/company.h"
 
+#include "player/stance.h"
 #include "players_life.h"
 #include "social/affection.h"
 #include "social/ratings.h"
@@ -115,7 +116,7 @@ TEST_CASE("friends go home with the player") {
     CHECK(life.allComeAlong());
 }
 
-TEST_CASE("guests sit down at the table with the player") {
+TEST_CASE("guests sit down at the table with the player, and stay there while it serves them") {
     Company life;
     life.go(vec3(11.2f, 0, 6.2f));
     life.take(2);
@@ -124,7 +125,41 @@ TEST_CASE("guests sit down at the table with the player") {
             life.player().seat = takeSeat(life.player(), one->object());
             settle(life.player(), one->object());
         }
-    CHECK(life.within(15, [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; }));
+    auto allSit = [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; };
+    CHECK(life.within(15, allSit));
+    getUp(life.player());
+    life.pass(4);
+    CHECK(allSit());
+    life.go(vec3(-5, 0, 6));
+    life.pass(2);
+    CHECK((!life.friends[0]->isSitdown && !life.friends[1]->isSitdown));
+}
+
+TEST_CASE("guests use the restroom of the house") {
+    Company life;
+    life.go(vec3(11.2f, 0, 6.2f));
+    life.take(2);
+    for (const Ref<Character>& who : life.friends) who->urine = 90;
+    float farthest = 0;
+    CHECK(life.within(60, [&] {
+        for (const Ref<Character>& who : life.friends)
+            farthest = std::max(farthest, flatDistance(who->object().position(), life.player().object().position()));
+        return life.friends[0]->urine < 20 && life.friends[1]->urine < 20 && life.allComeAlong();
+    }));
+    CHECK(farthest < 12);
+}
+
+TEST_CASE("no lunch bell takes friends away on a free day") {
+    Company life;
+    life.take(2);
+    life.main->day = 5;
+    life.main->leapTo(clockAt(11, 28));
+    life.pass(1);
+    REQUIRE(life.allComeAlong());
+    for (const Ref<Character>& who : life.friends) who->hungry = 40;
+    CHECK(life.within(30, [&] { return life.main->state == st::gotoShop; }));
+    life.pass(1);
+    CHECK(life.allComeAlong());
 }
 
 TEST_CASE("guests leave the bathroom to whoever bathes") {
@@ -132,11 +167,15 @@ TEST_CASE("guests leave the bathroom to whoever bathes") {
     life.go(vec3(5.6f, 0, 1.2f));
     life.take(2);
     takePose(life.player(), Pose::bathe);
-    constexpr float door = 6.6f;
-    CHECK(life.within(15, [&] {
+    auto allOutside = [&] {
+        constexpr float door = 6.6f;
         return std::all_of(life.friends.begin(), life.friends.end(),
                            [](const auto& one) { return one->object().position().x > door; });
-    }));
+    };
+    CHECK(life.within(15, allOutside));
+    takePose(life.player(), Pose::stand);
+    life.pass(4);
+    CHECK(allOutside());
 }
 
 TEST_CASE("guests are still there when the evening is skipped, and leave whoever goes to bed") {
