@@ -144,6 +144,14 @@ vec3 roomTowards(const Character& who, vec3 push) {
     }
     return best;
 }
+
+/// To the ground beside a seat or the like in which somebody has stopped; nothing for whoever stands well.
+vec3 wayOutOfSeat(vec3 here) {
+    constexpr float deepest = 0.8f, edge = 0.05f;
+    vec3 ground;
+    const bool isIn = nav::nearest(here, deepest, ground, nav::open) && flatDistance(here, ground) > edge;
+    return isIn ? ground - here : vec3(0);
+}
 }  // namespace
 
 /// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
@@ -151,6 +159,8 @@ void standApart(Character& who) {
     if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.inWater || who.object().parent())
         return;
     const vec3 here = who.object().position();
+    if (person(who.leaderNo))  // others stand at a desk or in the water on purpose
+        if (who.makesRoom = wayOutOfSeat(here); who.makesRoom != vec3(0)) return;
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
         vec3 to;

@@ -178,7 +178,7 @@ void standBeside(Character& who, const Character& leader) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
             if (isSetApart(wish) && !isSetApart(there)) continue;
-            who.makesRoom = nav::walkStraight(here, wish) - here;
+            who.makesRoom = nav::stepAside(here, wish) - here;
             return;
         }
 }

@@ -162,6 +162,19 @@ TEST_CASE("no lunch bell takes friends away on a free day") {
     CHECK(life.allComeAlong());
 }
 
+TEST_CASE("no guest stops in a chair, not even to chat") {
+    Company life;
+    const vec3 stove(12.2f, 0, 9), chairs[] = {{11.54f, 0, 8.1f}, {12.26f, 0, 8.1f}};
+    life.go(stove);
+    life.take(2);
+    Character &one = *life.friends[0], &other = *life.friends[1];
+    one.object().setPosition(chairs[0]), other.object().setPosition(chairs[1]);
+    REQUIRE(startTalk(one, other));
+    life.pass(3);
+    for (const Ref<Character>& who : life.friends)
+        for (vec3 chair : chairs) CHECK(flatDistance(who->object().position(), chair) > 0.35f);
+}
+
 TEST_CASE("guests leave the bathroom to whoever bathes") {
     Company life;
     life.go(vec3(5.6f, 0, 1.2f));
