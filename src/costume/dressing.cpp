@@ -1,5 +1,6 @@
 // Dresses a person from its numbers: hat, ears, glasses, hair, clothes. What is on already stays on.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "costume/hair.h"
@@ -24,7 +25,7 @@ ObjectRef hatOnTop(const Character& who) {
 
 /// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
 bool hairIsPressed(const Character& who) {
-    const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : who.myHat;
+    const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : isAsleep(who) ? nullptr : who.myHat;
     return (hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat") ||
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
@@ -64,7 +65,7 @@ bool Main::isNekoMimi(std::string_view name) { return nekoMimiNo(name) > 0; }
 int Main::nekoMimiNo(std::string_view name) { return placeIn(ears, name); }
 
 void fitHairToHat(const Character& who) {
-    if (who.myHat) who.myHat->setOn(!hatOnTop(who));
+    if (who.myHat) who.myHat->setOn(!hatOnTop(who) && !isAsleep(who));
     const bool pressed = hairIsPressed(who);
     if (who.playerHead)
         for (Object& thing : who.playerHead->children())

@@ -48,7 +48,7 @@ MeshRef makeHair(const HairStyle& style);
 
 /// The same hair pressed flat by a hat, or as it is combed.
 MeshRef hairBelowHat(const MeshRef& hair, bool wearsHat);
-/// For hats that are put on and off by hand: nobody is seen in two.
+/// For hats that are put on and off by hand: nobody is seen in two, or sleeps in the usual one.
 void fitHairToHat(const Character& who);
 /// For whoever chooses what stands on the hair, and wants to see it. False when there was no hat on it.
 bool takeHatOff(Character& who);

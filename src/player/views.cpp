@@ -347,9 +347,9 @@ bool TPSCamera::behind(Shot& now) {
     cam->cuts = room.cuts();
     cam->pieces = room.cutPieces(feet, isOffFeet(player));
     setSolid(player, room.solid());
-    // What stands between gives way, but for the own vehicle, tub, seat or pet.
+    // What stands between gives way, but for the own vehicle, tub, quilt, seat or pet.
     const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;
-    const float before = player.isMobile ? 3 : (player.isBath ? 1.2f : arms) * player.titan;
+    const float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;
     cam->subject = feet + Offset;
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
     const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);

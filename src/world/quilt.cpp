@@ -1,32 +1,15 @@
 // What lies over whoever sleeps in a bed.
-#include "character/character.h"
-#include "character/poses.h"
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
-#include "engine/scene/scene.h"
 
 namespace {
-/// Below somebody who went to bed; gone when that one gets up, however that comes.
-class Quilt final : public Component {
-public:
-    void onFrame() override {
-        constexpr float settling = 0.5f;  // seconds until whoever lies down is asleep
-        const Ref<Character> who = object().getAbove<Character>();
-        if ((age_ += frameTime) > settling && (!who || !isAsleep(*who))) object().destroy();
-    }
-
-private:
-    float age_ = 0;
-};
-ComponentType<Quilt> type("Quilt");
-
 /// {"mesh": "quilt", "colour": "blue"}     over a sleeper's chest, legs and feet, on a bed that looks along z
 const MeshBuilder quilt("quilt", [](Mesh& mesh, const Data& data) {
     // From the foot of the bed up: how high it lies in the middle, and on the mattress beside.
     constexpr vec3 rows[] = {{-1.01f, -0.14f, -0.14f}, {-1, 0.03f, -0.01f},   {-0.94f, 0.26f, 0},    {-0.84f, 0.30f, 0},
-                             {-0.7f, 0.25f, 0},        {-0.45f, 0.24f, 0},    {-0.2f, 0.27f, 0},     {0.05f, 0.34f, 0},
-                             {0.24f, 0.33f, 0.01f},    {0.36f, 0.30f, 0.01f}, {0.37f, 0.26f, -0.02f}};
+                             {-0.7f, 0.25f, 0},        {-0.45f, 0.24f, 0},    {-0.2f, 0.27f, 0},     {0.05f, 0.30f, 0},
+                             {0.24f, 0.27f, 0.01f},    {0.36f, 0.22f, 0.01f}, {0.37f, 0.18f, -0.02f}};
     constexpr int columns = 15, last = int(std::size(rows)) - 1;
     constexpr float half = 0.54f;
     const Paint cloth{readColour(data.field("colour"), 0x7FA8D8)}, hem{0xFAF6EE};

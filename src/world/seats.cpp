@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "costume/hair.h"
 #include "engine/scene/loader.h"
 #include "world/markers.h"
 
@@ -79,6 +80,25 @@ void settle(Character& who, const Object& place) {
     takePose(who, rest.pose);
     who.object().setPose(place.position() + vec3(0, up, 0), place.rotation());
 }
+
+namespace {
+/// Below somebody who went to bed; gone when that one gets up, however that comes.
+class Quilt final : public Component {
+public:
+    void onFrame() override {
+        constexpr float settling = 0.5f;  // seconds until whoever lies down is asleep
+        const Ref<Character> who = object().getAbove<Character>();
+        const bool sleeps = who && isAsleep(*who);
+        if (who && std::exchange(covers_, sleeps) != sleeps) fitHairToHat(*who);
+        if ((age_ += frameTime) > settling && !sleeps) object().destroy();
+    }
+
+private:
+    float age_ = 0;
+    bool covers_ = false;
+};
+ComponentType<Quilt> type("Quilt");
+}  // namespace
 
 void lieDownOn(Character& who, const Object& bed) {
     letGo(who);
