@@ -277,6 +277,19 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     }
 }
 
+TEST_CASE("whoever sits before a wall is seen with the seat, from behind as well") {
+    Ground ground;
+    ground.block({0, 2, -0.8f}, {20, 4, 0.2f});
+    const ObjectRef sofa = create("furniture/sofa", {0, 0, 0});
+    ground.player->sitDown(*sofa);
+    ground.eye->horizontalAngle = 0;
+    ground.pass(1.5f);
+    const Camera& camera = *ground.eye->object().get<Camera>();
+    REQUIRE(camera.cuts != Camera::uncut);
+    const vec4 seat = camera.pieces[0];
+    CHECK((seat.x < -0.5f && seat.z > 0.5f && seat.y < 0 && seat.w > 0));
+}
+
 TEST_CASE("the camera comes round corners without a leap, and never fills the picture with the player") {
     Ground ground;
     ground.block({-6, 2, 4}, {10.8f, 4, 0.2f});  // a wall with a doorway
