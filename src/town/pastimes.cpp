@@ -68,10 +68,11 @@ Routine<> spendTime(Character& who, const Outing& outing) {
         }
         if (outing.dress) outing.dress(who);
         co_await who.stateKaguChair();
+        // Whoever has just taken leave there doesn't sit down between the others.
+        if (outing.reach > 0) co_await stroll(who, middle, outing.reach);
         who.speed = randomFloat(1, 2.5f);
         const Pastime& next = choose(outing.pastimes);
         if (!co_await eatSomething(who, outing) && next.begin) co_await next.begin(who, next);
-        if (outing.reach > 0) co_await stroll(who, middle, outing.reach);
     }
 }
 
