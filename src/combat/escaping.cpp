@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
@@ -83,9 +84,9 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience
     co_return true;
 }
 
-Routine<bool> tellOfBody(Character& who, Ref<Character> other) {
+Routine<bool> tellOfBody(Character& who, Ref<Character> other, float patience = 15) {
     if (!canHear(who, other) || !Character::isTeacher(other->type) || other->deadNo >= 0) co_return false;
-    if (!co_await catchUp(who, *other, 15)) co_return true;
+    if (!co_await catchUp(who, *other, patience)) co_return true;
     Ref<Character> body = person(who.deadNo);
     if (!body || !body->isDead || !other) co_return true;
     other->report(-1, who.deadNo, who.no, who.captureReason);
@@ -106,11 +107,28 @@ bool isLastWitness(const Character& who) {
     return true;
 }
 
+/// Found a body, and nobody sees to it, or is on the way to tell.
+bool isLastFinder(const Character& who) {
+    Ref<Character> body = person(who.deadNo);
+    if (who.type != student || who.murderNo >= 0 || !body || !body->isDead || body->targetedTeacher >= 0) return false;
+    for (Character& other : everybody())
+        if (&other != &who && other.deadNo == body->no && isOneOf(other.state, {st::escape, st::gotoAccident}))
+            return false;
+    return true;
+}
+
+/// Officers see only to their own.
+bool seesTo(const Character& who, const Ref<Character>& body) {
+    return !body || (who.deadNo < 0 && (who.type != sakura || body->type == sakura));
+}
+
 Ref<Character> nearestTeacher(const Character& who) {
     Ref<Character> found;
+    const Ref<Character> body = who.murderNo < 0 ? person(who.deadNo) : nullptr;
     auto away = [&](const Character& one) { return glm::distance(one.object().position(), who.object().position()); };
     for (Character& other : everybody())
-        if (Character::isTeacher(other.type) && canHear(who, other) && (!found || away(other) < away(*found)))
+        if (Character::isTeacher(other.type) && canHear(who, other) && seesTo(other, body) &&
+            (!found || away(other) < away(*found)))
             found = other;
     return found;
 }
@@ -150,6 +168,8 @@ Routine<> Character::stateEscape() {
     }
     for (int tries = 0; tries < 3 && isLastWitness(*this); tries++)
         co_await tellOfCulprit(*this, nearestTeacher(*this), 60);
+    for (int tries = 0; tries < 3 && isLastFinder(*this); tries++)
+        co_await tellOfBody(*this, nearestTeacher(*this), 60);
     if (murderNo >= 0) LookAtNow(murderNo);
     goOnWith(st::freetime);
 }

@@ -137,6 +137,22 @@ TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::sk
     for (Character& one : everybody()) CHECK(one.deadNo != victim.no);
 }
 
+TEST_CASE("whoever finds a body among officers runs on to somebody who sees to it" * doctest::skip(slow)) {
+    Aftermath day;
+    day.until(clockAt(8, 31));
+    Character &victim = day.who(20), &finder = day.who(21), &officer = day.who(72);
+    const vec3 heliport(76, 0, 57);
+    for (Character* one : {&victim, &finder, &officer}) one->stopAll();
+    victim.object().setPosition(heliport);
+    finder.object().setPosition(heliport + vec3(3, 0, 0));
+    officer.object().setPosition(heliport + vec3(5, 0, 0));
+    send(officer, st::freetime);
+    victim.kill({0, 0, 1}, 0);
+    finder.deadNo = victim.no;
+    send(finder, st::escape);
+    CHECK(day.within(500, [&] { return victim.isExit || !victim.isDead; }));
+}
+
 TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
     Aftermath day;
     Character &player = day.who(Character::playerNo), &victim = day.who(20);
