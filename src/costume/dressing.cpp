@@ -29,7 +29,8 @@ bool isBareheaded(const Character& who) { return isAsleep(who) || who.isBath; }
 /// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
 bool hairIsPressed(const Character& who) {
     const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : who.myHat;
-    return (hat && !isBareheaded(who) && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat") ||
+    return (hat && !isBareheaded(who) && hat->name() != "crown" && hat->name() != "hairpin" &&
+            hat->name() != "nurseHat") ||
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
 
