@@ -1,5 +1,6 @@
 // People rest on the chairs that the player has placed.
 #include <optional>
+#include <utility>
 
 #include "character/character.h"
 #include "character/steps.h"
@@ -67,7 +68,9 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader =
         if (!before) continue;
         Seat seat = takeSeat(who, piece);  // or all who look for one would run to the same
         if (!seat) continue;
+        const vec3 spread = std::exchange(who.goalBias, vec3(0));  // right there, not beside it
         co_await who.walkNear(*before);
+        who.goalBias = spread;
         if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
             continue;  // the player has carried it away
 

@@ -135,6 +135,19 @@ TEST_CASE("guests sit down at the table with the player, and stay there while it
     CHECK((!life.friends[0]->isSitdown && !life.friends[1]->isSitdown));
 }
 
+TEST_CASE("a guest takes the free stool beside the host, whatever its place in the company is") {
+    Company life;
+    life.go(vec3(-5, 0, 6));
+    life.take(1);
+    constexpr float high = 0.56f;
+    const ObjectRef sofa = life.make("kagu/kaguChair3", {-5, high, 5}), stool = life.make("kagu/kaguChair4", {-7, high, 5});
+    for (const ObjectRef& piece : {sofa, stool}) life.main->addKagu(piece);
+    life.friends[0]->goalBias = {1.3f, 0, 0.4f};
+    life.player().seat = takeSeat(life.player(), sofa);
+    settle(life.player(), *sofa);
+    CHECK(life.within(15, [&] { return whoHas(*stool) == life.friends[0]->no && life.friends[0]->isSitdown; }));
+}
+
 TEST_CASE("guests use the restroom of the house") {
     Company life;
     life.go(vec3(11.2f, 0, 6.2f));
