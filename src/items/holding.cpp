@@ -231,7 +231,8 @@ bool setDownOnTable(Character& who) {
 }
 
 void setDown(Character& who) {
-    constexpr float step = 0.6f, chest = 1, gap = 0.01f, behind = -0.1f;
+    constexpr float step = 0.6f, chest = 1, behind = -0.1f;
+    constexpr float gap = 0.08f;  // what begins in the ground falls through it
     const ObjectRef thing = who.holdItem;
     const vec3 feet = who.object().position(), ahead = who.object().forward(), from = feet + vec3(0, chest, 0);
     const bool hung = thing && glm::dot(thing->position() - feet, ahead) < behind;

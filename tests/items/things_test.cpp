@@ -215,6 +215,7 @@ TEST_CASE_FIXTURE(Room, "what hung on the back is laid before the feet, not behi
         setDown(*who);
         frames(60);
         CHECK(glm::dot(thing->position() - who->object().position(), who->object().forward()) > 0.3f);
+        CHECK(thing->position().y > who->object().position().y);
         thing->destroy();
     }
 }
