@@ -2,6 +2,7 @@
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "npc/requests.h"
@@ -94,8 +95,10 @@ void meet(Moment& now) {
 void meetBeside(Moment& now) {
     const Ref<Character> other = now.other();
     if (!other || (isCompany(now, *other) && offersBack(*other))) return;
-    // (A) is for what is in the hand. Friends make room soon: whoever turns to one means it at once.
-    if (now.player.holdItem && !(isCompany(now, *other) && faces(now.player, *other))) return;
+    // (A) is for what is in the hand. Friends make room soon: whoever turns to one means it at once, but not to one who
+    // steps by.
+    const bool steps = other->anim && other->anim->value("speed") > 0.1f;
+    if (now.player.holdItem && (steps || !isCompany(now, *other) || !faces(now.player, *other))) return;
     meetAnybody(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
