@@ -99,8 +99,7 @@ void setPace(Character& who, float pace) {
 
 namespace {
 bool getReadyToWalk(Character& who) {
-    if (who.isSleep || who.isBath) takePose(who, Pose::stand);  // and takes its things again
-    who.isSitdown = false;
+    who.isSitdown = who.isSleep = who.isBath = false;
     if (!who.anim) return true;
     if (who.isMobile) {
         who.anim->set("speed", 0);

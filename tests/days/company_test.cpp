@@ -140,7 +140,8 @@ TEST_CASE("a guest takes the free stool beside the host, whatever its place in t
     life.go(vec3(-5, 0, 6));
     life.take(1);
     constexpr float high = 0.56f;
-    const ObjectRef sofa = life.make("kagu/kaguChair3", {-5, high, 5}), stool = life.make("kagu/kaguChair4", {-7, high, 5});
+    const ObjectRef sofa = life.make("kagu/kaguChair3", {-5, high, 5}),
+                    stool = life.make("kagu/kaguChair4", {-7, high, 5});
     for (const ObjectRef& piece : {sofa, stool}) life.main->addKagu(piece);
     life.friends[0]->goalBias = {1.3f, 0, 0.4f};
     life.player().seat = takeSeat(life.player(), sofa);
