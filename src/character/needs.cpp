@@ -166,7 +166,10 @@ bool feedMyself(Character& who) {
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
     auto go = [&](int meal, ObjectRef there = nullptr) {
-        if (isAlong) who.showTalkText(words("何か食べてくるね", "I'll go and\nget some food"));
+        if (isAlong) {
+            who.showTalkText(words("何か食べてくるね", "I'll go and\nget some food"));
+            excuse(who, meal);
+        }
         who.state = meal;
         who.goal = there;
         who.goalNo = -1;

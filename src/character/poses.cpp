@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/hair.h"
 #include "engine/animation/animator.h"
 
 namespace {
@@ -47,7 +48,7 @@ void endMovements(Animator& anim) {
 
 void takePose(Character& who, Pose pose) {
     if (pose > Pose::crouch && (hasBurden(who) || who.isStraddle >= 0)) letGo(who);
-    const bool danced = who.isPoseDanceAnime;
+    const bool danced = who.isPoseDanceAnime, bathed = who.isBath;
     if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dress(who);
     who.sitType = 0;
     who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
@@ -55,6 +56,7 @@ void takePose(Character& who, Pose pose) {
     const PoseRow& row = rows[size_t(pose)];
     if (row.flag) who.*row.flag = true;
     layAside(who, who.isBath || who.isSleep || pose == Pose::soak);
+    if (who.isBath != bathed) fitHairToHat(who);
     if (!who.anim) return;
     endMovements(*who.anim);
     who.anim->set("Crouch", false);

@@ -99,7 +99,8 @@ void setPace(Character& who, float pace) {
 
 namespace {
 bool getReadyToWalk(Character& who) {
-    who.isSitdown = who.isSleep = who.isBath = false;
+    if (who.isSleep || who.isBath) takePose(who, Pose::stand);  // and takes its things again
+    who.isSitdown = false;
     if (!who.anim) return true;
     if (who.isMobile) {
         who.anim->set("speed", 0);

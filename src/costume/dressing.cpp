@@ -23,10 +23,14 @@ ObjectRef hatOnTop(const Character& who) {
     return isHat || isCalled(thing, {"Helmet", "Worker_Helm", "Bear", "Cat", "Bunny"}) ? thing : nullptr;
 }
 
+/// Hats come off in bed and in the bath.
+bool isBareheaded(const Character& who) { return isAsleep(who) || who.isBath; }
+
 /// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
 bool hairIsPressed(const Character& who) {
-    const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : isAsleep(who) ? nullptr : who.myHat;
-    return (hat && hat->name() != "crown" && hat->name() != "hairpin" && hat->name() != "nurseHat") ||
+    const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : who.myHat;
+    return (hat && !isBareheaded(who) && hat->name() != "crown" && hat->name() != "hairpin" &&
+            hat->name() != "nurseHat") ||
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
 
@@ -65,7 +69,9 @@ bool Main::isNekoMimi(std::string_view name) { return nekoMimiNo(name) > 0; }
 int Main::nekoMimiNo(std::string_view name) { return placeIn(ears, name); }
 
 void fitHairToHat(const Character& who) {
-    if (who.myHat) who.myHat->setOn(!hatOnTop(who) && !isAsleep(who));
+    const ObjectRef onTop = hatOnTop(who);
+    if (who.myHat) who.myHat->setOn(!onTop && !isBareheaded(who));
+    if (onTop) onTop->setOn(!isBareheaded(who));
     const bool pressed = hairIsPressed(who);
     if (who.playerHead)
         for (Object& thing : who.playerHead->children())
