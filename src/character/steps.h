@@ -45,7 +45,7 @@ void leaveFootsteps(Character& who);                           ///< where the me
 bool walkInFootsteps(Character& who);                          ///< false where the mesh leads on
 bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
 ObjectRef tubBeside(const Character& who);                     ///< in whose bathroom it is; none elsewhere
-bool mayFollow(const Character& who, const Character& other);  ///< not to a bath, nor into the restroom of the others
+bool mayFollow(const Character& who, const Character& other);  ///< to no bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);
 vec3 placeAboard(const Character& who, const Character& other);  ///< where it stands with the other, on a moving floor

@@ -221,7 +221,7 @@ ObjectRef tubBeside(const Character& who) {
 
 bool mayFollow(const Character& who, const Character& other) {
     if (who.state == st::gotoCapture) return true;
-    return !other.isBath && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other));
+    return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other));
 }
 
 bool goalHasMoved(Character& who) {

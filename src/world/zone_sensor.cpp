@@ -102,7 +102,7 @@ void water::onTouch(const Touch& touch) {
     setPlace(zone, true);
     if (isPool(zone) && cc->type < zombie) enterPool(zone);
     if (isBath(zone) && cc->holdItem && cc->holdItem->name() == "M4a1" && !cc->holdItem2) stowRifle();
-    if (isBath(zone) && (isPlayer || isWithPlayer())) changeForBath();
+    if (isBath(zone) && isPlayer) changeForBath();
     if (!isPlayer) return;
 
     for (size_t i = 0; main->playerStandStoreNo == -1 && i < main->standStores.size(); i++)
@@ -160,14 +160,8 @@ void water::leavePool() {
     cc->inPool = false;
 }
 
-bool water::isWithPlayer() const {
-    const Ref<Character> player = person(Character::playerNo);
-    return player && isOfSchool(cc->type) && comesAlong(*cc, *player);
-}
-
-/// The player and those who come along bathe in bathing suits. Their school bags stay at the door.
+/// The player bathes in a bathing suit. Those who came along wait outside.
 void water::changeForBath() {
-    if (cc->no != cc->playerNo) cc->putDownBag();
     if (cc->sex) return main->costumeEyeChange(cc->no, boys::robe, cc->eyeColor);
     if (putOnBathingSuit(*cc)) return;
     const int suit = chance(0.5f)               ? int(girls::robe)

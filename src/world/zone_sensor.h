@@ -25,7 +25,6 @@ private:
     void setPlace(Name zone, bool there);
     void enterPool(Name zone);
     void leavePool();
-    bool isWithPlayer() const;
     void changeForBath();
     void stowRifle();
     void changeBack();
