@@ -5,7 +5,7 @@ TEST_CASE("of two who want the player's chair one sits, the other stays out of i
     Trip trip;
     Character &leader = *trip.player, &one = *trip.friend_, &other = *person(21);
     const vec3 at(-60, 0, 24);
-    leader.object().setPosition(at + vec3(0, 0, 8));
+    leader.object().setPosition(at + vec3(0, 0, 3.5f));
     const ObjectRef chair = trip.main->kagu[0] = create("kagu/kaguChair1", at + vec3(0, 0.47f, 0));
     putFurnitureDown(chair);
     leader.isSitdown = true;
@@ -24,6 +24,7 @@ TEST_CASE("of two who want the player's chair one sits, the other stays out of i
     CHECK(one.isSitdown != other.isSitdown);
     CHECK(std::min(away(one), away(other)) < 0.1f);
     leader.isSitdown = false;
+    leader.object().setPosition(at + vec3(0, 0, 12));
     trip.pass(1);
     CHECK(std::min(away(one), away(other)) > 0.6f);
 }
