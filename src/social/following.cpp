@@ -97,6 +97,7 @@ Routine<> sitAlong(Character& who, int leader) {
     if (Seat seat = seatBeside(who, *person(leader))) {
         who.goal = seat.place;
         who.goalNo = -1;
+        who.goalBias = vec3(0);  // right there, not beside it
         const bool arrived = co_await who.walkNear(seat.place->position());
         if (arrived && leaderRests()) {
             who.sitDown(*seat.place);
