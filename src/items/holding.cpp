@@ -123,8 +123,7 @@ namespace {
 bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most) {
     const Ref<Renderer> seen = thing.getBelow<Renderer>();
     if (!seen || !seen->mesh()) return false;
-    vec3 low, high;
-    seen->mesh()->bounds(low, high);
+    vec3 low = seen->mesh()->low, high = seen->mesh()->high;
     const vec3 hook = hookOf(*seen->mesh());
     low -= hook, high -= hook;
     least = vec3(1e9f), most = vec3(-1e9f);

@@ -249,8 +249,8 @@ std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet, bool rests) const {
             const Object& piece = shape->object();
             const Ref<Renderer> seen = piece.get<Renderer>();
             if (!seen || !seen->mesh()) continue;
-            vec3 low, high, least(1e9f), most(-1e9f);
-            seen->mesh()->bounds(low, high);
+            const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
+            vec3 least(1e9f), most(-1e9f);
             for (int corner = 0; corner < 8; corner++) {
                 const vec3 at = piece.toWorld(
                     {corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z});

@@ -39,6 +39,8 @@ private:
     bool moves_ = false;
 };
 
+bool reachesStreet(const Object& piece);
+
 void removeObstacles(const Object& piece) {
     if (Ref<Kagu> mark = piece.get<Kagu>())
         for (int one : std::exchange(mark->obstacles, {})) nav::removeObstacle(one);
@@ -60,7 +62,7 @@ void settle(const ObjectRef& piece) {
     removeObstacles(*piece);
     setTriggers(piece, false);
     constexpr float step = 0.3f;
-    if (std::abs(piece->position().y - (isFurniture(piece) ? middle : 0)) < step)
+    if (std::abs(piece->position().y - (isFurniture(piece) ? middle : 0)) < step && reachesStreet(*piece))
         piece->getOrAdd<StandsInStreet>()->tellTraffic();
     if (!isFurniture(piece)) return;
     constexpr vec3 thick(0.3f);  // thinner walls fall through the walking mesh
@@ -359,8 +361,7 @@ std::vector<ObjectRef> furnitureRound(vec3 eye) {
         const Ref<Renderer> seen = piece.get<Renderer>();
         if (!piece.get<Kagu>() || !seen || !seen->mesh()) continue;
         if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
-        vec3 low, high;
-        seen->mesh()->bounds(low, high);
+        const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
         const vec3 at = piece.toLocal(eye), inside = glm::clamp(at, low - nearest, high + nearest);
         if (at == inside) found.push_back(ObjectRef(piece));
     }
@@ -435,6 +436,14 @@ void clearSeat(const Object& piece) {
         sitter->standUp();
         sitter->newGoal();
     }
+}
+
+bool reachesStreet(const Object& piece) {
+    const Extent shape(piece);
+    for (float x : {shape.low.x, shape.high.x})
+        for (float z : {shape.low.z, shape.high.z})
+            if (isOnStreet(piece.toWorld({x, 0, z}))) return true;
+    return false;
 }
 
 void StandsInStreet::tellTraffic() {

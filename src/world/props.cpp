@@ -78,7 +78,8 @@ void bikeTear::onFrame() {
 
 void rotate::onPhysicsStep() {
     angle = std::fmod(angle + speed * physicsTime, 360.f);
-    object().setRotation(yaw(angle));
+    const Ref<Renderer> seen = object().get<Renderer>();
+    if (!seen || seen->wasDrawn()) object().setRotation(yaw(angle));
 }
 
 void rotate::read(const Data& data) { speed = data.number("speed", speed); }

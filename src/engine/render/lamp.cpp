@@ -16,21 +16,24 @@ public:
         colour_ = readColour(data.field("colour"), colour_);
         open_ = data.flag("open", open_);
     }
-    void onStart() override { onSwitched(runs()); }
+    void onStart() override {
+        onSwitched(runs());
+        repeat(1, 1, &Lamp::follow);
+    }
     void onSwitched(bool runs) override {
         if (lamp_ >= 0) lamps::remove(lamp_);
         lit_ = object().position();
         lamp_ = runs ? lamps::add(lit_, reach_, linear(colour_, strength_), open_) : -1;
     }
+
+private:
     /// One that was carried off gives light where it is put down.
-    void onFrame() override {
-        constexpr long often = 60;
-        if (frameNumber() % often != 0 || object().position() == lit_) return;
+    void follow() {
+        if (!runs() || object().position() == lit_) return;
         const bool rests = object().position() == std::exchange(before_, object().position());
         if (rests) onSwitched(true);
     }
 
-private:
     float reach_ = 9, strength_ = 1.35f;
     uint32_t colour_ = 0xFFC27A;
     bool open_ = false;  ///< below a roof without walls: it lights what is round it, too

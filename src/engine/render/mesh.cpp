@@ -236,10 +236,9 @@ MeshRef meshes::keep(Mesh mesh) {
     }
     mesh.indices = std::move(sorted);
     mesh.vertices.shrink_to_fit();
-    vec3 low, high;
-    mesh.bounds(low, high);
-    mesh.middle = (low + high) / 2.f;
-    mesh.width = std::min(high.x - low.x, high.z - low.z);
+    mesh.bounds(mesh.low, mesh.high);
+    mesh.middle = (mesh.low + mesh.high) / 2.f;
+    mesh.width = std::min(mesh.high.x - mesh.low.x, mesh.high.z - mesh.low.z);
     mesh.radius = 0;
     for (const Vertex& v : mesh.vertices) {
         float card = v.surface == Surface::cards || v.surface == Surface::halo ? v.paint.z * 1.42f : 0;

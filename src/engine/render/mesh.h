@@ -78,6 +78,7 @@ public:
     };
     static constexpr size_t finenesses = 4;
     std::vector<Part> parts;
+    vec3 low{0}, high{0};  ///< corners of a box that holds everything
     vec3 middle{0};
     float radius = 0;  ///< of a ball round `middle` that holds everything
     float width = 0;   ///< the smaller of its two sides on the ground

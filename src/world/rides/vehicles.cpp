@@ -392,7 +392,8 @@ void settleEmptyVehicles() {
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         const ObjectRef vehicle = vehicleAt(code);
         if (vehicle && vehicles[code].kind == Vehicle::boat) {
-            leaveBoatWithLeader(*vehicle);
+            constexpr long often = 10;
+            if (frameNumber() % often == 0) leaveBoatWithLeader(*vehicle);
             continue;
         }
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
