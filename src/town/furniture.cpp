@@ -62,8 +62,9 @@ void settle(const ObjectRef& piece) {
     removeObstacles(*piece);
     setTriggers(piece, false);
     constexpr float step = 0.3f;
-    if (std::abs(piece->position().y - (isFurniture(piece) ? middle : 0)) < step && reachesStreet(*piece))
-        piece->getOrAdd<StandsInStreet>()->tellTraffic();
+    const bool isOnFloor = std::abs(piece->position().y - (isFurniture(piece) ? middle : 0)) < step;
+    if (isOnFloor && reachesStreet(*piece)) piece->getOrAdd<StandsInStreet>();
+    if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) mark->tellTraffic();  // also that it stood there
     if (!isFurniture(piece)) return;
     constexpr vec3 thick(0.3f);  // thinner walls fall through the walking mesh
     const Ref<Kagu> mark = piece->getOrAdd<Kagu>();

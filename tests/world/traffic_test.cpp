@@ -171,6 +171,11 @@ TEST_CASE("furniture in the street is waited for, and pushed to the kerb with wh
     CHECK(driven > 40);
     CHECK(glm::dot(bed->position() - at, right) > 0.5f);
     CHECK(glm::distance(lamp->position() - bed->position(), before) < 0.1f);
+
+    day.main->kagu[1] = bed;
+    day.main->env1.kaguList[1] = "kaguBed1";
+    day.main->arrangeKagu();
+    CHECK(glm::distance(left.at, bed->position()) < 2);  // no car waits where it was
 }
 
 TEST_CASE("bus and tram brake for the player") {
