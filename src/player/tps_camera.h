@@ -14,7 +14,7 @@ class Main;
 class TPSCamera final : public Component {
 public:
     float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
-    float verticalAngle = 12;   ///< degrees: positive ones look down
+    float verticalAngle = 5;    ///< degrees: positive ones look down
     float kick = 0;             ///< by which a shot has lifted the view; it comes down by itself
     /// What was ahead when the eye began to come round a vehicle or board that drove towards it: until the left stick
     /// points elsewhere, it means the same way as before.
@@ -25,7 +25,7 @@ public:
     bool looksRound() const { return stick != vec2(0); }  ///< does the player turn it in this frame?
 
 private:
-    static constexpr float usualTilt = 12;        ///< degrees that it looks down
+    static constexpr float usualTilt = 5;         ///< degrees that it looks down: at what lies ahead, not at the floor
     static constexpr float usualDistance = 3.6f;  ///< the whole figure is seen, and what lies before it
     struct Wish;
     /// One frame of the view.
