@@ -8,8 +8,13 @@
 //   build/quorvane-bodies folder moving 1 21 14.4
 //                                          how everybody moves until 21:00, from 7:30 or that hour on: frozen legs,
 //                                          flips, jumps, sliding feet, things in heads; each case in moving.txt
+//   build/quorvane-bodies folder deeds 1 drag
+//                                          whatever brings two bodies together, or only deeds of this name: whose head
+//                                          or hands come to whose hips or breast, with a picture of the worst moment
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
+#include "bodies_deeds.h"
 #include "bodies_moving.h"
+#include "bodies_stage.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -36,50 +41,6 @@
 namespace {
 std::string folder;
 constexpr vec3 field(-66, 0, -62);  // where there is room
-
-void frames(int count) {
-    for (int i = 0; i < count; i++) Engine::frame();
-}
-
-/// Stands there until it is told otherwise.
-void place(Character& who, vec3 at, float turn = 0) {
-    setFree(who);
-    if (who.isDead) who.Heal(who.no);
-    who.stopAll();
-    who.standUp();
-    who.wait = true;
-    who.state = st::attack;  // nothing frightens it
-    who.isGoal = true;
-    who.object().setParent(nullptr);
-    who.object().setPose(at, yaw(turn));
-}
-
-/// Many small pictures in one.
-struct Sheet {
-    int columns, rows;
-    std::vector<ObjectRef> cameras;
-    void look(vec3 eye, vec3 target, float field = 40) {
-        const int n = int(cameras.size());
-        const float w = 1.f / float(columns), h = 1.f / float(rows);
-        cameras.push_back(createObject("Camera"));
-        Ref<Camera> camera = cameras.back()->add<Camera>();
-        camera->viewport = {float(n % columns) * w, 1 - float(n / columns + 1) * h, w, h};
-        camera->fieldOfView = field;
-        camera->depth = 5;
-        cameras.back()->setPosition(eye);
-        cameras.back()->lookAt(target);
-    }
-    void take(const std::string& name) {
-        Engine::drawOneIn(1);
-        frames(3);
-        screen::savePicture(folder + "/" + name + ".png");
-        frames(1);
-        Engine::drawOneIn(1000);
-    }
-    ~Sheet() {
-        for (const ObjectRef& camera : cameras) camera->destroy();
-    }
-};
 
 /// One of each kind of body, and as many students to carry them.
 struct Pairs {
@@ -141,7 +102,7 @@ void carried() {
                                at + vec3(0, 0.95f, 0) * size, 42);
                 }
             frames(90);
-            sheet.take(std::string("carried-") + way.name + (sizes ? "-sizes" : ""));
+            sheet.take(folder + "/carried-" + way.name + (sizes ? "-sizes" : ""));
             std::printf("%s: %s\n", way.name, shown.c_str());
             for (int i = 0; i < count; i++)
                 for (int no : {pairs.carriers[size_t(i)], pairs.carried[size_t(i)]}) {
@@ -358,7 +319,7 @@ void chaos(int days) {
 }  // namespace
 
 int main(int count, char** words) {
-    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|moving|films|chaos\n", stderr), 2;
+    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|moving|deeds|films|chaos\n", stderr), 2;
     folder = words[1];
     std::filesystem::create_directories(folder);
     const std::string data = folder + "/save";
@@ -387,6 +348,7 @@ int main(int count, char** words) {
     if (wanted("rest")) rest();
     if (wanted("moving"))
         watchMovements(folder, count > 5 ? float(std::atof(words[5])) : 0, count > 4 ? float(std::atof(words[4])) : 21);
+    if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();

@@ -49,12 +49,12 @@ float meet(const Part& one, const Part& other) {
     return one.radius + other.radius - nearest;
 }
 
-/// Metres by which a head is below somebody's hips, between the feet.
+/// How far a head is below somebody's hips, between the feet.
 float isUnder(const Parts& head, const Parts& hips) {
     constexpr float lies = 0.5f;
     const vec3 middle = (hips.hips.a + hips.hips.b) / 2.f;
     const float below = middle.y - head.head.a.y;
-    if (head.upright > lies || hips.upright < lies || below < 0 || below > hips.legs) return 0;
+    if (head.upright > lies || hips.upright < lies || below < 0 || below > hips.legs) return -1;
     return head.head.radius + hips.hips.radius - flatDistance(middle, head.head.a);
 }
 

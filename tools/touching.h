@@ -4,7 +4,7 @@
 
 struct Overlap {
     const char* what = "";  ///< "head at hips", "hand at breast", "under the hips" ...: of `one` at `other`
-    float deep = 0;         ///< metres that the two parts are in each other; 0: they don't meet
+    float deep = -1;        ///< metres that the two parts are in each other; below 0: so far apart
     Ref<Character> one, other;
     explicit operator bool() const { return deep > 0; }
 };

@@ -1,0 +1,455 @@
+#include "bodies_deeds.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <utility>
+
+#include "bodies_stage.h"
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "combat/afflictions.h"
+#include "engine/animation/animator.h"
+#include "engine/input/input.h"
+#include "items/medicines.h"
+#include "npc/requests.h"
+#include "player/tps_camera.h"
+#include "social/affection.h"
+#include "touching.h"
+#include "ui/buttons.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+constexpr vec3 field(-66, 0, -62);  // where there is room
+constexpr float north = 0, east = 90, south = 180, west = 270;
+
+/// Two or three people, and what happens between them.
+class Stage {
+public:
+    Stage(Main& main, std::string folder) : main_(main), folder_(std::move(folder)) {}
+
+    Character& player() { return *person(Character::playerNo); }
+    Character& other() { return *other_; }
+    Character& third() { return *third_; }
+
+    /// Time passes, and is watched.
+    void pass(float time) {
+        for (int left = int(time * 60); left > 0; left--) {
+            Engine::frame();
+            if (frameNumber() % often == 0) look();
+        }
+    }
+    /// The left stick.
+    void walk(float heading, float time, float push = 1) {
+        input::sendAxis("left x", push * std::sin(glm::radians(heading)));
+        input::sendAxis("left y", push * std::cos(glm::radians(heading)));
+        pass(time);
+        input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+        pass(0.3f);
+    }
+    void press(const char* button) {
+        input::sendPad(button, true);
+        pass(0.05f);
+        input::sendPad(button, false);
+        pass(0.4f);
+    }
+    Main& main() { return main_; }
+    /// All of them to another place.
+    void go(vec3 at) {
+        at_ = at;
+        main_.mainCamera->object().setPosition(at + vec3(0, 2, 0));
+        put(player(), at, north);
+        put(*other_, at + vec3(0.5f, 0, 0.5f), south);
+        frames(30);
+    }
+    /// Stands there and has time.
+    void put(Character& who, vec3 at, float turn) {
+        place(who, at, turn);
+        if (who.no == Character::playerNo) main_.warp(&who, at);
+        who.object().setPose(at, yaw(turn));
+        who.wait = false;
+    }
+    /// The player looks north, the other one stands before it.
+    void begin(const std::string& deed, const char* cast, int player, int other, vec3 at) {
+        deed_ = deed, cast_ = cast;
+        worst_ = Overlap();
+        times_.clear();
+        at_ = at;
+        other_ = pupil(other, 0), third_ = pupil(1 - other, 1);
+        if (Character& who = this->player(); who.sex != player) {
+            main_.env1.sex = who.sex = player;
+            who.cosNo = player ? 6 : 1;
+            who.changeBody(player ? "Velmora/m01_h_noRag" : "Velmora/f02_h_noRag");
+            frames(3);
+        }
+        main_.mainCamera->object().setPosition(at + vec3(5, 3, -5));
+        main_.mainCamera->object().lookAt(at);
+        main_.mainCamera->object().get<TPSCamera>()->keepsAhead = north;
+        for (Character& who : everybody())
+            if (&who != &this->player() && flatDistance(who.object().position(), at) < 20)
+                put(who, landmark(who.main2, mark::soccerField)->position(), 0);
+        put(this->player(), at, north);
+        put(*other_, at + vec3(0, 0, 0.8f), south);
+        put(*third_, at + vec3(6, 0, 6), south);
+        frames(30);
+    }
+    void end() {
+        std::string text;
+        for (const auto& [what, time] : times_) {
+            char one[80];
+            std::snprintf(one, sizeof one, "  %s %.1f s", what.c_str(), double(time));
+            text += one;
+        }
+        std::printf("%-18s %-10s %5.0f cm%s\n", deed_.c_str(), cast_.c_str(), double(worst_.deep * 100), text.c_str());
+        std::fflush(stdout);
+        tidy();
+    }
+
+private:
+    static constexpr long often = 12;
+    static Ref<Character> pupil(int sex, int which) {
+        for (Character& who : everybody())
+            if (who.type == student && who.no > 10 && who.sex == sex && which-- == 0) return who;
+        return {};
+    }
+    void look() {
+        constexpr float around = 15;
+        std::vector<Ref<Character>> near;
+        for (const Ref<Character>& who : Main::chcc)
+            if (who && !who->isExit && flatDistance(who->object().position(), at_) < around) near.push_back(who);
+        Overlap now;
+        for (size_t i = 0; i < near.size(); i++)
+            for (size_t k = i + 1; k < near.size(); k++)
+                if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep) now = one;
+        if (now) times_[now.what] += float(often) / 60;
+        if (now.deep < worst_.deep + 0.02f || !now.one) return;
+        worst_ = now;
+        picture();
+    }
+    /// From the side, and from before or behind.
+    void picture() {
+        const vec3 a = worst_.one->playerHipmaster->position(), b = worst_.other->playerHipmaster->position();
+        const vec3 along = normalized({b.x - a.x, 0, b.z - a.z}), side(along.z, 0, -along.x), middle = (a + b) / 2.f;
+        Sheet sheet{.columns = 2, .rows = 1};
+        sheet.look(middle + side * 2.6f + vec3(0, 0.5f, 0), middle, 42);
+        sheet.look(middle + along * 2.2f - side * 0.9f + vec3(0, 1.1f, 0), middle, 42);
+        sheet.take(folder_ + "/" + deed_ + "-" + cast_);
+    }
+    void tidy() {
+        input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+        Main::isGameOver = false;
+        if (player().isMobile || player().carrier) getOff(player());
+        for (const Ref<Character>& who : Main::chcc) {
+            if (!who) continue;
+            setFree(*who);
+            if (who->isDead) who->Heal(who->no);
+            if (who->zomFlag) player().RestoreZombie(who->no);
+            if (who->sleep) wake(*who);
+            who->killerFlag = who->isJailed = false;
+        }
+        player().itemDelete();
+        player().leaderNo = -1;
+        takePose(player(), Pose::stand);
+        player().clearMurderNo(player().no);
+        frames(60);
+    }
+
+    Main& main_;
+    std::string folder_, deed_, cast_;
+    Ref<Character> other_, third_;
+    vec3 at_{0};
+    Overlap worst_;
+    std::map<std::string, float> times_;
+};
+
+void fell(Character& who) { who.kill(who.object().forward(), 3); }
+
+void dragAbout(Stage& s) {
+    drag(s.player(), s.other());
+    s.pass(1.5f);
+    s.walk(north, 2);
+    s.walk(south, 2);
+    s.walk(west, 1, 0.6f);
+    s.walk(east, 1.5f);
+    s.walk(north, 0.3f);
+    s.pass(2);
+    letGo(s.player());
+    s.pass(2);
+}
+void dragDead(Stage& s) {
+    fell(s.other());
+    s.pass(2.5f);
+    s.player().isCrouch = true;
+    s.player().pose("Crouch", true);
+    dragAbout(s);
+}
+void dragAsleep(Stage& s) {
+    fallAsleep(s.other());
+    s.pass(2.5f);
+    dragAbout(s);
+}
+
+template <int type>
+void carryAbout(Stage& s) {
+    s.player().dakkoType = type;
+    s.player().killerFlag = type == 2;
+    carry(s.player(), s.other());
+    s.pass(1);
+    s.walk(north, 1.5f);
+    s.pass(1);
+    letGo(s.player());
+    s.pass(2);
+}
+void rideOnBack(Stage& s) {
+    rideOn(s.player(), s.other());
+    s.pass(1);
+    s.walk(north, 1.5f);
+    letGo(s.player());
+    s.pass(2);
+}
+
+/// Onto somebody who stands there, and onto somebody who lies there.
+void throwOnto(Stage& s) {
+    for (bool lies : {false, true}) {
+        s.put(s.player(), field, north);
+        if (!s.other().isDead) fell(s.other());
+        s.put(s.third(), s.player().object().position() + vec3(0, 0, 2.6f), south);
+        if (lies) fell(s.third());
+        s.pass(2);
+        drag(s.player(), s.other());
+        s.pass(1);
+        s.player().object().setRotation(yaw(north));
+        s.press("left shoulder");
+        s.pass(5);
+    }
+}
+void fallOnto(Stage& s) {
+    s.put(s.third(), s.other().object().position() - vec3(0, 0, 0.7f), north);
+    s.other().kill({0, 0, -1}, 6);
+    s.pass(4);
+    s.third().kill({0, 0, 1}, 6);  // who stands by falls onto whoever lies there
+    s.pass(5);
+}
+
+void bite(Character& who, Character& whom, Stage& s) {
+    who.makeZombie(who.no);
+    who.stopAll();
+    s.pass(0.5f);
+    who.start(who.ZombieAttack(whom.no));
+    s.pass(12);
+}
+void biteOther(Stage& s) { bite(s.player(), s.other(), s); }
+void beBitten(Stage& s) { bite(s.other(), s.player(), s); }
+void biteEachOther(Stage& s) {
+    s.put(s.third(), s.other().object().position() + vec3(0.8f, 0, 0), 270);
+    s.put(s.player(), field + vec3(0, 0, -8), north);
+    bite(s.third(), s.other(), s);
+}
+
+template <int type>
+void tend(Stage& s) {
+    Ref<Character> who;
+    for (Character& one : everybody())
+        if (one.type == type && !who) who = one;
+    if (!who) return;
+    s.put(s.player(), field + vec3(0, 0, -8), north);
+    s.put(*who, field + vec3(5, 0, 1), 270);
+    fell(s.other());
+    s.pass(3);
+    who->deadNo = s.other().no;
+    send(*who, st::gotoAccident);
+    who->deadNo = s.other().no;
+    s.pass(32);
+}
+
+template <int medicine>
+void injectInto(Stage& s) {
+    Character& player = s.player();
+    if (medicine == 1) fell(s.other());
+    s.pass(2);
+    player.takeInHand(create("syringe"));
+    s.pass(0.2f);
+    const ObjectRef bottle = create("medicine");
+    if (Ref<Medicine> inside = bottle ? bottle->get<Medicine>() : nullptr; inside && player.syr) {
+        inside->no = medicine;
+        player.syr->fill(*inside);
+    }
+    destroy(bottle);
+    s.pass(0.3f);
+    s.press("x");
+    s.pass(9);
+}
+
+void arrest(Stage& s) {
+    for (Character& officer : everybody()) {
+        if (officer.type != sakura) continue;
+        s.put(officer, field + vec3(0, 0, 6), south);
+        officer.murderNo = s.other().no;
+        officer.captureReason = 0;
+        send(officer, st::gotoCapture, s.other());
+        officer.murderNo = s.other().no;
+        s.pass(14);
+        return;
+    }
+}
+void beArrested(Stage& s) {
+    for (Character& officer : everybody()) {
+        if (officer.type != sakura) continue;
+        s.put(officer, field + vec3(0, 0, -6), north);
+        officer.murderNo = s.player().no;
+        officer.captureReason = 0;
+        send(officer, st::gotoCapture, s.player());
+        officer.murderNo = s.player().no;
+        s.pass(14);
+        return;
+    }
+}
+
+void embrace(Stage& s) {
+    s.player().start(hug(s.player(), s.other()));
+    s.pass(7);
+}
+void kissEachOther(Stage& s) {
+    s.player().start(kiss(s.player(), s.other()));
+    s.pass(7);
+}
+void danceTogether(Stage& s) {
+    send(s.other(), st::FollowMe, s.player());
+    s.pass(3);
+    Main::dance(s.player().no);
+    Main::dance(s.other().no);
+    s.pass(15);
+}
+
+/// Beside or on somebody who lies there, whatever the player tries.
+void everyPosture(Stage& s) {
+    const vec3 lies = s.other().playerHipmaster->position(), head = s.other().playerHead->position();
+    for (vec3 at : {lies, (lies + head) / 2.f, head}) {
+        takePose(s.player(), Pose::stand);
+        s.player().object().setPosition({at.x, 0, at.z});
+        s.pass(0.5f);
+        for (int i = 0; i < 6; i++) s.press("b"), s.pass(0.8f);
+    }
+    s.player().object().setPosition(field + vec3(0, 0, -1.5f));  // there and stop
+    takePose(s.player(), Pose::stand);
+    s.player().isCrouch = true;
+    s.player().pose("Crouch", true);
+    s.walk(yawOf(vec3(head.x, 0, head.z) - s.player().object().position()), 3, 0.7f);
+    s.pass(1);
+}
+void posturesOnDead(Stage& s) {
+    fell(s.other());
+    s.pass(3);
+    everyPosture(s);
+}
+void posturesOnSleeper(Stage& s) {
+    fallAsleep(s.other());
+    s.pass(3);
+    everyPosture(s);
+}
+/// Across the body, and halfway back.
+void walkOver(Stage& s) {
+    fell(s.other());
+    s.pass(3);
+    for (Bone bone : {Bone::head, Bone::hips}) {
+        const vec3 at = s.other().anim->bone(bone)->position();
+        for (float turn : {0.f, 90.f}) {
+            const vec3 from = vec3(at.x, 0, at.z) - yaw(turn) * vec3(0, 0, 1.5f);
+            s.player().object().setPosition(from);
+            s.walk(turn, 1, 0.7f);
+            s.pass(1);
+        }
+    }
+}
+
+void inBed(Stage& s) {
+    const ObjectRef bed = s.main().pointAt(point::bed);
+    if (!bed) return;
+    s.go(bed->position() + bed->right() * 1.1f);
+    send(s.other(), st::FollowMe, s.player());
+    s.pass(3);
+    s.press("a");
+    s.pass(5);
+    s.press("b");
+    s.pass(3);
+}
+
+template <int vehicle>
+void rideTogether(Stage& s) {
+    send(s.other(), st::FollowMe, s.player());
+    s.other().leaderNo = s.player().no;
+    const ObjectRef thing = vehicleAt(vehicle);
+    if (!thing) return;
+    thing->setPose(field + vec3(1, 0.3f, 0), yaw(0));
+    s.pass(1);
+    mountVehicle(s.player(), vehicle);
+    s.pass(3);
+    s.walk(north, 2, 0.6f);
+    s.pass(1);
+    getOff(s.player());
+    s.pass(2);
+}
+
+void talk(Stage& s) {
+    s.press("a");
+    s.pass(4);
+    s.main().onButtonClick(int(UiPanel::Talk), 8);
+    s.pass(2);
+}
+
+struct Act {
+    const char* name;
+    void (*play)(Stage&);
+};
+constexpr Act deeds[] = {
+    {"drag-dead", dragDead},
+    {"drag-asleep", dragAsleep},
+    {"carry-arms", carryAbout<0>},
+    {"carry-back", carryAbout<1>},
+    {"carry-shoulder", carryAbout<2>},
+    {"ride-on-back", rideOnBack},
+    {"throw", throwOnto},
+    {"fall", fallOnto},
+    {"bite", biteOther},
+    {"bitten", beBitten},
+    {"bite-others", biteEachOther},
+    {"tend-nurse", tend<nurse>},
+    {"tend-teacher", tend<classTeacher>},
+    {"revive", injectInto<1>},
+    {"inject-sleep", injectInto<2>},
+    {"arrest", arrest},
+    {"arrested", beArrested},
+    {"hug", embrace},
+    {"kiss", kissEachOther},
+    {"dance", danceTogether},
+    {"postures-dead", posturesOnDead},
+    {"postures-asleep", posturesOnSleeper},
+    {"walk-over", walkOver},
+    {"bed", inBed},
+    {"vehicle-0", rideTogether<0>},
+    {"vehicle-1", rideTogether<1>},
+    {"vehicle-2", rideTogether<2>},
+    {"vehicle-3", rideTogether<3>},
+    {"vehicle-4", rideTogether<4>},
+    {"vehicle-5", rideTogether<5>},
+    {"vehicle-6", rideTogether<6>},
+    {"vehicle-7", rideTogether<7>},
+    {"vehicle-8", rideTogether<8>},
+    {"talk", talk},
+};
+}  // namespace
+
+void watchDeeds(const std::string& folder, const std::string& only) {
+    Stage stage(*gameManager(), folder);
+    constexpr const char* casts[2][2] = {{"girl-girl", "girl-boy"}, {"boy-girl", "boy-boy"}};
+    for (int player : {0, 1})
+        for (const Act& deed : deeds)
+            for (int other : {0, 1}) {
+                if (!std::string(deed.name).starts_with(only)) continue;
+                stage.begin(deed.name, casts[player][other], player, other, field);
+                deed.play(stage);
+                stage.end();
+            }
+}

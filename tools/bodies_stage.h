@@ -1,0 +1,54 @@
+// For the studies of bodies: people who stand where they are told to, and many small pictures in one.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "character/character.h"
+#include "combat/bodies.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+
+inline void frames(int count) {
+    for (int i = 0; i < count; i++) Engine::frame();
+}
+
+/// Stands there until it is told otherwise.
+inline void place(Character& who, vec3 at, float turn = 0) {
+    setFree(who);
+    if (who.isDead) who.Heal(who.no);
+    who.stopAll();
+    who.standUp();
+    who.wait = true;
+    who.state = st::attack;  // nothing frightens it
+    who.isGoal = true;
+    who.object().setParent(nullptr);
+    who.object().setPose(at, yaw(turn));
+}
+
+struct Sheet {
+    int columns, rows;
+    std::vector<ObjectRef> cameras;
+    void look(vec3 eye, vec3 target, float field = 40) {
+        const int n = int(cameras.size());
+        const float w = 1.f / float(columns), h = 1.f / float(rows);
+        cameras.push_back(createObject("Camera"));
+        Ref<Camera> camera = cameras.back()->add<Camera>();
+        camera->viewport = {float(n % columns) * w, 1 - float(n / columns + 1) * h, w, h};
+        camera->fieldOfView = field;
+        camera->depth = 5;
+        cameras.back()->setPosition(eye);
+        cameras.back()->lookAt(target);
+    }
+    void take(const std::string& path) {
+        Engine::drawOneIn(1);
+        frames(3);
+        screen::savePicture(path + ".png");
+        frames(1);
+        Engine::drawOneIn(1000);
+    }
+    ~Sheet() {
+        for (const ObjectRef& camera : cameras) camera->destroy();
+    }
+};
