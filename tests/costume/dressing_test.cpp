@@ -398,8 +398,7 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
                 if (piece.get<Renderer>()->visible()) pieces += piece.name().text() + " ";
         return pieces;
     };
-    for (const char* step :
-         {"top bottom shoes ", "top shoes ", "bottom shoes ", "top ", "bottom ", "shoes ", "", "top bottom shoes "}) {
+    for (const char* step : {"top bottom shoes ", "bottom shoes ", "bottom ", "", "top bottom shoes "}) {
         choose(57);
         CHECK(shown() == step);
         CHECK((player->skinRender->mesh() == outfit) == !player->pieces);
