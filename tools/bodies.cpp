@@ -5,16 +5,23 @@
 //   build/quorvane-bodies folder chaos 5 7
 //                                          so many days in which everybody strikes whoever is near, with this seed,
 //                                          and what is left of the school on the morning after
-//   build/quorvane-bodies folder moving 1 21 14.4
-//                                          how everybody moves until 21:00, from 7:30 or that hour on: frozen legs,
-//                                          flips, jumps, sliding feet, things in heads; each case in moving.txt
+//   build/quorvane-bodies folder moving 1 21 14.4 5
+//                                          how everybody moves until 21:00, from 7:30 or that hour on, on a Monday or
+//                                          so many days later: frozen legs, flips, jumps, sliding feet, things in
+//                                          heads; each case in moving.txt
+//   build/quorvane-bodies folder places 1 21 14.4 5
+//                                          only the last part of it, and faster: who stands in somebody, sits on
+//                                          nothing or never gets where it goes; a line each, and all in places.txt
 //   build/quorvane-bodies folder deeds 1 drag
 //                                          whatever brings two bodies together, or only deeds of this name: whose head
 //                                          or hands come to whose hips or breast, with a picture of the worst moment
+//   build/quorvane-bodies folder ceremonies
+//                                          an assembly and a graduation: when they begin, and who stands in whom
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_deeds.h"
 #include "bodies_moving.h"
 #include "bodies_stage.h"
+#include "whole_day.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -319,7 +326,10 @@ void chaos(int days) {
 }  // namespace
 
 int main(int count, char** words) {
-    if (count < 3) return std::fputs("quorvane-bodies folder carried|falls|rest|moving|deeds|films|chaos\n", stderr), 2;
+    if (count < 3)
+        return std::fputs("quorvane-bodies folder carried|falls|rest|moving|places|ceremonies|deeds|films|chaos\n",
+                          stderr),
+               2;
     folder = words[1];
     std::filesystem::create_directories(folder);
     const std::string data = folder + "/save";
@@ -346,8 +356,10 @@ int main(int count, char** words) {
     if (wanted("carried")) carried();
     if (wanted("falls")) falls();
     if (wanted("rest")) rest();
-    if (wanted("moving"))
-        watchMovements(folder, count > 5 ? float(std::atof(words[5])) : 0, count > 4 ? float(std::atof(words[4])) : 21);
+    if (wanted("moving") || wanted("places"))
+        watchMovements(folder, count > 5 ? float(std::atof(words[5])) : 0, count > 4 ? float(std::atof(words[4])) : 21,
+                       count > 6 ? std::atoi(words[6]) : 0, wanted("moving"));
+    if (wanted("ceremonies")) watchCeremonies(folder);
     if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);

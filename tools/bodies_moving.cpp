@@ -19,6 +19,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/tps_camera.h"
+#include "whole_day.h"
 #include "world/markers.h"
 #include "world/rides/vehicles.h"
 #include "world/seats.h"
@@ -306,10 +307,17 @@ vec3 busiestPlace(long round) {
 }
 }  // namespace
 
-void watchMovements(const std::string& folder, float fromHour, float untilHour) {
+void watchMovements(const std::string& folder, float fromHour, float untilHour, int weekday, bool closely) {
     Ref<Main> main = gameManager();
+    if (weekday > 0) {
+        main->day = weekday - 1;
+        main->leapTo(clockAt(23, 55));
+        while (main->day < weekday) Engine::frame();
+        if (fromHour <= 0) fromHour = 7;
+    }
     if (fromHour > 0) main->leapTo(fromHour * 3600);
     Watch watch(*main);
+    WholeDay places(folder);
     const int day = main->day;
     vec3 eye(0);
     for (long i = 0; main->day == day && main->datetime < untilHour * 3600; i++) {
@@ -317,9 +325,31 @@ void watchMovements(const std::string& folder, float fromHour, float untilHour) 
         main->mainCamera->object().setPosition(eye + vec3(0, 2, 0));
         Engine::frame();
         for (Character& who : everybody())
-            if (who.distCamera < near) watch.look(who);
+            if (closely && who.distCamera < near) watch.look(who);
+        places.look();
     }
-    watch.tell(folder);
+    if (closely) watch.tell(folder);
+    places.tell();
+}
+
+vec3 roomBeside(const Character& star, float far) {
+    vec3 aside(0);
+    float room = 0;
+    for (float turn : {30, -30, 60, -60, 90, -90, 130, -130}) {  // where no wall is in between
+        const vec3 way = yaw(turn) * star.object().forward();
+        const vec3 from = star.object().position() + vec3(0, 1.35f, 0) + way * 0.5f;
+        const Hit wall = castRay(from, way, far);
+        if (const float free = wall ? wall.distance : far; free > room + 0.1f) aside = way * free, room = free;
+    }
+    return aside;
+}
+
+void lookFrom(Object& eye, vec3 middle, vec3 aside) {
+    const vec3 to = aside + vec3(0, 0.5f, 0);
+    const Hit wall = castRay(middle, normalized(to), glm::length(to) + 0.2f);
+    const bool isWall = wall && !wall.object->getAbove<Character>();
+    eye.setPosition(middle + (isWall ? normalized(to) * std::max(wall.distance - 0.2f, 0.6f) : to));
+    eye.lookAt(middle);
 }
 
 void filmMovements(const std::string& folder, float fromHour) {
@@ -357,22 +387,10 @@ void filmMovements(const std::string& folder, float fromHour) {
         }
         std::printf("%s: %s at %02d:%02d\n", scene.name, Character::getName(star->no).c_str(),
                     int(main->datetime) / 3600, int(main->datetime) / 60 % 60);
-        vec3 aside(0);
-        float room = 0;
-        for (float turn : {30, -30, 60, -60, 90, -90, 130, -130}) {  // where no wall is in between
-            const vec3 way = yaw(turn) * star->object().forward();
-            const vec3 from = star->object().position() + vec3(0, 1.35f, 0) + way * 0.5f;
-            const Hit wall = castRay(from, way, scene.far);
-            if (const float free = wall ? wall.distance : scene.far; free > room + 0.1f)
-                aside = way * free, room = free;
-        }
+        const vec3 aside = roomBeside(*star, scene.far);
         for (int i = 0; i < scene.pictures; i++) {
             const vec3 middle = star->object().position() + vec3(0, 0.85f, 0);
-            const vec3 to = aside + vec3(0, 0.5f, 0);
-            const Hit wall = castRay(middle, normalized(to), glm::length(to) + 0.2f);
-            const bool isWall = wall && !wall.object->getAbove<Character>();
-            eye.setPosition(middle + (isWall ? normalized(to) * std::max(wall.distance - 0.2f, 0.6f) : to));
-            eye.lookAt(middle);
+            lookFrom(eye, middle, aside);
             Engine::drawOneIn(1);
             Engine::frame();
             char name[40];

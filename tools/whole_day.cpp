@@ -1,0 +1,265 @@
+#include "whole_day.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "bodies_moving.h"
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/figure.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "npc/events.h"
+#include "social/conversations.h"
+#include "touching.h"
+#include "world/seats.h"
+
+namespace {
+constexpr int between = 30;  // frames between two looks
+constexpr float storey = 0.8f;
+
+/// On its own feet or its own seat: nobody carries it, and no vehicle does.
+bool isByItself(const Character& who) {
+    return who.isNoRagDoll && !who.isRagDoll && !who.isMobile && who.isDakkoed < 0 && who.isStraddle < 0 &&
+           !(who.object().parent() && who.object().parent()->getAbove<Character>());
+}
+
+/// Down to a triangle of the mesh, 0..reach.
+float down(const Object& thing, const Mesh& mesh, vec3 from, float reach) {
+    const mat4 matrix = thing.matrix(), inverse = glm::inverse(matrix);
+    const vec3 start(inverse * vec4(from, 1)), way(inverse * vec4(0, -reach, 0, 0));
+    const vec3 low = glm::min(start, start + way), high = glm::max(start, start + way);
+    if (glm::any(glm::greaterThan(low, mesh.high)) || glm::any(glm::lessThan(high, mesh.low))) return reach;
+    float nearest = 1;
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        const vec3 a = mesh.vertices[mesh.indices[i]].position, ab = mesh.vertices[mesh.indices[i + 1]].position - a,
+                   ac = mesh.vertices[mesh.indices[i + 2]].position - a, side = glm::cross(way, ac);
+        const float turn = glm::dot(ab, side);
+        if (std::abs(turn) < 1e-9f) continue;
+        const float u = glm::dot(start - a, side) / turn;
+        const vec3 up = glm::cross(start - a, ab);
+        const float v = glm::dot(way, up) / turn, far = glm::dot(ac, up) / turn;
+        if (u >= 0 && v >= 0 && u + v <= 1 && far > 0 && far < nearest) nearest = far;
+    }
+    return nearest * reach;
+}
+
+/// Over anything solid, or anything that is only drawn: not every cushion stops a body.
+float heightOver(vec3 at) {
+    constexpr float deepest = 3, near = 0.45f;
+    const Hit ground = castRay(at, {0, -1, 0}, deepest, seesStandard | seesItems);
+    float height = ground ? ground.distance : deepest;
+    if (height < near) return height;
+    for (const Ref<Renderer>& shown : everyOf<Renderer>())
+        if (shown->visible() && shown->mesh() && !shown->object().getAbove<Character>())
+            height = std::min(height, down(shown->object(), *shown->mesh(), at, height));
+    return height;
+}
+}  // namespace
+
+const WholeDay::Kind WholeDay::inOther{"stands in somebody", 1}, WholeDay::touches{"touches somebody", 0},
+    WholeDay::onNothing{"has nothing below", 1}, WholeDay::besideSeat{"sits beside its seat", 1},
+    WholeDay::nowhere{"doesn't get on", 60}, WholeDay::inAir{"hangs in the air", 5};
+
+std::string WholeDay::told(const Character& who) const {
+    const vec3 at = who.object().position();
+    char text[160];
+    std::snprintf(text, sizeof text, "#%d %s %s (%.1f %.1f %.1f)", who.no, Character::getName(who.no).c_str(),
+                  std::string(st::name(who.state)).c_str(), double(at.x), double(at.y), double(at.z));
+    return text;
+}
+
+void WholeDay::note(const Kind& kind, const Object& one, const Object* other, const std::string& text) {
+    Case& found = going_[{&kind, &one, other}];
+    if (!found.kind) {
+        const int now = int(gameManager()->datetime);
+        char clock[16];
+        std::snprintf(clock, sizeof clock, "%02d:%02d:%02d  ", now / 3600, now / 60 % 60, now % 60);
+        found = {&kind, 0, 0, clock + text, one.get<Character>()};
+    }
+    found.seconds += between * frameTime;
+    found.seen = frameNumber();
+}
+
+void WholeDay::lookAtPairs() {
+    constexpr float inIt = 0.25f, reach = 2, brushes = 0.03f;
+    for (Character& one : everybody())
+        for (Character& other : everybody()) {
+            if (other.no <= one.no || !isByItself(one) || !isByItself(other)) continue;
+            const vec3 at = one.object().position(), there = other.object().position();
+            const float size = std::min(one.titan, other.titan);
+            if (std::abs(at.y - there.y) < storey * size && flatDistance(at, there) < inIt * size)
+                note(inOther, one.object(), &other.object(), told(one) + " and " + told(other));
+            if (glm::distance(at, there) > reach * std::max(one.titan, other.titan)) continue;
+            one.anim->posed = other.anim->posed = true;
+            if (const Overlap worst = overlapOf(one, other); worst.deep > brushes)
+                note(touches, one.object(), &other.object(),
+                     told(*worst.one) + " " + worst.what + " of " + told(*worst.other));
+        }
+}
+
+void WholeDay::lookBelow(Character& who) {
+    if (!isByItself(who) || who.anim->value("FlyMove") != 0 || who.isJump || who.inWater || who.isSwim ||
+        who.waterDepth() > 0)
+        return;
+    who.anim->posed = true;
+    // Somebody seated has its hips on the seat, and whoever squats has them low. Nearly up again, one stands.
+    constexpr float squats = 0.45f, upright = 0.7f, step = 0.2f;
+    Height& seat = seats_[who.no];
+    const vec3 hips = who.modelObject->get<Figure>()->bone(Bone::hips)->position();
+    if (glm::distance(seat.at, hips) > 0.05f)
+        seat = {hips, heightOver(hips), heightOver(who.object().position() + vec3(0, step, 0)) - step};
+    const bool sits = (who.isSitdown || isAsleep(who)) && seat.hips > squats * who.titan;
+    if (!(sits && seat.hips < upright * who.titan) && seat.feet < step) return;
+    if (seat.feet > step && seat.hips < squats * who.titan) return;
+    char text[80];
+    std::snprintf(text, sizeof text, " %s, hips %.2f m and feet %.2f m up", sits ? "sits" : "stands", double(seat.hips),
+                  double(seat.feet));
+    note(onNothing, who.object(), nullptr, told(who) + text);
+}
+
+void WholeDay::lookAtSeat(Character& who) {
+    constexpr float beside = 0.4f;
+    if (who.isSitdown && who.seat && who.seat.place &&
+        flatDistance(who.seat.place->position(), who.object().position()) > beside)
+        note(besideSeat, who.object(), nullptr, told(who) + " has " + who.seat.place->path());
+}
+
+void WholeDay::lookAtWay(Character& who) {
+    constexpr float step = 0.6f, elsewhere = 2;
+    vec3& stay = stays_[who.no];
+    const vec3 at = who.object().position();
+    const bool wants = !who.isGoal && who.speed > 0 && !who.isSitdown && glm::distance(at, who.goalPos) > elsewhere;
+    if (!wants || who.object().parent() || glm::distance(at, stay) > step) return void(stay = at);
+    const vec3 goal = who.goalPos;
+    char text[120];
+    std::snprintf(text, sizeof text, " wants to (%.1f %.1f %.1f)%s%s%s%s", double(goal.x), double(goal.y),
+                  double(goal.z), who.isGoal2 ? ", no way" : "", who.wait ? ", waits" : "",
+                  who.freeze ? ", is held" : "", who.isCommunicate ? ", talks" : "");
+    note(nowhere, who.object(), nullptr, told(who) + text);
+}
+
+void WholeDay::lookAtThings() {
+    constexpr float gap = 0.12f, deep = 3;
+    for (const Ref<Body>& body : everyOf<Body>()) {
+        const Object& thing = body->object();
+        if (thing.layer() != Layer::item || thing.getAbove<Character>()) continue;
+        const Ref<Collider> shape = thing.get<Collider>();
+        if (!shape || shape->trigger || (!body->kinematic && !body->asleep())) continue;
+        vec3 lowest = shape->closestPoint(thing.position() - vec3(0, deep, 0));
+        lowest.x = thing.position().x, lowest.z = thing.position().z;
+        bool held = false;
+        for (const Hit& hit :
+             castRayThrough(lowest + vec3(0, 0.05f, 0), {0, -1, 0}, gap + 0.05f, seesStandard | seesItems))
+            held |= hit.object != &thing && !hit.object->isBelow(thing);
+        const vec3 at = thing.position();
+        char text[60];
+        std::snprintf(text, sizeof text, " (%.1f %.1f %.1f)", double(at.x), double(at.y), double(at.z));
+        if (!held) note(inAir, thing, nullptr, thing.path() + text);
+    }
+}
+
+void WholeDay::look() {
+    if (frameNumber() % between) return;
+    lookAtPairs();
+    for (Character& who : everybody()) {
+        if (!who.anim || !who.modelObject || !who.modelObject->get<Figure>()) continue;
+        lookBelow(who);
+        lookAtSeat(who);
+        lookAtWay(who);
+    }
+    lookAtThings();
+    const long now = frameNumber();
+    for (auto one = going_.begin(); one != going_.end();) {
+        if (one->second.seen == now) {
+            ++one;
+            continue;
+        }
+        if (one->second.isCase()) ended_.push_back(one->second);
+        one = going_.erase(one);
+    }
+    for (auto& [key, one] : going_)
+        if (one.isCase()) takePicture(one);
+}
+
+void WholeDay::takePicture(const Case& one) {
+    const Ref<Main> main = gameManager();
+    if (!one.star || !pictured_.insert(one.kind->name + std::string(st::name(one.star->state))).second) return;
+    Object& eye = main->mainCamera->object();
+    constexpr float far = 3;
+    lookFrom(eye, one.star->object().position() + vec3(0, 0.85f, 0), roomBeside(*one.star, far));
+    for (Character& who : everybody()) {
+        who.distCamera = glm::distance(eye.position(), who.object().position());
+        who.LOD();
+    }
+    Engine::drawOneIn(1);
+    Engine::frame();
+    std::string name =
+        one.kind->name + ("-" + std::to_string(int(main->datetime) / 60 % 60 + int(main->datetime) / 3600 * 100));
+    std::replace(name.begin(), name.end(), ' ', '-');
+    screen::savePicture(folder_ + "/" + name + "-" + std::to_string(one.star->no) + ".png");
+    Engine::frame();
+    Engine::drawOneIn(1000);
+}
+
+void WholeDay::tell() {
+    for (auto& [key, one] : going_)
+        if (one.isCase()) ended_.push_back(one);
+    going_.clear();
+    std::sort(ended_.begin(), ended_.end(), [](const Case& a, const Case& b) { return a.seconds > b.seconds; });
+    FILE* file = std::fopen((folder_ + "/places.txt").c_str(), "w");
+    for (const Kind* kind : {&inOther, &touches, &onNothing, &besideSeat, &nowhere, &inAir}) {
+        int times = 0;
+        double seconds = 0;
+        const Case* worst = nullptr;
+        for (const Case& one : ended_) {
+            if (one.kind != kind) continue;
+            if (!worst) worst = &one;
+            times++;
+            seconds += one.seconds;
+            if (file) std::fprintf(file, "%-20s %6.1f s  %s\n", kind->name, double(one.seconds), one.text.c_str());
+        }
+        std::printf("%-20s %5d times, %6.0f s", kind->name, times, seconds);
+        if (worst) std::printf("; longest %.0f s at %s", double(worst->seconds), worst->text.c_str());
+        std::printf("\n");
+    }
+    if (file) std::fclose(file);
+}
+
+void watchCeremonies(const std::string& folder) {
+    const Ref<Main> main = gameManager();
+    for (const auto& [name, begin] :
+         {std::pair("assembly", &Main::AllSchoolMeetings), std::pair("graduation", &Main::Graduation)}) {
+        main->leapTo(clockAt(8, 57));
+        for (int i = 0; i < 1000; i++) Engine::frame();
+        WholeDay crowd(folder);
+        (*main.*begin)();
+        const int event = main->state;
+        int late = 0;
+        bool speaks = false;
+        const double bell = timeNow();
+        constexpr double longest = 600;
+        do {
+            main->mainCamera->object().setPosition(find("/WayPoint/Gym0")->position() + vec3(0, 2, 0));
+            Engine::frame();
+            crowd.look();
+            const int comes = int(std::count_if(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
+                return who && isAlive(*who) && activityOf(*who) == event && !who->isGoal;
+            }));
+            const bool spoke = speaks;
+            for (Character& who : everybody())
+                speaks |= who.type == principal && who.event == event && who.isGoal && who.Fukidasi->isOn();
+            if (speaks && !spoke)
+                std::printf("%s: begins %.0f s after the bell, %d are on the way\n", name, timeNow() - bell, comes);
+            if (speaks && event == st::allSchoolMeetings && std::exchange(late, comes) && !comes)
+                std::printf("%s: all are there %.0f s after the bell\n", name, timeNow() - bell);
+        } while (goesOn(event) && timeNow() < bell + longest);
+        std::printf("%s: over after %.0f s\n", name, timeNow() - bell);
+        crowd.tell();
+    }
+}
