@@ -456,7 +456,7 @@ void distances() {
 }
 
 /// A schoolyard full of people: how long a frame takes with them and without.
-void crowd() {
+void schoolyard() {
     floorAndWall(0xEADFC8, 0xBFE0F2, -40);
     std::vector<ObjectRef> all;
     for (int i = 0; i < 80; i++) {
@@ -539,7 +539,7 @@ int main(int count, char** words) {
     if (wanted("staff")) staff();
     if (wanted("bodies")) bodies();
     if (wanted("distances")) distances();
-    if (wanted("crowd")) crowd();
+    if (wanted("crowd")) schoolyard();
     screen::finishPictures();
     Engine::stop();
 }

@@ -385,7 +385,7 @@ const Accessory accessories[] = {
 
 constexpr std::pair<const char*, const char*> otherSpellings[] = {{"UsaRibbon", "usaRibbon"}, {"hairband", "Hairband"}};
 
-const Accessory* find(std::string_view name) {
+const Accessory* accessoryNamed(std::string_view name) {
     for (auto [other, usual] : otherSpellings)
         if (name == other) name = usual;
     for (const Accessory& a : accessories)
@@ -395,7 +395,7 @@ const Accessory* find(std::string_view name) {
 }  // namespace
 
 MeshRef makeAccessory(std::string_view name) {
-    const Accessory* accessory = find(name);
+    const Accessory* accessory = accessoryNamed(name);
     if (!accessory) return nullptr;
     return inThreeLevels(Measures(), [&](Making& o) {
         o.wearSlot = 0;
@@ -407,10 +407,10 @@ MeshRef makeAccessory(std::string_view name) {
     });
 }
 
-bool isAccessory(std::string_view name) { return find(name); }
+bool isAccessory(std::string_view name) { return accessoryNamed(name); }
 
 bool standsOnHair(std::string_view name) {
-    const Accessory* accessory = find(name);
+    const Accessory* accessory = accessoryNamed(name);
     return accessory && accessory->standsOnHair;
 }
 
