@@ -10,6 +10,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/render/screen.h"
+#include "engine/scene/loader.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "services/online.h"
@@ -133,6 +134,13 @@ bool readOptions(int count, char** words, Options& options, int& code) {
     }
     return true;
 }
+
+/// What the window shows until the world is there.
+void showLoading() {
+    buildObject(modelData("scenes/ui/LOADING"), createObject("Canvas"))->setOn(true);
+    constexpr int untilLarge = 3;  // frames: the desktop may still change the window's size
+    for (int i = 0; i < untilLarge; i++) Engine::frame();
+}
 }  // namespace
 
 int main(int count, char** words) {
@@ -158,10 +166,12 @@ int main(int count, char** words) {
         std::fprintf(stderr, "Nothing can be shown here. --headless plays without pictures.\n");
         return 1;
     }
+    if (options.settings.mode == Settings::Mode::window) showLoading();
+    const long begins = frameNumber() + 1;
     loadScene(options.scene);
     bool nothingThere = false;
     Engine::run([&] {
-        if (frameNumber() == 1 && topLevel().empty()) {  // the scene couldn't be read; that was reported
+        if (frameNumber() == begins && topLevel().empty()) {  // the scene couldn't be read; that was reported
             nothingThere = true;
             return Engine::quit();
         }

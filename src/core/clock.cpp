@@ -38,6 +38,7 @@ double wallClock() {
 
 void Main::onFrame() {
     if (!loadComplete2) return;
+    if (input::keyPressed("f12") || input::keyPressed("printscreen")) CaptchaScreen();
     countDown(cameraEffectTimer);
     if (cameraEffectTimer <= 0) cameraEffect = 0;
     countDown(weatherTimer);
@@ -46,6 +47,7 @@ void Main::onFrame() {
     if (pause) return;
 
     if (isTopMenu && buttonA()) return pressA(*this);
+    if (isTopMenu && input::keyPressed("escape")) return askForLeaving(*this);
     if (whether == 1) sky::now().turn = float(std::fmod(timeNow(), 360));
     if (!loadComplete3) {
         getDatetime();

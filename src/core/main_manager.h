@@ -248,6 +248,7 @@ public:
     bool showSaveWarning();  ///< tells the player once that a damaged file was set aside, or that none can be written
     static void SendAnalyticsEvent(const std::string& eventName);
     Routine<> Capture();     ///< a picture of the screen, "image.png" beside the save file
+    void CaptchaScreen();    ///< the whole screen as it is, under the time's name; the key for screenshots takes it
     Routine<> Share();       ///< the same, handed to other programs
     Routine<> ChatUpdate();  ///< shows what is said in the room, again and again; the next two are alike
     Routine<> UserUpdate();  ///< other players stand where they were last

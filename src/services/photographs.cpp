@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "engine/base/device.h"
 #include "engine/files/save_file.h"
 #include "engine/net/platform.h"
 #include "engine/render/screen.h"
@@ -43,7 +44,25 @@ bool isTaken(const std::string& path) {
     tellPlayer(words("写真を保存できません", "The picture can't be saved"));
     return false;
 }
+
+/// Not before the picture is taken: it would be on it.
+Routine<> tellWhere(std::string path) {
+    co_await seconds(0.5f);
+    if (isTaken(path))
+        tellPlayer(filled(words("写真を保存しました\n{file}", "The picture is saved\n{file}"), {{"file", path}}));
+}
 }  // namespace
+
+void Main::CaptchaScreen() {
+    const device::Date now = device::clock();
+    char name[40];
+    std::snprintf(name, sizeof name, "cap_%04d%02d%02d%02d%02d%02d%03d.png", now.year, now.month, now.day, now.hour,
+                  now.minute, now.second, now.millisecond);
+    const std::string path = files::dataFolder() + "/" + name;
+    screen::saveScreenshot(path);
+    playSound(se38);
+    start(tellWhere(path));
+}
 
 Routine<> Main::Capture() {
     const std::string path = takePicture();

@@ -44,6 +44,8 @@ enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd
 void ask(Main& main, KakuninMode mode, const std::string& question);
 /// Asks whether to leave the game for the title.
 void askForTitle(Main& main);
+/// The same from the title, for the desktop.
+void askForLeaving(Main& main);
 void answerDialog(Main& main, bool yes);
 /// The window is closed: in the middle of a game this asks, once. False when the program can end.
 bool askBeforeLeaving();

@@ -28,6 +28,11 @@ void askForTitle(Main& main) {
     main.pause = true;
 }
 
+void askForLeaving(Main& main) {
+    if (isOpen("TopMenu") && !isOpen("Kakunin"))
+        ask(main, KakuninMode::LeaveGame, words("ゲームを終了しますか？", "Leave the game?"));
+}
+
 void answerDialog(Main& main, bool yes) {
     KakuninMode mode = KakuninMode(std::exchange(main.KakuninMode, 0));
     if (yes && mode == KakuninMode::ReturnToTitle) {

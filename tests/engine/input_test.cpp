@@ -4,6 +4,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/engine.h"
+#include "engine/input/queue.h"
 
 using Phase = input::Finger::Phase;
 
@@ -52,6 +53,26 @@ TEST_CASE("sticks rest at exactly 0 and reach their ends") {
     input::silence(true);
     CHECK(input::axis("left x") == 0);
     CHECK(!input::padDown("a"));
+    Engine::stop();
+}
+
+TEST_CASE("what the last device was survives a window in the background, and no gamepad that was pulled out") {
+    Engine::start({.mode = Settings::Mode::headless});
+    input::expectKeys();
+    input::sendMouse(Phase::began, {100, 100});
+    input::poll();
+    input::releaseEverything();  // the focus is lost with the button held
+    for (int i = 0; i < 3; i++) input::poll();
+    CHECK(input::fingers().empty());
+    CHECK(!input::playsOnScreen());
+    CHECK(input::letterOf('A') == 'J');
+    input::sendPad("a", true);
+    input::poll();
+    CHECK(input::letterOf('A') == 'A');
+    input::releaseEverything();
+    input::forgetGamepad();
+    for (int i = 0; i < 3; i++) input::poll();
+    CHECK(input::letterOf('A') == 'J');
     Engine::stop();
 }
 

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "engine/text/atlas.h"
 #include "engine/text/layout.h"
 
 namespace {
@@ -95,4 +96,14 @@ TEST_CASE("one caption holds the name of a setting and its value") {
         CHECK(a == name);
         CHECK(b == value);
     }
+}
+
+TEST_CASE("on the largest displays, too, all letters on show have a place at once") {
+    int round = -1;
+    for (int tries = 0; tries < 5 && round != letters::atlas().round; tries++) {
+        round = letters::atlas().round;
+        for (char32_t letter = 0x4E00; letter < 0x4E00 + 400; letter++)
+            CHECK(letters::letter({}, letter, 140).width > 0);
+    }
+    CHECK(round == letters::atlas().round);
 }

@@ -8,6 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/parts.h"
 #include "engine/ui/widget.h"
@@ -106,6 +107,25 @@ TEST_CASE("closing the window in the middle of a game asks first, keeps open set
     Engine::close();
     CHECK(Engine::quitting());
     Engine::onClose({});
+}
+
+TEST_CASE("on the title Escape asks whether to leave, and takes that back") {
+    Game game;
+    auto press = [&](const char* key) {
+        for (bool down : {true, false}) {
+            input::sendKey(key, down);
+            game.frames(20);
+        }
+    };
+    press("escape");
+    REQUIRE(isOpen("Kakunin"));
+    CHECK(game.text("Kakunin/Text") == "Leave the game?");
+    press("escape");
+    CHECK(!isOpen("Kakunin"));
+    CHECK(!Engine::quitting());
+    press("escape");
+    game.press(UiPanel::Kakunin, 1);
+    CHECK(Engine::quitting());
 }
 
 TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {

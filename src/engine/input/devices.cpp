@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/input/queue.h"
 #include "engine/render/screen.h"
+#include "engine/render/window.h"
 
 namespace input {
 namespace {
@@ -97,6 +98,17 @@ void close(SDL_JoystickID which) {
     if (!gone || !std::erase(controllers, gone)) return;
     SDL_GameControllerClose(gone);
     releaseEverything();
+    if (controllers.empty()) forgetGamepad();
+}
+
+/// F11 and Alt+Enter are the window's; the game hears nothing of them.
+bool isForWindow(const SDL_KeyboardEvent& key) {
+    const bool alt = key.keysym.mod & KMOD_ALT;
+    const SDL_Scancode code = key.keysym.scancode;
+    const bool asks =
+        code == SDL_SCANCODE_F11 || (alt && (code == SDL_SCANCODE_RETURN || code == SDL_SCANCODE_KP_ENTER));
+    if (asks && !key.repeat) window::switchFullScreen();
+    return asks;
 }
 
 void translate(const SDL_Event& event) {
@@ -118,7 +130,9 @@ void translate(const SDL_Event& event) {
             sendMouse(Finger::Phase::moved, pixels(event.motion.windowID, event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEWHEEL:
-            sendWheel(event.wheel.preciseY);
+            int x, y;
+            SDL_GetMouseState(&x, &y);
+            sendWheel(event.wheel.preciseY, pixels(event.wheel.windowID, x, y));
             break;
         case SDL_FINGERDOWN:
             sendTouch(event.tfinger, Finger::Phase::began);
@@ -130,6 +144,8 @@ void translate(const SDL_Event& event) {
             sendTouch(event.tfinger, Finger::Phase::ended);
             break;
         case SDL_KEYDOWN:
+            if (isForWindow(event.key)) break;
+            [[fallthrough]];
         case SDL_KEYUP:
             send({.kind = Event::Kind::key,
                   .name = lower(SDL_GetScancodeName(event.key.keysym.scancode)),
@@ -163,7 +179,7 @@ void translate(const SDL_Event& event) {
                 sendTurn({event.csensor.data[0], event.csensor.data[1], event.csensor.data[2]});
             break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) releaseEverything();
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) releaseEverything(), mouseDown = false;
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Engine::rest(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
                 Engine::rest(false);

@@ -22,6 +22,7 @@ Switches keys, pads;
 std::map<std::string, float, std::less<>> axes;
 std::string letters, composition;
 float wheelTurned = 0;
+vec2 wheelAt{0};
 Device last = Device::mouse;
 std::string_view takenStick;  ///< "left" or "right", by a window, in this frame
 bool silent = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
@@ -108,6 +109,7 @@ bool applyAny(const Event& event) {
             return true;
         case Event::Kind::wheel:
             wheelTurned += event.value;
+            wheelAt = event.position;
             return true;
         case Event::Kind::turn:
             gyroSeen = true;
@@ -155,6 +157,20 @@ float rawAxis(std::string_view name) {
     auto found = axes.find(name);
     return found == axes.end() ? 0 : found->second;
 }
+/// Does somebody use the device? What is let go says nothing: a window in the background lets go of everything.
+bool isUse(const Event& event) {
+    switch (event.kind) {
+        case Event::Kind::finger:
+            return event.phase != Finger::Phase::ended && event.phase != Finger::Phase::cancelled;
+        case Event::Kind::key:
+        case Event::Kind::pad:
+            return event.value != 0;
+        case Event::Kind::axis:
+            return std::abs(event.value) > deadZone;
+        default:
+            return event.kind != Event::Kind::turn;
+    }
+}
 }  // namespace
 
 void send(Event event) { queue.push_back(std::move(event)); }
@@ -178,8 +194,7 @@ void poll() {
     std::set<std::pair<int, std::string>> late;  // whoever has an event that waits; the order of each stays as it is
     for (Event& event : std::exchange(queue, {})) {
         auto who = std::make_pair(int(event.kind) * 1000 + event.id, event.kind == Event::Kind::text ? "" : event.name);
-        bool pushed = event.kind != Event::Kind::axis || std::abs(event.value) > deadZone;
-        if (pushed && event.kind != Event::Kind::turn) {
+        if (isUse(event)) {
             last = event.device;
             // The mouse goes with the keys, also after a gamepad; a finger ends their turn.
             if (event.kind == Event::Kind::key && plays(event.name)) playsByKeys = true;
@@ -194,6 +209,9 @@ void poll() {
 }
 
 void expectKeys() { playsByKeys = true; }
+void forgetGamepad() {
+    if (last == Device::gamepad) last = playsByKeys ? Device::keys : Device::touch;
+}
 
 void releaseEverything() {
     for (const Finger& finger : touching) sendFinger(finger.id, Finger::Phase::cancelled, finger.position);
@@ -232,6 +250,7 @@ char32_t letterOf(char32_t button) {
     return found == buttons.npos ? button : letterOnKey(keys[found]);
 }
 float wheel() { return wheelTurned; }
+vec2 wheelPosition() { return wheelAt; }
 Device lastUsed() { return last; }
 
 float axis(std::string_view name) {
@@ -267,6 +286,9 @@ void takePad(std::string_view name) {
     for (auto& [key, plays] : buttonKeys)
         if (plays == name) take(keys, key);
 }
+void takeKey(std::string_view key) {
+    if (auto found = keys.find(key); found != keys.end() && found->second.down) found->second.taken = true;
+}
 void takeHeld() {
     for (Switches* all : {&keys, &pads})
         for (auto& [name, one] : *all) one.taken = one.taken || one.down;
@@ -301,6 +323,8 @@ void sendPad(std::string_view button, bool down) {
 void sendAxis(std::string_view axis, float value) {
     send({.kind = Event::Kind::axis, .name = std::string(axis), .value = value, .device = Device::gamepad});
 }
-void sendWheel(float notches) { send({.kind = Event::Kind::wheel, .value = notches, .device = Device::mouse}); }
+void sendWheel(float notches, vec2 position) {
+    send({.kind = Event::Kind::wheel, .position = position, .value = notches, .device = Device::mouse});
+}
 void sendTurn(vec3 speed) { send({.kind = Event::Kind::turn, .turn = speed}); }
 }  // namespace input

@@ -47,6 +47,7 @@ bool playsOnScreen();
 char32_t letterOf(char32_t button);
 
 float wheel();
+vec2 wheelPosition();  ///< of the mouse meanwhile, as a finger's
 enum class Device : uint8_t { touch, mouse, keys, gamepad };
 Device lastUsed();
 
@@ -61,13 +62,14 @@ void sendText(std::string_view text);
 void sendPad(std::string_view button, bool down);
 void sendAxis(std::string_view axis, float value);
 
-void sendWheel(float notches);
+void sendWheel(float notches, vec2 position = vec2(0));
 /// Radians a second about the axes of the device.
 void sendTurn(vec3 speed);
 
 // For the widgets, which take their turn before the world.
 void takeFinger(int id);                ///< the world doesn't hear of it until it is lifted
 void takePad(std::string_view button);  ///< the same for a press on the gamepad
+void takeKey(std::string_view key);     ///< the same for a key
 void takeHeld();                        ///< the same for every key and button that is down now
 void takeStick(std::string_view side);  ///< "left" or "right": it rests for everybody else in this frame
 void silence(bool on);                  ///< keys, pads and sticks answer nothing; fingers still do

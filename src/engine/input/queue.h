@@ -19,6 +19,8 @@ struct Event {
 void send(Event event);
 /// For a computer without a touch screen, before anything was pressed: keys and mouse will play.
 void expectKeys();
+/// The last gamepad was pulled out: lines name the buttons of what is left.
+void forgetGamepad();
 /// For a window that goes into the background, which hears of no releases.
 void releaseEverything();
 

@@ -99,7 +99,7 @@ GLuint iconTexture(const std::string& name) {
     letters::Spot spot = letters::icon(name, pixels);
     std::vector<uint8_t> copy(size_t(spot.width) * spot.height);
     for (int y = 0; y < spot.height; y++)  // rows count from below here
-        std::copy_n(&letters::atlas().pixels[size_t((spot.y + spot.height - 1 - y) * letters::Atlas::size + spot.x)],
+        std::copy_n(&letters::atlas().pixels[size_t((spot.y + spot.height - 1 - y) * letters::atlas().size + spot.x)],
                     spot.width, &copy[size_t(y * spot.width)]);
     return (*made)[name] = spot.width ? gl::picture(GL_R8, spot.width, spot.height, GL_RED, copy.data()) : 0;
 }

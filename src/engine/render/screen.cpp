@@ -22,6 +22,7 @@
 #include "engine/render/sky.h"
 #include "engine/render/textures.h"
 #include "engine/render/things.h"
+#include "engine/render/window.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -45,7 +46,7 @@ struct Screen {
     bool mirrors = true;
     float ground = 0;                 ///< height of what mirrors
     std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
-    std::vector<std::string> wanted, photographs;
+    std::vector<std::string> wanted, photographs, screenshots;
     long frames = 0;
     std::vector<std::thread> writers;
     screen::Cost cost{};
@@ -305,15 +306,16 @@ void drawWorld() {
     take("finish", "over", [] { finishing::draw(now.world, now.finished, now.finish); });
 }
 
-void writePictures(std::vector<std::string>& wanted, int width, int height) {
+void writePictures(std::vector<std::string>& wanted, int width, int height, int channels = 3) {
     if (wanted.empty()) return;
     if (now.writers.size() > 6) screen::finishPictures();
-    std::vector<uint8_t> pixels(size_t(width * height * 3));
+    std::vector<uint8_t> pixels(size_t(width * height * channels));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width, height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
-    now.writers.emplace_back([pixels = std::move(pixels), names = std::move(wanted), width, height] {
-        Image upright{.width = width, .height = height, .bytes = std::vector<uint8_t>(pixels.size())};
-        const size_t row = size_t(width) * 3;
+    glReadPixels(0, 0, width, height, channels == 4 ? GL_RGBA : GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+    for (size_t alpha = 3; channels == 4 && alpha < pixels.size(); alpha += 4) pixels[alpha] = 255;
+    now.writers.emplace_back([pixels = std::move(pixels), names = std::move(wanted), width, height, channels] {
+        Image upright{width, height, channels, std::vector<uint8_t>(pixels.size())};
+        const size_t row = size_t(width) * size_t(channels);
         for (size_t y = 0; y < size_t(height); y++)
             std::copy_n(&pixels[y * row], row, &upright.bytes[(size_t(height) - 1 - y) * row]);
         for (const std::string& name : names) {
@@ -356,6 +358,9 @@ void screen::savePicture(const std::string& path) {
 }
 void screen::savePhotograph(const std::string& path) {
     if (!drawsNothing()) now.photographs.push_back(path);
+}
+void screen::saveScreenshot(const std::string& path) {
+    if (!drawsNothing()) now.screenshots.push_back(path);
 }
 void screen::finishPictures() {
     for (std::thread& writer : now.writers) writer.join();
@@ -407,10 +412,9 @@ void screen::start() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offscreen ? 0 : SDL_WINDOW_RESIZABLE);
-    now.window = SDL_CreateWindow("Quorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Engine::settings().width,
-                                  Engine::settings().height, flags);
-    if (now.window && !offscreen) SDL_SetWindowMinimumSize(now.window, 640, 360);
+    now.window = offscreen ? SDL_CreateWindow("Quorvane", 0, 0, Engine::settings().width, Engine::settings().height,
+                                              SDL_WINDOW_OPENGL)
+                           : window::open();
     if (now.window) now.context = SDL_GL_CreateContext(now.window);
     now.keepsPace = !offscreen;
     if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
@@ -447,10 +451,12 @@ void screen::draw() {
     for (const PainterSteps& p : painters())
         if (p.over) take(p.name, "over", [&] { p.over(width, height); });
     writePictures(now.wanted, width, height);
+    writePictures(now.screenshots, width, height, 4);
     if (Engine::settings().mode == Settings::Mode::window) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, now.finished.buffer);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        window::show();
         SDL_GL_SwapWindow(now.window);
     }
     now.cost.milliseconds = since(start);

@@ -26,6 +26,8 @@ void setLooseHair(bool moves);
 void savePicture(const std::string& path);
 /// The same, of the world alone: no widgets, no names.
 void savePhotograph(const std::string& path);
+/// As the player sees it, with a channel for alpha, as other programs expect of screenshots.
+void saveScreenshot(const std::string& path);
 void finishPictures();
 /// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom. Widgets keep clear of
 /// them; the world is seen up to the edge.

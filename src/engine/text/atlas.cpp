@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/scene/scene.h"
 #include "engine/text/outlines.h"
 
 namespace letters {
@@ -47,10 +48,19 @@ Font& font(Face face) {
     return fonts[size_t(face.index())];
 }
 
-void beginAnew() {
+constexpr int largest = 8192;  ///< texture that every card takes which draws the game
+
+/// Mostly what filled it is long gone. One that was full a moment ago is too small for what is on show now.
+void beginAnew(int widest) {
+    constexpr long moment = 60;  // frames
+    static long fullAt = -moment;
     Atlas& all = atlas();
-    all.pixels.assign(size_t(Atlas::size * Atlas::size), 0);
-    all.changedFrom = 0, all.changedTo = Atlas::size;
+    const bool isTooSmall = !all.pixels.empty() && std::abs(frameNumber() - fullAt) < moment;
+    if (!all.pixels.empty()) fullAt = frameNumber();
+    if (isTooSmall && all.size < largest) all.size *= 2;
+    while (all.size < widest) all.size *= 2;
+    all.pixels.assign(size_t(all.size) * size_t(all.size), 0);
+    all.changedFrom = 0, all.changedTo = all.size;
     all.round++;
     for (Font& one : fonts) one.spots.clear();
     forgetIcons();
@@ -80,13 +90,14 @@ Atlas& atlas() {
 
 Spot keep(const uint8_t* pixels, int width, int height, int pitch) {
     Atlas& all = atlas();
-    if (width <= 0 || height <= 0 || width > Atlas::size - 2 || height > Atlas::size - 2) return {};
-    if (all.pixels.empty()) beginAnew();
-    if (shelfX + width + 1 > Atlas::size) shelfY += shelfHeight + 1, shelfX = 1, shelfHeight = 0;
-    if (shelfY + height + 1 > Atlas::size) beginAnew();
+    const int widest = std::max(width, height) + 2;
+    if (width <= 0 || height <= 0 || widest > largest) return {};
+    if (all.pixels.empty() || widest > all.size) beginAnew(widest);
+    if (shelfX + width + 1 > all.size) shelfY += shelfHeight + 1, shelfX = 1, shelfHeight = 0;
+    if (shelfY + height + 1 > all.size) beginAnew(widest);
     Spot spot{uint16_t(shelfX), uint16_t(shelfY), uint16_t(width), uint16_t(height)};
     for (int row = 0; row < height; row++)
-        std::copy_n(pixels + row * pitch, width, &all.pixels[size_t((shelfY + row) * Atlas::size + shelfX)]);
+        std::copy_n(pixels + row * pitch, width, &all.pixels[size_t((shelfY + row) * all.size + shelfX)]);
     all.changedFrom = std::min(all.changedFrom, shelfY);
     all.changedTo = std::max(all.changedTo, shelfY + height);
     shelfX += width + 1;

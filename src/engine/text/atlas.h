@@ -26,9 +26,9 @@ Spot letter(Face face, char32_t letter, int pixels);
 Spot icon(std::string_view name, int pixels);
 
 struct Atlas {
-    static constexpr int size = 2048;
-    std::vector<uint8_t> pixels;
-    int changedFrom = size, changedTo = 0;  ///< rows that the graphics card hasn't seen yet
+    int size = 2048;                     ///< of each side; it grows where all that is on show at once doesn't fit
+    std::vector<uint8_t> pixels;         ///< row by row, as many as it has columns
+    int changedFrom = 0, changedTo = 0;  ///< rows that the graphics card hasn't seen yet
     int round = 0;  ///< goes up when the atlas was full and began anew: spots handed out before are void
 };
 Atlas& atlas();

@@ -96,6 +96,7 @@ constexpr Glsl fragmentText = R"glsl(
 struct Card {
     std::array<GLuint, Quads::kindCount> programs{};
     GLuint array = 0, atlas = 0, indices = 0;
+    int atlasSize = 0;
     size_t quads = 0;
     gl::Stream corners;
 } card;
@@ -113,8 +114,7 @@ void start() {
         glUniform1i(glGetUniformLocation(program, "atlas"), atlasUnit);
         glUniform1i(glGetUniformLocation(program, "picture"), pictureUnit);
     }
-    card.atlas = gl::texture(GL_R8, letters::Atlas::size, letters::Atlas::size, GL_RED, GL_UNSIGNED_BYTE);
-    letters::atlas().changedFrom = 0, letters::atlas().changedTo = letters::Atlas::size;
+    card.atlasSize = 0;
     glGenVertexArrays(1, &card.array);
     glGenBuffers(1, &card.indices);
     card.quads = 0;
@@ -123,12 +123,18 @@ void start() {
 void sendAtlas() {
     letters::Atlas& atlas = letters::atlas();
     glActiveTexture(GL_TEXTURE0 + atlasUnit);
+    if (atlas.size != card.atlasSize) {
+        if (card.atlas) glDeleteTextures(1, &card.atlas);
+        card.atlasSize = atlas.size;
+        card.atlas = gl::texture(GL_R8, atlas.size, atlas.size, GL_RED, GL_UNSIGNED_BYTE);
+        atlas.changedFrom = 0, atlas.changedTo = atlas.size;
+    }
     glBindTexture(GL_TEXTURE_2D, card.atlas);
     if (atlas.changedFrom >= atlas.changedTo || atlas.pixels.empty()) return;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.changedFrom, letters::Atlas::size, atlas.changedTo - atlas.changedFrom,
-                    GL_RED, GL_UNSIGNED_BYTE, &atlas.pixels[size_t(atlas.changedFrom * letters::Atlas::size)]);
-    atlas.changedFrom = letters::Atlas::size, atlas.changedTo = 0;
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.changedFrom, atlas.size, atlas.changedTo - atlas.changedFrom, GL_RED,
+                    GL_UNSIGNED_BYTE, &atlas.pixels[size_t(atlas.changedFrom) * size_t(atlas.size)]);
+    atlas.changedFrom = atlas.size, atlas.changedTo = 0;
 }
 
 /// Two triangles for each four corners.

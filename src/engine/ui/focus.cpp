@@ -206,11 +206,11 @@ void leaveTools() {
     toolsOf = nullptr;
 }
 
-void goBack(ObjectRef panel) {
-    if (toolsOf == panel)
-        leaveTools();
-    else
-        pressBack(panel);
+/// False where nothing leads back.
+bool goBack(ObjectRef panel) {
+    if (toolsOf != panel) return pressBack(panel);
+    leaveTools();
+    return true;
 }
 
 /// In play the pads belong to the game; Menu lends them to the tools on the screen's edge, or leads back from what is
@@ -336,5 +336,5 @@ void UiParts::handleFocus() {
         toolUsed = toolsOf && toolsOf == panel;
     }
     if (hadFocus && panel && panel->isActive() && window() == panel && !ui::typing()) stayNear(panel, focus, place);
-    if (back && panel && panel->isActive()) goBack(panel);
+    if (back && panel && panel->isActive() && goBack(panel)) input::takeKey("escape");
 }

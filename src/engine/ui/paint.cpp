@@ -264,8 +264,8 @@ void paintAll(Quads& out, const Object& canvas) {
 void ui::paint(Quads& out, vec2 window) {
     ObjectRef canvas = UiParts::root();
     if (!canvas) return out.begin(window);
-    // The atlas may fill up half-way and begin anew; then what was laid before is void.
-    for (int tries = 0, round = -1; tries < 3 && round != letters::atlas().round; tries++) {
+    // The atlas may fill up half-way and begin anew, larger if need be; then what was laid before is void.
+    for (int tries = 0, round = -1; tries < 5 && round != letters::atlas().round; tries++) {
         round = letters::atlas().round;
         out.begin(window);
         paintAll(out, *canvas);

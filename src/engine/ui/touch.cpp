@@ -158,17 +158,35 @@ void end(Hold hold, const input::Finger& finger) {
     if (hold.field && lifted && !hold.scrolls && hold.field->runs()) hold.field->focus();
 }
 
+/// A page for each notch, and for some way on a pad that turns in small parts.
+void turnPages(Grid& grid, float turned) {
+    constexpr double pause = 0.12;
+    static float sum = 0;
+    static double turnedAt = 0;
+    if (std::abs(timeNow() - turnedAt) < pause) return;
+    sum = sum * turned < 0 ? turned : sum + turned;
+    if (std::abs(sum) < 1) return;
+    grid.turn(sum > 0 ? -1 : 1);
+    sum = 0, turnedAt = timeNow();
+}
+
+/// The list below the mouse, else the pages of what lies on top, else the topmost list.
 void wheel() {
-    float turned = input::wheel();
+    const float turned = input::wheel();
     if (turned == 0) return;
-    // Lists under a resting mouse can't be told apart without its place: the topmost one turns.
-    Ref<ScrollList> top;
-    walkWidgets([&](const Object& object, const Place&) {
-        if (Ref<ScrollList> list = object.get<ScrollList>()) top = list;
+    const vec2 at = upwards(input::wheelPosition());
+    Ref<ScrollList> top, pointed;
+    Ref<Grid> pages;
+    walkWidgets([&](const Object& object, const Place& place) {
+        if (Ref<Grid> grid = object.get<Grid>(); grid && grid->pages > 1) pages = grid, top = nullptr;
+        if (Ref<ScrollList> list = object.get<ScrollList>()) top = list, pointed = place.has(at) ? list : pointed;
     });
-    if (!top) return;
-    top->position -= turned * 90;
-    UiParts::clamp(*top);
+    if (Ref<ScrollList> list = pointed || pages ? pointed : top) {
+        list->position -= turned * 90;
+        UiParts::clamp(*list);
+    } else if (pages) {
+        turnPages(*pages, turned);
+    }
 }
 }  // namespace
 
