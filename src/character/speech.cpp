@@ -3,6 +3,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
+#include "engine/render/figure.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
@@ -16,6 +17,14 @@ void Character::showTalkText(const std::string& text) {
 }
 
 namespace {
+/// Nobody reads the name of whom one looks through, nor over what a teacher writes on the blackboard.
+float clearness(const Character& who) {
+    constexpr float none = 0.3f;
+    if (who.type == classTeacher && who.ob2 && who.ob2->isOn()) return 0;  // chalk in hand
+    const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
+    return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, 1.f) : 1;
+}
+
 /// Where balloon, marks and label float: up, and ahead of the face.
 vec3 overHead(const Character& who) {
     constexpr int lying = 4;
@@ -52,7 +61,7 @@ void Character::BaloonUpdate() {
     if (StatusText && (posing || booth) != StatusText->text().empty()) UpdateStatusName();
     // Whom the player speaks to is heard in any crowd, and behind a door.
     fukidasi->comesFirst = player && player->lookTarget == no && apart(*this, *player) <= farthestTalk;
-    if (StatusText) StatusText->comesFirst = fukidasi->comesFirst;
+    if (StatusText) StatusText->comesFirst = fukidasi->comesFirst, StatusText->opacity = clearness(*this);
     fukidasi->isOwn = no == playerNo;
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();

@@ -9,6 +9,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/labels.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
 #include "town/furniture.h"
@@ -111,6 +112,18 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     unseen = std::move(held);
 }
 
+/// No names and no words lie over the player's face, nor over the one that it speaks with.
+void TPSCamera::showFaces(const Character& player) const {
+    constexpr float radius = 0.15f, ownEyes = 0.5f;
+    auto show = [&](const Character& who) {
+        const vec3 face = who.playerHead ? who.playerHead->position() : facePoint(who);
+        if (glm::distance(face, object().position()) > ownEyes) labels::faces.push_back({face, radius * who.titan});
+    };
+    show(player);
+    if (const Ref<Character> other = listener ? listener : person(player.lookTarget); other && other->no != player.no)
+        show(*other);
+}
+
 float TPSCamera::belowHead(const Character& player) { return 0.3f * std::min(player.titan, 1.f); }
 
 TPSCamera::Wish TPSCamera::wish(const Character& player) const {
@@ -131,7 +144,8 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
         wish.offset.y -= std::min(headroom - ceiling.distance, lower * player.titan);
     if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
     const float size = player.titan == 0.3f ? 0.5f : player.titan;
-    if (Main::isGunUse) {
+    if (fight.looksPast()) wish.offset += 0.5f * size * right;
+    if (fight.takesAim()) {
         wish.speed = std::clamp(speed * 45, 9.f, 67.5f);
         wish.distance = 2.5f;
         if (main->isSniper)
@@ -273,8 +287,11 @@ void TPSCamera::onLateFrame() {
     if (!main || !cam) return;
     Shot now;
     now.player = person(main->playerNo);
+    labels::faces.clear();
     if (now.player) {
         setSolid(*now.player, 1);
+        showFaces(*now.player);
+        fight.watch(*now.player);
         thinOut(*now.player, std::exchange(orbits, false));
     }
     cam->cuts = Camera::uncut;

@@ -4,6 +4,7 @@
 
 #include "engine/scene/component.h"
 #include "player/camera_room.h"
+#include "player/fight_view.h"
 
 class Camera;
 class Character;
@@ -70,6 +71,7 @@ private:
     void beginScope(const Character& player);
     void findRoom(vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
+    void showFaces(const Character& player) const;
     void thinOut(const Character& player, bool looksOn);
     bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends
     bool hasAnswered(const Character& player) const;
@@ -92,6 +94,7 @@ private:
     bool inHull = false;            ///< of a car, a boat or a helicopter
     float distance = 3;
     CameraRoom room;
+    FightView fight;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;
     float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it
     Ref<Character> listener;           ///< whom the player talks with, or who still answers

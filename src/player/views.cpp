@@ -94,6 +94,7 @@ void TPSCamera::goRoundFallen(const Character& player, float away) {
 bool TPSCamera::ending(Shot& now) {
     const Character& player = *now.player;
     const bool ends = player.isDead || Main::isGameOver, begins = ends && !over;
+    if (!ends && over) verticalAngle = usualTilt;  // play goes on, and the eye looks ahead again
     over = ends;
     if (!ends || Main::vr != Main::usualView) return false;
     constexpr float far = 7, nearest = 3.4f, breast = 0.4f, tilt = 20, above = 11;  // the words are below them
@@ -340,13 +341,13 @@ bool TPSCamera::behind(Shot& now) {
                             .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
                             .size = size,
                             .tub = player.isBath || player.isSleep ? 1.f : 0.f,
-                            .aims = Main::isGunUse,
+                            .aims = fight.takesAim(),
                             .own = player.isMobile ? player.Mobile : nullptr});
     const quat facing = yaw(room.turn()) * now.facing;
     cam->fieldOfView = 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
     cam->pieces = room.cutPieces(feet, isOffFeet(player));
-    setSolid(player, room.solid());
+    setSolid(player, std::min(room.solid(), fight.solid(player, eye)));
     // What stands between gives way, but for the own vehicle, tub, quilt, seat or pet.
     const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;
     const float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;

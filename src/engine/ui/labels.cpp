@@ -1,4 +1,5 @@
 // Names and balloons over heads, and writing on boards.
+#include "engine/ui/labels.h"
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras.h"
@@ -10,10 +11,11 @@
 
 namespace {
 const ComponentType<Label> type("Label");
-std::vector<Ref<Label>> labels;
+std::vector<Ref<Label>> all;
 Quads quads;
-
 }  // namespace
+
+std::vector<labels::Face> labels::faces;
 
 /// What was laid out last.
 struct LabelText {
@@ -29,6 +31,7 @@ struct Shown {
     const letters::Layout* text = nullptr;
     vec2 low{0}, high{0};  ///< pixels, y upwards
     float ahead = 0, opacity = 1;
+    float head = 0;       ///< where it belongs to, from the left
     bool speaks = false;  ///< a name with a balloon over it
     bool balloon() const { return label->back == Label::Back::balloon; }
     bool meets(const Shown& other) const {
@@ -74,12 +77,20 @@ vec2 taken(const Label& label, float u) {
 }
 
 std::vector<Shown> shown;  ///< those of the camera at hand
+std::vector<Place> faces;  ///< that it sees
 
 void look(const Camera& camera, vec2 window, float u) {
     shown.clear();
+    faces.clear();
     float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
-    for (size_t i = 0; i < labels.size(); i++) {
-        Label* label = labels[i].get();
+    for (const labels::Face& face : labels::faces) {
+        const vec3 at = camera.toScreen(face.at);
+        if (at.z < camera.nearest) continue;
+        const vec2 middle(at.x, window.y - at.y), half(face.radius * perMetre / at.z);
+        faces.push_back({.low = middle - half, .high = middle + half});
+    }
+    for (size_t i = 0; i < all.size(); i++) {
+        Label* label = all[i].get();
         if (!label || !label->facesViewer || label->text().empty() || label->opacity <= 0) continue;
         if (!UiParts::root() && label->back != Label::Back::balloon) continue;
         vec3 at = camera.toScreen(label->object().position());
@@ -94,6 +105,7 @@ void look(const Camera& camera, vec2 window, float u) {
         float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
         one.text = &LabelParts::lay(*label, size, 360 * u);
         vec2 whole = one.text->size + taken(*label, u);
+        one.head = at.x;
         if (isAnswer) {  // who stands half outside the picture is heard, too
             at.x = std::clamp(at.x, whole.x / 2, std::max(whole.x / 2, window.x - whole.x / 2));
             at.y = std::clamp(at.y, 0.f, window.y);
@@ -128,6 +140,10 @@ bool liesBelow(const Shown& label, const Place& board) {
            label.high.y > board.low.y;
 }
 
+bool hidesFace(const Shown& label) {
+    return std::any_of(faces.begin(), faces.end(), [&](const Place& face) { return liesBelow(label, face); });
+}
+
 /// One that is half below a board moves aside; false for one that can't.
 bool giveWayToBoards(Shown& label, float u) {
     for (const Place& board : boardsOfGame()) {
@@ -140,14 +156,33 @@ bool giveWayToBoards(Shown& label, float u) {
     return true;
 }
 
-/// Whom the player speaks to is heard: the words hang from the boards that would hide them, and names make room.
-void hangFromBoards(size_t number, float u) {
+/// Whom the player speaks to is heard: the words go to the nearest place that no board hides, and where they hide no
+/// face. Names make room.
+void findPlace(size_t number, float u) {
     Shown& label = shown[number];
-    for (const Place& board : boardsOfGame()) {
-        if (!liesBelow(label, board)) continue;
-        const float down = label.high.y + 6 * u - board.low.y;
-        label.low.y -= down, label.high.y -= down;
+    const float gap = 6 * u, tail = 18 * u;
+    std::vector<Place> taken = boardsOfGame();
+    for (const Place& face : faces) taken.push_back(face), taken.back().high.y += tail;
+    std::vector<float> aside{0}, up{0};
+    for (const Place& one : taken) {
+        aside.push_back(one.high.x + gap - label.low.x), aside.push_back(one.low.x - gap - label.high.x);
+        up.push_back(one.high.y + gap - label.low.y), up.push_back(one.low.y - gap - label.high.y);
     }
+    const Shown from = label;
+    float least = 1e9f;
+    for (float x : aside)
+        for (float y : up) {
+            Shown there = from;
+            there.low += vec2(x, y), there.high += vec2(x, y);
+            const float way = std::hypot(x, y);
+            const bool isInPicture = there.low.x >= quads.clipLow.x && there.high.x <= quads.clipHigh.x &&
+                                     there.low.y >= quads.clipLow.y && there.high.y <= quads.clipHigh.y;
+            if (way >= least || (way > 0 && !isInPicture)) continue;
+            if (std::any_of(taken.begin(), taken.end(), [&](const Place& one) { return liesBelow(there, one); }))
+                continue;
+            least = way;
+            label = there;
+        }
     for (Shown& other : shown)
         if (!other.balloon() && other.meets(label)) LabelParts::setCrowded(*other.label, true);
     LabelParts::setCrowded(*label.label, false);
@@ -180,7 +215,7 @@ void arrangeNames(float u) {
             const Shown before = one;
             const bool isFree = giveWayToBoards(one, u);
             if (isHeard && !isFree) one = before;  // it hangs from them
-            bool crowded = !isHeard && (isCutOff(one, u) || !isFree);
+            bool crowded = !isHeard && (isCutOff(one, u) || !isFree || (!one.balloon() && hidesFace(one)));
             for (size_t k = 0; k < shown.size() && !one.balloon() && !crowded; k++) {
                 const Shown& other = shown[k];
                 const bool first = other.speaks == speaking ? k < i : other.speaks;
@@ -234,9 +269,9 @@ void arrange(float u) {
         const float risen = shown[i].low.y - from, height = shown[i].high.y - shown[i].low.y;
         const float x = shown[i].low.x;
         if (shown[i].label->comesFirst)
-            hangFromBoards(i, u);
+            findPlace(i, u);
         else if (misleads || risen > (isOwn ? 4 : 2.2f) * height || !giveWayToBoards(shown[i], u) ||
-                 (shown[i].low.x != x && !isOwn))
+                 (shown[i].low.x != x && !isOwn) || (!isOwn && hidesFace(shown[i])))
             LabelParts::setCrowded(*shown[i].label, true);
     }
 }
@@ -251,8 +286,11 @@ void paint(const Shown& one, float u) {
         for (vec2 by : {vec2(-2, 0), vec2(2, 0), vec2(0, -2), vec2(0, 2)})  // never text straight on the world
             quads.text(*one.text, corner + by * u, solid(0x0D2F27, 0.8f));
     } else {
-        Widget::Look look = one.balloon() ? Widget::Look::balloon : Widget::Look::label;
-        looks::draw(quads, look, place, {}, {}, 0xFFFFFF);
+        const Widget::Look look = one.balloon() ? Widget::Look::balloon : Widget::Look::label;
+        if (one.balloon())
+            looks::balloon(quads, place, one.head);
+        else
+            looks::draw(quads, look, place, {}, {}, 0xFFFFFF);
         corner.y = one.high.y - UiParts::padding(look).y * u;
         if (one.balloon() && rgb == 0xFFFFFF) rgb = 0x14302A;
     }
@@ -260,8 +298,8 @@ void paint(const Shown& one, float u) {
 }
 
 void drawFloating(int width, int height) {
-    std::erase_if(labels, [](const Ref<Label>& label) { return !label; });
-    if (labels.empty() || (!UiParts::root() && !Label::balloonsStay)) return;  // names go with the other widgets
+    std::erase_if(all, [](const Ref<Label>& label) { return !label; });
+    if (all.empty() || (!UiParts::root() && !Label::balloonsStay)) return;  // names go with the other widgets
     vec2 window(width, height);
     float u = UiParts::canvas().unit;
     quads.begin(window);
@@ -282,7 +320,7 @@ void drawFloating(int width, int height) {
 void drawOnBoards(const View& view) {
     constexpr float pixels = 48;
     quads.begin(vec2(1));
-    for (const Ref<Label>& label : labels) {
+    for (const Ref<Label>& label : all) {
         if (!label || label->facesViewer || label->text().empty()) continue;
         const Object& object = label->object();
         vec3 from = object.position() - view.eye;
@@ -303,9 +341,9 @@ const Painter floating{{.name = "labels", .order = 50, .blended = drawOnBoards, 
 void Label::setText(const std::string& text) { text_ = text; }
 
 void Label::onSwitched(bool runs) {
-    std::erase_if(labels, [&](const Ref<Label>& label) { return !label || label == this; });
+    std::erase_if(all, [&](const Ref<Label>& label) { return !label || label == this; });
     seen_ = -1;
-    if (runs) labels.push_back(this);
+    if (runs) all.push_back(this);
 }
 
 void Label::read(const Data& data) {

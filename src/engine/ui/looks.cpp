@@ -79,14 +79,15 @@ Inks button(const Pen& pen, const ButtonState& state, bool main, bool ghost) {
              .lipColour = solid(0xC7D8CE)});
     return onPaper;
 }
-
-void balloon(const Pen& pen) {
-    float u = pen.place.unit;
-    vec2 root((pen.place.low.x + pen.place.high.x) / 2, pen.place.low.y + 3.5f * u);
-    pen.box({.top = solid(0xFFFFFF), .low = solid(0xFFFFFF), .radius = 22, .edge = 3, .edgeColour = solid(ink)});
-    pen.out.addTail(root - vec2(15, 19) * u, root + vec2(15, 0) * u, solid(0xFFFFFF), 3 * u, solid(ink));
-}
 }  // namespace
+
+void looks::balloon(Quads& out, const Place& place, float x) {
+    const float u = place.unit, corner = std::min(40 * u, place.size().x / 2);
+    const vec2 root(std::clamp(x, place.low.x + corner, place.high.x - corner), place.low.y + 3.5f * u);
+    Pen{out, place}.box(
+        {.top = solid(0xFFFFFF), .low = solid(0xFFFFFF), .radius = 22, .edge = 3, .edgeColour = solid(ink)});
+    out.addTail(root - vec2(15, 19) * u, root + vec2(15, 0) * u, solid(0xFFFFFF), 3 * u, solid(ink));
+}
 
 Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& under, const ButtonState& state,
                  uint32_t tint) {
@@ -143,7 +144,7 @@ Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& 
                      .lipColour = solid(0xDFEAE4)});
             return onPaper;
         case Look::balloon:
-            balloon(pen);
+            balloon(out, place, place.middle().x);
             return onPaper;
         case Look::stick:
             pen.box({.radius = 1000, .edge = 2, .edgeColour = solid(boardEdge, 0.4f)}, 2);

@@ -1,0 +1,49 @@
+#include "player/fight_view.h"
+
+#include "character/character.h"
+#include "character/everybody.h"
+#include "combat/shots.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+
+namespace {
+bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
+
+/// Ahead of the player, near enough for a blow or soon to be, and behind the player's back as seen from the eye.
+bool isHidden(const Character& who, const Character& player, vec3 eye) {
+    constexpr float reach = 4, breadth = 0.45f;
+    const vec3 body = player.object().position(), there = who.object().position(), way = there - body;
+    if (flatDistance(way, vec3(0)) > reach * player.titan || glm::dot(way, player.object().forward()) <= 0)
+        return false;
+    const vec3 sight = normalized({there.x - eye.x, 0, there.z - eye.z}), toPlayer = body - eye;
+    const float along = glm::dot(toPlayer, sight);
+    return along > 0 && along < flatDistance(there, eye) &&
+           flatDistance(toPlayer, sight * along) < breadth * player.titan;
+}
+}  // namespace
+
+void FightView::watch(const Character& player) {
+    const bool aims = Main::isGunUse;
+    if (aims) {
+        sent_ = player.holdItem;
+        sentAt_ = timeNow();
+    }
+    constexpr double flight = 1.2;  // of a knife or an arrow; a star is watched
+    const Ref<Projectile> star = !aims && sent_ ? sent_->get<Projectile>() : nullptr;
+    const bool flies = star ? star->kind && !star->isStuck : !player.holdItem && timeNow() < sentAt_ + flight;
+    if (!aims && !flies) sent_ = nullptr;
+    takesAim_ = aims || flies;
+    looksPast_ = !takesAim_ && (isSeen(player.crosshair) || isSeen(player.crosshair2));
+    if (player.main->inAttack || takesAim_ || player.isSwingWeapon()) foughtAt_ = timeNow();
+}
+
+float FightView::solid(const Character& player, vec3 eye) {
+    constexpr float thin = 0.3f, rate = 4;
+    constexpr double lasts = 3;
+    bool hides = false;
+    if (timeNow() < foughtAt_ + lasts)
+        for (const Ref<Character>& who : Main::chcc)
+            hides = hides || (who && who->no != player.no && !who->isExit && isHidden(*who, player, eye));
+    return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
+}

@@ -1,0 +1,24 @@
+// What the eye behind the player does in a fight: it shows whom the player strikes or aims at, not the player's back.
+#pragma once
+#include "engine/scene/object.h"
+
+class Character;
+
+class FightView {
+public:
+    /// Once a frame, before the others are asked.
+    void watch(const Character& player);
+    /// Does the eye look past the shoulder, along the barrel? Until what was thrown has struck, too.
+    bool takesAim() const { return takesAim_; }
+    /// The same with a racket or a ball: only the crosshair asks for it.
+    bool looksPast() const { return looksPast_; }
+    /// How much the eye sees of the player, 0..1: less while that hides the other one.
+    float solid(const Character& player, vec3 eye);
+
+private:
+    bool takesAim_ = false, looksPast_ = false;
+    ObjectRef sent_;          ///< what was held for it
+    double foughtAt_ = -100;  ///< when the player last struck or aimed
+    double sentAt_ = -100;    ///< and last had something to throw or shoot with
+    float solid_ = 1;
+};
