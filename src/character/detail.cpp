@@ -44,7 +44,7 @@ void Character::LOD() {
     bool down = isDead || !isNoRagDoll;
     float farthest = down ? 30 : 40;
     constexpr float balloonsRead = 15;
-    const bool fades = !keep && (down || isOneOfMany(*this));
+    const bool fades = !keep && !isSki && (down || isOneOfMany(*this));  // no board comes down the slope by itself
     int wanted = (fades && distCamera >= farthest) || upstairs(*this) || inTheWay(*this, player) ? hidden
                  : distCamera >= balloonsRead && !inPool && titan <= 1                           ? reduced
                                                                                                  : full;

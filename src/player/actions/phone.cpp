@@ -64,7 +64,7 @@ Routine<> pose(Character& who, const Character& player) {
     const bool selfie = who.main->selfieMode && !who.main->inPrecra;
     if (selfie)
         co_await stepIntoPicture(who, player);
-    else
+    else if (!who.main->inPrecra)  // there is no room to make in the booth
         who.personalSpace();
     float lasts = 0;
     while (sees(who, player) && selfie == (who.main->selfieMode && !who.main->inPrecra)) {
