@@ -130,6 +130,12 @@ void showBoost(Main& main) {
 }
 }  // namespace
 
+std::string clockText(float clock) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d:%02d", int(clock) / 3600 % 24, int(clock) / 60 % 60);
+    return text;
+}
+
 std::string Main::getDatetime() {
     if (datetime > ::day) {
         day++;
@@ -152,9 +158,7 @@ std::string Main::getDatetime() {
     };
     for (const ObjectRef& hand : ClockShort2) turn(hand, (float(hour) + float(minute) / 60) * 30);
     for (const ObjectRef& hand : ClockLong2) turn(hand, float(minute) * 6);
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d:%02d", hour, minute);
-    return text;
+    return clockText(datetime);
 }
 
 namespace {

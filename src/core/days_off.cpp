@@ -84,7 +84,7 @@ void wakePlayer(Main& main, Character& player) {
 }  // namespace
 
 void Main::NextDay() {
-    day++;
+    if (datetime >= clockAt(7)) day++;  // whoever is up after midnight has this one before it
     datetime = clockAt(7);
     leaptFrom = -1;
     timeSchedule = 0;

@@ -3,6 +3,7 @@
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
@@ -70,6 +71,10 @@ void Main::afterLookingAd() {
     greet(*player, env1.playCount);
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
         player->object().setPose(start->position(), start->rotation());
+    if (loadGameMode == 0 && isSwimwear(*player)) {  // put on at a locker, in the game before
+        player->setSchoolUniform();
+        env1.cosNo = player->cosNo;
+    }
     if (ObjectRef label = player->object().findNamed("StatusText", true)) label->setOn(true);
     if (ObjectRef behind = find("/Title")) behind->setOn(false);
     SetActive(canvas, "TopMenu", false);

@@ -3,12 +3,14 @@
 #include "combat/bodies.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
+#include "npc/doing.h"
 #include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -129,5 +131,84 @@ void Main::sendHome() {
             request(who, who.no < flats ? st::home : st::home2);
         else
             who.isExit = true;
+    });
+}
+
+namespace {
+/// Within a few steps of there, on the same floor.
+void appearNear(Character& who, vec3 middle, float spread) {
+    vec3 place = middle + vec3(randomFloat(-spread, spread), 0, randomFloat(-spread, spread));
+    if (!nav::nearest(place, 1, place) || !nav::canReach(place, middle)) place = middle;
+    appear(who, place, yaw(randomFloat(0, 360)));
+}
+
+/// Who waits for a bus or the ropeway, or sits in it, has had the ride.
+void endRide(Character& who) {
+    const bool isAboard = who.state == st::mobile && who.isBus;
+    const int next = who.state == st::busStop1               ? int(st::sea)
+                     : who.state == st::liftStop1            ? int(st::ski)
+                     : who.state == st::busStop2 || isAboard ? who.nextState
+                                                             : int(st::none);
+    if (!isAboard && !isOneOf(who.state, {st::busStop1, st::busStop2, st::liftStop1})) return;
+    constexpr float overTheBeach = 12, atTheSlope = 3, atTheStop = 5;
+    const bool toSea = next == st::sea, toSlope = next == st::ski;
+    const ObjectRef place = landmark(who.main2, toSea ? mark::beach : toSlope ? mark::slopeTop : mark::busStopTown);
+    if (!place) return;
+    stepOff(who);
+    if (isInSportswear(who)) who.setSchoolUniform();
+    appearNear(who, place->position(), toSea ? overTheBeach : toSlope ? atTheSlope : atTheStop);
+    who.state = next >= 0 ? next : int(st::freetime);
+    who.newGoal();
+}
+
+/// Each is at the end of the way that it was on, as soon as it knows it.
+Routine<> endWays(Ref<Main> main) {
+    constexpr float untilKnown = 1.5f, far = 8;
+    std::vector<bool> isThere(Main::chcc.size());
+    for (float left = untilKnown; left > 0 && main; left -= frameTime) {
+        forSchool([&](Character& who) {
+            const size_t no = size_t(who.no);
+            const bool goesOut = isOneOf(who.state, {st::shrine, st::amusument, st::cafe, st::buffets, st::library,
+                                                     st::onsen, st::gotoLocker, st::StandStore});
+            if (no >= isThere.size() || isThere[no] || !goesOut || who.isGoal || who.path.corners.empty()) return;
+            const vec3 there = who.path.corners.back();
+            isThere[no] = true;
+            if (glm::distance(there, who.object().position()) > far) appear(who, there, who.object().rotation());
+        });
+        co_await nextFrame();
+    }
+}
+}  // namespace
+
+void arriveOnDayOff(Main& main) {
+    forSchool(endRide);
+    main.start(endWays(&main));
+}
+
+void spreadAfterSchool(Main& main) {
+    constexpr float last = clockAt(18, 30);  // by then nobody is left in the building
+    const float gone = std::clamp((main.datetime - clockAt(18)) / (last - clockAt(18)), 0.3f, 1.f);
+    const ObjectRef ways[] = {
+        find("/WayPoint/TopMenu"),  // before the entrance, and on into town
+        find("/WayPoint/SpawnP"),  find("/WayPoint/Cafe"),      landmark(main.main2, mark::busStopTown),
+        find("/WayPoint/shop2"),   find("/WayPoint/Playground")};
+    const int reached = 1 + int(gone * float(std::size(ways) - 1));
+    forSchool([&](Character& who) {
+        if (who.state != st::gotoGate2 || who.type == clerk) return;
+        if (who.type == student) who.takeBag();
+        if (who.type == student && !who.isUniform(who.no)) who.setSchoolUniform();
+        if (!chance(gone)) {  // the shoes come next
+            const int row = Main::getMyClassNo(who.no) - 1;
+            const ObjectRef shoes = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (" + std::to_string(row) + ")");
+            if (who.type == student && shoes && chance(0.5f)) appearNear(who, shoes->toWorld({0, 0, 2}), 1.5f);
+            return;
+        }
+        const ObjectRef& place = ways[randomInt(0, reached - 1)];
+        if (!place) return;
+        who.shoes = 0;
+        main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+        constexpr float crowd = 7;
+        appearNear(who, place->position(), crowd);
+        request(who, st::freetime);
     });
 }

@@ -18,17 +18,18 @@ struct Lesson {
 };
 constexpr int teaCeremony = 10, teaMaster = 62;
 /// By the numbers of the clubs.
-constexpr Lesson lessons[] = {{"", "", st::freetime, "", ""},
-                              {"テニス", "tennis", st::toTennisClub, "テニスコート", "at the tennis court"},
-                              {"水泳", "swimming", st::toSwimmingClub, "プール", "in the pool"},
-                              {"ゲーム", "game", st::toGameClub, "視聴覚室", "in the audio-visual room"},
-                              {"空手", "karate", st::toKarateClub, "空手道場", "in the karate hall"},
-                              {"バスケット", "baske", st::toBaskeClub, "バスケットコート", "at the basketball court"},
-                              {"園芸", "gardening", st::toGardeningClub, "庭園", "in the garden"},
-                              {"音楽", "music", st::toMusicClub, "2階の音楽室", "in the music room on 2F"},
-                              {"調理", "cooking", st::toCookingClub, "3階の調理室", "in the cooking room on 3F"},
-                              {"サッカー", "soccker", st::toSoccerClub, "サッカー場", "on the soccer field"},
-                              {"茶道", "sadoh", st::freetime, "1階の茶道室", "in the tea room on 1F"}};
+constexpr Lesson lessons[] = {
+    {"", "", st::freetime, "", ""},
+    {"テニス", "tennis", st::toTennisClub, "体育館の裏のテニスコート", "at the tennis court behind the gym"},
+    {"水泳", "swimming", st::toSwimmingClub, "テニスコートの隣のプール", "in the pool beside the tennis court"},
+    {"ゲーム", "game", st::toGameClub, "2階の視聴覚室", "in the audio-visual room on 2F"},
+    {"空手", "karate", st::toKarateClub, "体育館の隣の空手道場", "in the karate hall beside the gym"},
+    {"バスケット", "baske", st::toBaskeClub, "体育館の隣のバスケットコート", "outside, at the court beside the gym"},
+    {"園芸", "gardening", st::toGardeningClub, "中庭の花壇", "at the flower beds in the courtyard"},
+    {"音楽", "music", st::toMusicClub, "2階、正門から遠い端の音楽室", "in the music room, 2F, far from the gate"},
+    {"調理", "cooking", st::toCookingClub, "3階、正門から遠い端の調理室", "in the cooking room, 3F, far from the gate"},
+    {"サッカー", "soccker", st::toSoccerClub, "テニスコートの隣のサッカー場", "on the field beside the tennis court"},
+    {"茶道", "sadoh", st::freetime, "1階、トイレの先の茶道室", "in the tea room, 1F, past the restrooms"}};
 
 const Lesson& lessonWith(int number) { return lessons[number > 0 && number <= teaCeremony ? number : 0]; }
 
@@ -36,6 +37,53 @@ std::string whereItIs(const Lesson& lesson) {
     return filled(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
                   {{"lesson", words(lesson.japanese, lesson.second)},
                    {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
+}
+
+const ComingLesson& comingLesson(Main& main) {
+    ComingLesson& coming = main.comingLesson;
+    if (coming.room >= 0) return coming;
+    coming = {randomInt(0, Main::classMax - 1), randomInt(1, teaCeremony), randomFloat(0, 1)};
+    if (coming.kind == gameClub) coming.kind = swimmingClub;
+    return coming;
+}
+
+/// What everybody has in place of the lesson that begins this period; `st::none` for nothing.
+int eventInstead(Main& main, int period) {
+    const float lot = comingLesson(main).lot;
+    if (period == 3 && lot < 0.2f && canBegin(principal)) return st::allSchoolMeetings;
+    if (period == 4 && lot < 0.15f && canBegin(::nurse)) return st::physicalMeasure;
+    return st::none;
+}
+
+/// Before the bell; empty while a lesson goes on, and when none comes any more.
+std::string whatComes(const Character& pupil, bool onlyElsewhere) {
+    Main& main = *pupil.main;
+    const LessonBell bell = nextLesson(main);
+    if (bell.clock < 0 || main.isLessonHour() || main.datetime < clockAt(5)) return {};
+    const std::string clock = clockText(bell.clock);
+    switch (eventInstead(main, bell.period)) {
+        case st::allSchoolMeetings:
+            return filled(words("{clock}から全校集会。\n体育館へ", "{clock}: assembly for everybody,\nin the gym"),
+                          {{"clock", clock}});
+        case st::physicalMeasure:
+            return filled(words("{clock}から身体測定。\n授業はない", "{clock}: health check\nin place of lessons"),
+                          {{"clock", clock}});
+        default:
+            break;
+    }
+    const ComingLesson& coming = comingLesson(main);
+    if (Main::getMyClassNo(pupil.no) == coming.room + 1) {
+        const Lesson& lesson = lessonWith(coming.kind);
+        return filled(words("{clock}から{lesson}の授業。\n{place}へ", "{clock}: your class has {lesson},\n{place}"),
+                      {{"clock", clock},
+                       {"lesson", words(lesson.japanese, lesson.second)},
+                       {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
+    }
+    if (onlyElsewhere) return {};
+    return filled(
+        words("{clock}から教室で授業。2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
+              "{clock}: lesson in your classroom, on 2F at the end\nby the main gate. The walker takes you there"),
+        {{"clock", clock}});
 }
 }  // namespace
 
@@ -53,19 +101,28 @@ int lessonOfClass(const Character& pupil) {
 
 std::string whereLessonIs(const Character& pupil) {
     const int lesson = pupil.main->isLessonHour() ? lessonOfClass(pupil) : 0;
-    return lesson ? whereItIs(lessonWith(lesson)) : std::string();
+    return lesson ? whereItIs(lessonWith(lesson)) : whatComes(pupil, true);
+}
+
+std::string adviceOnLessons(const Character& pupil) {
+    Main& main = *pupil.main;
+    if (main.isLessonHour()) return whereLessonIs(pupil);
+    // Every other time there is room for what else is good to know.
+    const std::string text = whatComes(pupil, false);
+    const bool isTold = std::exchange(main.comingLesson.isTold, !main.comingLesson.isTold);
+    return isTold ? std::string() : text;
 }
 
 void Main::GotoClassRoom() {
     if (isOneOf(state, {st::gotoClassRoom, st::allSchoolMeetings, st::physicalMeasure, st::graduation})) return;
-    if (timeSchedule == 3 && canBegin(principal) && chance(0.2f)) return AllSchoolMeetings();
-    if (timeSchedule == 4 && canBegin(::nurse) && chance(0.15f)) return physicalMeasure();
+    const int event = eventInstead(*this, int(timeSchedule));
+    const ComingLesson now = std::exchange(SchoolDay::comingLesson, {});
+    if (event == st::allSchoolMeetings) return AllSchoolMeetings();
+    if (event == st::physicalMeasure) return physicalMeasure();
     endLessons();
     chime(*this);
-    int kind = randomInt(1, teaCeremony);
-    if (kind == gameClub) kind = swimmingClub;
     for (Character& who : everybody()) who.taikuNo = 0;  // whoever missed the end of an earlier one
-    TaikuClass(randomInt(0, classMax - 1), kind);
+    TaikuClass(now.room, now.kind);
     state = st::gotoClassRoom;
     wholeCast(schoolEvents, [](Character& who) {
         if (isDelinquent(who.type)) request(who, st::bad);

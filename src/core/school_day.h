@@ -8,6 +8,16 @@
 /// A time of day, in seconds.
 constexpr float clockAt(int hour, int minute = 0) { return float(hour * 3600 + minute * 60); }
 
+/// "07:05"
+std::string clockText(float clock);
+
+/// What the next bell brings. It is drawn ahead, so that whoever asks can be told.
+struct ComingLesson {
+    int room = -1, kind = 0;  ///< this class, from 0, has this special lesson; -1 while nothing is drawn
+    float lot = 0;            ///< 0 to 1: low ones bring an event to everybody instead
+    bool isTold = false;      ///< to the player
+};
+
 struct SchoolDay {
     int day = 0;  ///< the first one is a Monday
     bool isWeekend() const { return day % 7 >= 5; }
@@ -30,6 +40,7 @@ struct SchoolDay {
     int preHour = -1;        ///< of the last hourly jobs, counted from the first midnight
     int state = -1;          ///< what the whole school is asked to do now, as `st` names it
     float timeSchedule = 0;  ///< period of the timetable, 0 to 11: see core/timetable.cpp
+    ComingLesson comingLesson;
     /// By class, from 0: its teacher has begun the lesson. Who leaves now says so.
     static inline std::vector<bool> startStudy;
     bool graduation = false;  ///< the ceremony is on, with its music

@@ -15,8 +15,19 @@ void followLeap(Main& main);
 /// When a bell rings next that lets people out of the cell, as seconds of the day.
 float nextBell(const Main& main);
 
+/// The lesson that begins next on this day; the clock is -1 when there is none.
+struct LessonBell {
+    float clock = -1;
+    int period = 0;
+};
+LessonBell nextLesson(const Main& main);
+
 /// Who chooses the clubs' time finds them together and dressed.
 void meetClubs(Main& main);
+/// The same after school: some are still at the lockers, the others before the gate, and in town later on.
+void spreadAfterSchool(Main& main);
+/// Nobody is still on the way to where it set out for on a free day before a leap.
+void arriveOnDayOff(Main& main);
 
 // What several periods do.
 void chime(Main& main);

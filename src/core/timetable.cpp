@@ -81,7 +81,15 @@ void settle(Main& main, float before) {
     const Rules rules = rulesOf(main);
     const Rule* now = ruleAt(rules, clock);
     const Place place = placeAt(main, clock), left = placeAt(main, before);
-    if (now == ruleAt(rules, before) && place == left) return;
+    constexpr float aWay = clockAt(0, 10), anEvent = clockAt(0, 30);
+    const bool isSamePeriod = now == ruleAt(rules, before) && place == left;
+    if (!isSamePeriod || clock - before >= anEvent) endEvents();
+    if (isSamePeriod) {
+        if (clock - before < aWay) return;
+        if (main.isWeekend() && place == onTheWay) arriveOnDayOff(main);
+        if (now && now->begin == &Main::AfterSchool) spreadAfterSchool(main);
+        return;
+    }
     // By day nobody is at home: a free day begins for them now, a school day has been.
     if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
@@ -101,6 +109,10 @@ void settle(Main& main, float before) {
     else
         (main.*now->begin)();
     main.datetime = clock;
+    if (clock - now->from < aWay) return;
+    if (now->begin == &Main::ClubTime) meetClubs(main);
+    if (now->begin == &Main::AfterSchool) spreadAfterSchool(main);
+    if (now->begin == &Main::holiday || now->begin == &Main::beginDayOff) arriveOnDayOff(main);
 }
 }  // namespace
 
@@ -121,6 +133,13 @@ float nextBell(const Main& main) {
         if (rule.from > main.datetime && !isOneOf(rule.begin, {&Main::FreeTime, &Main::holiday, &Main::AfterSchool2}))
             next = rule.from;  // the latest stands first
     return next;
+}
+
+LessonBell nextLesson(const Main& main) {
+    LessonBell next;
+    for (const Rule& rule : rulesOf(main))
+        if (rule.begin == &Main::GotoClassRoom && rule.from > main.datetime) next = {rule.from, rule.next};
+    return next;  // the latest stands first
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "engine/base/one_of.h"
+#include "npc/requests.h"
 #include "social/conversations.h"
 
 namespace {
@@ -41,6 +42,19 @@ int afterInterruption(Character& who) {
 
 void comeTo(Character& who) {
     if (who.event != st::none && who.state == who.event) who.state = st::freetime;
+}
+
+void endEvents() {
+    for (Character& who : everybody()) {
+        const bool isThere =
+            isOneOf(activityOf(who), {st::graduation, st::allSchoolMeetings, st::physicalMeasure, st::live});
+        who.event = st::none;
+        who.livePos = -1;
+        if (!isThere) continue;
+        who.main->graduation = false;  // with its music
+        who.pose("Piano", false);
+        request(who, st::freetime);
+    }
 }
 
 int leaveEvent(Character& who) {

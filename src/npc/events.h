@@ -17,5 +17,7 @@ bool canBegin(int leader);
 int afterInterruption(Character& who);
 /// For who was out of it, asleep or petrified: goes back to the event, but doesn't begin it anew.
 void comeTo(Character& who);
+/// Somebody has leapt past all that goes on: it is over for everybody.
+void endEvents();
 /// It is over for this person. Answers what comes then: free time, or the way home.
 int leaveEvent(Character& who);

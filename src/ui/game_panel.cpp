@@ -9,6 +9,7 @@
 namespace {
 bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
 bool hasLessonsAhead(const Main& main) { return !main.isWeekend() && main.isBetween(clockAt(5), clockAt(12)); }
+bool isInLesson(const Main& main) { return main.isLessonHour(); }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
 bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
@@ -18,7 +19,7 @@ struct Hint {
     std::string (*text)();
 };
 constexpr Hint firstHints[] = {
-    {hasLessonsAhead,
+    {isInLesson,
      [] {
          return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
                       "Your classroom is on 2F, at the end towards\nthe main gate. The walker also takes you there");
@@ -93,7 +94,7 @@ const std::vector<std::string>& tipsFor(const Main& main) {
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
     if (player.zomFlag) return player.showMessage(adviceToZombie());
-    if (const std::string lesson = whereLessonIs(player); !lesson.empty()) return player.showMessage(lesson);
+    if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return player.showMessage(lesson);
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = nextHint(main); !hint.empty()) return player.showMessage(hint);

@@ -1,4 +1,5 @@
 // Places, times, weather and events to choose from.
+#include "core/lessons.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -9,7 +10,6 @@
 #include "npc/events.h"
 #include "social/company.h"
 #include "ui/buttons.h"
-#include "ui/status_board.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
@@ -30,10 +30,10 @@ void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
 /// The menu lies over the clock, which it changes.
 void writeClock(Main& main) {
     main.updateStatusText();
-    StatusParts now;
-    const ObjectRef line = panelNamed("Move")->childNamed("Clock");
-    if (line && main.StatusText && takeApart(main.StatusText->text(), now))
-        line->get<Text>()->setText(now.weekday + "  " + now.clock);
+    const size_t weekday = size_t(main.day % 7);
+    if (const ObjectRef line = panelNamed("Move")->childNamed("Clock"))
+        line->get<Text>()->setText(words(main.weekly[weekday], main.weeklyE[weekday]) + "  " +
+                                   clockText(main.datetime));
 }
 
 template <int seconds>
@@ -49,6 +49,7 @@ void atSchool(Main& main, Character& player) {
     player.showMessage("");
     main.leaptFrom = -1;
     main.datetime = minutes * 60;
+    endEvents();
     main.gatherAtSchool();
     main.state = st::none;
     (main.*period)();
@@ -118,8 +119,11 @@ void tripToSea(Main& main, Character& player) {
 constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindows(main); }},
                                    {2,
                                     [](Main& main, Character& player) {
-                                        if (ObjectRef desk = main.getMyDesk(player.no))
-                                            warpTo(main, player, desk->position() - desk->forward(), desk->rotation());
+                                        const ObjectRef desk = main.getMyDesk(player.no);
+                                        if (!desk) return;
+                                        warpTo(main, player, desk->position() - desk->forward(), desk->rotation());
+                                        const std::string lesson = whereLessonIs(player);
+                                        if (!lesson.empty()) player.showMessage(lesson);
                                     }},
                                    {16, shiftClock<1800>},
                                    {49, shiftClock<-1800>},
@@ -136,7 +140,11 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                         atSchool<&Main::ClubTime, 14 * 60 + 45>(main, player);
                                         meetClubs(main);
                                     }},
-                                   {30, atSchool<&Main::AfterSchool, 18 * 60>},
+                                   {30,
+                                    [](Main& main, Character& player) {
+                                        atSchool<&Main::AfterSchool, 18 * 60>(main, player);
+                                        spreadAfterSchool(main);
+                                    }},
                                    {59,
                                     [](Main& main, Character&) {
                                         main.day = 5;        // a Saturday
@@ -157,6 +165,7 @@ PanelButtons moveButtons() { return buttons; }
 
 void toggleMoveMenu(Main& main) {
     if (!toggleWindow(main, "Move")) return;
+    panelNamed("Move")->get<Grid>()->page = 1;  // where the same entry always lies at the same place
     writeClock(main);
     if (ObjectRef ceremony = panelNamed("Move")->childNamed("Button69")) ceremony->setOn(canBegin(principal));
 }

@@ -96,12 +96,10 @@ void Main::showTimeline(int b) {
 void Main::addTimeline(int no2, int no3, const std::string& text) {
     Ref<Character> of = person(no2), to = person(no3);
     if (!of || !to || no2 >= contacts || no3 >= contacts || of->zomFlag || to->zomFlag) return;
-    char clock[8];
-    std::snprintf(clock, sizeof clock, "%02d:%02d", int(datetime) / 3600 % 24, int(datetime) / 60 % 60);
     timeLine.resize(contacts);
     std::vector<std::string>& lines = timeLine[size_t(no2)];
     if (lines.size() == longestTimeline) lines.erase(lines.begin());
-    lines.push_back(text + " to:" + Character::getName(no3) + " " + clock);
+    lines.push_back(text + " to:" + Character::getName(no3) + " " + clockText(datetime));
 }
 
 void Main::callContact(int no2) {

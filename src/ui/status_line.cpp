@@ -1,5 +1,6 @@
 // The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
 #include "character/everybody.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
@@ -17,10 +18,11 @@ int eventOf(const Main& main) {
 
 std::string periodName(const Main& main) {
     if (main.isWeekend()) return words("休日", "假日");
+    if (main.datetime < clockAt(5)) return words("夜", "Night");
     const int now = eventOf(main);
-    if (now == main.state && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
-    if (now == main.state && main.datetime >= clockAt(11, 30) && main.timeSchedule == 5)
-        return words("昼休み", "LunchTime");
+    const bool isEvent = isOneOf(now, {st::graduation, st::allSchoolMeetings, st::physicalMeasure}) && goesOn(now);
+    if (!isEvent && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
+    if (!isEvent && main.datetime >= clockAt(11, 30) && main.timeSchedule == 5) return words("昼休み", "LunchTime");
     switch (now) {
         case st::gotoClassRoom:
             return words("授業中 #", "Study #") + formatNumber(main.timeSchedule - 1);
