@@ -1,8 +1,9 @@
 #include "services/save_data.h"
 
 #include <filesystem>
+#include <map>
+#include <mutex>
 #include <optional>
-#include <set>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -41,9 +42,16 @@ private:
 struct Store {
     std::string path;
     Texts texts;
-    std::set<std::string> changed;  ///< the keys that this game has set
+    std::map<std::string, int> changed;  ///< the keys that this game has set and not yet written, each with its turn
+    int turn = 0;
 };
 std::optional<Store> savedatabase;
+
+/// What the file holds since the last good write, which happens beside the game.
+struct Written {
+    std::mutex lock;
+    std::optional<Store> store;
+} written;
 SaveData::Warning warning = SaveData::none;
 
 BackgroundWriter& writer() {
@@ -90,12 +98,26 @@ Store load(const std::string& path) {
     return store;
 }
 
+/// What is in the file is no change of this game's any more, and what another one has saved there is known here, too.
+void takeUpWritten(Store& ours) {
+    const std::lock_guard guard(written.lock);
+    const std::optional<Store> there = std::exchange(written.store, std::nullopt);
+    if (!there || there->path != ours.path) return;
+    for (const auto& [key, turn] : there->changed)
+        if (auto own = ours.changed.find(key); own != ours.changed.end() && own->second == turn)
+            ours.changed.erase(own);
+    for (const auto& [key, text] : there->texts.entries())
+        if (!ours.changed.contains(key)) ours.texts.set(key, text);
+}
+
 Store& store() {
     std::string path = SaveData::path();
     if (!savedatabase || savedatabase->path != path) {
         writer().finish();
+        written.store.reset();  // nobody writes now
         savedatabase = load(path);
     }
+    takeUpWritten(*savedatabase);
     return *savedatabase;
 }
 
@@ -117,10 +139,10 @@ std::string fileText(const Texts& texts) {
     return "{\"keys\":" + list(&Texts::Entry::first) + ",\"values\":" + list(&Texts::Entry::second) + "}";
 }
 
-/// The game may run twice. What the other one has saved since, and this one never changed, stays.
-bool write(const Store& ours) {
+/// The game may run twice. What the other one has saved since, and this one hasn't changed, stays.
+bool write(Store ours) {
     files::Turn turn(ours.path);
-    Texts texts = ours.texts, there;
+    Texts &texts = ours.texts, there;
     std::string bytes;
     std::error_code error;
     if (files::read(ours.path, bytes) && understand(bytes, there)) {
@@ -129,7 +151,10 @@ bool write(const Store& ours) {
     } else if (std::filesystem::exists(ours.path, error) && files::setAside(ours.path).empty()) {
         return false;  // a damaged file would take the place of the good one before it
     }
-    return files::writeSafely(ours.path, Crypt::EncryptB(fileText(texts)));
+    if (!files::writeSafely(ours.path, Crypt::EncryptB(fileText(texts)))) return false;
+    const std::lock_guard guard(written.lock);
+    written.store = std::move(ours);
+    return true;
 }
 }  // namespace
 
@@ -149,8 +174,9 @@ Record SaveData::GetClass(const std::string& key, const Record& otherwise) {
 template <class Record>
 void SaveData::SetClass(const std::string& key, const Record& record) {
     if (key.empty()) throw std::invalid_argument("invalid key!!");
-    store().texts.set(key, RecordWriter::text(record));
-    store().changed.insert(key);
+    Store& all = store();
+    all.texts.set(key, RecordWriter::text(record));
+    all.changed[key] = ++all.turn;
 }
 
 void SaveData::Save() {

@@ -513,6 +513,16 @@ TEST_CASE("a game that runs twice keeps what both have saved") {
     CHECK(SaveData::GetClass("p1", User()).day == 8);
     CHECK(SaveData::GetClass("p2", User()).day == 9);
     CHECK(SaveData::GetClass("mis1", MissionData()).GP == 70);
+
+    // What this one has saved itself is no change any more once it is in the file.
+    SaveData::SetClass("p1", User{.day = 9});
+    REQUIRE(SaveData::SaveNow());
+    files::writeSafely(SaveData::path(), fileWith({{"p1", R"({"day":20})"}}));
+    SaveData::SetClass("mis1", MissionData{.GP = 80});
+    REQUIRE(SaveData::SaveNow());
+    CHECK(SaveData::GetClass("p1", User()).day == 20);  // also without starting anew
+    SaveData::close();
+    CHECK(SaveData::GetClass("p1", User()).day == 20);
 }
 
 TEST_CASE("videos pay what was promised, once they were seen") {
