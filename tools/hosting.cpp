@@ -19,6 +19,7 @@
 namespace {
 constexpr size_t longestReply = 15'000, mostLines = 100, mostPlaces = 1000, mostGifts = 1000;
 constexpr int64_t hour = 3600, day = 24 * hour;
+constexpr long family = 10;  ///< so many games may be behind one address
 
 /// "/share.cgi?act=add&no=1&val=..." by name; values stay escaped.
 std::string_view field(std::string_view query, std::string_view name) {
@@ -44,6 +45,17 @@ std::string together(const std::vector<std::string>& lines) {
         reply += (reply.empty() ? "" : "\n") + line;
     }
     return reply;
+}
+
+/// Before the others. What one address invents pushes out its own kind.
+template <class Row>
+void add(std::vector<Row>& rows, Row row, size_t most) {
+    const auto isNeighbour = [&](const Row& other) { return other.by == row.by; };
+    if (std::count_if(rows.begin(), rows.end(), isNeighbour) >= family)
+        rows.erase(std::next(std::find_if(rows.rbegin(), rows.rend(), isNeighbour)).base());
+    else if (rows.size() >= most)
+        rows.pop_back();
+    rows.insert(rows.begin(), std::move(row));
 }
 }  // namespace
 
@@ -88,13 +100,15 @@ bool Host::answer(std::string_view query, std::string_view from, int64_t now, st
 
 bool Host::share(std::string_view act, int room, std::string_view value, std::string_view from, int64_t now,
                  std::string& reply) {
-    constexpr size_t longestName = 32, longestWords = 100;
+    constexpr size_t longestName = 32, longestWords = 60;  // a game takes no more, either
     constexpr std::string_view separators = "<>,";
     std::vector<std::string> values;
     for (std::string_view part : web::split(value, "<>")) values.push_back(web::unescape(part));
 
     if (act == "chat") {
-        reply = together(rooms_[size_t(room)]);
+        std::vector<std::string> lines;
+        for (const Line& line : rooms_[size_t(room)]) lines.push_back(line.text);
+        reply = together(lines);
     } else if (act == "user") {
         // Games show a few: whoever was here last.
         std::vector<std::pair<int64_t, std::string>> here;
@@ -106,8 +120,8 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
         reply = together(lines);
     } else if (act == "cmd") {
         // The first come first, but the latest are never left out.
-        for (auto gift = gifts_.rbegin(); gift != gifts_.rend(); ++gift) {
-            const std::string line = gift->from + "<>" + gift->to + "<>" + gift->what;
+        for (const Gift& gift : gifts_) {
+            const std::string line = gift.from + "<>" + gift.to + "<>" + gift.what;
             if (reply.size() + line.size() >= longestReply) break;
             reply.insert(0, line + (reply.empty() ? "" : "\n"));
         }
@@ -117,9 +131,7 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
                           words = web::plain(values[1].substr(std::min(values[1].find(':') + 1, values[1].size())),
                                              longestWords);
         if (words.empty()) return false;
-        auto& lines = rooms_[size_t(room)];
-        lines.insert(lines.begin(), (name.empty() ? "noname" : name) + ": " + words);
-        if (lines.size() > mostLines) lines.pop_back();
+        add(rooms_[size_t(room)], {(name.empty() ? "noname" : name) + ": " + words, std::string(from)}, mostLines);
         write();
     } else if (act == "pos" && values.size() == 2) {
         const std::string id = web::plain(values[0], longestName, separators);
@@ -127,10 +139,10 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
         stand(id, {room, web::plain(values[1], 100, "<>"), now, std::string(from)});
         write();
     } else if (act == "set" && values.size() == 3) {
-        if (gifts_.size() >= mostGifts) gifts_.erase(gifts_.begin());
-        gifts_.push_back({web::plain(values[0], longestName, separators),
-                          web::plain(values[1], longestName, separators), web::plain(values[2], longestName, "<>"),
-                          now});
+        add(gifts_,
+            {web::plain(values[0], longestName, separators), web::plain(values[1], longestName, separators),
+             web::plain(values[2], longestName, "<>"), now, std::string(from)},
+            mostGifts);
         write();
     } else if (act == "unset" && values.size() == 1) {
         std::erase_if(gifts_, [&](const Gift& gift) { return letters(gift.to) == letters(values[0]); });
@@ -141,10 +153,8 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
     return true;
 }
 
-/// Each game stands in one place, whatever it calls itself. Invented ones push out their own kind: an address has room
-/// for a family.
+/// Each game stands in one place, whatever it calls itself. Invented ones push out their own kind here, too.
 void Host::stand(const std::string& id, Place place) {
-    constexpr long family = 10;
     std::erase_if(places_, [&](const auto& one) { return letters(one.first) == letters(id); });
     auto leaveOldest = [&](auto&& counts) {
         auto oldest = places_.end();
@@ -172,11 +182,16 @@ void Host::read() {
     if (file_.empty() || !in) return;
     try {
         const nlohmann::json all = nlohmann::json::parse(in);
-        all.at("rooms").get_to(rooms_);
+        for (size_t room = 0; room < rooms_.size(); room++)
+            for (const auto& line : all.at("rooms").at(room))
+                rooms_[room].push_back(line.is_string() ? Line{line, ""} : Line{line.at(0), line.at(1)});
         for (const auto& one : all.at("places"))
             places_[one.at(0).get<std::string>()] = {std::clamp(one.at(1).get<int>(), 0, 4), one.at(2), one.at(3),
                                                      one.size() > 4 ? one.at(4).get<std::string>() : ""};
-        for (const auto& one : all.at("gifts")) gifts_.push_back({one.at(0), one.at(1), one.at(2), one.at(3)});
+        for (const auto& one : all.at("gifts"))
+            gifts_.push_back(
+                {one.at(0), one.at(1), one.at(2), one.at(3), one.size() > 4 ? one.at(4).get<std::string>() : ""});
+        std::reverse(gifts_.begin(), gifts_.end());  // the file has the first ones first
         number_ = all.at("number");
         tickets_ = all.at("tickets");
         lottery_ = all.at("lottery");
@@ -189,10 +204,15 @@ void Host::read() {
 
 void Host::write() const {
     if (file_.empty()) return;
-    nlohmann::json places = nlohmann::json::array(), gifts = places;
+    nlohmann::json places = nlohmann::json::array(), gifts = places, rooms = places;
     for (const auto& [id, place] : places_) places.push_back({id, place.room, place.record, place.at, place.from});
-    for (const Gift& gift : gifts_) gifts.push_back({gift.from, gift.to, gift.what, gift.at});
-    const nlohmann::json all = {{"rooms", rooms_},   {"places", places},    {"gifts", gifts},
+    for (auto gift = gifts_.rbegin(); gift != gifts_.rend(); ++gift)
+        gifts.push_back({gift->from, gift->to, gift->what, gift->at, gift->by});
+    for (const std::vector<Line>& room : rooms_) {
+        nlohmann::json& lines = rooms.emplace_back(nlohmann::json::array());
+        for (const Line& line : room) lines.push_back({line.text, line.by});
+    }
+    const nlohmann::json all = {{"rooms", rooms},    {"places", places},    {"gifts", gifts},
                                 {"number", number_}, {"tickets", tickets_}, {"lottery", lottery_}};
     const std::string fresh = file_ + ".new";
     bool good = bool(std::ofstream(fresh) << all.dump(1) << "\n" << std::flush);

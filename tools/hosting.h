@@ -28,6 +28,10 @@ private:
     struct Gift {
         std::string from, to, what;
         int64_t at;
+        std::string by;  ///< the address
+    };
+    struct Line {
+        std::string text, by;
     };
     bool share(std::string_view act, int room, std::string_view value, std::string_view from, int64_t now,
                std::string& reply);
@@ -38,9 +42,9 @@ private:
     void write() const;
 
     std::string file_;
-    std::array<std::vector<std::string>, 5> rooms_;  ///< lines of talk, the latest first
-    std::map<std::string, Place> places_;            ///< by player
-    std::vector<Gift> gifts_;
+    std::array<std::vector<Line>, 5> rooms_;  ///< the latest first
+    std::map<std::string, Place> places_;     ///< by player
+    std::vector<Gift> gifts_;                 ///< the latest first, too
     int number_ = 0, tickets_ = 0, lottery_ = 1;
 };
 

@@ -3,15 +3,19 @@
 #include "engine/ui/widget.h"
 #include "services/web.h"
 #include "ui/buttons.h"
+#include "ui/texts.h"
 
 namespace {
 Routine<> say(Main& main, std::string query, std::string text) {
     if (co_await web::ask(std::move(query))) {
+        if (main.ChatTextField && main.ChatTextField->text == text) main.ChatTextField->text.clear();
         main.start(main.ChatUpdateNow());
     } else if (main.preChatText == text) {
-        // Nobody has read it: it stands there again, and can be sent again.
+        // Nobody has read it: it still stands there, and can be sent again.
         main.preChatText.clear();
-        if (main.ChatTextField && main.ChatTextField->text.empty()) main.ChatTextField->text = text;
+        const std::string reason = words("ほかの人に届きません", "Can't reach the others");
+        if (main.ChatText && !main.ChatText->text().starts_with(reason))
+            main.ChatText->setText(reason + "\n" + main.ChatText->text());
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -53,7 +53,10 @@ std::string placeRecord(const Character& player) {
     return text + tenth(player.speed);
 }
 
-Routine<> tell(std::string query) { co_await web::ask(std::move(query)); }
+Routine<> tell(std::string query) {
+    if (co_await web::ask(std::move(query)) || !isOpen("Ghost")) co_return;
+    tellPlayer(words("ほかの人に届きません", "Can't reach the others"));
+}
 }  // namespace
 
 void Main::webPosSendNow(const std::string& name) {

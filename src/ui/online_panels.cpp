@@ -46,7 +46,7 @@ void Main::chatButtonClick(int button) {
     if (!ChatNameField || !ChatTextField) return;
     const std::string& typed = ChatTextField->text;
     if (button == 1 && !typed.empty() && typed != preChatText) {
-        preChatText = std::exchange(ChatTextField->text, "");
+        preChatText = typed;  // it stays there until the others have it
         webChat(ChatNameField->text, preChatText);
         webPosSendNow(ChatNameField->text);
     } else if (button == 2) {

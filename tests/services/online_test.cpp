@@ -130,6 +130,16 @@ TEST_CASE("the host hands on what it is given, and nothing else") {
     ask(host, "/share.cgi?act=unset&val=" + web::escape("Cat:c4t"));
     CHECK(ask(host, "/share.cgi?act=cmd").find("c4t") == std::string::npos);
 
+    // Nor do invented gifts and lines.
+    ask(host, set + web::escape("A:1") + "<>" + web::escape("B:2") + "<>" + web::escape("give,Milk"), now, "10.0.0.1");
+    ask(host, "/share.cgi?act=add&no=3&val=Cat<>" + web::escape("c4t:hello"), now, "10.0.0.1");
+    for (int i = 0; i < 1200; i++) {
+        ask(host, set + "x<>" + web::escape("B:2") + "<>" + web::escape("give,x"), now, "10.0.0.2");
+        ask(host, "/share.cgi?act=add&no=3&val=x<>" + web::escape("x:" + std::to_string(i)), now, "10.0.0.2");
+    }
+    CHECK(ask(host, "/share.cgi?act=cmd").find("A:1<>B:2<>give,Milk") != std::string::npos);
+    CHECK(ask(host, "/share.cgi?act=chat&no=3").ends_with("\nCat: hello"));
+
     for (int i = 0; i < 300; i++)
         ask(host, "/share.cgi?act=add&no=0&val=a<>" + web::escape("1:" + std::to_string(i) + std::string(300, 'x')));
     const std::string talk = ask(host, "/share.cgi?act=chat&no=0");
