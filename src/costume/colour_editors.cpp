@@ -116,7 +116,7 @@ void writeCloth(const Main& main) {
 }  // namespace
 
 bool comesInAnyColour(const Character& who) {
-    return !who.sex && takesOutfits(who.model) && who.cosNo >= 51 && who.cosNo <= 53;
+    return !who.sex && !who.pieces && takesOutfits(who.model) && who.cosNo >= 51 && who.cosNo <= 53;
 }
 
 void Main::hairColorEditSetup() {

@@ -6,6 +6,7 @@
 #include "costume/accessories.h"
 #include "costume/bathing_suit.h"
 #include "costume/covering.h"
+#include "costume/sets.h"
 #include "costume/straps.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
@@ -177,9 +178,13 @@ void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
 
 /// Clerks and officers: each piece of cloth is a part of its own.
 void wearParts(Main& main, Character& who, int cosNo, int eyeColor) {
-    const MaterialRef& outfit =
-        entry(who.model == build::cafeClerk ? main.naokoMaterials : main.sakuraMaterials, cosNo);
-    who.skinRender->setMaterial(0, who.zomFlag ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
+    const Ref<MadeUp> extra = who.modelObject->get<MadeUp>();
+    const MaterialRef outfit =
+        extra && !extra->colours.empty()
+            ? materials::get(extra->colours)
+            : entry(who.model == build::cafeClerk ? main.naokoMaterials : main.sakuraMaterials, cosNo);
+    const bool looksDead = who.zomFlag || (extra && extra->isZombie);
+    who.skinRender->setMaterial(0, looksDead ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
     // What is below has the colour of the dress: it can't show where somebody bends double.
     who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
     for (Object& part : who.modelObject->children())
@@ -206,8 +211,9 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
     if (!who.sex &&
         (who.type == badGirl || cosNo == (who.model == build::slim ? girls::slimDelinquents : girls::delinquents)))
         outfit.mesh = who.model == build::slim ? main.badGirlMesh2 : main.badGirlMesh;
-    if (who.pieces && cosNo != who.piecesFor) takeSetOff(who);
-    if (!who.pieces) return outfit;
+    if (who.pieces && who.cosNo != who.piecesFor) takeSetOff(who);
+    if (who.pieces) who.pieces->setOn(cosNo == who.piecesFor);  // nobody swims or sleeps in them
+    if (!who.pieces || !who.pieces->isOn()) return outfit;
     return {main.sportsSuit,
             {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
 }

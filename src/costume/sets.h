@@ -3,7 +3,16 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/component.h"
+
 class Character;
+
+/// On the body of an adult, and gone with it: what was chosen over the outfit, whatever else is changed.
+class MadeUp final : public Component {
+public:
+    bool isZombie = false;  ///< only the skin
+    std::string colours;    ///< of the clothes; none are the usual ones
+};
 
 struct WornSet {
     std::string name;         ///< of clothes that are worn piece by piece, ...

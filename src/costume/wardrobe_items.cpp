@@ -22,7 +22,7 @@ const Data& entries() {
 Data entryOf(int item) { return entries().field(std::to_string(item)); }
 
 bool suits(const Data& item, const Character& who) {
-    if (item.flag("girls") && who.sex) return false;
+    if (who.sex && (item.flag("girls") || (item.has("hair") && item.field("hair").list().size() < 2))) return false;
     if (!item.has("bodies")) return true;
     std::vector<Data> bodies = item.field("bodies").list();
     return std::any_of(bodies.begin(), bodies.end(),
@@ -62,16 +62,11 @@ void wearPieces(Character& who, const Data& item) {
     }
 }
 
-bool wearsMaterial(const Ref<Renderer>& part, const MaterialRef& material) {
-    return part && part->material() == material;
-}
-}  // namespace
-
-namespace {
 bool wearsExtra(const Character& who, const Data& item) {
+    const Ref<MadeUp> extra = who.modelObject->get<MadeUp>();
     return (item.flag("apron") && who.modelObject->childNamed("apron")) ||
-           (item.flag("zombie") && wearsMaterial(who.skinRender, fateMaterial("zombie"))) ||
-           (item.has("colours") && wearsMaterial(who.modelClothes, materials::get(item.text("colours"))));
+           (item.flag("zombie") && extra && extra->isZombie) ||
+           (item.has("colours") && extra && extra->colours == item.text("colours"));
 }
 }  // namespace
 
@@ -138,18 +133,14 @@ void Main::setLockItems(int b) {
         dress();
     }
     if (item.flag("zombie")) {
-        MaterialRef skin = fateMaterial("zombie");
-        if (wearsMaterial(who.skinRender, skin))
-            dress();
-        else
-            who.skinRender->setMaterial(0, skin);
+        const Ref<MadeUp> extra = who.modelObject->getOrAdd<MadeUp>();
+        extra->isZombie = !extra->isZombie;
+        dress();
     }
     if (item.has("colours")) {  // the two adult bodies wear the same clothes in other colours
-        MaterialRef colours = materials::get(item.text("colours"));
-        bool worn = wearsMaterial(who.modelClothes, colours);
+        const std::string colours = item.text("colours");
+        const Ref<MadeUp> extra = who.modelObject->getOrAdd<MadeUp>();
+        extra->colours = extra->colours == colours ? "" : colours;
         dress();
-        for (Object& part : who.modelObject->children())
-            if (Ref<Renderer> cloth = part.get<Renderer>(); !worn && cloth && cloth != who.skinRender)
-                cloth->setMaterial(0, colours);
     }
 }

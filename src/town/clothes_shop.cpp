@@ -30,8 +30,10 @@ int outfitOf(const ObjectRef& thing, const Character& who) {
     if (isCalled(thing, {"ClothUndoTicket"})) return who.cosUndoNo;
     const Ref<Ticket> ticket = thing->get<Ticket>();
     if (!ticket || !ticket->no) return anyOutfit(who);
-    const bool hasRow = who.sex && ticket->no >= 1 && ticket->no <= int(std::size(forBoys));
-    return hasRow ? forBoys[ticket->no - 1] : Main::getTicket2CosNo(ticket->no, who.model);
+    constexpr int rows = int(std::size(forBoys));
+    if (!who.sex || ticket->no < 1 || ticket->no > rows) return Main::getTicket2CosNo(ticket->no, who.model);
+    const int outfit = forBoys[ticket->no - 1];
+    return outfit == who.cosNo ? forBoys[ticket->no % rows] : outfit;  // nobody pays for what he wears
 }
 
 Routine<> getOutfit(Character& who) {

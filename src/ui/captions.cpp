@@ -110,6 +110,22 @@ std::string bodyName(int sex, int model) {
 }
 
 namespace {
+/// Boys are offered what they can wear; which body a dress is for is told to girls when they choose it.
+void showWardrobe(const Main& main, const Object& panel) {
+    const Ref<Character> player = person(main.playerNo);
+    int offered = 0, unlocked = 0;
+    for (size_t i = 0; i < main.LockItems.size(); i++) {
+        const ObjectRef button = main.LockItems[i] ? main.LockItems[i]->object().parent() : nullptr;
+        if (!button || !button->parent()) continue;
+        const bool isOffered = !player || !player->sex || suitsWardrobe(int(i) + 2, *player);
+        button->parent()->setOn(isOffered);
+        offered += isOffered;
+        unlocked += isOffered && main.env1.lockItem[i] == 1;
+    }
+    if (const ObjectRef count = panel.findPath("ScrollView/Head/Count", true))
+        count->get<Text>()->setText(std::to_string(unlocked) + " / " + std::to_string(offered));
+}
+
 void writeTitle(const Main& main, const Captions& write) {
     const EnvData& env = main.env1;
     if (const std::string body = bodyName(env.sex, env.model); !body.empty())
@@ -118,12 +134,9 @@ void writeTitle(const Main& main, const Captions& write) {
                                  : say({"生徒数\n", "学生数\n"}) + std::to_string(env.studentMax + 4));
     write(21, say(env.landScape, "画面左", "画面右"));
     write(22, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
-    write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + "cm");
+    write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + " cm");
     write(28, say(env.kickMode, {"キックあり", "Kick ON"}, {"キックなし", "Kick OFF"}));
-    if (ObjectRef count = write.panel->findPath("ScrollView/Head/Count", true))
-        count->get<Text>()->setText(std::to_string(std::count(env.lockItem.begin(), env.lockItem.end(), 1)) + " / " +
-                                    std::to_string(std::count_if(main.LockItems.begin(), main.LockItems.end(),
-                                                                 [](const auto& lock) { return bool(lock); })));
+    showWardrobe(main, *write.panel);
     // Some bodies and outfits leave nothing to choose.
     if (Ref<Character> player = person(main.playerNo)) {
         write.allow(21, device::isPhone());

@@ -406,7 +406,13 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
     choose(27);  // what was chosen last is what one sees
     CHECK(!player->pieces);
     choose(57);
-    people.main->costumeEyeChange(2, 7, 0);  // at a locker, a shop or the sea
+    people.main->costumeEyeChange(2, 7, 0);  // at the sea
+    REQUIRE(player->pieces);
+    CHECK(!player->pieces->isOn());
+    people.main->costumeEyeChange(2, player->cosNo, 0);  // and back
+    CHECK(player->pieces->isOn());
+    player->cosNo = 7;  // at a locker, or in a shop
+    people.main->costumeEyeChange(2, 7, 0);
     CHECK(!player->pieces);
     for (int ribbon : {31, 34, 51}) choose(ribbon);
     people.frames(1);

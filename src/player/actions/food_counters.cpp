@@ -207,7 +207,8 @@ void fittingSpot(Moment& now) {
     if (!now.thing({"wait3"}) || !takesOutfits(now.player.model)) return;
     if (!now.held({"ClothTicket", "ClothUndoTicket"})) {
         const bool hasJustChanged = now.player.ballonTalkTimer > 0;  // and looks at itself
-        if (!hasJustChanged) now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), "");
+        if (!hasJustChanged && now.main.caniOS())                    // else none are sold
+            now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), "");
         return;
     }
     if (!clothesClerk(now.main)) return sayNobodyServes(now);
