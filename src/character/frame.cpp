@@ -198,7 +198,7 @@ void playerFrame(Character& who, bool refresh) {
     who.Player();
     leaveFootsteps(who);
     if (Main::Auto) return;
-    if (who.urine >= 100) hurryToRestroom(who);
+    feelBladder(who);
     if (who.timerFast <= 0) who.timerFast = 0.6f;
 }
 }  // namespace

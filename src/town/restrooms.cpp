@@ -75,23 +75,44 @@ Routine<> goToCabin(Character& who, ObjectRef cabin) {
 }
 }  // namespace
 
-/// The player at the limit: the nearest restroom just in time, and little to be proud of.
-void hurryToRestroom(Character& who) {
-    if (who.isSleep || who.sleep) return void(who.urine = 100);  // once it is up
-    who.showTalkText(words("間に合った…", "I just made it."));
-    who.urine = 0;
-    who.emotion -= 20;
-    if (who.wait || who.freeze || who.isJailed || who.isCommunicate || isDriving(who) || who.object().parent()) return;
+namespace {
+/// Those that one may enter; none when all are far away.
+ObjectRef restroomNear(const Character& who) {
     const ObjectRef rooms[] = {who.main->pointAt(point::toilet),
                                who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,
                                who.sex ? nullptr : landmark(who.main2, mark::girlsRoom2)};
-    const ObjectRef* nearest = nullptr;
-    auto away = [&](const ObjectRef& room) { return glm::distance(room->position(), who.object().position()); };
+    ObjectRef nearest;
+    float best = 25;  // metres
     for (const ObjectRef& room : rooms)
-        if (room && (!nearest || away(room) < away(*nearest))) nearest = &room;
-    if (!nearest) return;
-    who.main->warp(&who, (*nearest)->position());
-    who.showMessage(
+        if (const float away = room ? glm::distance(room->position(), who.object().position()) : best; away < best)
+            nearest = room, best = away;
+    return nearest;
+}
+
+/// Whoever is busy, at a table, or out with a friend in the car goes afterwards.
+bool canLeave(const Character& who) {
+    return !who.wait && !who.freeze && !who.isJailed && !who.isCommunicate && !who.isSitdown && !isDriving(who) &&
+           !who.object().parent();
+}
+}  // namespace
+
+void feelBladder(Character& player) {
+    if (player.urine < urgent || player.zomFlag || player.isDead || player.isSleep || player.sleep) return;
+    constexpr double pause = 60;
+    constexpr float lasts = 6;
+    const bool isSilent = !player.fukidasi || player.fukidasi->text().empty();
+    if (isSilent && !player.isCommunicate && timeNow() - player.grumbled > pause) {
+        player.grumbled = timeNow();
+        player.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
+        player.ballonTalkTimer = lasts;
+    }
+    const ObjectRef room = player.urine >= 100 && canLeave(player) ? restroomNear(player) : nullptr;
+    if (!room) return;
+    player.showTalkText(words("間に合った…", "I just made it."));
+    player.urine = 0;
+    player.emotion -= 20;
+    player.main->warp(&player, room->position());
+    player.showMessage(
         words("もう我慢できず、トイレに駆け込んだ", "You couldn't wait any longer,\nand ran to the restroom"));
 }
 
