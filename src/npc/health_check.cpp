@@ -114,7 +114,7 @@ Routine<> bringToScales(Character& who) {
 
     Claim first = co_await waitForScale(who, Main::mesure1, &queue);
     if (!first || !co_await who.move(height)) co_return;
-    who.showTalkText(words("背伸びたかな？", "Has my height\nincreased?"));
+    who.showTalkText(words("背が伸びたかな？", "Has my height\nincreased?"));
     co_await who.scaledWait(5, 5);
     if (!co_await announce(filled(words("身長{height}cm", "your height is\n{height}cm"),
                                   {{"height", formatNumber(Main::GetSincho(who.no), 1)}})))

@@ -19,6 +19,7 @@ struct Hud {
     Ref<::Text> Text;                                                ///< about somebody
     int passerBy = -1;                                               ///< whom one could just speak to, ...
     double passedAt = 0;                                             ///< ... and until when
+    double askedToTalk = -100;                                       ///< when a line last offered to
     /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.
     bool messageWindow = false, informationWindow = false, lockerWindow = false, itemWindow = false;
     Ref<Picture> PanelImage;  ///< behind them

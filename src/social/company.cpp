@@ -105,6 +105,10 @@ void gatherCompany(Character& leader) {
 void goTogether(Character& leader, vec3 to) {
     gatherCompany(leader);
     constexpr float near = 12;
+    for (Character& who : everybody())  // whoever eats with the leader
+        if (who.leaderNo == leader.no && isOneOf(activityOf(who), {st::cafe, st::buffets}) && comesBack(who) &&
+            apart(who, leader) < near)
+            send(who, st::FollowMe, leader);
     std::vector<Ref<Character>> friends;
     std::string left;
     for (Character& who : everybody()) {

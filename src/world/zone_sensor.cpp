@@ -128,7 +128,7 @@ void water::onTouchEnd(const Touch& touch) {
     const bool isPlayer = cc->no == cc->playerNo;
     setPlace(zone, false);
     if (isBath(zone) && !isInBaths(*cc)) changeBack();
-    if ((zone == "beach" || zone == "onsen") && !isPlayer) changeBack();
+    if ((zone == "beach" || zone == "onsen") && !isPlayer) start(changeBackAshore());
     if ((zone == "beach" || zone == "onsen" || zone == "shrine") && !isPlayer && touch.other)
         fetchBag(*cc, *touch.otherObject, *touch.other);
     if (zone == "tennisCourt") putRacketAway();
@@ -174,6 +174,16 @@ void water::stowRifle() {
     cc->itemEquipTorso(cc->holdItem);
     cc->holdItem2 = std::exchange(cc->holdItem, nullptr);
     cc->isItemHave2 = std::exchange(cc->isItemHave, -1);
+}
+
+/// Whoever leaves by boat may come back to the beach.
+Routine<> water::changeBackAshore() {
+    constexpr float settled = 0.3f;
+    if (carrierOf(*cc)) {
+        while (carrierOf(*cc)) co_await nextFrame();
+        co_await seconds(settled);
+    }
+    if (!cc->inBeach && !cc->inOnsen) changeBack();
 }
 
 void water::changeBack() {

@@ -28,6 +28,7 @@ private:
     void changeForBath();
     void stowRifle();
     void changeBack();
+    Routine<> changeBackAshore();
     Routine<> takeRacket();
     Routine<> explainStand(int stand);  ///< to whoever stays behind it
     void putRacketAway();

@@ -202,8 +202,9 @@ char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
     return button;
 }
 
-void Moment::askForFreeHand(const std::string& thing, int price) {
-    if (!doublePress.hasJustPaid()) suggest(freeYourHand(thing, price));
+char Moment::askForFreeHand(const std::string& thing, int price, std::string text) {
+    if (!doublePress.hasJustPaid()) text = freeYourHand(thing, price) + (text.empty() ? "" : "\n") + text;
+    return text.empty() ? char(0) : suggest(text, "");
 }
 
 void Moment::refuse(std::string_view reason) {

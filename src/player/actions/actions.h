@@ -47,8 +47,9 @@ public:
     /// The same, but leaves the frame to the others until something is pressed.
     char suggest(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
     void refuse(std::string_view reason);  ///< says why not
-    /// Tells what it would cost, unless the hand is full of what has just been paid for.
-    void askForFreeHand(const std::string& thing, int price);
+    /// Tells what it would cost, unless the hand is full of what has just been paid for. What can be done with that
+    /// instead stands below, and is answered as `suggest` does, but for the click.
+    char askForFreeHand(const std::string& thing, int price, std::string text = {});
     /// Is this button pressed? A press has the frame.
     bool press(char letter);
     /// The same for a button that is free wherever one stands, "(B)Crouch": the help line names it as long as nothing

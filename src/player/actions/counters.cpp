@@ -44,7 +44,7 @@ void machine(Moment& now) {
 
 std::string_view noClerk(const Main& main, bool atSchool) {
     if (atSchool && !main.isBetween(clockAt(8), clockAt(18)))
-        return wording("購買は8時から\n18時までです", "The store is open\nfrom 8:00 to 18:00");
+        return wording("売店は8時から\n18時までです", "The store is open\nfrom 8:00 to 18:00");
     return wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk");
 }
 
@@ -74,10 +74,11 @@ void store(Moment& now) {
     if (!atSchool && !isAtCounter(now, counter, clerksNo)) return;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);
     if (player.holdItem) {
-        const int worth = clerk && !player.isStateEat ? worthOf(player.holdItem) : 0;
+        if (!clerk || player.isStateEat) return;
+        const int worth = worthOf(player.holdItem);
         const std::string text = filled(words("(B){thing}を売る(+{price})", "(B)Sell {thing}(+{price})"),
                                         {{"thing", thingName(player.holdItem)}, {"price", priceText(worth)}});
-        if (worth && now.suggest(text, "")) sellTo(player, *clerk);
+        if (now.askForFreeHand(thingName("snack"), snackPrice, worth ? text : "")) sellTo(player, *clerk);
         return;
     }
     if (!clerk) return decline(now, noClerk(now.main, atSchool));

@@ -53,6 +53,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
+    player.askedToTalk = timeNow();
     const bool isLaden = hasBurden(player);
     // Beside a friend one still crouches, jumps and so on.
     switch (isLaden || player.holdItem || !isCompany(now, *other) ? now.offer(text) : now.suggest(text)) {

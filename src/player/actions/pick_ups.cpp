@@ -137,8 +137,15 @@ void touchMask(Moment& now) {
     if (!now.offer(wordsFor(mask), "")) return;
     now.player.timer4 = 5;
     now.main.start(now.main.spawnJason());
-    now.player.showMessage(words("面は動かない。持ち主が取り返しに来る",
+    now.player.showMessage(words("仮面は拾えない。持ち主が取り返しに来る",
                                  "The mask won't come off the ground.\nIts owner is on the way to you"));
+}
+
+/// Who misses a school bag that lies or hangs there; nobody when it is the player's own.
+Ref<Character> ownerOf(const ObjectRef& bag) {
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->myBag && who->myBag == bag && who->no != Character::playerNo) return who;
+    return nullptr;
 }
 
 void take(Moment& now) {
@@ -149,8 +156,11 @@ void take(Moment& now) {
     if (player.holdItem && player.holdItem2 && !toBag) return;
     if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
     // People put their bags down beside them: whoever has turned to somebody means that one.
-    if (const Ref<Character> other = now.other(); Main::isBag(thing) && other && faces(player, *other)) return;
-    const std::string text = wordsFor(thing);
+    const Ref<Character> other = now.other(), owner = Main::isBag(thing) ? ownerOf(thing) : nullptr;
+    if (Main::isBag(thing) && other && faces(player, *other)) return;
+    constexpr double aPress = 3;  // one that was meant for whoever has just got up
+    if (owner && timeNow() - player.askedToTalk < aPress) return;
+    const std::string text = wordsFor(thing) + (owner ? "\n" + tag(*owner) : "");
     const char button = player.isSitdown ? now.suggest(text) : now.offer(text);  // one may stand up instead
     if (button == 'B') {
         player.seat = takeSeat(player, thing);
