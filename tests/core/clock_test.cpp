@@ -4,10 +4,22 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "core/lessons.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
+#include "social/conversations.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
+
+namespace {
+template <class F>
+int countPeople(F&& fits) {
+    int count = 0;
+    for (const Character& who : everybody()) count += fits(who);
+    return count;
+}
+}  // namespace
 
 TEST_CASE("the clock moves the school from one period to the next") {
     FirstDay day;
@@ -189,6 +201,84 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
     main.warp(person(Main::playerNo), person(4)->object().position());
     while (main.datetime < clockAt(8, 31)) Engine::frame();
     CHECK(player.inteli == before + 5);
+}
+
+TEST_CASE("the lesson that is told before the bell is the one that comes") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    const Character& player = *person(Main::playerNo);
+    const int room = Main::getMyClassNo(player.no) - 1;
+    main.comingLesson = {(room + 1) % Main::classMax, musicClub, 1};
+    CHECK(whereLessonIs(player).empty());  // its own is in the classroom
+    CHECK(!adviceOnLessons(player).empty());
+    main.comingLesson = {room, soccerClub, 1};
+    const std::string told = whereLessonIs(player);
+    CHECK(told.starts_with("08:00"));
+    main.datetime = clockAt(8);
+    day.pass(0.5f);
+    CHECK(lessonOfClass(player) == soccerClub);
+    const std::string place = told.substr(told.find('\n'));
+    CHECK(whereLessonIs(player).ends_with(place));
+}
+
+TEST_CASE("whoever leaps past an event finds it over") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    auto atEvent = [] {
+        return countPeople([](const Character& who) {
+            return isOneOf(activityOf(who), {st::allSchoolMeetings, st::graduation, st::live});
+        });
+    };
+    main.leapTo(clockAt(9, 2));
+    day.pass(1);
+    main.AllSchoolMeetings();
+    day.pass(2);
+    REQUIRE(atEvent() > 40);
+    main.leapTo(clockAt(9, 40));
+    day.pass(1);
+    CHECK(atEvent() == 0);
+    CHECK(main.state == st::finStudy);
+
+    day.moveMenu(63);  // a dance show
+    day.pass(1);
+    REQUIRE(atEvent() > 20);
+    day.moveMenu(28);  // lunch
+    day.pass(1);
+    CHECK(atEvent() == 0);
+    CHECK(main.state == st::gotoShop);
+}
+
+TEST_CASE("whoever leaps over half a free day finds people at the sea, and before the gate after school") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    const auto isAt = [](const ObjectRef& place, float near) {
+        return [=](const Character& who) { return flatDistance(who.object().position(), place->position()) < near; };
+    };
+    const ObjectRef beach = landmark(main.main2, mark::beach);
+    day.moveMenu(30);
+    day.pass(1);
+    CHECK(countPeople(isAt(find("/WayPoint/SpawnP"), 20)) >= 5);
+    day.moveMenu(59);  // Saturday
+    day.pass(1);
+    main.leapTo(clockAt(11));
+    day.pass(2);
+    CHECK(countPeople(isAt(beach, 30)) >= 4);
+}
+
+TEST_CASE("after midnight the next day is the one that has begun") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    main.day = 3;
+    for (const auto& [clock, next] : {std::pair(clockAt(1, 20), 3), std::pair(clockAt(21), 4)}) {
+        main.datetime = clock;
+        main.NextDay();
+        CHECK(main.day == next);
+        CHECK(main.datetime == clockAt(7));
+    }
 }
 
 TEST_CASE("the next day begins for everybody, whatever they did") {

@@ -1,5 +1,6 @@
 // What people do about an empty stomach and a full bladder.
 #include "core/first_day.h"
+#include "engine/render/effects.h"
 #include "npc/room.h"
 #include "world/markers.h"
 
@@ -92,6 +93,15 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     CHECK(player->emotion == doctest::Approx(-20).epsilon(0.01));
     CHECK(player->inWomensToilet);
     CHECK(!player->wait);
+
+    const vec3 beach(-60, 0, -190);  // from where all are far away
+    day.main->warp(player, beach);
+    player->urine = 100;
+    player->grumbled = -1000;
+    player->showTalkText("");
+    for (int i = 0; i < 3; i++) Engine::frame();
+    CHECK(flatDistance(player->object().position(), beach) < 3);
+    CHECK(!player->fukidasi->text().empty());
 
     player->isSleep = true;  // nobody is taken out of bed for it
     player->urine = 100;
