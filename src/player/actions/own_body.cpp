@@ -12,8 +12,8 @@ void changePosture(Moment& now) {
     if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
     if (now.main.onSwing || now.main.onSwing2) return;                            // (B) gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
-    const bool dives = player.waterDepth() > 0.7f * player.titan;  // nobody lies down there
-    const bool isInWater = player.waterDepth() > 0.2f;             // one kneels there at most
+    const bool dives = player.waterDepth() > 0.7f * player.titan;            // nobody lies down there
+    const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
     const int last = hasBurden(player) || dives ? 1 : !now.main.caniOS() ? 2 : isInWater ? 3 : 5;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests =
