@@ -28,7 +28,7 @@ constexpr float north = 0, east = 90, south = 180, west = 270;
 /// Two or three people, and what happens between them.
 class Stage {
 public:
-    Stage(Main& main, std::string folder) : main_(main), folder_(std::move(folder)) {}
+    Stage(Main& main, std::string folder, bool films) : main_(main), folder_(std::move(folder)), films_(films) {}
 
     Character& player() { return *person(Character::playerNo); }
     Character& other() { return *other_; }
@@ -38,7 +38,8 @@ public:
     void pass(float time) {
         for (int left = int(time * 60); left > 0; left--) {
             Engine::frame();
-            if (frameNumber() % often == 0) look();
+            if (++frame_ % often == 0) look();
+            if (films_ && frame_ % 40 == 0) picture(player(), nearest(), std::to_string(100 + frame_ / 40));
         }
     }
     /// The left stick.
@@ -76,6 +77,7 @@ public:
         deed_ = deed, cast_ = cast;
         worst_ = Overlap();
         times_.clear();
+        frame_ = 0;
         at_ = at;
         other_ = pupil(other, 0), third_ = pupil(1 - other, 1);
         if (Character& who = this->player(); who.sex != player) {
@@ -89,7 +91,7 @@ public:
         main_.mainCamera->object().get<TPSCamera>()->keepsAhead = north;
         for (Character& who : everybody())
             if (&who != &this->player() && flatDistance(who.object().position(), at) < 20)
-                put(who, landmark(who.main2, mark::soccerField)->position(), 0);
+                put(who, at + vec3(-60, 0, float(who.no % 20) * 1.5f), 0);
         put(this->player(), at, north);
         put(*other_, at + vec3(0, 0, 0.8f), south);
         put(*third_, at + vec3(6, 0, 6), south);
@@ -114,6 +116,7 @@ private:
             if (who.type == student && who.no > 10 && who.sex == sex && which-- == 0) return who;
         return {};
     }
+    bool takesPart(const Character& who) { return &who == &player() || &who == &other() || &who == &third(); }
     void look() {
         constexpr float around = 15;
         std::vector<Ref<Character>> near;
@@ -122,20 +125,30 @@ private:
         Overlap now;
         for (size_t i = 0; i < near.size(); i++)
             for (size_t k = i + 1; k < near.size(); k++)
-                if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep) now = one;
+                if (!takesPart(*near[i]) && !takesPart(*near[k]))
+                    continue;
+                else if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep)
+                    now = one;
         if (now) times_[now.what] += float(often) / 60;
         if (now.deep < worst_.deep + 0.02f || !now.one) return;
         worst_ = now;
-        picture();
+        picture(*now.one, *now.other, "worst");
+    }
+    /// To the player, of all who take part.
+    Character& nearest() {
+        const vec3 here = player().playerHipmaster->position();
+        const bool isThird = glm::distance(third().playerHipmaster->position(), here) <
+                             glm::distance(other().playerHipmaster->position(), here);
+        return isThird ? third() : other();
     }
     /// From the side, and from before or behind.
-    void picture() {
-        const vec3 a = worst_.one->playerHipmaster->position(), b = worst_.other->playerHipmaster->position();
+    void picture(const Character& one, const Character& another, const std::string& name) {
+        const vec3 a = one.playerHipmaster->position(), b = another.playerHipmaster->position();
         const vec3 along = normalized({b.x - a.x, 0, b.z - a.z}), side(along.z, 0, -along.x), middle = (a + b) / 2.f;
         Sheet sheet{.columns = 2, .rows = 1};
         sheet.look(middle + side * 2.6f + vec3(0, 0.5f, 0), middle, 42);
         sheet.look(middle + along * 2.2f - side * 0.9f + vec3(0, 1.1f, 0), middle, 42);
-        sheet.take(folder_ + "/" + deed_ + "-" + cast_);
+        sheet.take(folder_ + "/" + deed_ + "-" + cast_ + "-" + name);
     }
     void tidy() {
         input::sendAxis("left x", 0), input::sendAxis("left y", 0);
@@ -158,6 +171,8 @@ private:
 
     Main& main_;
     std::string folder_, deed_, cast_;
+    bool films_;
+    long frame_ = 0;
     Ref<Character> other_, third_;
     vec3 at_{0};
     Overlap worst_;
@@ -382,7 +397,9 @@ void rideTogether(Stage& s) {
     s.other().leaderNo = s.player().no;
     const ObjectRef thing = vehicleAt(vehicle);
     if (!thing) return;
-    thing->setPose(field + vec3(1, 0.3f, 0), yaw(0));
+    const vec3 at = thing->position();
+    const quat turn = thing->rotation();
+    thing->setPose(field + vec3(1.5f, 0.3f, 0), yaw(0));
     s.pass(1);
     mountVehicle(s.player(), vehicle);
     s.pass(3);
@@ -390,6 +407,7 @@ void rideTogether(Stage& s) {
     s.pass(1);
     getOff(s.player());
     s.pass(2);
+    thing->setPose(at, turn);
 }
 
 void talk(Stage& s) {
@@ -442,7 +460,7 @@ constexpr Act deeds[] = {
 }  // namespace
 
 void watchDeeds(const std::string& folder, const std::string& only) {
-    Stage stage(*gameManager(), folder);
+    Stage stage(*gameManager(), folder, !only.empty());
     constexpr const char* casts[2][2] = {{"girl-girl", "girl-boy"}, {"boy-girl", "boy-boy"}};
     for (int player : {0, 1})
         for (const Act& deed : deeds)

@@ -66,7 +66,8 @@ void compare(Character& one, const Parts& his, Character& other, const Parts& th
     note("head at breast", meet(his.head, theirs.breast));
     note("head under hips", isUnder(his, theirs));
     for (const Part& hand : his.hands) {
-        note("hand at hips", meet(hand, theirs.hips));
+        const bool hangs = meet(hand, his.hips) > -0.07f;  // at its owner's side, whoever passes
+        if (!hangs) note("hand at hips", meet(hand, theirs.hips));
         note("hand at breast", meet(hand, theirs.breast));
     }
 }

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/clubs.h"
 #include "character/looking.h"
+#include "combat/beside.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -263,6 +264,7 @@ void Character::restoreRagDoll(bool stands) {
 
 /// Somebody is where the body lies.
 void Character::followFall() {
+    keepApart(*this);
     vec3 lies = playerHipmaster->position(), was = object().position(), body = modelObject->position();
     if (glm::length(lies - was) < 0.02f) return;
     modelObject->get<Ragdoll>()->water = inWater || waterDepth() > 0 ? waterSurface : Ragdoll::noWater;

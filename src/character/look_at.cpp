@@ -37,7 +37,6 @@ void Character::LookAtTarget(int no2) {
 
 vec3 facePoint(const Character& who) {
     float up = who.isDead || who.sleep || who.isSleep ? 0.3f : who.isCrouch ? 0.95f : who.isSitdown ? 1.15f : 1.45f;
-    if (who.inWater) up -= who.isCrouch ? 1.4f : 0.6f;
     return who.object().toWorld({0, up, 0});
 }
 

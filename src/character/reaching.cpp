@@ -52,17 +52,30 @@ void standOnBoard(const Character& who) {
     }
 }
 
-/// Hands under the knees of whoever sits on the back, whose own lie on the chest before them.
+/// Hands under the knees of whoever sits on the back, whose own lie on the shoulders before them.
 void holdPiggyback(Character& carrier, Character& rider) {
-    if (!carrier.anim || !rider.anim || !carrier.playerTorso) return;
+    if (!carrier.anim || !rider.anim) return;
     const Axes a(carrier.object());
     const float size = carrier.titan;
     for (auto [hand, knee, side] :
          {std::tuple(Limb::leftHand, Bone::leftLeg, -1.f), {Limb::rightHand, Bone::rightLeg, 1.f}}) {
         carrier.anim->reach(hand, rider.anim->bone(knee)->position() - (a.up * 0.07f + a.ahead * 0.04f) * size);
-        rider.anim->reach(
-            hand, carrier.playerTorso->position() + (a.ahead * 0.16f + a.up * 0.1f + a.right * (side * 0.05f)) * size);
+        const vec3 shoulder = carrier.anim->bone(side < 0 ? Bone::leftArm : Bone::rightArm)->position();
+        rider.anim->reach(hand, shoulder + (a.up * 0.07f - a.ahead * 0.02f) * size);
     }
+}
+
+/// Low and ahead of the body that is in tow, so that this one trails behind; somebody small is held off instead.
+void pullAlong(Character& who, const Character& body) {
+    if (!body.playerTorso) return;
+    const Axes a(who.object());
+    const bool hangs = !who.isCrouch;
+    // As far round as a right arm goes.
+    const float way =
+        std::clamp(angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at)), -30.f, 150.f);
+    const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
+    who.anim->reach(Limb::rightHand,
+                    a.at + (towards * 0.45f + a.right * 0.12f + a.up * (hangs ? 1.05f : 0.3f)) * who.titan);
 }
 
 /// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside.
@@ -302,6 +315,7 @@ void Character::useHands() {
     }
     if (isDakko == petInArms && dakkoAnimal) dakkoAnimal->lieOnHands(*this);
     if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
+    if (Ref<Character> body = person(isDrag >= 0 ? isDrag : isDrag2)) pullAlong(*this, *body);
     holdInArms(*this);
     bowClear(*this);
     if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);

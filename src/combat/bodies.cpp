@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/beside.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
@@ -22,6 +23,7 @@ struct Hold {
     const char *carried, *carrier;
     vec3 at, turn;
 };
+constexpr vec3 borneBy(-0.115f, 0, 0.089f);  ///< whoever bears somebody on the back, seen from who sits there
 constexpr Hold inArms{"Dakko", "DakkoCarrier", {0.015f, -0.983f, 0.231f}, {0, -90, 0}},
     onBack{"Onbu", "OnbuCarrier", {0.119f, -1, 0.222f}, {-9.15f, 16.643f, -0.252f}},
     overShoulder{"shoulder", "shoulderCarrier", {0.372f, -1.017f, 0.244f}, {10.7f, -176, -5.44f}};
@@ -74,6 +76,7 @@ void putDown(Character& carrier, Character& one) {
     }
     const vec3 feet = one.object().position();
     one.object().setPosition(nav::walkStraight(feet, feet + carrier.object().forward() * 0.6f));
+    one.personalSpace();  // as seen from there, or it would step back through the carrier
 }
 }  // namespace
 
@@ -111,6 +114,11 @@ void Character::setDakkoMotion(int no2) {
     who->object().setLocalPose(at, turn);
 }
 
+namespace {
+/// Somebody small hangs from the hand instead.
+bool stoopsFor(const Character& who, const Character& body) { return body.titan > 0.6f * who.titan; }
+}  // namespace
+
 void drag(Character& who, Character& body) {
     letGo(who);
     setFree(body);
@@ -124,15 +132,19 @@ void drag(Character& who, Character& body) {
         body.freeze = true;
         body.restoreRagDoll(false);
     }
-    constexpr Bone limbs[] = {Bone::leftHand, Bone::rightHand, Bone::leftFoot, Bone::rightFoot};
     ObjectRef nearest;
-    for (Bone limb : limbs) {
+    for (Bone limb : {Bone::leftHand, Bone::rightHand}) {
         const ObjectRef one = body.anim ? body.anim->bone(limb) : nullptr;
         auto away = [&](const ObjectRef& bone) { return glm::distance(bone->position(), who.object().position()); };
         if (one && (!nearest || away(one) < away(nearest))) nearest = one;
     }
     if (!nearest) return;
     (body.isDead ? who.isDrag : who.isDrag2) = body.no;
+    if (stoopsFor(who, body)) {
+        who.isCrouch = true;
+        who.pose("Crouch", true);
+    }
+    stepToHand(who, body, nearest->position());
     who.dragConnect(body.no, nearest->name().text());
 }
 
@@ -150,10 +162,9 @@ void rideOn(Character& player, Character& who) {
     player.isPoseDanceAnime = true;
     if (player.anim) player.anim->fadeTo(onBack.carried);
     if (who.anim) who.anim->fadeTo(onBack.carrier, 0.2f, upperBody);
-    // The same hold, seen from whoever is carried.
     const quat turn = yaw(-onBack.turn.y);
     who.object().setParent(player.object());
-    who.object().setLocalPose(turn * vec3(-onBack.at.x, 0, -onBack.at.z), turn);
+    who.object().setLocalPose(borneBy, turn);
 }
 
 bool bearsPlayer(const Character& who) {
@@ -175,15 +186,19 @@ void Character::dragConnect(int no2, const std::string& name) {
     Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
     const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
     if (!limbs || !grip || !bone) return;
-    limbs->moveBy(playerRightHand->position() - bone->position());
+    // The arm is pulled up to the hand, instead of the whole body leaping there.
+    const vec3 way = playerRightHand->position() - bone->position();
+    constexpr float reach = 0.9f;
+    limbs->moveBy(way);
     grip->kind = Joint::Kind::ball;
     grip->connect(limbs->body(name));
+    limbs->moveBy(-way * std::min(1.f, reach * titan / std::max(glm::length(way), 0.01f)));
 }
 
 void Character::dragDisConnect(int no2) {
     if (no2 < 0) return;
     if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
-    if (isDrag == no2 && isCrouch) {  // one stoops for the dead
+    if (isCrouch) {
         isCrouch = false;
         pose("Crouch", false);
     }

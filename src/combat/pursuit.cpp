@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "character/steps.h"
+#include "combat/beside.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -28,7 +29,7 @@ void tellPlayer(const std::string& text, const Character& who, const Character& 
 }
 
 namespace {
-/// On both knees beside somebody.
+/// On both knees.
 void kneel(Character& who, bool on) {
     who.isCrouch = on;
     who.pose("Crouch", on);
@@ -65,8 +66,8 @@ Routine<> heal(Character& who, Character& body) {
 Routine<> tend(Character& who, Character& body) {
     if (isTended(body, who) && who.type != nurse) co_return leaveItToOthers(who);
     Care care(body, who);
+    co_await stepBeside(who, body);
     kneel(who, true);
-    who.LookAtNow(body.no);
     co_await who.scaledWait(5, 5);
     if (!isBody(body)) co_return;
     who.showTalkText(filled(words("{name}さんが\n死んでる", "Oh My Gosh\n{name} is Dead!\n"),
@@ -83,6 +84,7 @@ Routine<> tend(Character& who, Character& body) {
 
 /// As far as the body, or as one gets.
 Routine<> goToBody(Character& who) {
+    constexpr float near = 1.4f;  // it kneels down beside it from there
     Ref<Character> body = person(who.deadNo);
     runTo(who, body->object().position());
     for (;;) {
@@ -93,7 +95,7 @@ Routine<> goToBody(Character& who) {
             break;
         }
         if (!body || !isBody(*body)) co_return;
-        if (hasArrived(who)) {
+        if (hasArrived(who) || apart(who, *body) < near) {
             if (apart(who, *body) > 5) co_return;  // it has been taken elsewhere
             break;
         }
@@ -101,7 +103,7 @@ Routine<> goToBody(Character& who) {
     }
     who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, *body);
-    while (!hasArrived(who) && body && body->isDead && apart(who, *body) > 1) co_await nextFrame();
+    while (!hasArrived(who) && body && body->isDead && apart(who, *body) > near) co_await nextFrame();
     if (!body || !isBody(*body) || apart(who, *body) > 3) co_return;
     who.isGoal = true;
     setPace(who, 0);
@@ -194,13 +196,13 @@ Routine<> fight(Character& who) {
 Routine<> helpComrade(Character& who, Character& body) {
     who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, body.object().position());
-    while (!hasArrived(who) && body.isDead) co_await nextFrame();
+    while (!hasArrived(who) && body.isDead && apart(who, body) > 1.4f) co_await nextFrame();
     if (!body.isDead || apart(who, body) > 3) co_return;
     if (isTended(body, who)) co_return leaveItToOthers(who);
     Care care(body, who);
     setFree(body);
+    co_await stepBeside(who, body);
     kneel(who, true);
-    who.LookAtNow(body.no);
     co_await who.scaledWait(2, 2);
     if (isBody(body)) co_await heal(who, body);
     co_await who.scaledWait(1, 1);

@@ -8,6 +8,7 @@
 #include "character/poses.h"
 #include "character/steps.h"
 #include "combat/afflictions.h"
+#include "combat/beside.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -204,22 +205,10 @@ void fallBitten(Character& victim, vec3 along) {
     Main::isGameOver = false;
 }
 
-/// At the shoulder of somebody who lies there.
-void kneelBeside(Character& who, const Character& victim) {
-    if (!victim.playerHead || !victim.playerHipmaster) return who.LookAtNow(victim.no);
-    constexpr float away = 0.45f;
-    const vec3 head = victim.playerHead->position(), along = head - victim.playerHipmaster->position();
-    const vec3 shoulder = head - along * 0.3f, here = who.object().position();
-    vec3 aside = normalized({along.z, 0, -along.x});
-    if (glm::dot(here - shoulder, aside) < 0) aside = -aside;
-    const vec3 place = shoulder + aside * away;
-    who.object().setPosition(nav::walkStraight(here, {place.x, here.y, place.z}));
-    who.LookAtNow(shoulder);
-}
 }  // namespace
 
 Routine<> Character::ZombieAttack(int no2) {
-    constexpr float lunge = 2.3f, arm = 0.35f;
+    constexpr float lunge = 2.3f, arm = 0.4f, aside = 0.24f;  // at an upper arm, which it takes in both hands
     Ref<Character> victim = person(no2);
     if (!victim || !canBeBitten(*victim) || apart(*this, *victim) > lunge) co_return;
     const Holding still(*this, &Character::freeze);
@@ -228,7 +217,7 @@ Routine<> Character::ZombieAttack(int no2) {
         if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
         emotion += 10;
         LookAtNow(no2);
-        const vec3 there = victim->object().position() - object().forward() * arm;
+        const vec3 there = victim->object().position() - object().forward() * arm + object().right() * aside;
         object().setPosition(nav::walkStraight(object().position(), there));
         clearMurderNo(no2);
         victim->killedVoice();
@@ -245,10 +234,10 @@ Routine<> Character::ZombieAttack(int no2) {
     fallBitten(*victim, object().forward());
     befall(*victim, rise(*victim, eats));
     hungry *= 0.5f;
-    constexpr float falls = 0.8f;
+    constexpr float falls = 2;  // until it lies where it will lie
     co_await seconds(falls);
     if (!victim || apart(*this, *victim) > lunge) co_return;
-    kneelBeside(*this, *victim);
+    co_await stepBeside(*this, victim);
     showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
     if (main->caniOS()) playSound(Main::se15);
     pose("ZomEat", true);

@@ -188,6 +188,25 @@ void Ragdoll::swim() {
     }
 }
 
+/// The hips, the chest and the head come first among the limbs.
+void Ragdoll::makeWay() {
+    constexpr float eager = 8, fastest = 2.5f, high = 1.3f;  // per second, metres a second, metres
+    for (size_t i = 0; i < 3 && i < limbs_.size(); i++) {
+        const Limb& limb = limbs_[i];
+        if (!limb.body || !limb.collider) continue;
+        const vec3 here = limb.bone->toWorld(limb.collider->centre);
+        for (const Taken& place : taken) {
+            vec3 out(here.x - place.at.x, 0, here.z - place.at.z);
+            const float away = glm::length(out);
+            if (away >= place.radius || std::abs(here.y - place.at.y) > high) continue;
+            out = away > 0.01f ? out / away : vec3(1, 0, 0);
+            const vec3 speed = limb.body->velocity();
+            const float lacks = std::min((place.radius - away) * eager, fastest) - glm::dot(speed, out);
+            if (lacks > 0) limb.body->setVelocity(speed + out * lacks);
+        }
+    }
+}
+
 /// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
 void Ragdoll::onPhysicsStep() {
     if (!fallen_ || atRest()) return;
@@ -200,6 +219,7 @@ void Ragdoll::onPhysicsStep() {
     since_ += physicsTime;
     calm_ += physicsTime;
     swim();
+    if (!taken.empty()) makeWay();
     for (const Limb& limb : limbs_) {
         if (!limb.body) continue;
         if (falls && glm::length(limb.body->velocity()) > flung) {

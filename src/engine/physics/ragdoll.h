@@ -25,6 +25,12 @@ public:
     Ref<Body> body(std::string_view bone) const;
     /// After a teleport, before the next step.
     void moveBy(vec3 offset);
+    /// Where somebody stands or lies: head and trunk slide out of there until they are at rest.
+    struct Taken {
+        vec3 at;
+        float radius;
+    };
+    std::vector<Taken> taken;
 
     void onPhysicsStep() override;
     void onDestroy() override;
@@ -42,6 +48,7 @@ private:
     };
     void letGo();
     void swim();
+    void makeWay();
 
     bool fallen_ = false;
     float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung

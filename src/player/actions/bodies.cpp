@@ -38,8 +38,6 @@ void takeHold(Moment& now) {
             : filled(words("(A){name}を引っ張る", "(A)Drag {name}"), {{"name", Character::getName(body->no)}});
     player.LookAtTarget(body->no);
     if (!now.offer(text)) return;
-    player.isCrouch = true;
-    player.pose("Crouch", true);
     if (body->o2 > 0 && !body->zomFlag && body->playerHead) spillBlood(body->playerHead->position());
     drag(player, *body);
 }
@@ -139,7 +137,8 @@ void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
-        !other->isAnime("bathSitDown") || !areOfOneAge(player, *other) || player.isAnime("backWash"))
+        !other->isAnime("bathSitDown") || !areOfOneAge(player, *other) || player.sex != other->sex ||
+        player.isAnime("backWash"))
         return;
     const vec3 way = player.object().position() - other->object().position();
     const bool isBehind = glm::dot(way, other->object().forward()) < 0;

@@ -2,6 +2,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"
+#include "combat/beside.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
@@ -21,6 +22,10 @@ Ref<Character> within(Moment& now, float reach) {
 }
 
 void stepUp(Character& player, const Character& who) {
+    if (!who.isNoRagDoll) {
+        player.object().setPosition(placeBeside(player, who));
+        return player.LookAtNow(who.no);
+    }
     player.LookAtNow(who.no);
     Object& body = player.object();
     const vec3 place = who.object().position() - body.forward() * 0.6f - body.right() * 0.2f;

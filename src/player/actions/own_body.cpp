@@ -1,5 +1,6 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
 #include "character/poses.h"
+#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
@@ -10,7 +11,8 @@ namespace {
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
-    if (now.main.onSwing || now.main.onSwing2) return;                            // (B) gets off
+    if (player.isDrag >= 0 || player.isDrag2 >= 0) return;  // who has a hold on somebody stays low
+    if (now.main.onSwing || now.main.onSwing2) return;      // (B) gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const bool dives = player.waterDepth() > 0.7f * player.titan;            // nobody lies down there
     const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
@@ -18,7 +20,9 @@ void changePosture(Moment& now) {
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests =
         player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
-    const int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
+    const bool hasRoom = !isOverSomebody(player, player.object().position());
+    const int next = sneaked || rests || player.sitType >= last || !hasRoom ? 0 : player.sitType + 1;
+    if (!hasRoom && player.sitType == 0 && !sneaked && !rests) return;
     if (!now.press(next == 0   ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                    : next == 1 ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                : wording("(B)次の姿勢", "(B)Next pose")))

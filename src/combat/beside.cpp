@@ -1,0 +1,162 @@
+#include "combat/beside.h"
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "combat/bodies.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/scene/scene.h"
+#include "items/kinds.h"
+
+namespace {
+constexpr float low = 0.9f;     ///< metres from head and trunk of whoever lies there, for who crouches or lies down
+constexpr float arm = 0.8f;     ///< ... for who kneels there to see to it
+constexpr float feet = 0.42f;   ///< ... for who stands or walks by
+constexpr float storey = 1.3f;  ///< what is farther above or below is elsewhere
+
+Ref<Ragdoll> limbsOf(const Character& who) {
+    Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
+    return limbs && limbs->fallen() ? limbs : nullptr;
+}
+bool lies(const Character& who) {
+    if (who.isExit || !who.playerHead || !who.playerHipmaster || bearerOf(who)) return false;
+    return !who.isNoRagDoll || isAsleep(who) || (who.isPoseDanceAnime && who.anim && who.anim->playing("Sleep2"));
+}
+
+/// The nearest point of head and trunk.
+vec3 nearestPart(const Character& lying, vec3 to) {
+    const vec3 hips = lying.playerHipmaster->position(), way = lying.playerHead->position() - hips;
+    const float length = way.x * way.x + way.z * way.z;
+    const float share = length > 1e-4f ? ((to.x - hips.x) * way.x + (to.z - hips.z) * way.z) / length : 0;
+    return hips + way * std::clamp(share, 0.f, 1.f);
+}
+float awayFrom(const Character& lying, vec3 place) {
+    const vec3 part = nearestPart(lying, place);
+    return std::abs(part.y - place.y) < storey ? flatDistance(part, place) : 1e5f;
+}
+}  // namespace
+
+bool isOverSomebody(const Character& who, vec3 place) {
+    for (const Ref<Character>& one : Main::chcc)
+        if (one && one != &who && flatDistance(one->object().position(), place) < 3 && lies(*one) &&
+            awayFrom(*one, place) < low)
+            return true;
+    return false;
+}
+
+vec3 placeBeside(const Character& who, const Character& lying) {
+    const vec3 here = who.object().position();
+    if (!lying.playerHead || !lying.playerHipmaster) return here;
+    const vec3 head = lying.playerHead->position(), along = head - lying.playerHipmaster->position();
+    const vec3 shoulder = head - along * 0.3f;
+    vec3 aside = normalized({along.z, 0, -along.x});
+    if (aside == vec3(0)) aside = normalized({here.x - head.x, 0, here.z - head.z});
+    if (glm::dot(here - shoulder, aside) < 0) aside = -aside;
+    const auto isFree = [&](vec3 place) {
+        if (flatDistance(nav::walkStraight(here, place), place) > 0.1f) return false;
+        for (const Character& one : everybody())
+            if (&one != &who && &one != &lying && glm::distance(one.object().position(), place) < 0.5f) return false;
+        return awayFrom(lying, place) > 0.7f * arm;
+    };
+    vec3 first = here;
+    for (vec3 way : {aside, normalized(aside + normalized(along)), -aside, normalized(normalized(along) - aside)}) {
+        const vec3 place(shoulder.x + way.x * arm, here.y, shoulder.z + way.z * arm);
+        if (first == here) first = place;
+        if (isFree(place)) return place;
+    }
+    return nav::walkStraight(here, first);
+}
+
+Routine<> stepBeside(Character& who, Ref<Character> lying) {
+    constexpr float pace = 1.3f, longest = 2;
+    for (float left = longest; left > 0 && lying && lies(*lying); left -= frameTime) {
+        const vec3 here = who.object().position(), place = placeBeside(who, *lying);
+        if (flatDistance(here, place) < 0.05f) break;
+        const float step = pace * std::max(1.f, Main::speed4) * frameTime;
+        who.LookAtNow2(place);
+        who.object().setPosition(nav::walkStraight(here, moveTowards(here, {place.x, here.y, place.z}, step)));
+        if (who.anim) who.anim->set("speed", 0.8f);
+        co_await nextFrame();
+    }
+    if (who.anim) who.anim->set("speed", 0);
+    if (lying && lying->playerHead) who.LookAtNow2(lying->playerHead->position());
+}
+
+void stepToHand(Character& who, const Character& lying, vec3 hand) {
+    constexpr float reach = 0.45f, clear = 0.75f;
+    const vec3 here = who.object().position(), trunk = nearestPart(lying, hand);
+    vec3 out = normalized({hand.x - trunk.x, 0, hand.z - trunk.z});
+    if (out == vec3(0)) out = normalized({here.x - trunk.x, 0, here.z - trunk.z});
+    const float away = std::max(clear, flatDistance(hand, trunk) + reach);
+    const vec3 place = trunk + out * away * who.titan;
+    who.object().setPosition(nav::walkStraight(here, {place.x, here.y, place.z}));
+    who.LookAtNow(trunk);
+}
+
+namespace {
+/// On its own feet, and free to set them elsewhere.
+bool stands(const Character& who) {
+    return isAlive(who) && who.isNoRagDoll && !who.object().parent() && !who.isMobile && !who.isBus && !who.isJump &&
+           !who.isJump2 && !isOffFeet(who) && !who.isBath && !isPetrified(who);
+}
+
+/// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands
+/// there steps off.
+void goRound(Character& who, const Character& lying) {
+    const vec3 here = who.object().position(), part = nearestPart(lying, here);
+    const float away = awayFrom(lying, here), room = feet * std::max(1.f, lying.titan);
+    if (away >= room) return;
+    const vec3 out = away > 0.01f ? normalized({here.x - part.x, 0, here.z - part.z}) : who.object().right();
+    const bool walks = who.speed > 0.2f && (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
+    vec3 way = out;
+    if (walks) {
+        const vec3 right = who.object().right();
+        const vec3 middle = (lying.playerHead->position() + lying.playerHipmaster->position()) / 2.f;
+        way = glm::dot(here - middle, right) < 0 ? -right : right;
+    }
+    const float pace = walks ? std::max(1.f, 1.5f * who.speed) : 1;
+    const vec3 to = here + way * std::min(room - away + 0.02f, pace * frameTime);
+    who.object().setPosition(walks ? nav::stepAside(here, to) : nav::walkStraight(here, to));
+}
+
+/// The player who sneaks up to somebody who lies there stands up. Whoever has a hold on it, or digs, stays low.
+void standUpBeside(Character& player, const Character& lying) {
+    const bool works = hasBurden(player) || isCalled(player.holdItem, {"Shovel"}) || player.freeze;
+    if (!player.isCrouch || works || awayFrom(lying, player.object().position()) >= low) return;
+    constexpr float upright = 1.2f;
+    if (player.cc && !player.cc->fits(upright)) return;  // below a table
+    takePose(player, Pose::stand);
+}
+}  // namespace
+
+void keepApart(Character& limp) {
+    const Ref<Ragdoll> limbs = limbsOf(limp);
+    if (!limbs || !limp.playerHead || !limp.playerHipmaster) return;
+    limbs->taken.clear();
+    if (limp.isExit || limp.object().parent() || limp.main->pause) return;
+    const Ref<Character> holder = bearerOf(limp);
+    const bool moves = !limbs->atRest();
+    constexpr float near = 3, dragged = 0.75f, head = 0.32f;
+    const vec3 here = limp.object().position();
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &limp || one->isExit) continue;
+        const vec3 there = one->object().position();
+        const float size = std::max(1.f, one->titan);
+        if (flatDistance(here, there) > near * size || std::abs(here.y - there.y) > storey * size) continue;
+        if (one == holder) {
+            limbs->taken.push_back({there, dragged * one->titan});
+        } else if (lies(*one)) {
+            if (!moves) continue;
+            const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
+            for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head});
+        } else if (moves) {
+            if (!one->object().parent()) limbs->taken.push_back({there, feet});
+        } else if (stands(*one)) {
+            if (isSteered(*one)) standUpBeside(*one, limp);
+            goRound(*one, limp);
+        }
+    }
+}

@@ -1,0 +1,89 @@
+// Nobody comes to lie, kneel or sit on another.
+#include "combat/beside.h"
+
+#include "combat/bodies.h"
+#include "engine/animation/animator.h"
+#include "npc/room.h"
+
+namespace {
+struct Floor : Room {
+    Ref<Character> player, body;
+    Floor() {
+        layFloor();
+        player = stand(2, {0, 0, 0});
+        body = stand(5, {0, 0, 1});
+    }
+    Ref<Character> stand(int slot, vec3 at) {
+        Ref<Character> who = add(slot, {}, at);
+        frames(2);
+        who->main = main;
+        who->main2 = landmarks;
+        who->hp = who->hpMax = 100;
+        return who;
+    }
+    void fall() {
+        body->kill({0, 0, 1}, 0);
+        pass(4);
+    }
+    /// Metres from there to the head or the hips of whoever lies there.
+    float away(vec3 place) const {
+        return std::min(flatDistance(place, body->playerHead->position()),
+                        flatDistance(place, body->playerHipmaster->position()));
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away from the feet that go before") {
+    player->playerRightHandSetJoint();
+    for (bool dead : {false, true}) {
+        CAPTURE(dead);
+        if (dead)
+            fall();
+        else
+            body->sleep = true, body->sleepTimer = 1000, pass(0.1f);
+        drag(*player, *body);
+        CHECK(player->isCrouch);
+        pass(1);
+        for (int i = 0; i < 240; i++) {  // there and back
+            player->object().setRotation(yaw(i < 120 ? 180.f : 0.f));
+            player->object().setPosition(player->object().position() + player->object().forward() * 0.015f);
+            frames(1);
+            if (i % 30 == 29) CHECK(away(player->object().position()) > 0.5f);
+        }
+        CHECK(away(player->object().position()) < 2);  // it comes along
+        letGo(*player);
+        CHECK(!player->isCrouch);
+        pass(2);
+    }
+}
+
+TEST_CASE_FIXTURE(Floor, "there is no room to crouch or lie down where somebody lies") {
+    CHECK_FALSE(isOverSomebody(*player, body->object().position()));
+    fall();
+    const vec3 head = body->playerHead->position(), hips = body->playerHipmaster->position();
+    const vec3 along = normalized({head.x - hips.x, 0, head.z - hips.z}), aside(along.z, 0, -along.x);
+    for (vec3 place : {head, hips, (head + hips) / 2.f + aside * 0.8f}) CHECK(isOverSomebody(*player, place));
+    for (vec3 place : {head + along, hips - aside, hips + vec3(0, 3, 0)}) CHECK_FALSE(isOverSomebody(*player, place));
+    CHECK_FALSE(isOverSomebody(*body, head));
+}
+
+TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, wherever one comes from") {
+    fall();
+    const vec3 head = body->playerHead->position();
+    for (vec3 from : {vec3(0), vec3(1.2f, 0, 0), vec3(-1.2f, 0, 0), vec3(0, 0, 1.2f), vec3(0, 0, -1.2f)}) {
+        CAPTURE(from.x);
+        CAPTURE(from.z);
+        player->object().setPosition(vec3(head.x, 0, head.z) + from);
+        player->start(stepBeside(*player, body));
+        pass(3);
+        const float far = away(player->object().position());
+        CHECK((far > 0.6f && far < 1.2f));
+    }
+}
+
+TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head") {
+    fall();
+    const Ref<Character> other = stand(7, vec3(body->playerHead->position().x, 0, body->playerHead->position().z));
+    pass(2);
+    CHECK(away(other->object().position()) > 0.35f);
+}
