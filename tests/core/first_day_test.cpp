@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/first_day.h"
+#include "costume/outfits.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "faults.h"
@@ -58,6 +59,29 @@ TEST_CASE("a new game fills the school") {
     CHECK(day.main->leaders[5] == 46);
     CHECK(person(36)->sex == 1);
     CHECK(person(64)->fname == 201);
+}
+
+TEST_CASE("a new game never begins in swimwear") {
+    FirstDay day;
+    Character& player = *person(Main::playerNo);
+    player.cosNo = girls::swimsuit;
+    day.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
+    REQUIRE(isSwimwear(player));
+    day.play();
+    CHECK(!isSwimwear(player));
+    CHECK(day.main->env1.cosNo == player.cosNo);
+}
+
+TEST_CASE("what the title's wardrobe puts on an adult body is there in play") {
+    FirstDay day;
+    Character& player = *person(Main::playerNo);
+    while (player.model != build::cafeClerk) day.main->onButtonClick(int(UiPanel::TopMenu), 18), day.pass(0.3f);
+    constexpr int colours = 45;
+    day.main->setLockItems(colours);
+    const MaterialRef chosen = player.modelClothes->material();
+    day.play();
+    day.pass(1);
+    CHECK(player.modelClothes->material() == chosen);
 }
 
 TEST_CASE("a class by its slot") {

@@ -385,6 +385,24 @@ TEST_CASE("sizes and what follows from them") {
     CHECK(people.main->titanSpeed(99) == 1);
 }
 
+TEST_CASE("make-up and colours of an adult body stay on whatever else is chosen") {
+    People people;
+    Ref<Character> player = people.main->cc = people.add(2, {.model = 2, .body = "Velmora/Naoko_noRag"});
+    people.frames(2);
+    dress(people, player);
+    const auto skin = [&] { return player->skinRender->material(0); };
+    const auto dressed = [&] { return player->modelClothes->material(); };
+    const MaterialRef usualSkin = skin(), usualDress = dressed();
+    for (int item : {23, 45}) people.main->setLockItems(item);
+    const MaterialRef pale = skin(), green = dressed();
+    CHECK((pale != usualSkin && green != usualDress));
+    player->megane = 2;
+    dress(people, player);
+    CHECK((skin() == pale && dressed() == green));
+    for (int item : {23, 45}) people.main->setLockItems(item);
+    CHECK((skin() == usualSkin && dressed() == usualDress));
+}
+
 TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
     People people;
     Ref<Character> player = people.main->cc = people.add(2, {});

@@ -2,10 +2,12 @@
 // button away.
 #include "social/company.h"
 
+#include "costume/outfits.h"
 #include "player/stance.h"
 #include "players_life.h"
 #include "social/affection.h"
 #include "social/ratings.h"
+#include "town/errands.h"
 #include "ui/buttons.h"
 #include "world/markers.h"
 #include "world/rides/bus.h"
@@ -133,6 +135,53 @@ TEST_CASE("guests sit down at the table with the player, and stay there while it
     life.go(vec3(-5, 0, 6));
     life.pass(2);
     CHECK((!life.friends[0]->isSitdown && !life.friends[1]->isSitdown));
+}
+
+TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
+    Company life;
+    const auto& chairs = life.main->CafeChair;
+    const auto isFree = [](const ObjectRef& one) { return one && whoHas(*one) < 0; };
+    const auto seat = std::find_if(chairs.begin(), chairs.end(), isFree);
+    REQUIRE(seat != chairs.end());
+    life.go((*seat)->position());
+    life.take(2);
+    for (const Ref<Character>& who : life.friends) who->hungry = 60, who->money = 2000;
+    life.player().seat = takeSeat(life.player(), *seat);
+    settle(life.player(), **seat);
+    orderAtTable(life.player(), **seat);
+    REQUIRE(life.within(30, [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; }));
+    REQUIRE(!life.allComeAlong());
+    goTogether(life.player(), landmark(life.player().main2, mark::soccerField)->position());
+    life.pass(1);
+    CHECK(life.allComeAlong());
+    for (const Ref<Character>& who : life.friends)
+        CHECK(flatDistance(who->object().position(), life.player().object().position()) < 4);
+}
+
+TEST_CASE("whoever leaves the beach by boat is still dressed for it on coming back") {
+    Company life;
+    const vec3 beach = landmark(life.player().main2, mark::beach)->position(), atSea(-60, 0, -290), town(-10, 0, 45);
+    life.go(beach);
+    life.take(1);
+    Character& guest = *life.friends[0];
+    life.pass(0.5f);
+    REQUIRE(guest.inBeach);
+    const int suit = guest.sex ? int(boys::swimmingTrunks) : int(girls::swimsuit);
+    life.main->costumeEyeChange(guest.no, suit, guest.eyeColor);
+    const ObjectRef boat = createObject("boat");
+    boat->setPosition(guest.object().position());
+    board(guest, boat, vec3(0));
+    for (const vec3& place : {atSea, beach}) {
+        boat->setPosition(place);
+        life.pass(1);
+        CHECK(isSwimwear(guest));
+    }
+    getOff(guest);
+    life.pass(1);
+    CHECK(isSwimwear(guest));
+    life.main->warp(&guest, town);
+    life.pass(1);
+    CHECK(!isSwimwear(guest));
 }
 
 TEST_CASE("a guest takes the free stool beside the host, whatever its place in the company is") {
