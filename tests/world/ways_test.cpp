@@ -7,7 +7,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 
-TEST_CASE("no way leads through hedges, walls or hills") {
+TEST_CASE("no way leads through hedges, walls or hills, nor back") {
     FirstDay day;
     day.play();
     const vec3 gate = person(Character::playerNo)->object().position();
@@ -22,6 +22,13 @@ TEST_CASE("no way leads through hedges, walls or hills") {
     constexpr float thin = 0.08f;
     for (size_t i = 1; i < places.size(); i++) {
         const nav::Path way = nav::findPath(places[i - 1], places[i]);
+        for (size_t k = 2; k < way.corners.size(); k++) {
+            const vec3 corner = way.corners[k - 1], before = corner - way.corners[k - 2],
+                       after = way.corners[k] - corner;
+            CAPTURE(corner.x);
+            CAPTURE(corner.z);
+            CHECK(glm::dot(normalized({before.x, 0, before.z}), normalized({after.x, 0, after.z})) > -0.95f);
+        }
         for (size_t k = 1; k < way.corners.size(); k++) {
             const vec3 from = way.corners[k - 1], along = way.corners[k] - from;
             const Hit hit = castSphere(from + hips, normalized(along), thin, glm::length(along), seesStandard);

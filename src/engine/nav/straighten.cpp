@@ -32,11 +32,14 @@ private:
     float low_ = -1e9f, high_ = 1e9f;
 };
 
-/// Where the line from a to b passes a gate.
+/// Where the line from a to b passes a gate. Along a gate, and for whoever is at its end already, that is where it is
+/// nearest to a: the middle would lead there and back.
 vec3 crossing(vec3 a, vec3 b, const Gate& gate) {
     vec3 line = b - a, bar = gate.right - gate.left, away = gate.left - a;
     float across = line.x * bar.z - line.z * bar.x;
-    float t = std::abs(across) < 1e-6f ? 0.5f : (line.z * away.x - line.x * away.z) / across;
+    float t = std::abs(across) < 1e-6f
+                  ? -(away.x * bar.x + away.z * bar.z) / std::max(1e-6f, bar.x * bar.x + bar.z * bar.z)
+                  : (line.z * away.x - line.x * away.z) / across;
     return gate.left + bar * std::clamp(t, 0.f, 1.f);
 }
 }  // namespace
@@ -59,7 +62,10 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
                 int samples = int(flatDistance(last, next) / 0.3f);
                 for (int i = 1; i <= samples; i++) {
                     vec3 at = last + (next - last) * (float(i) / float(samples + 1));
-                    if (dtStatusSucceed(query.getPolyHeight(ref, &at.x, &at.y))) slope.pass(at);
+                    vec3 ground;  // also of a way that runs along an edge
+                    bool isOver;
+                    if (dtStatusFailed(query.closestPointOnPoly(ref, &at.x, &ground.x, &isOver))) continue;
+                    slope.pass({at.x, ground.y, at.z});
                 }
             }
             slope.pass(next);
