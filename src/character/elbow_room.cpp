@@ -6,6 +6,7 @@
 #include "character/steps.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "engine/scene/scene.h"
 #include "social/company.h"
 
 namespace {
@@ -37,6 +38,11 @@ bool isFartherOn(const Character& other, const Character& who) {
             return glm::dot(normalized(way[i] - way[i - 1]), other.transformForward) > 0.3f;
     return false;
 }
+/// Across the floor; whoever stands on the very spot has a direction of its own.
+vec3 awayFrom(const Character& who, vec3 to) {
+    const float distance = flatDistance(to, vec3(0));
+    return distance > 0.01f ? -vec3(to.x, 0, to.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
+}
 bool isFree(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
 
 /// Is this corner of a way at a flight of stairs, or on the landing between two?
@@ -51,24 +57,30 @@ bool nearFlight(const std::vector<vec3>& way, size_t corner) {
 
 void mindOthers(Character& who) {
     // On stairs there is no overtaking, and a satchel between two people.
-    const float inView = 1.6f, behind = who.isSakamichi ? 1.3f : 0.9f, tooClose = who.isSakamichi ? 0.75f : 0.5f;
+    const float inView = 1.6f, behind = who.isSakamichi ? 1.3f : 0.9f, between = who.isSakamichi ? 0.7f : 0.55f;
     who.crowding = 1;
     const bool stepped = std::exchange(who.sidestep, 0.f) != 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
     const bool hunts = isHunter(who), flees = who.state == st::escape || who.state == st::escape2;
     const bool runsAfterFriend = fallsBehind(who);  // and squeezes past
+    // Should each in a knot wait for the next one, they squeeze through by turns.
+    constexpr int turn = 64, turns = 8;
+    const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
         if (flees || runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
             return;  // nobody queues for a bite
-        const float pace = other.speed * other.crowding * (1 + 2 * (distance - tooClose));
-        who.crowding = std::clamp(pace / who.speed, who.isSakamichi ? 0.02f : 0.1f, who.crowding);
+        constexpr float closesUp = 2;
+        const float pace = other.speed * other.crowding + closesUp * (distance - between);
+        who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
+    vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
         vec3 to;
         if (!isNear(other, who, inView, to)) continue;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
+        if (distance < elbows && other->no != who.goalNo) push += awayFrom(who, to) * (elbows - distance);
         const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
         if (walks && distance < behind) {
             const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
@@ -84,6 +96,7 @@ void mindOthers(Character& who) {
         who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
         if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
     }
+    who.makesRoom = push == vec3(0) ? push : nav::stepAside(here, here + push) - here;
     // Led aside, it may have something between itself and the next corner: a fountain.
     const size_t next = size_t(who.index);
     if (stepped && who.sidestep == 0 && !who.isSakamichi && here.y > -0.5f && next < who.path.corners.size() &&
@@ -165,14 +178,11 @@ void standApart(Character& who) {
     for (const Ref<Character>& other : Main::chcc) {
         vec3 to;
         if (!isNear(other, who, elbows, to)) continue;
-        const vec3 away = -to;
-        const float distance = flatDistance(away, vec3(0));
+        const float distance = flatDistance(to, vec3(0));
         if (distance >= elbows) continue;
         const bool stays = isSteered(*other) || rests(*other);
         if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
-        const vec3 aside =
-            distance > 0.01f ? vec3(away.x, 0, away.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
-        push += aside * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);
+        push += awayFrom(who, to) * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);
     }
     if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;
 }

@@ -14,6 +14,7 @@
 #include "world/rides/vehicles.h"
 
 namespace {
+bool stepAside(Character& who);
 void makeRoom(Character& who);
 bool getReadyToWalk(Character& who);
 Ref<Character> followed(const Character& who);
@@ -66,13 +67,15 @@ void walkOn(Character& who) {
         return who.calcPath();
     }
     if (who.isGoal2) return makeRoom(who);
-    who.makesRoom = vec3(0);
-    if (!who.isMobile) {
+    if (who.isMobile) {
+        who.makesRoom = vec3(0);
+    } else {
         if ((frameNumber() + who.no) % 6 == 0) {
             if (isWayBlocked(who)) planWay(who);
             mindOthers(who);
             cutCorner(who);
         }
+        stepAside(who);
         step *= who.crowding;
         setPace(who, who.speed * who.crowding * Main::speed2 * Main::speed4);
     }
@@ -82,14 +85,19 @@ void walkOn(Character& who) {
 }
 
 namespace {
-void makeRoom(Character& who) {
+/// False when there is nothing left of it.
+bool stepAside(Character& who) {
     const float length = glm::length(who.makesRoom);
-    if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
-    if (length < 0.01f || who.makesRoom == vec3(0)) return setPace(who, 0);
+    if (length < 0.01f) return false;
     const float step = std::min(length, frameTime * std::max(1.f, Main::speed4));
     who.object().setPosition(who.object().position() + who.makesRoom / length * step);
     who.makesRoom *= 1 - step / length;
-    setPace(who, 0.8f);
+    return true;
+}
+
+void makeRoom(Character& who) {
+    if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
+    setPace(who, stepAside(who) ? 0.8f : 0);
 }
 }  // namespace
 
