@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 
 #include "bodies_moving.h"
 #include "character/everybody.h"
@@ -62,7 +63,7 @@ float heightOver(vec3 at) {
 }
 }  // namespace
 
-const WholeDay::Kind WholeDay::inOther{"stands in somebody", 1}, WholeDay::touches{"touches somebody", 0},
+const WholeDay::Kind WholeDay::inOther{"stands in somebody", 1}, WholeDay::touches{"touches somebody", 0.6f},
     WholeDay::onNothing{"has nothing below", 1}, WholeDay::besideSeat{"sits beside its seat", 1},
     WholeDay::nowhere{"doesn't get on", 60}, WholeDay::inAir{"hangs in the air", 5};
 
@@ -120,6 +121,12 @@ void WholeDay::lookBelow(Character& who) {
     char text[80];
     std::snprintf(text, sizeof text, " %s, hips %.2f m and feet %.2f m up", sits ? "sits" : "stands", double(seat.hips),
                   double(seat.feet));
+    if (!sits && getenv("DBG")) {
+        std::printf("DBG #%d at %.2f %.2f %.2f index %d:", who.no, who.object().position().x, who.object().position().y,
+                    who.object().position().z, who.index);
+        for (vec3 c : who.path.corners) std::printf(" (%.1f %.2f %.1f)", c.x, c.y, c.z);
+        std::printf("\n");
+    }
     note(onNothing, who.object(), nullptr, told(who) + text);
 }
 
@@ -233,31 +240,39 @@ void WholeDay::tell() {
 
 void watchCeremonies(const std::string& folder) {
     const Ref<Main> main = gameManager();
-    for (const auto& [name, begin] :
-         {std::pair("assembly", &Main::AllSchoolMeetings), std::pair("graduation", &Main::Graduation)}) {
-        main->leapTo(clockAt(8, 57));
-        for (int i = 0; i < 1000; i++) Engine::frame();
-        WholeDay crowd(folder);
+    struct Ceremony {
+        const char* name;
+        void (Main::*begin)();
+        float clock;
+    };
+    for (const auto& [name, begin, clock] : {Ceremony{"assembly", &Main::AllSchoolMeetings, clockAt(8, 54)},
+                                             Ceremony{"graduation", &Main::Graduation, clockAt(13, 54)}}) {
+        main->leapTo(clock);
+        while (main->datetime < clock + clockAt(0, 5)) Engine::frame();
+        const std::string place = folder + "/" + name;
+        std::filesystem::create_directories(place);
+        WholeDay crowd(place);
         (*main.*begin)();
         const int event = main->state;
-        int late = 0;
-        bool speaks = false;
         const double bell = timeNow();
         constexpr double longest = 600;
+        long comes = 0;
+        bool speaks = false;
         do {
             main->mainCamera->object().setPosition(find("/WayPoint/Gym0")->position() + vec3(0, 2, 0));
             Engine::frame();
             crowd.look();
-            const int comes = int(std::count_if(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
-                return who && isAlive(*who) && activityOf(*who) == event && !who->isGoal;
-            }));
             const bool spoke = speaks;
-            for (Character& who : everybody())
-                speaks |= who.type == principal && who.event == event && who.isGoal && who.Fukidasi->isOn();
-            if (speaks && !spoke)
-                std::printf("%s: begins %.0f s after the bell, %d are on the way\n", name, timeNow() - bell, comes);
-            if (speaks && event == st::allSchoolMeetings && std::exchange(late, comes) && !comes)
-                std::printf("%s: all are there %.0f s after the bell\n", name, timeNow() - bell);
+            const long came = std::exchange(comes, 0);
+            for (Character& who : everybody()) {
+                if (activityOf(who) != event) continue;
+                comes += !who.isGoal;
+                speaks |= who.type == principal && who.isGoal && who.Fukidasi->isOn();
+            }
+            constexpr int lastOnes = 3;
+            if ((came > lastOnes && comes <= lastOnes && !speaks) || speaks != spoke)
+                std::printf("%s: %s after %.0f s, %ld are on the way\n", name, speaks ? "begins" : "nearly complete",
+                            timeNow() - bell, comes);
         } while (goesOn(event) && timeNow() < bell + longest);
         std::printf("%s: over after %.0f s\n", name, timeNow() - bell);
         crowd.tell();

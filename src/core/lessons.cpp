@@ -33,6 +33,13 @@ constexpr Lesson lessons[] = {
 
 const Lesson& lessonWith(int number) { return lessons[number > 0 && number <= teaCeremony ? number : 0]; }
 
+bool isAtEvent(int classNo) {
+    for (const Character& one : everybody())
+        if (one.type == student && Main::getMyClassNo(one.no) == classNo && one.event != st::none && goesOn(one.event))
+            return true;
+    return false;
+}
+
 std::string whereItIs(const Lesson& lesson) {
     return filled(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
                   {{"lesson", words(lesson.japanese, lesson.second)},
@@ -132,13 +139,14 @@ void Main::GotoClassRoom() {
 void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessonWith(taikuNo);
-    // The player's own class comes first.
-    tellPlayer(
-        getMyClassNo(playerNo) == classNo + 1
-            ? whereItIs(lesson)
-            : filled(words("あなたの組は教室で授業です\n({class}組は{lesson})",
-                           "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
-                     {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
+    // The player's own class comes first, and one that is at an event has no lesson.
+    if (!isAtEvent(getMyClassNo(playerNo)))
+        tellPlayer(
+            getMyClassNo(playerNo) == classNo + 1
+                ? whereItIs(lesson)
+                : filled(words("あなたの組は教室で授業です\n({class}組は{lesson})",
+                               "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
+                         {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));
     startStudy[size_t(classNo)] = false;
     int guests = 0;
     wholeCast({st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {

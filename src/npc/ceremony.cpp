@@ -31,6 +31,21 @@ vec3 placeInRows(const Character& who) {
                 : who.object().position();
 }
 
+namespace {
+/// Until nobody is farther from the gym than the principal, who would else speak while they come in.
+Routine<> letSchoolGoFirst(const Character& principal, vec3 stage) {
+    constexpr int patience = 40;
+    for (int waited = 0; waited < patience; waited++) {
+        float last = 0;
+        for (const Character& one : everybody())
+            if (&one != &principal && takesPart(one, principal.event) && !one.isGoal && !one.isGoal2 && one.speed > 0)
+                last = std::max(last, flatDistance(one.object().position(), stage) / one.speed);
+        if (last <= flatDistance(principal.object().position(), stage) / principal.speed) co_return;
+        co_await seconds(1 / std::max(1.f, Main::speed4));
+    }
+}
+}  // namespace
+
 Routine<bool> standInGym(Character& who) {
     const ObjectRef front = frontFor(who);
     if (!isOfSchool(who.type) || who.type == clerk || !front) co_return false;
@@ -38,6 +53,7 @@ Routine<bool> standInGym(Character& who) {
     who.standUp();
     who.speed = who.type == principal ? 1 : who.type == classTeacher ? 2.5f : randomFloat(1.5f, 2.5f);
     const vec3 place = placeInGym(who, *front);
+    if (who.type == principal) co_await letSchoolGoFirst(who, place);
     if (!co_await who.walkNear(place)) co_return false;
     who.object().setPose(place, front->rotation());
     co_return true;

@@ -109,7 +109,7 @@ void tripToSea(Main& main, Character& player) {
                              "Whoever is free takes the bus to the sea.\nIt stops before your home"));
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
-            main.canChangeEventNPC(who->no)) {
+            !comesAlong(*who, player) && main.canChangeEventNPC(who->no)) {
             who->nextState = st::sea;
             who->newGoal0(st::busStop1, nullptr);
         }
