@@ -25,7 +25,7 @@ bool isLoose(const Object& thing) {
                      "swing2",         "precra",      "toycraw",    "toycraw2",    "toycraw3",    "trashbox2",
                      "tail",           "BarberChair", "wait3",      "slide",       "Gachapon",    "order",
                      "bathChair",      "Door",        "DoorClose",  "kanran",      "BlackBoard",  "BlackBoard2",
-                     "vaulting horse", "Coin",        "Dollar_bag", "Gold_bar"});
+                     "vaulting horse", "Coin",        "Dollar_bag", "Gold_bar",    "armchair"});
 }
 
 std::string thingName(const ObjectRef& thing) {

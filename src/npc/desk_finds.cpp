@@ -17,7 +17,6 @@ Routine<> Character::stateGetItemFromDesk() {
     co_await seconds(2);
     if (!mine || !mine->item) co_return;  // taken out again
     const vec3 place = object().position();
-    const quat turn = object().rotation();
     if (holdItem) ItemDrop();
     const ObjectRef find = mine->item;
     takeInHand(find);
@@ -36,6 +35,6 @@ Routine<> Character::stateGetItemFromDesk() {
     if (isChocolate) wow(true);
     if (find) arm(*find);
     co_await seconds(5);
-    object().setPose(place, turn);
-    sitDown(object());
+    constexpr float near = 1;  // the player may have carried the chair off meanwhile
+    if (myChair && glm::distance(myChair->position(), place) < near) sitDown(*myChair);
 }

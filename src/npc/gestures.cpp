@@ -38,7 +38,7 @@ bool Character::sitDown(const Object& seat) {
         return false;
     }
     takePose(*this, Pose::sit);
-    object().setPose(seat.position(), seat.rotation());
+    placeOn(*this, seat);
     return true;
 }
 

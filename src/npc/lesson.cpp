@@ -10,7 +10,7 @@
 #include "npc/doing.h"
 #include "npc/events.h"
 #include "ui/texts.h"
-#include "world/markers.h"
+#include "world/seats.h"
 
 namespace {
 Routine<> giveLesson(Character& who);
@@ -160,7 +160,7 @@ Routine<> attendLesson(Character& who) {
     auto sit = [&](float often) {
         who.pose(chance(often) ? "SitDown" : "SitDown2", true);
         who.isSitdown = true;
-        who.object().setPose(mine->position(), yaw(mine->angles().y));
+        placeOn(who, *mine);
     };
     if (who.seat) {
         sit(0.7f);

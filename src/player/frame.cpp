@@ -51,6 +51,8 @@ bool dances(const Character& player) {
 void refresh(Character& player) {
     Main& main = *player.main;
     if (!Main::Auto) player.timerFast = 0.3f;
+    const bool rests = player.isSitdown || player.isSleep || player.isBath || player.isPoseDanceAnime;
+    if (!Main::Auto && !rests) player.seat.giveBack();  // whatever it was that made it get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     if (player.holdItem && player.holdItem->name() == "cart") {
         vec3 at = player.holdItem->localPosition();

@@ -123,4 +123,5 @@ Routine<> sitForHairCut(Character& player, ObjectRef chair) {
     if (!player.sitDown(*chair)) co_return;
     while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
     rise(player);
+    player.seat.giveBack();
 }

@@ -10,20 +10,45 @@
 
 namespace {
 constexpr float onIt = 0.35f, beside = 1.5f, storey = 1;  // metres
+
+/// On what is no chair and still somebody's: a bed, a cabin.
+class Reserved final : public Component {
+public:
+    int no = -1;
+};
+
+/// Where it is written who has a place.
+struct Mark {
+    Ref<Component> keeper;
+    int* owner = nullptr;
+};
+Mark markOn(const Object& place) {
+    if (const Ref<chair> seat = place.getBelow<chair>()) return {seat, &seat->reserveNo};
+    if (const Ref<Reserved> other = place.get<Reserved>()) return {other, &other->no};
+    return {};
+}
+
+/// People walk to a mark before their desk, and the chair stands behind it.
+ObjectRef chairAt(const Object& place) {
+    const Ref<chair> found = place.getAbove<chair>();
+    return found ? ObjectRef(found->object()) : nullptr;
+}
 }  // namespace
 
 int whoHas(const Object& place) {
     if (Ref<Character> carrier = place.getAbove<Character>()) return carrier->no;
-    Ref<chair> mark = place.getBelow<chair>();
-    if (!mark || mark->reserveNo < 0) return -1;
-    if (Claim::isHeld(mark->reserveNo)) return mark->reserveNo;
+    const Mark mark = markOn(place);
+    if (!mark.owner || *mark.owner < 0) return -1;
+    if (Claim::isHeld(*mark.owner)) return *mark.owner;
     // A mark that nobody holds counts as long as its owner is there.
-    Ref<Character> owner = person(mark->reserveNo);
+    Ref<Character> owner = person(*mark.owner);
     const bool there = owner && isAlive(*owner) && glm::distance(owner->object().position(), place.position()) < beside;
-    return there ? mark->reserveNo : -1;
+    return there ? *mark.owner : -1;
 }
 
-int takenBy(const Object& place, const Character& who) {
+int takenBy(const Object& mark, const Character& who) {
+    const ObjectRef chair = chairAt(mark);
+    const Object& place = chair ? *chair : mark;
     if (const int owner = whoHas(place); owner >= 0 && owner != who.no) return owner;
     auto isThere = [&](const Object& thing) {
         const vec3 at = thing.position(), there = place.position();
@@ -43,9 +68,11 @@ bool isTaken(const Object& place, const Character& who) { return takenBy(place, 
 
 Seat takeSeat(const Character& who, const ObjectRef& place) {
     if (!place || isTaken(*place, who)) return {};
-    Ref<chair> mark = place->getBelow<chair>();
-    if (!mark) mark = place->add<chair>();
-    return {Claim(mark, mark->reserveNo, who.no), place};
+    const ObjectRef chair = chairAt(*place);
+    Object& seat = chair ? *chair : *place;
+    if (!markOn(seat).owner) seat.add<Reserved>();
+    const Mark mark = markOn(seat);
+    return {Claim(mark.keeper, *mark.owner, who.no), place};
 }
 
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places) {
@@ -61,24 +88,27 @@ Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places) {
     return takeSeat(who, nearest);
 }
 
-namespace {
-struct Rest {
-    const char* place;
-    Pose pose;
-    float up = 0;  ///< metres above the place's own
-};
-constexpr Rest rests[] = {{"typingChair", Pose::type}, {"pianoChair", Pose::type},       {"desk", Pose::type},
-                          {"bathChair", Pose::soak},   {"loungeChair", Pose::lie, 0.3f}, {"kaguChair6", Pose::kneel}};
-}  // namespace
+void placeOn(Character& who, const Object& place, Pose pose) {
+    constexpr float lounger = 0.3f, seatHigh = 0.43f;
+    constexpr float feet = 0.47f;  // furniture is measured from its middle
+    const ObjectRef chair = chairAt(place);
+    const Object& seat = chair ? *chair : place;
+    const bool hasSeat = pose == Pose::sit || pose == Pose::type;
+    float up = pose == Pose::lie ? lounger : 0;
+    if (hasSeat) up = seatHigh * std::max(1 - who.titan, 0.f);  // the feet of somebody tiny don't reach the floor
+    if (place.tag() == "Kagu") up -= feet;
+    who.object().setPose(seat.position() + vec3(0, up, 0), yaw(seat.angles().y));
+}
 
 void settle(Character& who, const Object& place) {
-    Rest rest{nullptr, Pose::sit};
-    for (const Rest& one : rests)
-        if (place.name() == one.place) rest = one;
-    constexpr float feet = 0.47f;  // furniture is measured from its middle
-    const float up = place.tag() == "Kagu" ? rest.up - feet : rest.up;
-    takePose(who, rest.pose);
-    who.object().setPose(place.position() + vec3(0, up, 0), place.rotation());
+    constexpr std::pair<const char*, Pose> rests[] = {{"typingChair", Pose::type}, {"pianoChair", Pose::type},
+                                                      {"desk", Pose::type},        {"bathChair", Pose::soak},
+                                                      {"loungeChair", Pose::lie},  {"kaguChair6", Pose::kneel}};
+    Pose pose = Pose::sit;
+    for (const auto& [name, rest] : rests)
+        if (place.name() == name) pose = rest;
+    takePose(who, pose);
+    placeOn(who, place, pose);
 }
 
 namespace {

@@ -4,6 +4,7 @@
 //     who.seat = takeSeat(who, place);  // until it walks off
 #pragma once
 #include "character/claims.h"
+#include "character/poses.h"
 
 /// Somebody's place: it sits there, or is on the way. Gives itself back.
 struct Seat : Claim {
@@ -27,6 +28,8 @@ int whoHas(const Object& place);
 Seat takeSeat(const Character& who, const ObjectRef& place);
 /// The nearest free one; none when all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
+/// Onto it; onto the chair, where the place is only the mark before it to which people walk.
+void placeOn(Character& who, const Object& place, Pose pose = Pose::sit);
 /// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there. Ask `isTaken` before.
 void settle(Character& who, const Object& place);
 /// With free arms, and the head on the pillow, which is at the far end.

@@ -100,6 +100,8 @@ struct Play : FirstDay {
         stay.still = rests || glm::distance(stay.at, at) > 0.3f ? 0 : stay.still + 1;
         stay.at = at;
         if (stay.still > 180) complain(who, "has stood there for three hours");
+        const float beside = who.isSitdown && who.myChair ? flatDistance(who.myChair->position(), at) : 0;
+        if (beside > 0.05f && beside < 0.5f) complain(who, "sits in the air beside its chair");
         for (const Ref<Character>& other : Main::chcc)
             if (who.isSitdown && other && other->no > who.no && other->isSitdown && !other->isExit &&
                 glm::distance(other->object().position(), at) < 0.3f)

@@ -282,6 +282,7 @@ TEST_CASE_FIXTURE(Town,
     CHECK(!player->holdItem);
     CHECK(within(10, [&] { return main->barber == -1; }));
     CHECK(within(2, [&] { return !person(67)->anim->playing("HairCut"); }));
+    CHECK(!player->seat);  // it stands beside the chair
 }
 
 TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {

@@ -167,6 +167,11 @@ void door(Moment& now) {
         hut->turn();
 }
 
+Routine<> visitCabin(Character& player, ObjectRef cabin) {
+    const Seat mine = takeSeat(player, cabin);
+    if (mine) co_await useCabin(player, cabin);
+}
+
 void cabin(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump) return;
@@ -180,8 +185,7 @@ void cabin(Moment& now) {
         free = found != cabins.end() ? *found : nullptr;
     }
     if (!free || !now.offer(wording("(A)入る", "(A)Go in"))) return;
-    player.seat = takeSeat(player, free);
-    player.start(useCabin(player, free));
+    player.start(visitCabin(player, free));
 }
 
 void homeAndSchool(Moment& now) {
