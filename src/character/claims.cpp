@@ -49,7 +49,7 @@ Holding::~Holding() {
     if (!who_) return;
     held.erase(std::find(held.begin(), held.end(), std::pair(who_, how_)));
     // Whoever was lifted, caught or frozen meanwhile stays so.
-    if (how_ == &Character::freeze && (bearerOf(*who_) || isPetrified(*who_) || who_->mayuFlag)) return;
+    if (how_ == &Character::freeze && isKept(*who_)) return;
     release(*who_, how_);
 }
 void Holding::release(Character& who, bool Character::* how) {

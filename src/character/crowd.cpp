@@ -32,6 +32,8 @@ void Zombie(Character& who) {
         who.state = who.type == zombieGirl ? st::zombie2 : st::zombie;
         return who.newGoal();
     }
+    constexpr float playersPace = 2;  // whoever watches itself on autopilot gets somewhere
+    if (who.no == Character::playerNo && who.speed > 0) who.speed = playersPace;
     Ref<Character> player = person(Character::playerNo);
     bool heavy = player && player->isMobile && player->mobileNo != vehicle::bicycle &&
                  player->mobileNo != vehicle::boat && player->mobileNo != vehicle::helicopter;

@@ -106,7 +106,10 @@ void Character::onFrame() {
     constexpr float giant = 4;
     if (titan >= giant) trample(*this);
 
-    if (zomFlag && ownWill) return Zombie(*this);
+    if (zomFlag && ownWill) {
+        if (isPlayer) playerFrame(*this, refresh);
+        return Zombie(*this);
+    }
     if (!zomFlag && (type == crowd || type == crowd2 || isBornZombie(type))) {
         // Ten times a second is often enough to notice something.
         const bool looks = refresh || (frameNumber() + no) % 6 == 0;

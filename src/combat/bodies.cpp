@@ -54,7 +54,7 @@ bool setDown(Character& one) {
     return true;
 }
 void release(Character& who) {
-    if (setDown(who) && who.no != Character::playerNo) send(who, st::freetime);
+    if (setDown(who) && !isSteered(who)) send(who, st::freetime);
 }
 
 /// Out of the arms, to where one can walk: aboard a bus it rides on, and from the air it falls.
@@ -268,5 +268,7 @@ void Character::makeDeadbodyToExit(int no2) {
     setFree(*body);
     body->ztimer = 0;  // over: nobody comes back from there
 }
+
+bool isKept(const Character& who) { return bearerOf(who) || isPetrified(who) || who.mayuFlag; }
 
 bool isCaptive(const Character& who) { return who.isJailed || who.mayuFlag || who.state == st::basement; }

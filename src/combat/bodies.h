@@ -26,5 +26,7 @@ bool carriesSomebody(const Character& who);
 Ref<Character> bearerOf(const Character& who);
 /// The dead are out of the world, for good or until staff returns.
 void bury(Character& who);
+/// Somebody carries or drags it, or it is bound, or in ice: it stays so, whatever else ends.
+bool isKept(const Character& who);
 /// In the cell or in the basement, against its will.
 bool isCaptive(const Character& who);

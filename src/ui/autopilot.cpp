@@ -3,12 +3,16 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
 #include "costume/sets.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/menus.h"
+#include "player/steering.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"
@@ -32,7 +36,7 @@ public:
     /// Not in the water.
     void onFrame() override {
         Character& player = *object().get<Character>();
-        if (!isDue_ || Main::Auto || player.inPool || isInBaths(player)) return;
+        if (!isDue_ || Main::Auto || player.inPool || isInBaths(player) || isKept(player)) return;
         isDue_ = false;
         player.main->costumeChangePlus(player.no);
         player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
@@ -44,6 +48,59 @@ private:
     WornSet set_;
     bool isDue_ = false;
 };
+
+/// Out of the air, down to where one can walk.
+void land(Character& player) {
+    player.isJump = player.isJump2 = false;
+    if (player.anim) player.anim->set("FlyMove", 0);
+    constexpr float onFoot = 1, highest = 1000, around = 40;
+    const vec3 at = player.object().position();
+    vec3 ground;
+    if (player.inWater || player.inSeaWater(player.no) || nav::nearest(at, onFoot, ground)) return;
+    const Hit below = castRay(at, {0, -1, 0}, highest, seesStandard);
+    if (nav::nearest(below ? below.point : at, around, ground)) player.object().setPosition(ground);
+}
+
+/// Nobody else goes on with what a player was at: whom it holds, what it plays and aims at.
+void breakOffDeeds(Character& player) {
+    player.stopAll();
+    letGo(player);
+    leavePlaces(player);
+    player.AimWeaponOff();
+    player.standUp();
+}
+
+void beginAutopilot(Character& player) {
+    if (isKept(player)) return;  // it goes on when it is let go
+    const bool goesByBus = player.isBus && player.busName == "bus";
+    breakOffDeeds(player);
+    if (goesByBus) return boardBus(player, st::mobile, st::sea);  // that is where the riders get off
+    getOff(player);
+    player.object().setParent(nullptr);
+    land(player);
+    if (player.type != student) return;
+    player.taikuNo = lessonOfClass(player);
+    player.state = st::freetime;
+    player.newGoal();
+}
+
+void endAutopilot(Character& player) {
+    player.stopAll();
+    player.event = st::none;  // nobody waits for it
+    player.taikuNo = 0;
+    player.showTalkText("");     // what it ordered, or where it was going
+    ::destroy(player.tempItem);  // a broom, an instrument
+    player.tempItem = nullptr;
+    if (isKept(player)) return;
+    takePose(player, isAsleep(player) ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
+    if (player.cc) player.cc->setEnabled(true);
+    if (player.strapped) {  // aboard it gets off when it likes
+        player.strapped.reset();
+        player.isBus = !player.isSki;
+        player.busName = player.carrier ? player.carrier->name().text() : "";
+    }
+    Holding::release(player);
+}
 }  // namespace
 
 void switchAutopilot(Character& player) {
@@ -51,31 +108,7 @@ void switchAutopilot(Character& player) {
     if (!Main::Auto) chosen->note(player);
     closeViews(player);
     Main::Auto = !Main::Auto;
-    if (!Main::Auto) {
-        player.stopAll();
-        player.event = st::none;  // nobody waits for it
-        player.taikuNo = 0;
-        player.showTalkText("");     // what it ordered, or where it was going
-        ::destroy(player.tempItem);  // a broom, an instrument
-        player.tempItem = nullptr;
-        takePose(player, isAsleep(player) ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
-        if (player.cc) player.cc->setEnabled(true);
-        if (player.strapped) {  // aboard it gets off when it likes
-            player.strapped.reset();
-            player.isBus = !player.isSki;
-            player.busName = player.carrier ? player.carrier->name().text() : "";
-        }
-        Holding::release(player);
-        chosen->wear(player);
-    } else if (player.isBus && player.busName == "bus") {
-        boardBus(player, st::mobile, st::sea);  // that is where the riders get off
-    } else {
-        getOff(player);
-        player.object().setParent(nullptr);
-        if (player.type == student) {
-            player.taikuNo = lessonOfClass(player);
-            player.state = st::freetime;
-            player.newGoal();
-        }
-    }
+    if (Main::Auto) return beginAutopilot(player);
+    endAutopilot(player);
+    chosen->wear(player);
 }

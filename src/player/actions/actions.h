@@ -127,6 +127,7 @@ extern const Actions freedHand;                  ///< counters, before what was 
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 extern const Actions powers, closeRange;         ///< magic, bow and knives; needle, blade and flame
 extern const Actions detonator, ammunition;
+extern const Actions carried;                   ///< on a back: off it, before what hangs there
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
 extern const Actions talking, callingOut, people, pets;
 // Who comes along doesn't stand between the player and what it came for.

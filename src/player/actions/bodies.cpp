@@ -199,14 +199,16 @@ void getUpFriend(Moment& now) {
     if (Ref<Character> other = now.other(); other && comesAlong(*other, now.player)) getUp(now);
 }
 
-constexpr Action all[] = {getDown, dig, cureWithCauldron, takeHold, takeUp, getUpStranger, patShoulders},
+constexpr Action onBack[] = {getDown}, all[] = {dig, cureWithCauldron, takeHold, takeUp, getUpStranger, patShoulders},
                  backs[] = {getUpFriend}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 
-const Actions actions::bodies = all, actions::friendsBacks = backs, actions::burdens = held;
+const Actions actions::carried = onBack, actions::bodies = all, actions::friendsBacks = backs, actions::burdens = held;
 
 bool offersBack(const Character& who) {
-    return !who.zomFlag && !who.isDead && !who.freeze && (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
+    const bool isHidden = isCalled(who.tempItem, {"cardboard box"});
+    return !who.zomFlag && !who.isDead && !who.freeze && !isHidden &&
+           (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
 }
 
 std::string orPutDown(const Character& player) { return hasBurden(player) ? words(" (B)離す", " (B)Put down") : ""; }

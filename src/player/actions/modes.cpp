@@ -12,6 +12,7 @@
 #include "player/actions/actions.h"
 #include "player/tps_camera.h"
 #include "social/courtship.h"
+#include "world/rides/rides.h"
 
 namespace {
 void forgive(Moment& now) {  // in danger everybody does
@@ -90,7 +91,9 @@ void fly(Moment& now) {
 
 bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
-    return !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump && !player.isJump2;
+    const bool hasRoof = player.isBus && isPublicCar(player.busName);
+    return !hasRoof && !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
+           !player.isJump2;
 }
 
 void takeOff(Moment& now) {

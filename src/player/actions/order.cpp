@@ -29,6 +29,7 @@ constexpr const Actions* order[] = {
     &actions::takeOff,
     &actions::rides,
     &actions::places,
+    &actions::carried,
     &actions::ammunition,
     &actions::looseBalls,
     &actions::pets,
