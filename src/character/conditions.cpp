@@ -129,15 +129,22 @@ bool floats(const Character& who) {
     return limbs && limbs->since() > daze && std::abs(who.object().position().y - limbs->water) < near;
 }
 
-/// A thrown or falling person gets up where the ground is, and swims where there is none.
+bool liesStill(const Character& who) {
+    const Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
+    return limbs && limbs->atRest();
+}
+
+/// A thrown or falling person gets up where the ground is, and swims where there is none. Over a bench or a rail its
+/// hips may lie high.
 void land(Character& who) {
     Ref<Body> hips = who.playerHipmaster ? who.playerHipmaster->get<Body>() : nullptr;
     float falls = hips ? hips->velocity().y : 0;
     vec3 at = who.object().position();
     constexpr float still = 0.05f, hipsAboveGround = 0.3f;
     const bool swims = floats(who);
-    if (!swims && (std::abs(falls) > still || !castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround)))
-        return;
+    const bool touchesDown =
+        std::abs(falls) <= still && castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 0.5f + hipsAboveGround);
+    if (!swims && !touchesDown && !liesStill(who)) return;
     const float deep = std::exchange(who.dropPositionY, at.y) - at.y, fall = swims ? 0 : deep;
     if (fall >= 2 && who.main->caniOS()) {
         if (!who.isDead) who.diedOf = DeathBy::fall;

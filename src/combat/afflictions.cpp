@@ -25,9 +25,10 @@ bool canCover(const Character& who) {
     return who.main && who.skinRender && !isOneOf(who.type, {sakura, naoko, zombieGirl});
 }
 
-/// Nobody would come to the player's help.
+/// Nobody would come to the player's help, and at some time everybody is forgotten.
 Routine<> melt(Character& who) {
-    co_await seconds(20);
+    constexpr double soon = 20, someHours = 900;
+    co_await seconds(who.no == Character::playerNo ? soon : someHours);
     if (isPetrified(who)) uncover(who);
 }
 
@@ -63,10 +64,8 @@ bool cover(Character& who, Cover with) {
         who.showTalkText("");
         who.freeze = true;
         if (who.anim) who.anim->speed = 0;
-        if (who.no == Character::playerNo)
-            befall(who, melt(who));
-        else
-            who.newGoal();  // it waits for the thaw
+        befall(who, melt(who));
+        if (who.no != Character::playerNo) who.newGoal();  // it waits for the thaw
     }
     showCovering(who);
     return true;

@@ -11,8 +11,8 @@ class Character;
 /// Covers body and clothes alike.
 enum class Cover : unsigned char { none, ice, stone, soot };
 
-/// In ice or stone nothing goes on until flames thaw it; the player's melts by itself. False for those whom nothing
-/// covers.
+/// In ice or stone nothing goes on until flames thaw it; in the end it melts by itself, the player's soon. False for
+/// those whom nothing covers.
 bool cover(Character& who, Cover with);
 /// As before: what went on goes on.
 void uncover(Character& who);

@@ -16,6 +16,7 @@
 #include "ui/blackboard.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "world/lost.h"
 
 namespace {
 void changeWeather(Main& main);
@@ -61,6 +62,7 @@ void Main::onFrame() {
             getDatetime();
         } else {
             rideFerrisWheel();
+            bringBackLost();
             updateStatusText();
             checkAfterSchool();
         }

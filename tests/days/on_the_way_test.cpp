@@ -1,6 +1,7 @@
 // What is pressed on the move, and what remains of it: a chair, a kiss, a pit, the sea.
 #include "combat/afflictions.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/ragdoll.h"
 #include "player/tps_camera.h"
 #include "players_life.h"
 #include "social/affection.h"
@@ -125,4 +126,46 @@ TEST_CASE("whoever grows indoors isn't shut in") {
         CHECK(farthest > 10);
         life.main->setTitan(Character::playerNo, 1);
     }
+}
+
+TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody gets up") {
+    Life life;
+    Character& player = life.player();
+    const ObjectRef bed = life.main->pointAt(point::bed);
+    for (int nights = 0; nights < 2; nights++) {
+        life.go(bed->position() - vec3(0.95f, 0.45f, 0.3f), 90);
+        REQUIRE(offers(life, "寝る"));
+        life.press("a");
+        CHECK(player.isSleep);
+        life.press("b");
+        life.pass(0.5f);
+        CHECK(!isTaken(*bed, FirstDay::pupil()));
+    }
+}
+
+TEST_CASE("whoever sits does so on the chair, not at the mark before it, and however small it is") {
+    Life life;
+    Character& pupil = FirstDay::pupil();
+    life.main->setTitan(pupil.no, 0.3f);
+    REQUIRE(pupil.sitDown(*life.main->getMyDesk(pupil.no)));
+    CHECK(flatDistance(pupil.object().position(), pupil.myChair->position()) < 0.01f);
+    life.pass(1);
+    const float seat = pupil.myChair->position().y + 0.43f;
+    CHECK(pupil.playerHipmaster->position().y > seat);
+    CHECK(pupil.playerHipmaster->position().y < seat + 0.15f);
+}
+
+TEST_CASE("whoever lies under the ground, or is held by nobody, comes back") {
+    Life life;
+    Character& dead = FirstDay::pupil(0);
+    Character& held = FirstDay::pupil(1);
+    dead.kill(vec3(0, 0, 1), 0);
+    life.pass(3);
+    held.stopAll();
+    held.freeze = true;
+    const Ref<Ragdoll> limbs = dead.modelObject->get<Ragdoll>();
+    limbs->moveBy({0, -30, 0});
+    life.pass(4);
+    CHECK(dead.object().position().y > -1);
+    CHECK(life.within(620, [&] { return !held.freeze; }));
 }

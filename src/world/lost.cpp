@@ -1,0 +1,132 @@
+#include "world/lost.h"
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "combat/bodies.h"
+#include "engine/base/log.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/ragdoll.h"
+#include "engine/scene/scene.h"
+#include "npc/requests.h"
+#include "player/steering.h"
+#include "world/rides/vehicles.h"
+
+namespace {
+constexpr float lowest = -0.5f;  // of all places where one can be, but for the sea and what has a floor of its own
+
+bool hasGroundBelow(vec3 at) {
+    constexpr float knee = 0.3f, deep = 100;
+    return bool(castRay(at + vec3(0, knee, 0), {0, -1, 0}, deep, seesStandard));
+}
+
+/// The ground above, or else the nearest to it.
+bool findGround(vec3 at, vec3& ground) {
+    const Hit above = castRay({at.x, 200, at.z}, {0, -1, 0}, 400, seesStandard);
+    return (above && nav::nearest(above.point, 4, ground)) || nav::nearest({at.x, 0, at.z}, 40, ground);
+}
+
+void bringBack(Character& who) {
+    const vec3 at = who.object().position();
+    vec3 ground;
+    if (at.y > lowest || who.object().parent() || who.inSeaWater(who.no) || hasGroundBelow(at)) return;
+    if (!findGround(at, ground)) return;
+    logNote(Character::getName(who.no) + " was under the ground");
+    setFree(who);
+    const Ref<Ragdoll> limbs = who.isNoRagDoll || !who.modelObject ? nullptr : who.modelObject->get<Ragdoll>();
+    if (!limbs) return who.object().setPosition(ground);
+    limbs->moveBy(ground + vec3(0, 0.5f, 0) - at);
+    for (const Ref<Body>& limb : who.modelObject->getAllBelow<Body>()) {
+        limb->setVelocity(vec3(0));
+        limb->setSpin(vec3(0));
+    }
+}
+
+/// One that is parked. Where people can't walk, it isn't on a street either.
+void bringBack(Object& vehicle) {
+    constexpr float near = 2.5f, drop = 0.8f;
+    const vec3 at = vehicle.position();
+    vec3 ground;
+    if (at.y > lowest || nav::nearest(at, near, ground) || !findGround(at, ground)) return;
+    vehicle.setPosition(ground + vec3(0, drop, 0));
+    if (const Ref<Mover> wheels = vehicle.get<Mover>()) wheels->setEnabled(true);  // until it stands
+}
+/// Held, though nobody and nothing holds it; or where no way leads on, such as a roof.
+bool isForgotten(const Character& who) {
+    if (isSteered(who) || isKept(who) || isCaptive(who) || isAsleep(who) || !who.isNoRagDoll || who.isCommunicate ||
+        who.isMobile || who.strapped || who.object().parent())
+        return false;
+    constexpr float near = 2;
+    vec3 ground;
+    return who.wait || who.freeze || !nav::nearest(who.object().position(), near, ground);
+}
+
+void setFreeAgain(Character& who) {
+    Holding::release(who);  // unless it waits for something after all
+    if (who.wait || who.freeze) return;
+    vec3 ground;
+    const vec3 at = who.object().position();
+    if (!nav::nearest(at, 2, ground) && findGround(at, ground)) who.object().setPosition(ground);
+    send(who, st::freetime);
+}
+
+/// Whoever gets nowhere to any side is stuck between things that came to stand there.
+bool isWedged(const Character& player) {
+    constexpr float step = 0.25f;
+    const Mover& body = *player.cc;
+    if (!body.fits(body.height)) return true;
+    const vec3 middle = player.object().position() + vec3(0, body.height / 2, 0);
+    for (float turn = 0; turn < 360; turn += 45)
+        if (!castSphere(middle, yaw(turn) * vec3(0, 0, 1), 0.8f * body.radius, step * player.titan + 0.2f * body.radius,
+                        seesStandard | seesItems))
+            return false;
+    return true;
+}
+
+void workFree(Character& player) {
+    Object& body = player.object();
+    const vec3 from = body.position();
+    for (float away = 0.6f; away < 6; away += 0.4f)
+        for (float turn = 0; turn < 360; turn += 30) {
+            vec3 place;
+            if (!nav::nearest(from + yaw(turn) * vec3(0, 0, away), 0.3f, place)) continue;
+            body.setPosition(place);
+            if (!isWedged(player)) return;
+        }
+    body.setPosition(from);
+}
+
+/// Once a second: has it pushed the stick for a while, and is where it was?
+void helpPlayer(Character& player) {
+    constexpr int patience = 4;
+    constexpr float step = 0.1f;
+    static int tries = 0;
+    static vec3 at(0);
+    const bool tried = isSteered(player) && player.cc && player.cc->enabled() && pushesStick(player) &&
+                       !isOffFeet(player) && !player.object().parent();
+    const vec3 before = std::exchange(at, player.object().position());
+    const bool gotOn = glm::distance(before, at) > step * player.titan;
+    tries = tried && !gotOn ? tries + 1 : 0;
+    if (tries < patience) return;
+    tries = 0;
+    if (isWedged(player)) workFree(player);
+}
+}  // namespace
+
+void bringBackLost() {
+    constexpr int patience = 600;  // seconds: some hours of the clock
+    static std::vector<int> forgotten;
+    forgotten.resize(Main::chcc.size());
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->isExit) continue;
+        bringBack(*who);
+        int& since = forgotten[size_t(who->no)];
+        since = !who->isDead && isForgotten(*who) ? since + 1 : 0;
+        if (since >= patience) setFreeAgain(*who), since = 0;
+    }
+    if (const Ref<Character> player = person(Character::playerNo)) helpPlayer(*player);
+    for (int code = 0; code < int(std::size(vehicles)); code++)
+        if (const ObjectRef vehicle = vehicleAt(code);
+            vehicle && vehicles[code].kind != Vehicle::boat && driverOf(code) < 0)
+            bringBack(*vehicle);
+}
