@@ -283,7 +283,8 @@ public:
 
     // --- combat/
     void kill(vec3 forward, float attackpower);
-    void Heal(int no2);  ///< brings somebody back to life
+    Routine<> damageMotion(std::string part);  ///< reels from a blow on this part of the body, and dies of it
+    void Heal(int no2);                        ///< brings somebody back to life
     // Hits by somebody, on a part of the body: from near by, a shot from afar, one of people's own guns, a blast. How
     // they differ is a table: combat/harm.h.
     void getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);

@@ -99,6 +99,14 @@ void Character::kill(vec3 forward, float attackpower) {
         showTalkText("");
 }
 
+Routine<> Character::damageMotion(std::string part) {
+    const Holding still(*this, &Character::freeze);
+    co_await gesture("damage");
+    if (const ObjectRef struck = modelObject ? modelObject->findContaining(part) : nullptr)
+        splashBlood(struck->position());
+    kill(object().forward(), 10);
+}
+
 void dieOf(Character& who, DeathBy cause, float push) {
     who.diedOf = cause;
     who.endedBy = -1;

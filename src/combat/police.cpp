@@ -41,6 +41,17 @@ void shootAtCulprit(Character& officer) {
     officer.later(0.5f, &Character::SakuraFire);
 }
 
+void Main::setSakuraAttack() {
+    for (Character& officer : everybody()) {
+        if (officer.type != sakura || officer.zomFlag || officer.state == st::gotoCapture) continue;
+        officer.murderNo = officer.goalNo = playerNo;
+        officer.state = st::gotoCapture;
+        officer.goal = nullptr;
+        officer.newGoal();
+        officer.showTalkText(words("ターゲット攻撃中", "We attack the target"));
+    }
+}
+
 void Character::SakuraFire() {
     Ref<Character> culprit = person(murderNo);
     const ObjectRef muzzle = isDead || !culprit || isArrested(*culprit) ? nullptr : gunfire;

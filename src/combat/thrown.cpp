@@ -161,6 +161,8 @@ void throwStar(Character& who) {
     shoot(shot::star, {.by = who.no, .from = from, .way = who.gunTarget->position() - from, .thing = star});
 }
 
+Routine<> Main::setSuriken(int) { co_await seconds(1); }
+
 void restock(Character& who, const ObjectRef& thing) {
     const Ref<weapon> more = ammunitionOf(thing);
     addBullets(who, more ? more->bullets : 1, 0);

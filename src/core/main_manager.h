@@ -131,6 +131,10 @@ public:
     void LightOn();
     void LightOff();
 
+    // --- combat/
+    void setSakuraAttack();             ///< all officers set off after the player
+    Routine<> setSuriken(int thrower);  ///< a throwing star takes a second
+
     // --- social/
     void talkWindowButtonClick(int button);
 
