@@ -288,15 +288,18 @@ vec3 trayPlace(const Character& who) {
 }  // namespace
 
 void Character::useHands() {
-    bool player = no == playerNo;
+    constexpr float seen = 25;  // metres from which a hand is a few dots
+    const bool player = no == playerNo, isSeen = distCamera < seen * titan;
     reachOut(*this);
-    for (const ObjectRef& thing : {holdItem, tempItem})
-        if (thing && playerRightHand && thing->parent() == playerRightHand) {
-            carryWell(*this, *thing);
-            break;
-        }
+    if (isSeen) {
+        for (const ObjectRef& thing : {holdItem, tempItem})
+            if (thing && playerRightHand && thing->parent() == playerRightHand) {
+                carryWell(*this, *thing);
+                break;
+            }
+        supportBarrel(*this);
+    }
     if (isCalled(holdItem, {"shield"})) holdShield(*this, *holdItem);
-    supportBarrel(*this);
     if (isCalled(holdItem, {"Barricade"}) && !isMobile) holdBarricade(*this, *holdItem);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
     if (kasa) {  // round the shaft, the thumb above
@@ -317,7 +320,7 @@ void Character::useHands() {
     if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
     if (Ref<Character> body = person(isDrag >= 0 ? isDrag : isDrag2)) pullAlong(*this, *body);
     holdInArms(*this);
-    bowClear(*this);
+    if (isSeen) bowClear(*this);
     if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);
     if (player && (main->onSwing || main->onSwing2)) holdRopes(*this);
     if (player && isHandShake) holdHands();

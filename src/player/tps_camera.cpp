@@ -99,7 +99,13 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
                 if (thing) held.push_back(thing);
     }
     if (looksOn) {
-        for (const ObjectRef& piece : furnitureRound(object().position())) held.push_back(piece);
+        constexpr float step = 0.1f;  // furniture is looked for farther round the eye than it goes until then
+        if (frameNumber() % often == 0 || glm::distance(object().position(), lookedFrom) > step) {
+            lookedFrom = object().position();
+            furniture = furnitureRound(lookedFrom);
+        }
+        for (const ObjectRef& piece : furniture)
+            if (piece) held.push_back(piece);
         for (const ObjectRef& leaf : openLeavesBetween(object().position(), facePoint(player))) held.push_back(leaf);
     }
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {

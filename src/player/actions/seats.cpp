@@ -72,21 +72,41 @@ void invite(Character& player) {
     if (lover && lover->state != st::FollowMe) send(*lover, st::FollowMe, player);
 }
 
+/// The world has more than a hundred seats, and they seldom move: only those round the player are looked at in each
+/// frame.
+const std::vector<ObjectRef>& seatsRound(const Moment& now) {
+    constexpr float wide = 3, step = wide - reach;
+    constexpr double often = 0.5;
+    static std::vector<ObjectRef> near;
+    static vec3 from(0);
+    static double since = 0;
+    const Character& player = now.player;
+    const vec3 here = player.object().position();
+    if (glm::distance(here, from) < step && timeNow() >= since && timeNow() < since + often) return near;
+    near.clear();
+    from = here, since = timeNow();
+    auto add = [&](const ObjectRef& place) {
+        if (place && glm::distance(place->position(), here) < wide) near.push_back(place);
+    };
+    add(player.myChair);
+    for (const ObjectRef& chair : Main::freeSeat) add(chair);
+    if (person(Main::shopperNo)) add(now.main.getMyDesk(Main::shopperNo));
+    if (player.main2)
+        for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs})
+            for (const ObjectRef& chair : *chairs) add(chair);
+    for (size_t spot : {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat,
+                        point::dressing, point::shop})
+        add(now.main.pointAt(spot));
+    return near;
+}
+
 void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
     if (isFurniture(player.holdItem)) return;  // it is to be put down between the others
     ObjectRef place = seatAtHand(now);
     const ObjectRef own = player.myChair;
-    consider(player, own, place);
-    for (const ObjectRef& chair : Main::freeSeat) consider(player, chair, place);
-    if (person(Main::shopperNo)) consider(player, now.main.getMyDesk(Main::shopperNo), place);
-    if (player.main2)
-        for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs})
-            for (const ObjectRef& chair : *chairs) consider(player, chair, place);
-    for (size_t spot : {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat,
-                        point::dressing, point::shop})
-        consider(player, now.main.pointAt(spot), place);
+    for (const ObjectRef& one : seatsRound(now)) consider(player, one, place);
     place = chosen.among(now, place);
     if (!place) return;
     // (B) is for what (A) would be for without the seat.
