@@ -6,6 +6,9 @@
 //     quorvane-prompts friends [part of a name ...]      what friends hide from whoever they come along with
 //     quorvane-prompts arrivals [part of a name ...]     where (A) becomes something else after the player has stopped
 //     quorvane-prompts thrice [part of a name ...]       what has become of everything after three presses in a row
+//     quorvane-prompts talks [gamepad|keys|finger [all]] how long it takes in each break of a day until those answer
+//     whom
+//                                                        the player walks up to; "all" tells it of each
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -24,6 +27,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "first_words.h"
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/requests.h"
@@ -434,6 +438,11 @@ int main(int count, char** words) {
     }
     if (!wanted.empty() && (wanted[0] == "arrivals" || wanted[0] == "thrice")) {
         (wanted[0] == "thrice" ? pressThrice : arrive)(*main, std::span(wanted).subspan(1));
+        Engine::stop();
+        return 0;
+    }
+    if (!wanted.empty() && wanted[0] == "talks") {
+        sayFirstWords(*main, wanted.size() > 1 ? wanted[1] : "gamepad", wanted.size() > 2);
         Engine::stop();
         return 0;
     }

@@ -258,7 +258,8 @@ public:
     void talkNearest();                              ///< begins to talk with somebody near
     void stopTaklingEachOther();                     ///< ends the conversation on both sides
     void loverComeOn();                              ///< a lover near by kneels beside the player
-    void wow(bool flag);                             ///< onlookers come; with a flag the own lover is hurt
+    /// Onlookers come, but for whoever has a part in it; with a flag the own lover is hurt.
+    void wow(bool flag, const Character* other = nullptr);
 
     // --- items/
     void itemEquipRightHand(ObjectRef ob);  ///< puts a thing into the hand

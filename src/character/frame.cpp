@@ -15,6 +15,7 @@
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "town/errands.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
@@ -163,7 +164,7 @@ void runTalkTimers(Character& who) {
 
 void runTimers(Character& who) {
     runDown(who.timer);
-    runDown(who.timer2, who.main->env1.greenTimer > 0 ? 2 : 1);
+    runDown(who.timer2, hasteOfPause(who));
     if (who.timer2 <= 0) who.lastCommunicateNo = -1;
     runDown(who.timer4);
     if (who.crimeTimer > 0 && (who.crimeTimer -= frameTime) <= 0) who.nowMurder = who.nowSwing = false;

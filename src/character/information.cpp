@@ -137,6 +137,16 @@ std::string classAndNumber(const Character& who) {
                   {{"number", number(who.no + 1)}, {"class", number(Main::getMyClassNo(who.no))}});
 }
 
+std::string roleAndOffice(const Character& who) {
+    std::string text = role(who);
+    if (text.empty()) text = words("町の人", "From the town");
+    if (who.type == student) text += "\n" + office(who);
+    const size_t club = text.find("\n ");  // it stands behind the class elsewhere
+    if (club != text.npos) text.erase(club + 1, 1);
+    while (text.ends_with('\n')) text.pop_back();
+    return text;
+}
+
 std::string activityName(int state) {
     const std::string key = std::string("state ") + st::name(state), name = Main::TL(key);
     return name == key ? std::string() : name;

@@ -73,7 +73,7 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience
         who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
         constexpr float earshot = 25;  // farther off it is no news, and would hide what concerns the player
         if (who.distCamera < earshot)
-            tellPlayer(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
+            tellGossip(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
         static_cast<Deed&>(*other) = who;
         request(*other, st::escape);
     } else if (listens) {
@@ -90,7 +90,7 @@ Routine<bool> tellOfBody(Character& who, Ref<Character> other, float patience = 
     Ref<Character> body = person(who.deadNo);
     if (!body || !body->isDead || !other) co_return true;
     other->report(-1, who.deadNo, who.no, who.captureReason);
-    tellPlayer(words("{who}が{other}に遺体のことを伝えた", "{who} told {other} about a body"), who, *other);
+    tellGossip(words("{who}が{other}に遺体のことを伝えた", "{who} told {other} about a body"), who, *other);
     if (other->type != sakura) co_await callTeacher(who, *other, 2);
     who.showTalkText(filled(words("{name}さんが\n殺されました！", "{name} was killed!"), {{"name", called(*body)}}));
     co_return true;

@@ -17,15 +17,42 @@
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "npc/requests.h"
 #include "npc/running.h"
+#include "social/rumours.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
-void tellPlayer(const std::string& text, const Character& who, const Character& other) {
-    tellPlayer(filled(text, {{"who", Character::getName(who.no)},
-                             {"other", Character::getName(other.no)},
-                             {"reason", reasonText(who.captureReason)}}));
+namespace {
+std::string about(const std::string& text, const Character& who, const Character& other) {
+    return filled(text, {{"who", Character::getName(who.no)},
+                         {"other", Character::getName(other.no)},
+                         {"reason", reasonText(who.captureReason)}});
+}
+bool hunts(const Character& who, const Character& culprit) {
+    return who.state == st::gotoCapture && who.murderNo == culprit.no && isAlive(who);
+}
+}  // namespace
+
+void tellGossip(const std::string& text, const Character& who, const Character& other) {
+    tellGossip(about(text, who, other));
+}
+
+void showHunt(Character& player) {
+    const Ref<Character> last = person(player.hunter);
+    const bool isOver = Main::isGameOver || isArrested(player) || player.isDead;
+    if (last && !isOver && hunts(*last, player)) return;
+    player.hunter = -1;
+    for (const Character& one : everybody())
+        if (!isOver && player.hunter < 0 && hunts(one, player)) player.hunter = one.no;
+    const Ref<Character> now = person(player.hunter);
+    if (now == last) return;
+    if (const ObjectRef line = find("/Canvas/Game/Hunt"))
+        line->get<Text>()->setText(
+            now ? about(words("{who}があなたを追ってくる({reason})", "{who} is after you ({reason})"), *now, player)
+                : std::string());
+    if (!now && !isOver) player.showMessage(words("もう誰もあなたを追っていません", "Nobody is after you any more"));
 }
 
 namespace {
@@ -276,7 +303,7 @@ void takeAway(Character& who, Character& culprit) {
     const int reason = who.captureReason;
     if (culprit.titan > 1) who.main->setTitan(culprit.no, 1);
     if (culprit.no != Character::playerNo)
-        tellPlayer(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
+        tellGossip(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
     static_cast<Deed&>(who) = {};  // the captor's task is another one now
     forgetCulprit(culprit.no);
     culprit.sleep = false;
@@ -326,9 +353,8 @@ Routine<> Character::stateGotoCapture() {
         co_return goOnWith(st::freetime);
     }
     LookAtTarget(murderNo);
-    tellPlayer(culprit->no == playerNo ? words("{who}があなたを追ってくる({reason})", "{who} is after you ({reason})")
-                                       : words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"),
-               *this, *culprit);
+    if (culprit->no != playerNo)
+        tellGossip(words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"), *this, *culprit);
     const bool officer = type == sakura;
     if (officer && main->captainSakura == no && main->env1.polMax > 1) co_await takeHelicopter(*this);
     showTalkText(officer ? words("止まりなさい", "Stop!")

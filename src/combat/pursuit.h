@@ -7,8 +7,10 @@ class Character;
 /// Why somebody is chased or arrested, in a word; see `reason`.
 std::string reasonText(int arrest);
 
-/// Tells the player, with {who}, {other} and the {reason} filled in.
-void tellPlayer(const std::string& text, const Character& who, const Character& other);
+/// For each frame of the player: who is after it and why stands on the screen for as long as that lasts.
+void showHunt(Character& player);
+/// What goes on among others, with {who}, {other} and the {reason} filled in.
+void tellGossip(const std::string& text, const Character& who, const Character& other);
 
 /// The bell lets out whoever sits in the cell.
 void leaveCell(Character& who);

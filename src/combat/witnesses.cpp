@@ -7,6 +7,7 @@
 #include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
+#include "social/rumours.h"
 #include "ui/texts.h"
 
 namespace {
@@ -272,8 +273,9 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     deadNo = deadNo2;
     if (culprit) {
         const std::string me = getName(no), who = getName(talkNo);
-        tellPlayer(
-            filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"), {{"me", me}, {"who", who}}));
+        const std::string news =
+            filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"), {{"me", me}, {"who", who}});
+        culprit->no == playerNo ? tellPlayer(news) : tellGossip(news);
         return giveChase(*this, murderNo2, reason);
     }
     goal = nullptr;

@@ -156,7 +156,17 @@ void endCeremony(Main& main) {
 }
 }  // namespace
 
+namespace {
+/// Whoever leaps over half an hour has waited for as long.
+void passLeap(const Main& main) {
+    constexpr float minute = 60, perSecond = 10;  // of the clock, in an ordinary hour
+    const float passed = main.datetime - main.lastClock;
+    if (main.lastClock > 0 && passed > minute) passPauses(passed / perSecond);
+}
+}  // namespace
+
 void passTime(Main& main) {
+    passLeap(main);
     followLeap(main);
     if (main.datetime < main.lastClock) main.lastBell = -1;
     main.lastClock = main.datetime;

@@ -53,6 +53,7 @@ void Transcript::frame() {
     if (main->StatusText) note("status", main->StatusText->text());
     const Ref<Character> player = person(Character::playerNo);
     if (!player) return;
+    if (const ObjectRef hunt = find("/Canvas/Game/Hunt")) note("message", hunt->get<Text>()->text());
     const struct {
         const char* where;
         const Ref<Text>& line;

@@ -1,6 +1,7 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
 #include "character/everybody.h"
 #include "combat/magic.h"
+#include "combat/pursuit.h"
 #include "costume/hair.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -164,6 +165,7 @@ void Character::Player() {
     const bool hasWand = isCalled(holdItem, {"Wand"}) || reachesFor;
     if (!hasWand || zomFlag) dismissBlades(*this);
     BaloonUpdate();
+    showHunt(*this);
     if (Main::isGameOver) return GameOver();
     showActionText("");
     showActionText1("");

@@ -19,7 +19,9 @@ struct Hud {
     Ref<::Text> Text;                                                ///< about somebody
     int passerBy = -1;                                               ///< whom one could just speak to, ...
     double passedAt = 0;                                             ///< ... and until when
-    double askedToTalk = -100;                                       ///< when a line last offered to
+    int addressee = -1;                                              ///< whom the lines offer to speak to, ...
+    double addressedAt = -100;                                       ///< ... and when they did so last
+    int hunter = -1;                                                 ///< of the player, as the screen says
     /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.
     bool messageWindow = false, informationWindow = false, lockerWindow = false, itemWindow = false;
     Ref<Picture> PanelImage;  ///< behind them

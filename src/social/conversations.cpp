@@ -1,5 +1,7 @@
 #include "social/conversations.h"
 
+#include <cmath>
+
 #include "character/character.h"
 #include "character/everybody.h"
 #include "combat/bodies.h"
@@ -14,6 +16,7 @@
 #include "social/company.h"
 #include "social/ratings.h"
 #include "social/talk_window.h"
+#include "town/errands.h"
 #include "town/service.h"
 #include "ui/texts.h"
 
@@ -116,11 +119,14 @@ void stepBefore(Character& who, const Character& other) {
 }
 
 void turnToPartner(Character& who) {
-    Ref<Character> other = person(who.lastCommunicateNo);
-    if (!other || who.isSitdown || who.isSleep || (who.anim && who.anim->value("SitDown") > 0)) return;
+    if (const Ref<Character> other = person(who.lastCommunicateNo)) turnTowards(who, *other);
+}
+
+void turnTowards(Character& who, const Character& other) {
+    if (who.isSitdown || who.isSleep || (who.anim && who.anim->value("SitDown") > 0)) return;
     constexpr float degreesPerSecond = 400;
     const quat now = who.object().rotation(),
-               wanted = lookYaw(other->object().position() - who.object().position(), now);
+               wanted = lookYaw(other.object().position() - who.object().position(), now);
     if (std::abs(glm::dot(now, wanted)) < 0.99999f)
         who.object().setRotation(rotateTowards(now, wanted, degreesPerSecond * frameTime));
 }
@@ -148,8 +154,8 @@ bool isPlayerBusy(const Main& main) {
            main.MiniGameMode > 0;
 }
 bool canListen(const Character& who) {
-    return isAwake(who) && !who.isCommunicate && !who.isKuji && (!who.freeze || who.mayuFlag) && who.isNoRagDoll &&
-           who.state != st::none && !who.killerFlag;
+    return isAwake(who) && !who.isKuji && (!who.freeze || who.mayuFlag) && who.isNoRagDoll && who.state != st::none &&
+           !who.killerFlag;
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {
@@ -178,7 +184,10 @@ bool hasNoTime(int state) {
 
 bool Talkable(const Character& who, const Character& asking) {
     const Main& main = *who.main;
-    if (&who == &asking || isPlayerBusy(main) || !canListen(who) || who.isBus != asking.isBus) return false;
+    if (&who == &asking || isPlayerBusy(main) || who.isCommunicate || !canListen(who) || who.isBus != asking.isBus)
+        return false;
+    const bool isForPlayer = who.no == Character::playerNo || asking.no == Character::playerNo;
+    if (!isForPlayer && (isAddressed(who) || isAddressed(asking))) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
     if (who.isMobile || asking.isMobile || hasCustomer(who) || hasCustomer(asking)) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
@@ -193,41 +202,76 @@ bool Talkable(const Character& who, const Character& asking) {
 }
 
 namespace {
-/// Friends break off their chat for whom they came along with.
-bool breaksOffFor(const Character& who, const Character& player) {
+/// Chats with somebody who isn't the player.
+bool chatsWithOthers(const Character& who, const Character& player) {
     const Ref<Character> partner = partnerOf(who);
-    return partner && partner != &player && comesAlong(who, player);
+    return partner && partner != &player;
+}
+
+/// Has talked with the player a moment ago, and doesn't know it well enough to go on at once.
+bool hasHadEnough(const Character& who, const Character& player) {
+    constexpr float trusts = 60;
+    return who.timer2 > 0 && who.lastCommunicateNo == player.no && rating(who, player.no) < trusts &&
+           who.main->env1.greenTimer <= 0;
+}
+
+/// Waits for the food that the player has promised, or sees a dish that a friend brings.
+bool hopesForFood(const Character& who, const Character& player) {
+    const bool isWish = who.wantAny >= 0 && !who.isWantAny;
+    return isWish || (isMeal(player.holdItem) && comesAlong(who, player));
 }
 }  // namespace
+
+bool isAddressed(const Character& who) {
+    constexpr double blink = 0.15;
+    const Ref<Character> player = person(Character::playerNo);
+    return player && player->addressee == who.no && timeNow() - player->addressedAt < blink;
+}
+
+float hasteOfPause(const Character& who) {
+    const float boost = who.main->env1.greenTimer > 0 ? 2 : 1;
+    if (who.timer2 <= 0 || !isAddressed(who) || hasHadEnough(who, *person(Character::playerNo))) return boost;
+    return 6 * boost;
+}
+
+float pauseBefore(const Character& who, const Character& player) {
+    if (who.timer2 <= 0 || hopesForFood(who, player)) return 0;
+    // Who walks with the player or was called by it has time for it, however much the others have chatted.
+    const bool isCalled = activityOf(who) == st::Call && who.reportNo == player.no;
+    if (who.lastCommunicateNo != player.no && (isCalled || comesAlong(who, player))) return 0;
+    return who.timer2 / hasteOfPause(who);
+}
+
+void passPauses(float seconds) {
+    for (Character& who : everybody())
+        for (float Talk::* pause : {&Talk::timer2, &Talk::timer7, &Talk::kissTimer})
+            who.*pause = std::min(who.*pause, std::max(who.*pause - seconds, 0.f));
+}
 
 bool listensTo(const Character& who, const Character& player) {
     const bool isMasked = player.killerFlag || who.killerFlag;
     if (isBeyondCall(who) && !isCaptive(who)) return false;  // chases, runs or tends a body: no time for words
-    return isAwake(who) && (!who.isCommunicate || breaksOffFor(who, player)) &&
+    return isAwake(who) && (!who.isCommunicate || chatsWithOthers(who, player)) &&
            (who.mayuFlag || (!who.freeze && !isMasked));
 }
 
 bool Talkable2(Character& who, const Character& player) {
     const Main& main = *who.main;
     if (isPlayerBusy(main) || !canListen(who) || who.state == st::ski || who.isBus != player.isBus) return false;
+    if (who.isCommunicate && !chatsWithOthers(who, player)) return false;
     if (main.barber == player.no || (who.type == hairdresser && main.barber >= 0) || player.killerFlag) return false;
 
-    const std::string seconds = std::to_string(int(who.timer2));
+    const float pause = pauseBefore(who, player);
     auto refuse = [&](const std::string& text) {
         constexpr float brief = 5;  // the seconds told are soon others
-        who.showTalkText(filled(text, {{"seconds", seconds}}));
+        who.showTalkText(filled(text, {{"seconds", std::to_string(int(std::ceil(pause)))}}));
         who.ballonTalkTimer = brief;
         return false;
     };
-    constexpr float trusts = 60;
-    const bool waitsForFood = who.wantAny >= 0 && !who.isWantAny;
-    if (!waitsForFood && who.lastCommunicateNo == player.no && rating(who, player.no) < trusts &&
-        main.env1.greenTimer <= 0)
+    if (pause > 0 && hasHadEnough(who, player))
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));
-    // Who walks with the player has time for it, however much the others have chatted.
-    const bool hasTime = who.lastCommunicateNo != player.no && comesAlong(who, player);
-    if (!waitsForFood && who.timer2 > 0 && !hasTime)
+    if (pause > 0)
         return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
                             "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
     if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
@@ -237,6 +281,7 @@ bool Talkable2(Character& who, const Character& player) {
 }
 
 void talkTo(Character& player, Character& other) {
-    if (breaksOffFor(other, player)) other.stopTaklingEachOther();
-    if (Talkable2(other, player) && startTalk(player, other)) stepBefore(other, player);
+    if (!Talkable2(other, player)) return;
+    if (other.isCommunicate) other.stopTaklingEachOther();  // the chat has had its time
+    if (startTalk(player, other)) stepBefore(other, player);
 }

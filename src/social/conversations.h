@@ -15,6 +15,8 @@ int activityOf(const Character& who);
 Ref<Character> partnerOf(const Character& who);
 /// Is free at once; the other one finishes its answer.
 void leaveTalk(Character& who);
+/// Turns by as much as one does in a frame; whoever sits only turns its head.
+void turnTowards(Character& who, const Character& other);
 /// Steps before somebody, at arm's length, as far as there is ground.
 void stepBefore(Character& who, const Character& other);
 /// For every frame of a talk; those who sit only turn their heads.
@@ -26,6 +28,14 @@ bool Talkable(const Character& who, const Character& asking);
 constexpr float farthestTalk = 3;
 /// No word stops a masked killer, and nobody listens to one. Captives can be set free all the same.
 bool listensTo(const Character& who, const Character& player);
+/// Does the screen offer the player a word with this one? Then nobody else begins one with it.
+bool isAddressed(const Character& who);
+/// By how much the pause before somebody's next talk runs faster than the clock: whoever is waited for hurries.
+float hasteOfPause(const Character& who);
+/// Seconds until somebody has time for the player, if that one waits; 0 for now.
+float pauseBefore(const Character& who, const Character& player);
+/// For whoever leaps over so many seconds: everybody has waited for as long.
+void passPauses(float seconds);
 /// The player begins, if the other one has time.
 void talkTo(Character& player, Character& other);
 /// Has somebody time for the player? If not, it mostly says why.

@@ -14,9 +14,9 @@ void comeAndSay(Character& onlooker, const Character& who, const std::string& te
 
 void comeAndSee(Character& onlooker, const Character& who) { comeAndSay(onlooker, who, words("わお", "wow")); }
 
-void Character::wow(bool flag) {
+void Character::wow(bool flag, const Character* other) {
     constexpr float sight = 13;
-    forWitnesses(*this, nullptr, sight, [&](Character& one) {
+    forWitnesses(*this, other, sight, [&](Character& one) {
         if (isTeacher(one.type)) return;
         const bool isHurt = flag && one.lover == no;
         isHurt ? comeAndSay(one, *this, words("ふざけんな", "drop dead!")) : comeAndSee(one, *this);

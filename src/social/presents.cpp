@@ -109,7 +109,7 @@ void givePresent(Character& who, Character& other) {
         other.showTalkText(filled(words("{name}\nチョコ\nありがとう！", "{name}\nchoco!\nThanks!"),
                                   {{"name", Character::getLname(who.no)}}));
         likes(2 * randomInt(20, 49));
-        return who.wow(true);
+        return who.wow(true, &other);
     }
     other.showTalkText(remark(other, thing));
     if (!isFood || other.wantAny >= 0) return;

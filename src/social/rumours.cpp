@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "engine/ui/widget.h"
 #include "ui/texts.h"
 
 namespace {
@@ -27,7 +28,7 @@ bool tell(const Kind& kind, Character& who, Character& other) {
     who.showTalkText(filled(praises ? words("{name}って\n優しいよね", "{name}\n is kind.")
                                     : words("{name}って\n酷いよね", "{name}\n is terrible."),
                             {{"name", name}}));
-    tellPlayer(filled(
+    tellGossip(filled(
         praises ? words("{name}の良い噂が流れた(#{from}->#{to})", "{name}'s good rumor get around(#{from}->#{to})")
                 : words("{name}の悪い噂が流れた(#{from}->#{to})", "{name}'s bad rumor get around(#{from}->#{to})"),
         {{"name", name}, {"from", std::to_string(who.no + 1)}, {"to", std::to_string(other.no + 1)}}));
@@ -40,5 +41,13 @@ bool tell(const Kind& kind, Character& who, Character& other) {
     return true;
 }
 }  // namespace
+
+void tellGossip(const std::string& text) {
+    static std::string last;
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || !player->gameMessage) return;
+    const std::string& now = player->gameMessage->text();
+    if (now.empty() || now == last) player->showMessage(last = text);
+}
 
 bool tellRumour(Character& who, Character& other) { return tell(good, who, other) || tell(bad, who, other); }

@@ -185,7 +185,7 @@ constexpr Choice choices[] = {
 
 bool isTalkWindowOpen(const Character& player) { return player.main->talkWindow && player.main->talkWindow->isOn(); }
 
-void openTalkWindow(Character& player, Character& other) {
+void updateTalkWindow(Character& player, Character& other) {
     Main& main = *player.main;
     if (!main.talkWindow) return;
     const Pair now{player, other};
@@ -195,11 +195,19 @@ void openTalkWindow(Character& player, Character& other) {
             button->setOn(isOffered);
             if (isOffered && choice.caption) button->childNamed("Text")->get<Text>()->setText(choice.caption(now));
         }
-    if (main.talkInfoWindow) main.talkInfoWindow->setText(player.information0(other.no));
     if (main.talkInfo2Window) main.talkInfo2Window->setText(KissAskOutInterval(player, other));
+}
+
+void openTalkWindow(Character& player, Character& other) {
+    Main& main = *player.main;
+    if (!main.talkWindow) return;
+    const Pair now{player, other};
+    updateTalkWindow(player, other);
+    if (main.talkInfoWindow) main.talkInfoWindow->setText(player.information0(other.no));
     if (player.PanelImage) player.PanelImage->setEnabled(false);
     main.talkWindow->setOn(true);
-    ui::setFocus(main.talkWindow->childNamed("Button1"));  // not what somebody else was told
+    const bool bringsFood = isMeal(player.holdItem) && hasPresent(now);
+    ui::setFocus(main.talkWindow->childNamed(bringsFood ? "Button3" : "Button1"));  // not what somebody else was told
 }
 
 void closeTalkWindow(Character& player) {

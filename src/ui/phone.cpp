@@ -5,6 +5,7 @@
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -56,6 +57,13 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows
                                    {2, listContacts},
                                    {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
                                    {4, raiseCamera}};
+
+/// Whoever was called says so when it is there.
+Routine<> greetOnArrival(Ref<Character> who, Ref<Character> caller) {
+    constexpr float near = 3;
+    while (who && caller && activityOf(*who) == st::Call && apart(*who, *caller) > near) co_await seconds(0.3);
+    if (who && caller && isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
+}
 
 void frameView(Main& main, bool on) {
     if (!main.SmartPhoneFrame) return;
@@ -115,6 +123,7 @@ void Main::callContact(int no2) {
     who->reportNo = playerNo;
     who->showTalkText("");  // it isn't off to anywhere else any more
     send(*who, st::Call, cc->object().position());
+    start(greetOnArrival(who, cc));
     cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
 }
 

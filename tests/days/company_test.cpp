@@ -3,9 +3,12 @@
 #include "social/company.h"
 
 #include "costume/outfits.h"
+#include "engine/render/effects.h"
+#include "items/holding.h"
 #include "player/stance.h"
 #include "players_life.h"
 #include "social/affection.h"
+#include "social/presents.h"
 #include "social/ratings.h"
 #include "town/errands.h"
 #include "ui/buttons.h"
@@ -92,6 +95,78 @@ TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
     REQUIRE(chat());
     life.pass(1);
     CHECK(one.isCommunicate);
+}
+
+TEST_CASE("of two friends the one in the middle of the picture is meant, and gets the dish") {
+    Company life;
+    life.go({-60, 0, 20});
+    life.take(2);
+    life.pass(3);
+    Character& player = life.player();
+    const auto lookAt = [&](const Character& one) {
+        for (int frame = 0; frame < 120; frame++) {
+            const float aside = angleBetween(yawOf(player.cameraTransform->forward()),
+                                             yawOf(one.object().position() - player.object().position()));
+            input::sendAxis("right x", std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
+            life.pass(frameTime);
+        }
+        input::sendAxis("right x", 0);
+    };
+    const auto names = [&](const Character& one) {
+        return player.preAction1.find("#" + std::to_string(one.no + 1) + " ") != std::string::npos;
+    };
+    for (int look = 0; look < 20; look++) {
+        const Character& one = *life.friends[size_t(look % 2)];
+        if (look >= 10) life.push({0, 0.8f}, 0.3f);  // a step
+        lookAt(one);
+        CAPTURE(look);
+        CHECK(names(one));
+    }
+    for (const Ref<Character>& one : life.friends) {
+        const ObjectRef dish = life.make("foods/apple");
+        player.takeInHand(dish);
+        lookAt(*one);
+        CHECK(player.preAction1.find("(A)話す・渡す") != std::string::npos);
+        life.press("a");
+        REQUIRE(partnerOf(player) == one);
+        life.press("a");  // the window has it under the thumb
+        CHECK(holderOf(dish) == one);
+        life.pass(8);
+    }
+}
+
+TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for comes while the talk goes on") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &love = life.meet();
+    becomeLovers(player, love);
+    love.kissTimer = 2;
+    love.wait = true;
+    life.pass(0.5f);
+    life.press("a");
+    REQUIRE(partnerOf(player) == &love);
+    const ObjectRef kiss = life.main->talkWindow->childNamed("Button4");
+    CHECK_FALSE(kiss->isOn());
+    life.pass(2);
+    CHECK(kiss->isOn());
+    player.takeInHand(life.make("foods/choco"));
+    givePresent(player, love);
+    CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
+}
+
+TEST_CASE("whoever was called by phone greets on arriving, and stays for some seconds") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &called = life.meet();
+    life.main->warp(called, {-60, 0, 60});
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    REQUIRE(life.within(60, [&] { return called.fukidasi->text() == "来たよ"; }));
+    CHECK(apart(called, player) < 3.5f);
+    life.pass(8);
+    CHECK(called.state == st::Call);
+    CHECK(apart(called, player) < 2);
+    life.pass(30);
+    CHECK(called.state != st::Call);
 }
 
 TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {

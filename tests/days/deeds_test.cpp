@@ -14,6 +14,7 @@
 #include "engine/render/effects.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
+#include "social/rumours.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -151,6 +152,33 @@ TEST_CASE("whoever finds a body among officers runs on to somebody who sees to i
     finder.deadNo = victim.no;
     send(finder, st::escape);
     CHECK(day.within(500, [&] { return victim.isExit || !victim.isDead; }));
+}
+
+TEST_CASE("who is after the player, and why, stands there until that is over, whatever others have to tell") {
+    Aftermath life;
+    life.main->noZombie = true;
+    Character &player = life.who(Character::playerNo), &hunter = FirstDay::pupil();
+    const Ref<Text> line = find("/Canvas/Game/Hunt")->get<Text>();
+    const auto chase = [&] {
+        life.main->warp(&hunter, player.object().position() + vec3(0, 0, 12));
+        hunter.murderNo = player.no;
+        hunter.captureReason = reason::weapon;
+        send(hunter, st::gotoCapture, player);
+        for (int i = 0; i < 90; i++) life.frame();
+    };
+    chase();
+    CHECK(line->text().find(Character::getName(hunter.no)) != std::string::npos);
+    player.showMessage("the bell");
+    tellGossip("gossip");
+    CHECK(player.gameMessage->text() == "the bell");
+    player.showMessage("");
+    tellGossip("gossip");
+    CHECK(player.gameMessage->text() == "gossip");
+    CHECK_FALSE(line->text().empty());
+    player.clearMurderNo(player.no);
+    for (int i = 0; i < 10; i++) life.frame();
+    CHECK(line->text().empty());
+    CHECK(life.said.back().find("もう誰も") == 0);
 }
 
 TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {

@@ -126,15 +126,22 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     CHECK(offers("(A)Eat"));
     pass(0.5f);
     CHECK(offers("#5"));
-    player->object().setRotation(lookRotation(aside, player->object().rotation()));
-    pass(0.8f);
+    const auto turn = [&](vec3 body, vec3 view) {
+        player->object().setRotation(lookRotation(body, player->object().rotation()));
+        camera->setRotation(lookRotation(view, camera->rotation()));
+        pass(0.8f);
+    };
+    turn(aside, aside);
+    CHECK(offers("#4"));
+    turn(aside, ahead);  // whoever is in the middle of the picture is meant
+    CHECK(offers("#5"));
+    turn(aside, -ahead);
     CHECK(offers("#4"));
     for (int number : {3, 4}) {  // friends hide each other no more than strangers
         person(number)->state = st::FollowMe;
         person(number)->goalNo = player->no;
     }
-    player->object().setRotation(lookRotation(ahead, player->object().rotation()));
-    pass(0.8f);
+    turn(ahead, ahead);
     CHECK(offers("#5"));
 }
 

@@ -247,7 +247,7 @@ TEST_CASE("curiosity stops nobody who chases or flees") {
     }
 }
 
-TEST_CASE("a friend breaks off its chat for the player, strangers don't") {
+TEST_CASE("a friend breaks off its chat for the player at once, others after a moment") {
     Party party;
     Character &player = *party[2], &other = *party[1], &third = *party[0];
     other.power = 100;
@@ -255,12 +255,43 @@ TEST_CASE("a friend breaks off its chat for the player, strangers don't") {
         if (isFriend) send(other, st::FollowMe, player);
         other.timer2 = 0;
         REQUIRE(startTalk(other, third));
-        CHECK(listensTo(other, player) == isFriend);
+        CHECK(listensTo(other, player));
         talkTo(player, other);
         CHECK((partnerOf(player) == &other) == isFriend);
         CHECK((partnerOf(third) == &other) == !isFriend);
+        other.timer2 = 0;
+        talkTo(player, other);
+        CHECK(partnerOf(player) == &other);
         other.stopTaklingEachOther();
     }
+}
+
+TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
+    Party party;
+    Character &player = *party[2], &other = *party[1], &third = *party[0];
+    other.object().setPosition(third.object().position() + vec3(0.5f, 0, 0));
+    const auto waited = [&](int lastPartner) {
+        other.timer2 = 60;
+        other.lastCommunicateNo = lastPartner;
+        for (int frame = 0; frame < 60; frame++) {
+            player.addressee = other.no;
+            player.addressedAt = timeNow();
+            party.frames(1);
+        }
+        return 60 - other.timer2;
+    };
+    CHECK(waited(-1) == doctest::Approx(6).epsilon(0.1));
+    CHECK(waited(player.no) == doctest::Approx(1).epsilon(0.1));  // they have just talked
+    other.timer2 = third.timer2 = 0;
+    other.lastCommunicateNo = third.lastCommunicateNo = -1;
+    CHECK_FALSE(Talkable(other, third));
+    CHECK_FALSE(Talkable(third, other));
+    party.frames(30);  // the player has turned away
+    other.timer2 = third.timer2 = 0;
+    CHECK(Talkable(other, third));
+    other.timer2 = 60;
+    passPauses(50);
+    CHECK(other.timer2 == 10);
 }
 
 TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {

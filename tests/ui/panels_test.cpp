@@ -10,7 +10,6 @@
 #include "engine/render/screen.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/parts.h"
-#include "ui/partner_card.h"
 #include "ui/status_board.h"
 
 namespace {
@@ -119,27 +118,6 @@ TEST_CASE("the status line comes apart in every language") {
     }
     StatusParts none;
     CHECK(!takeApart("", none));
-}
-
-TEST_CASE("the talk window knows its partner from the information text") {
-    struct {
-        const char *text, *name, *role;
-        float emotion, friendship;
-    } cases[] = {
-        {"Hinata Mori's information\n\n#13 Class 2 Club:Cooking\nEmotion:-12.5\neval for you:64 Distance:1.2\n",
-         "Hinata Mori", "#13 Class 2\nClub:Cooking", -12.5f, 64},
-        {"森 ひなたの情報\n\n学籍番号#13 クラス:2組 部活：調理部\n感情:30\nあなたへの評価:-5 距離:2\n", "森 ひなた",
-         "学籍番号#13\nクラス:2組 部活：調理部", 30, -5}};
-    for (auto& [text, name, role, emotion, friendship] : cases) {
-        Partner partner;
-        REQUIRE(readPartner(text, partner));
-        CHECK(partner.name == name);
-        CHECK(partner.role == role);
-        CHECK(partner.emotion == emotion);
-        CHECK(partner.friendship == friendship);
-    }
-    Partner nobody;
-    CHECK(!readPartner("", nobody));
 }
 
 TEST_CASE("every button can be pressed: nothing lies over it") {

@@ -8,6 +8,7 @@
 #include "items/kinds.h"
 #include "player/tps_camera.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "town/purse.h"
 
 namespace {
@@ -101,7 +102,7 @@ bool isPressed(const Character& player, char letter) {
     return true;
 }
 
-constexpr float rightBefore = 0.85f;
+constexpr float rightBefore = 0.85f;  // the body, or the eye: 32 degrees to either side
 
 /// 1 for whoever stands right before the player, 0 beside, -1 behind.
 float howFarAhead(const Character& player, const Character& who) {
@@ -129,6 +130,35 @@ Ref<Character> whomPlayerMeans(Character& player) {
         if (ahead <= best || !player.lookable(one.no, reach)) continue;
         found = one;
         best = ahead;
+    }
+    return found;
+}
+
+bool isInReach(const Character& player, const Character& who) {
+    constexpr float room = 0.45f;  // before the toes of a giant, for each of its sizes
+    const float away = apart(player, who);
+    return away > 0.1f && away < std::max(1.f, room * std::max(player.titan, who.titan));
+}
+
+/// Which way the eye looks, along the ground.
+vec3 viewOf(const Character& player) {
+    if (!player.cameraTransform) return player.object().forward();
+    const vec3 ahead = player.cameraTransform->forward();
+    return normalized({ahead.x, 0, ahead.z});
+}
+
+/// Whoever would listen and is seen best; `ahead` tells how well.
+Ref<Character> whomPlayerSees(Character& player, float& ahead) {
+    constexpr float steady = 0.1f;  // between two who are seen alike it stays with one
+    const vec3 view = viewOf(player);
+    Ref<Character> found;
+    float best = -1;
+    for (Character& one : everybody()) {
+        if (&one == &player || !isInReach(player, one) || isCarried(one, player) || !listensTo(one, player)) continue;
+        const vec3 way = one.object().position() - player.object().position();
+        const float seen = glm::dot(view, normalized({way.x, 0, way.z})), now = seen + (isAddressed(one) ? steady : 0);
+        if (now <= best || lineBlocked(facePoint(player), facePoint(one))) continue;
+        best = now, ahead = seen, found = one;
     }
     return found;
 }
@@ -164,11 +194,19 @@ float Moment::distance() {
 }
 
 Ref<Character> Moment::other() {
-    const float away = distance();
-    if (!nearest_ || away <= 0.1f) return nullptr;
-    constexpr float room = 0.45f;  // before the toes of a giant, for each of its sizes
-    return away < std::max(1.f, room * std::max(player.titan, nearest_->titan)) ? nearest_ : nullptr;
+    const Ref<Character> who = nearest();
+    return who && isInReach(player, *who) ? who : nullptr;
 }
+
+Ref<Character> Moment::listener() {
+    if (std::exchange(listened_, true)) return listener_;
+    const Ref<Character> seen = whomPlayerSees(player, seen_), near = other(), clerk = person(player.ordered.clerk);
+    const bool isFaced = near && faces(player, *near);
+    listener_ = clerk && isInReach(player, *clerk) ? clerk : seen && (seen_ > rightBefore || !isFaced) ? seen : near;
+    return listener_;
+}
+
+bool Moment::looksAt(const Character& who) { return faces(player, who) || (listener() == &who && seen_ > rightBefore); }
 
 char Moment::pressedOf(std::string_view text) const {
     for (size_t at = 0; at + 2 < text.size(); at++)

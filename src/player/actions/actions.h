@@ -36,7 +36,11 @@ public:
     Ref<Character> nearest();
     /// The same, when near enough to touch.
     Ref<Character> other();
-    float distance();  ///< to the nearest person, in metres; 0 when there is none
+    /// Whom a word or a present is for: who is in the middle of the picture, else whom the body faces, else who is seen
+    /// best, of those near enough to touch.
+    Ref<Character> listener();
+    bool looksAt(const Character& who);  ///< is that one in the middle of the picture, or before the player?
+    float distance();                    ///< to the nearest person, in metres; 0 when there is none
 
     // --- what can be done
     /// Which of the lines on the screen says it: most things, or what goes on for a while.
@@ -71,8 +75,9 @@ private:
     static constexpr std::string_view helped = "BXYRL";  ///< buttons of the help line, in their order
     std::array<std::string_view, helped.size()> help_{};
     std::array<bool, helped.size()> isWanted_{}, isOffered_{};  ///< by a press; by a line that is shown
-    Ref<Character> nearest_;
-    bool looked_ = false, over_ = false, pressed_ = false;
+    Ref<Character> nearest_, listener_;
+    float seen_ = -1;  ///< how far ahead of the eye the listener is: 1 in its line, 0 beside, -1 behind
+    bool looked_ = false, listened_ = false, over_ = false, pressed_ = false;
     bool isAGiven_ = false;  ///< to somebody or something beside the player
 };
 

@@ -1,4 +1,6 @@
 // Whoever stands before the player: a word, a walk together.
+#include <cmath>
+
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -11,13 +13,26 @@
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/courtesies.h"
+#include "social/presents.h"
 #include "social/ratings.h"
+#include "town/errands.h"
 #include "ui/lottery.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
+/// Whoever is meant is looked at, whatever it answers.
+Routine<> turnTo(Ref<Character> player, Ref<Character> other) {
+    constexpr float longest = 0.5f;
+    for (float time = 0; time < longest; time += frameTime) {
+        if (!player || !other || player->ax != 0 || player->ay != 0 || faces(*player, *other)) co_return;
+        turnTowards(*player, *other);
+        co_await nextFrame();
+    }
+}
+
 void askAlong(Character& player, Character& other) {
+    player.start(turnTo(&player, &other));
     const bool isSaved = other.mayuFlag;
     if (!isSaved && (rating(other, player.no) < 0 || isBeyondCall(other)))
         return other.showTalkText(words("嫌です", "No!"));
@@ -30,11 +45,34 @@ void askAlong(Character& player, Character& other) {
 /// Nearest to the player, but no reason to come here.
 bool isCompany(const Moment& now, const Character& other) { return !now.player.isBus && comesAlong(other, now.player); }
 
+/// It has nothing to eat yet, and a hand free for what the player brings.
+bool wantsDish(const Character& player, const Character& other) {
+    return isMeal(player.holdItem) && !isMeal(other.holdItem) && canTake(other);
+}
+/// Sits at a table to which the player brings something.
+bool isServed(const Moment& now, const Character& other) {
+    return other.isSitdown && !now.player.isSitdown && comesAlong(other, now.player) && wantsDish(now.player, other);
+}
+
+/// "(A)Talk", and what comes of it.
+std::string wordTo(const Moment& now, const Character& other) {
+    if (isServed(now, other)) return words("(A)渡す", "(A)Give");
+    const int seconds = sellsTicket(now.player, other) ? 0 : int(std::ceil(pauseBefore(other, now.player)));
+    if (seconds > 0)
+        return filled(words("(A)話す({seconds}秒後)", "(A)Talk in {seconds} s"),
+                      {{"seconds", std::to_string(seconds)}});
+    return wantsDish(now.player, other) ? words("(A)話す・渡す", "(A)Talk or give") : words("(A)話す", "(A)Talk");
+}
+
 std::string offerTo(const Moment& now, const Character& other) {
-    if (hasBurden(now.player)) return words("(A)話す (B)離す (L)情報", "(A)Talk (B)Put down (L)Info");
-    if (now.player.isBus) return words("(A)話す (B)降りる (L)情報", "(A)Talk (B)Get off (L)Info");
-    if (isCompany(now, other)) return words("(A)話す (L)情報", "(A)Talk (L)Info");
-    return words("(A)話す (B)ついてきて (L)情報", "(A)Talk (B)Follow me (L)Info");
+    std::string text = wordTo(now, other);
+    if (hasBurden(now.player))
+        text += words(" (B)離す", " (B)Put down");
+    else if (now.player.isBus)
+        text += words(" (B)降りる", " (B)Get off");
+    else if (!isCompany(now, other))
+        text += words(" (B)ついてきて", " (B)Follow me");
+    return text + words(" (L)情報", " (L)Info");
 }
 
 void meetAnybody(Moment& now, const Ref<Character>& other) {
@@ -42,6 +80,8 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     Character& player = now.player;
     const ObjectRef dish = player.holdItem ? player.holdItem : now.thing();
     if (player.isSitdown && Character::isFoods(dish)) return;  // at table one eats first
+    player.addressee = other->no;
+    player.addressedAt = timeNow();
     if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = stopLine(player) + offerTo(now, *other);
     const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
@@ -53,11 +93,13 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
-    player.askedToTalk = timeNow();
     const bool isLaden = hasBurden(player);
     // Beside a friend one still crouches, jumps and so on.
-    switch (isLaden || player.holdItem || !isCompany(now, *other) ? now.offer(text) : now.suggest(text)) {
+    const char button = isLaden || player.holdItem || !isCompany(now, *other) ? now.offer(text) : now.suggest(text);
+    switch (button) {
         case 'A':
+            player.start(turnTo(&player, other));
+            if (isServed(now, *other)) return givePresent(player, *other);
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
             if (isLaden) return letGo(player);
@@ -84,29 +126,30 @@ struct Faced {
 
 /// Whom the player has turned to comes before the place and the thing in the hand, whoever else is near after them.
 void meet(Moment& now) {
-    const Ref<Character> other = now.other();
+    const Ref<Character> other = now.listener();
     if (!other) return;
-    const bool isServed = other->isSitdown && Character::isFoods(now.player.holdItem);
-    if (isCompany(now, *other) && !isServed) return;
+    const bool waitsAtTable = isServed(now, *other);
+    if (isCompany(now, *other) && !waitsAtTable) return;
     now.player.passerBy = other->no;
     now.player.passedAt = timeNow();
-    if (!faces(now.player, *other)) return;
+    if (waitsAtTable ? !now.looksAt(*other) : !faces(now.player, *other)) return;
     if (faced.isMeant(other->no) || !now.player.holdItem) meetAnybody(now, other);
 }
 void meetBeside(Moment& now) {
-    const Ref<Character> other = now.other();
+    const Ref<Character> other = now.listener();
     if (!other || (isCompany(now, *other) && offersBack(*other))) return;
-    // (A) is for what is in the hand. Friends make room soon: whoever turns to one means it at once, but not to one who
+    // (A) is for what is in the hand. Friends make room soon: whoever looks at one means it at once, but not one who
     // steps by.
     const bool steps = other->anim && other->anim->value("speed") > 0.1f;
-    if (now.player.holdItem && (steps || !isCompany(now, *other) || !faces(now.player, *other))) return;
+    const bool isSettled = faced.isMeant(other->no) || (isCompany(now, *other) && !steps);
+    if (now.player.holdItem && !(now.looksAt(*other) && isSettled)) return;
     meetAnybody(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
 void meetPasserBy(Moment& now) {
     constexpr double moment = 0.5;
     const Ref<Character> last = timeNow() - now.player.passedAt < moment ? person(now.player.passerBy) : nullptr;
-    if (last && !now.other() && !now.player.holdItem && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
+    if (last && !now.listener() && !now.player.holdItem && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
 }
 
 constexpr Action all[] = {meet}, along[] = {meetBeside, meetPasserBy};

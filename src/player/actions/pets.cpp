@@ -10,6 +10,7 @@ void meetPet(Moment& now) {
     if (!pet || pet->wait || hasBurden(player)) return;
     const bool follows = pet->goalNo == player.no;
     if (follows && player.holdItem) return;  // it waits for something to be thrown
+    if (const Ref<Character> other = now.listener(); follows && other && now.looksAt(*other)) return;  // it is at heel
     switch (now.offer(follows ? wording("(A)抱っこ (B)ByeBye", "(A)抱 (B)再见")
                               : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"))) {
         case 'A':

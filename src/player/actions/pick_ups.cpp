@@ -159,7 +159,7 @@ void take(Moment& now) {
     const Ref<Character> other = now.other(), owner = Main::isBag(thing) ? ownerOf(thing) : nullptr;
     if (Main::isBag(thing) && other && faces(player, *other)) return;
     constexpr double aPress = 3;  // one that was meant for whoever has just got up
-    if (owner && timeNow() - player.askedToTalk < aPress) return;
+    if (owner && timeNow() - player.addressedAt < aPress) return;
     const std::string text = wordsFor(thing) + (owner ? "\n" + tag(*owner) : "");
     const char button = player.isSitdown ? now.suggest(text) : now.offer(text);  // one may stand up instead
     if (button == 'B') {

@@ -2,6 +2,7 @@
 #include "character/information.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
@@ -93,7 +94,11 @@ void talk(Moment& now) {
     player.talkTimer = other->talkTimer = 20;  // it waits for whatever the player chooses
     if (other->isWantAny) return answerWish(now, *other);
     if (player.isConfess) return answerConfession(now, *other);
-    if (!isTalkWindowOpen(player)) openTalkWindow(player, *other);
+    constexpr long aMoment = 15;  // frames
+    if (!isTalkWindowOpen(player))
+        openTalkWindow(player, *other);
+    else if (frameNumber() % aMoment == 0)
+        updateTalkWindow(player, *other);
 }
 
 constexpr Action all[] = {talk};

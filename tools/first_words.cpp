@@ -1,0 +1,241 @@
+// Whoever begins this game walks up to somebody and says hello. This tells whether anybody answers.
+#include "first_words.h"
+
+#include <cstdio>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "character/everybody.h"
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/nav/navigation.h"
+#include "engine/render/effects.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
+#include "npc/states.h"
+#include "social/conversations.h"
+#include "social/talk_window.h"
+#include "ui/buttons.h"
+
+namespace {
+constexpr float inTime = 15, patience = 30;  // seconds before somebody
+
+struct Break {
+    const char* name;
+    float from, until;
+};
+constexpr Break breaks[] = {
+    {"before school", clockAt(7, 25), clockAt(7, 55)}, {"1st break", clockAt(8, 32), clockAt(8, 58)},
+    {"2nd break", clockAt(9, 32), clockAt(9, 58)},     {"3rd break", clockAt(10, 32), clockAt(10, 58)},
+    {"lunch", clockAt(11, 35), clockAt(12, 45)},       {"4th break", clockAt(13, 32), clockAt(13, 58)},
+    {"clubs", clockAt(15), clockAt(17, 30)},           {"evening", clockAt(18, 2), clockAt(18, 50)}};
+
+/// The thumbs of whoever plays.
+class Thumbs {
+public:
+    explicit Thumbs(std::string device) : device_(std::move(device)) {}
+    /// Left stick: which way, as seen from the eye; right stick: how fast it turns.
+    void push(vec2 walk, float turn) {
+        if (device_ == "keys") {
+            constexpr float slant = 0.35f;  // eight ways
+            const std::pair<const char*, bool> keys[] = {{"w", walk.y > slant},  {"s", walk.y < -slant},
+                                                         {"d", walk.x > slant},  {"a", walk.x < -slant},
+                                                         {"right", turn > 0.3f}, {"left", turn < -0.3f}};
+            for (const auto& [key, down] : keys)
+                if (std::exchange(down_[key], down) != down) input::sendKey(key, down);
+        } else if (device_ == "finger") {
+            drag(8, {0.2f, 0.7f}, walk);
+            drag(7, {0.7f, 0.5f}, {turn, 0});
+        } else {
+            input::sendAxis("left x", walk.x), input::sendAxis("left y", walk.y);
+            input::sendAxis("right x", turn);
+        }
+    }
+    void pressA() const {
+        if (device_ == "finger") return void(ui::tap("/Canvas/Game/Joypad/PadA"));
+        const bool isKey = device_ == "keys";
+        isKey ? input::sendKey("j", true) : input::sendPad("a", true);
+        for (int i = 0; i < 5; i++) Engine::frame();
+        isKey ? input::sendKey("j", false) : input::sendPad("a", false);
+    }
+
+private:
+    void drag(int finger, vec2 share, vec2 how) {
+        using Phase = input::Finger::Phase;
+        const vec2 rest = share * screen::size();
+        bool& down = down_[std::to_string(finger)];
+        if (how == vec2(0)) {
+            if (std::exchange(down, false)) input::sendFinger(finger, Phase::ended, rest);
+            return;
+        }
+        if (!std::exchange(down, true)) input::sendFinger(finger, Phase::began, rest);
+        const float rim = 100 * std::min(screen::size().x / 1280, screen::size().y / 720);
+        input::sendFinger(finger, Phase::moved, rest + vec2(how.x, -how.y) * rim);
+    }
+
+    std::string device_;
+    std::map<std::string, bool> down_;
+};
+
+/// Walks along the ground, and looks where it goes. Whoever is caught on a corner steps aside.
+class Feet {
+public:
+    void walkTowards(const Character& player, vec3 to, Thumbs& thumbs) {
+        const vec3 here = player.object().position();
+        if (frameNumber() % 30 == 0) {
+            isCaught_ = !isCaught_ && flatDistance(here, before_) < 0.2f;
+            before_ = here;
+        }
+        const std::vector<vec3> way = nav::findPath(here, to).corners;
+        size_t next = std::min<size_t>(1, way.size() - 1);
+        while (next + 1 < way.size() && flatDistance(way[next], here) < 0.2f) next++;
+        const vec3 there = way.empty() ? to : way[next];
+        float aside = angleBetween(yawOf(player.cameraTransform->forward()), yawOf(there - here));
+        if (isCaught_) aside += frameNumber() / 60 % 2 ? 80 : -80;
+        const float pace = flatDistance(here, to) < 1 ? 0.6f : 1;
+        thumbs.push(pace * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))),
+                    std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
+    }
+
+private:
+    vec3 before_{0};  ///< half a second ago
+    bool isCaught_ = false;
+};
+
+/// Whom a newcomer would speak to: the nearest on this floor whom it has not yet spoken to.
+Ref<Character> nextOne(const Character& player, const std::set<int>& met) {
+    constexpr float farthest = 30;
+    Ref<Character> found;
+    float least = farthest;
+    for (Character& one : everybody()) {
+        if (one.no == player.no || met.contains(one.no) || !isAwake(one) || one.isExit || one.isDakkoed >= 0) continue;
+        if (one.lastCommunicateNo == player.no) continue;                      // on the way here they have talked
+        if (one.speed > 1 && !one.isGoal && apart(one, player) > 6) continue;  // it is off to somewhere
+        const float away = apart(one, player);
+        if (away >= least || std::abs(one.object().position().y - player.object().position().y) > 2) continue;
+        least = away, found = one;
+    }
+    return found;
+}
+
+struct Meeting {
+    std::string name, what;
+    float took = 0;  ///< seconds before it, until they talked
+    bool answered = false;
+};
+
+std::string oneLine(std::string text) {
+    std::replace(text.begin(), text.end(), '\n', '/');
+    return text;
+}
+
+/// From the first step towards somebody until they talk, or one has had enough.
+Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
+    constexpr float near = 0.75f, reach = 0.95f, again = 2.5f, longestWalk = 25;
+    Meeting meeting{"#" + std::to_string(other->no + 1) + " " + Character::getName(other->no), "out of reach"};
+    const std::string number = "#" + std::to_string(other->no + 1) + " ";
+    Feet feet;
+    bool isThere = false;
+    double pressedAt = -100;
+    const std::string activity = st::name(activityOf(*other));
+    const bool chats = other->isCommunicate;
+    for (float walked = 0; other && meeting.took < patience && walked < longestWalk;) {
+        const bool isTalking = partnerOf(player) == other;
+        if (isTalking) {
+            meeting.answered = true;
+            break;
+        }
+        if (const Ref<Character> somebody = partnerOf(player)) waveOff(player, *somebody);
+        const float away = apart(player, *other);
+        if (away > (isThere ? reach : near)) {
+            feet.walkTowards(player, other->object().position(), thumbs);
+        } else {
+            isThere = true;
+            const float aside = angleBetween(yawOf(player.cameraTransform->forward()),
+                                             yawOf(other->object().position() - player.object().position()));
+            thumbs.push(vec2(0), std::abs(aside) < 15 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
+        }
+        const std::string prompt = player.preAction1 + player.preAction2;
+        if (prompt.find(number) != prompt.npos && prompt.find("(A)Talk") != prompt.npos &&
+            timeNow() - pressedAt > again) {
+            isThere = true;
+            pressedAt = timeNow();
+            thumbs.pressA();
+            meeting.what = "never said anything";
+        } else if (isThere && timeNow() - pressedAt > again) {
+            meeting.what = std::string(partnerOf(*other) ? "talks with others" : "is free") +
+                           ", and the screen says \"" + oneLine(prompt) + "\"";
+        }
+        if (other->fukidasi && pressedAt > 0 && timeNow() - pressedAt < 1 && !other->fukidasi->text().empty())
+            meeting.what = oneLine(other->fukidasi->text());
+        Engine::frame();
+        (isThere ? meeting.took : walked) += frameTime;
+    }
+    thumbs.push(vec2(0), 0);
+    if (!meeting.answered && other) {
+        char text[100];
+        std::snprintf(text, sizeof text, ", %.1f m away, %s, player %s at %.0f %.0f %.0f",
+                      double(apart(player, *other)),
+                      other->isSitdown                        ? "sits"
+                      : other->speed > 0.1f && !other->isGoal ? "walks"
+                                                              : "stands",
+                      player.isSitdown ? "sits" : "stands", double(player.object().position().x),
+                      double(player.object().position().y), double(player.object().position().z));
+        meeting.what += text;
+    }
+    meeting.what += ", " + activity + (chats ? ", chatted" : "");
+    if (partnerOf(player)) player.main->onButtonClick(int(UiPanel::Talk), 1);  // a compliment
+    for (int i = 0; i < 60; i++) Engine::frame();
+    return meeting;
+}
+
+void tell(const Break& now, const std::vector<Meeting>& meetings) {
+    int answered = 0, soon = 0;
+    float sum = 0;
+    const Meeting* worst = nullptr;
+    for (const Meeting& one : meetings) {
+        answered += one.answered, soon += one.answered && one.took <= inTime;
+        sum += one.took;
+        if (!worst || one.took > worst->took) worst = &one;
+    }
+    std::printf("%-14s %2zu spoken to, %2d talk within %.0f s, %2d later, %2zu never; %4.1f s on average", now.name,
+                meetings.size(), soon, double(inTime), answered - soon, meetings.size() - size_t(answered),
+                double(sum / float(std::max<size_t>(meetings.size(), 1))));
+    if (worst) std::printf("; longest %.0f s: %s (%s)", double(worst->took), worst->name.c_str(), worst->what.c_str());
+    std::puts("");
+    std::fflush(stdout);
+}
+}  // namespace
+
+void sayFirstWords(Main& main, const std::string& device, bool oneByOne) {
+    constexpr size_t many = 10;
+    Thumbs thumbs(device);
+    main.noZombie = true;
+    for (const Break& now : breaks) {
+        Character& player = *person(Character::playerNo);
+        if (now.from > breaks[0].from) {  // goes to its lessons by itself
+            switchAutopilot(player);
+            while (main.datetime < now.from) Engine::frame();
+            switchAutopilot(player);
+        }
+        std::set<int> met;
+        std::vector<Meeting> meetings;
+        while (main.datetime < now.until && meetings.size() < many) {
+            const Ref<Character> other = nextOne(player, met);
+            if (!other) {
+                Engine::frame();
+                continue;
+            }
+            met.insert(other->no);
+            meetings.push_back(speakTo(player, other, thumbs));
+            if (oneByOne)
+                std::printf("    %4.1f s %-3s %s (%s)\n", double(meetings.back().took),
+                            meetings.back().answered ? "yes" : "no", meetings.back().name.c_str(),
+                            meetings.back().what.c_str());
+        }
+        tell(now, meetings);
+    }
+}
