@@ -28,6 +28,8 @@ constexpr float calmRate = 4;     ///< how fast it follows the head within the b
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
 }  // namespace
 
+bool TPSCamera::ridesWheel(const Character& player) { return player.isBus && player.busName == "FerrisWheel"; }
+
 /// What the present activity asks of the camera.
 struct TPSCamera::Wish {
     float speed, distance;
@@ -160,6 +162,11 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
             wish.distance = 3, wish.offset = head + 0.4f * up;
         else
             wish.offset += 0.5f * size * right;
+    }
+    if (ridesWheel(player)) {  // over the shoulder, and within the rims, whose arms would stand before the player
+        constexpr float between = 1.1f;
+        wish.distance = between;
+        wish.offset += 0.42f * right + 0.3f * up;
     }
     if (Main::vr == Main::gogglesView) wish.distance = 2;
     if (main->inBatterBox) wish.distance = 5;

@@ -71,6 +71,7 @@ private:
     void beginScope(const Character& player);
     void findRoom(vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
+    static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;
     void thinOut(const Character& player, bool looksOn);
     bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends

@@ -344,7 +344,7 @@ bool TPSCamera::behind(Shot& now) {
                             .aims = fight.takesAim(),
                             .own = player.isMobile ? player.Mobile : nullptr});
     const quat facing = yaw(room.turn()) * now.facing;
-    cam->fieldOfView = 40 + 36 * room.closeness();
+    cam->fieldOfView = ridesWheel(player) ? 58 : 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
     cam->pieces = room.cutPieces(feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));

@@ -224,7 +224,8 @@ void drawView(const View& view) {
         if (p.blended) take(p.name, "blended", [&] { p.blended(view); });
     if (!view.mirrored)
         take("weather", "blended", [&] {
-            const float falls = view.covered ? 0 : view.open;
+            // Right behind a wall one is as dry as in the middle of the room.
+            const float falls = view.covered ? 0 : std::max(0.f, 2 * view.open - 1);
             finishing::weather(std::max(frame.wet, sky::now().shower) * falls, frame.snowfall * falls);
         });
     normalState();
