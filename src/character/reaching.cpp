@@ -9,6 +9,7 @@
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
+#include "engine/render/figure.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -78,19 +79,23 @@ void pullAlong(Character& who, const Character& body) {
                     a.at + (towards * 0.45f + a.right * 0.12f + a.up * (hangs ? 1.05f : 0.3f)) * who.titan);
 }
 
-/// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside.
+/// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside. Before somebody who
+/// sits, one does that alone.
 void bowClear(const Character& who) {
     constexpr float clear = 1.02f, lasts = 1.8f;
     if (!who.anim->playing("Greet")) return;
     const Axes a(who.object());
     for (const Character& other : everybody()) {
-        if (&other == &who || !other.anim || !other.anim->playing("Greet")) continue;
+        if (&other == &who || !other.anim) continue;
+        const bool bows = other.anim->playing("Greet");
+        if (!bows && !other.isSitdown) continue;
         const vec3 way = other.object().position() - a.at;
         const float away = glm::length(way);
         if (away > clear || glm::dot(way, a.ahead) < 0.8f * away) continue;
         const float low = std::sin(3.14f * std::clamp(who.anim->stateTime() / lasts, 0.f, 1.f));
         const vec3 feet[] = {who.anim->limb(Limb::leftFoot), who.anim->limb(Limb::rightFoot)};
-        who.anim->moveBody(who.anim->bodyCentre() - (a.ahead * ((clear - away) / 2) - a.right * 0.05f) * low);
+        who.anim->moveBody(who.anim->bodyCentre() -
+                           (a.ahead * ((clear - away) / (bows ? 2 : 1)) - a.right * 0.05f) * low);
         who.anim->reach(Limb::leftFoot, feet[0]);
         who.anim->reach(Limb::rightFoot, feet[1]);
         return;
@@ -119,6 +124,8 @@ void Character::onPose() {
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (skinRender && !skinRender->visible()) return;
+    if (const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr)
+        figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
     floatUp();
     bool lies = isSleep || sleep;
     bool plain = titan >= 1;  // the hands of tiny people reach nothing

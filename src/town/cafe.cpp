@@ -183,22 +183,9 @@ Routine<bool> hurryTo(Character& who, vec3 place, Ref<Character> guest) {
     co_return false;
 }
 
-/// A step back: whoever bows right beside a chair would meet the guest's head.
-Routine<> makeRoomToBow(Character& who, const Character& guest) {
-    constexpr float room = 1.25f, pace = 1.2f;
-    for (float left = 0.6f; left > 0 && apart(who, guest) < room; left -= frameTime) {
-        const vec3 here = who.object().position();
-        who.object().setPosition(nav::walkStraight(here, here - who.object().forward() * pace * frameTime));
-        if (who.anim) who.anim->set("speed", pace);
-        co_await nextFrame();
-    }
-    if (who.anim) who.anim->set("speed", 0);
-}
-
 Routine<> say(Character& who, Ref<Character> guest, std::string text, bool bows) {
     if (guest) who.LookAtNow(guest->no);
     who.showTalkText(text);
-    if (guest && bows) co_await makeRoomToBow(who, *guest);
     if (bows && who.anim) who.anim->trigger("Greet");
     co_await who.scaledWait(1, 1);
     co_await seconds(1);

@@ -7,8 +7,10 @@ void HairSwing::apply(const Figure& figure, mat4& hair) {
     constexpr float length = 0.35f;
     const vec3 joint = figure.joints()[size_t(Bone::hairTail)];
     vec3 nape(hair * vec4(joint, 1)), modelled = normalized(vec3(hair * vec4(0, -1, 0, 0)));
-    // It would like to hang straight down, but rests on the back of whoever bends back.
-    vec3 wanted = nape + normalized(modelled * 0.45f + vec3(0, -1, 0)) * length;
+    // It would like to hang straight down, but rests on the back of whoever bends back, and on what that one carries.
+    constexpr float belowNape = 0.15f;  // there a bag begins
+    const vec3 back = normalized(vec3(hair * vec4(0, 0, -1, 0)));
+    vec3 wanted = nape + normalized(modelled * 0.45f + vec3(0, -1, 0) + back * (figure.pack / belowNape)) * length;
     const double now = timeNow();
     auto passed = float(now - last_);
     last_ = now;
