@@ -174,7 +174,7 @@ Record SaveData::GetClass(const std::string& key, const Record& otherwise) {
 template <class Record>
 void SaveData::SetClass(const std::string& key, const Record& record) {
     if (key.empty()) throw std::invalid_argument("invalid key!!");
-    Store& all = store();
+    auto& all = store();
     all.texts.set(key, RecordWriter::text(record));
     all.changed[key] = ++all.turn;
 }
