@@ -12,9 +12,10 @@
 //   build/quorvane-bodies folder places 1 21 14.4 5
 //                                          only the last part of it, and faster: who stands in somebody, sits on
 //                                          nothing or never gets where it goes; a line each, and all in places.txt
-//   build/quorvane-bodies folder deeds 1 drag
+//   build/quorvane-bodies folder deeds 1 drag film
 //                                          whatever brings two bodies together, or only deeds of this name: whose head
-//                                          or hands come to whose hips or breast, with a picture of the worst moment
+//                                          or hands come to whose hips or breast, with a picture of the worst moment,
+//                                          or with many of them
 //   build/quorvane-bodies folder ceremonies
 //                                          an assembly and a graduation: when they begin, and who stands in whom
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
@@ -360,7 +361,7 @@ int main(int count, char** words) {
         watchMovements(folder, count > 5 ? float(std::atof(words[5])) : 0, count > 4 ? float(std::atof(words[4])) : 21,
                        count > 6 ? std::atoi(words[6]) : 0, wanted("moving"));
     if (wanted("ceremonies")) watchCeremonies(folder);
-    if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "");
+    if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "", count > 5);
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();

@@ -161,6 +161,7 @@ private:
             if (who->zomFlag) player().RestoreZombie(who->no);
             if (who->sleep) wake(*who);
             who->killerFlag = who->isJailed = false;
+            who->lover = -1;
         }
         player().itemDelete();
         player().leaderNo = -1;
@@ -394,7 +395,7 @@ void inBed(Stage& s) {
 template <int vehicle>
 void rideTogether(Stage& s) {
     send(s.other(), st::FollowMe, s.player());
-    s.other().leaderNo = s.player().no;
+    s.player().lover = s.other().no, s.other().lover = s.player().no;  // only they sit close behind
     const ObjectRef thing = vehicleAt(vehicle);
     if (!thing) return;
     const vec3 at = thing->position();
@@ -459,8 +460,8 @@ constexpr Act deeds[] = {
 };
 }  // namespace
 
-void watchDeeds(const std::string& folder, const std::string& only) {
-    Stage stage(*gameManager(), folder, !only.empty());
+void watchDeeds(const std::string& folder, const std::string& only, bool films) {
+    Stage stage(*gameManager(), folder, films);
     constexpr const char* casts[2][2] = {{"girl-girl", "girl-boy"}, {"boy-girl", "boy-boy"}};
     for (int player : {0, 1})
         for (const Act& deed : deeds)

@@ -4,6 +4,7 @@
 #include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "social/company.h"
@@ -175,12 +176,19 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     const Together both(*who, *other);
     const vec3 here = who->object().position(), to = other->object().position() - here;
     const vec3 ahead = normalized({to.x, 0, to.z}), right(ahead.z, 0, -ahead.x);
-    co_await comeTogether(other, here + ahead * 0.25f - right * 0.2f, who);
+    const vec3 close = here + ahead * 0.25f - right * 0.2f;
+    co_await comeTogether(other, close + ahead * 0.3f, who);
     if (!co_await last(both, 0)) co_return;
     who->object().setRotation(lookYaw(ahead, who->object().rotation()));
     other->object().setRotation(lookYaw(-ahead, other->object().rotation()));
     const Embrace embrace(both, "Hug");
-    if (co_await last(both, 3 / Main::speed4)) {
+    constexpr float opens = 0.3f, closes = 0.9f;  // nobody steps up before the arms are out of the way
+    const vec3 from = other->object().position(), place = nav::walkStraight(from, close);
+    for (float time = 0; time < closes && co_await last(both, 0); time += frameTime) {
+        both.other->object().setPosition(from + (place - from) * glm::smoothstep(opens, closes, time));
+        co_await nextFrame();
+    }
+    if (co_await last(both, 3 / Main::speed4 - closes)) {
         enjoy(*who, *other, randomInt(5, 14));
         enjoy(*other, *who, randomInt(5, 14));
         co_await last(both, 2 / Main::speed4);
