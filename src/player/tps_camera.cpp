@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
+#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/labels.h"
@@ -95,8 +96,12 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         return figure->solid == 1;
     });
     for (const Ref<Character>& who : Main::chcc) {  // nothing hangs in the air where a body isn't drawn
-        if (!who || (!who->holdItem && !who->holdItem2 && !who->tempItem && !who->kasa)) continue;
-        if (Ref<Figure> figure = figureOf(*who); figure && figure->shown < 0.5f)
+        const Ref<Renderer> board = who && who->isSki && who->skiBall ? who->skiBall->get<Renderer>() : nullptr;
+        if (!who || (!who->holdItem && !who->holdItem2 && !who->tempItem && !who->kasa && !board)) continue;
+        const Ref<Figure> figure = figureOf(*who);
+        const bool isDrawn = !figure || figure->shown >= 0.5f;
+        if (board && board->visible() != isDrawn) board->setVisible(isDrawn);  // the rider is below it
+        if (!isDrawn)
             for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
                 if (thing) held.push_back(thing);
     }

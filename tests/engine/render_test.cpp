@@ -7,12 +7,14 @@
 #include "engine/engine.h"
 #include "engine/files/images.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/render/points.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/render/sky.h"
 #include "engine/render/textures.h"
 #include "engine/scene/loader.h"
+#include "engine/ui/labels.h"
 
 namespace {
 /// Counts the cameras that draw its object.
@@ -264,5 +266,51 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
     for (const ObjectRef& one : all) destroy(one);
     CHECK(trianglesNow() == before);
     screen::setShadows(true);
+    Engine::stop();
+}
+
+TEST_CASE("No name lies over a face that matters, and an answer is read beside it") {
+    constexpr int width = 640, height = 360;
+    Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
+    createObject("Canvas");
+    const Ref<Camera> eye = createObject("Eye")->add<Camera>();
+    const vec3 face{0, 0.05f, 4};
+    const std::string file = (std::filesystem::temp_directory_path() / "quorvane-labels-test.png").string();
+    auto picture = [&] {
+        for (int i = 0; i < 20; i++) Engine::frame();  // labels come and go softly
+        screen::savePicture(file);
+        Engine::frame();
+        screen::finishPictures();
+        return readImage(file, 3);
+    };
+    const Image empty = picture();
+    const vec3 middle = eye->toScreen(face);
+    /// Pixels that a label has changed: on the face, and elsewhere.
+    auto covered = [&](const Image& with) {
+        std::array<int, 2> pixels{};
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++) {
+                const size_t at = size_t(y * width + x) * 3;
+                const bool onFace = std::abs(float(x) - middle.x) < 8 && std::abs(float(y) - middle.y) < 8;
+                pixels[onFace ? 0 : 1] += std::abs(with.bytes[at] - empty.bytes[at]) > 20;
+            }
+        return pixels;
+    };
+    const Ref<Label> label = createObject("label")->add<Label>();
+    label->object().setPosition({0, 0, 4});
+    label->setText("Hinata Mori");
+    for (bool answers : {false, true}) {
+        CAPTURE(answers);
+        label->back = answers ? Label::Back::balloon : Label::Back::board;
+        label->comesFirst = answers;
+        labels::faces.clear();
+        CHECK(covered(picture())[0] > 20);
+        labels::faces = {{face, 0.12f}};
+        const auto [onFace, elsewhere] = covered(picture());
+        CHECK(onFace == 0);
+        CHECK((elsewhere > 100) == answers);
+    }
+    labels::faces.clear();
+    std::filesystem::remove(file);
     Engine::stop();
 }
