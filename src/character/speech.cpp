@@ -22,7 +22,7 @@ float clearness(const Character& who) {
     constexpr float none = 0.3f;
     if (who.type == classTeacher && who.ob2 && who.ob2->isOn()) return 0;  // chalk in hand
     const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
-    return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, 1.f) : 1;
+    return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, figure->shown) : 1;
 }
 
 /// Where balloon, marks and label float: up, and ahead of the face.
@@ -62,6 +62,8 @@ void Character::BaloonUpdate() {
     // Whom the player speaks to is heard in any crowd, and behind a door.
     fukidasi->comesFirst = player && player->lookTarget == no && apart(*this, *player) <= farthestTalk;
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst, StatusText->opacity = clearness(*this);
+    const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
+    fukidasi->opacity = figure && !fukidasi->comesFirst ? figure->shown : 1;  // nobody is heard who isn't drawn
     fukidasi->isOwn = no == playerNo;
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
