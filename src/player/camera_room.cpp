@@ -11,8 +11,6 @@ constexpr float eyeSize = 0.17f;    ///< it keeps this far from walls: less than
 constexpr float gentleness = 2.5f;  ///< metres that it comes nearer, at most, while the view turns by one radian
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
-constexpr float turnRate = 300;     ///< how fast it goes round the player to see no street, degrees a second
-constexpr float fromWithin = 2;     ///< instead of a share of the picture: all of it, and no wall left out
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// Metres that are free on a straight way.
@@ -28,15 +26,15 @@ bool isFree(vec3 from, vec3 to, const ObjectRef& own) {
 /// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
 /// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
 bool cutAlong(const Hit& wall, vec3 head, float floor, float tub, vec3& eye, vec4& cut) {
-    constexpr float chest = 0.1f, touches = 0.12f;
+    constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
     const float inside = glm::dot(out, eye - wall.point) - touches;
     if (inside >= 0) return false;
     const float across = glm::dot(out, way) / std::max(std::hypot(way.x, way.z), 0.01f);
-    const float share = glm::smoothstep(0.1f, 0.3f, across);
+    const float share = glm::smoothstep(0.42f, 0.5f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    const float before = std::max(glm::dot(out, head - wall.point) + chest - tub, 0.02f);
+    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - tub, 0.02f, thickest);
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
@@ -119,7 +117,9 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
 bool CameraRoom::endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const {
     constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
     // Under the ceiling: over shelves and counters, which are in the room themselves, and over open doors.
-    constexpr float over = 1.1f, air = 0.1f;
+    constexpr float over = 1.7f, air = 0.1f, lower = 0.6f;
+    // Farther away one would see the ground outside, before the wall.
+    const float ground = 4 * std::max(eye.y - wish.feet.y, 0.5f);
     const Hit ceiling = castRay(head, up, over + air);
     const vec3 under = head + up * (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
     for (float side : {-share, share}) {
@@ -132,8 +132,9 @@ bool CameraRoom::endsInRoom(vec3 head, vec3 eye, float heading, float share, con
             if (nears < along) return false;
             enters = std::max(enters, behind / nears);
         }
+        if (enters * share > ground) return false;
         const vec3 entry(eye.x + edge.x * enters, under.y, eye.z + edge.z * enters);
-        if (lineBlocked(under, entry, seesStandard)) return false;
+        if (lineBlocked(under, entry) || lineBlocked(under - lower * up, entry - lower * up)) return false;  // a window
     }
     return true;
 }
@@ -149,61 +150,59 @@ static bool facesBack(vec3 head, vec3 eye, float heading, float aside) {
     return false;
 }
 
-/// Does that share of the picture show nothing but the room, with the eye so many degrees round the player?
-bool CameraRoom::seesRoom(float turn, float share, const Wish& wish) {
-    for (const Look& look : question_.known)
-        if (look.turn == turn && look.share == share) return look.isGood;
-    if (question_.looks-- <= 0) return false;  // the next frame goes on
-    const vec3 head = question_.head, back = yaw(turn) * question_.back;
-    cuts_ = Camera::uncut;
-    const vec3 eye = standBehind(head, back, question_.reach, wish);
-    bool isGood = false;
-    if (cuts_ == Camera::uncut) {  // beside a wall it needs some air, or half of the picture is that wall
-        const float air = wish.rests() ? 0.8f : 0.4f;
-        isGood = glm::distance(eye, head) > 0.8f * question_.reach &&
-                 touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
-                 (turn == 0 || !facesBack(head, eye, yawOf(-back), std::min(share, 1.f) * wish.halfWidth));
-    } else {
-        isGood = share != fromWithin && endsInRoom(head, eye, yawOf(-back), share, wish);
-    }
-    question_.known.push_back({turn, share, isGood});
-    return isGood;
+/// Is the picture good from there: nothing but the room, or with a wall left out that share of it?
+bool CameraRoom::seesRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const {
+    if (cuts_ != Camera::uncut) return endsInRoom(head, eye, heading, share, wish);
+    constexpr float air = 0.3f;  // or half of the picture is the wall beside it
+    return touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
+           !facesBack(head, eye, heading, 0.6f * wish.halfWidth);
 }
 
-/// Degrees by which the eye goes round the player, with the view: as few as it takes to see nothing but the room, or in
-/// a narrow corner as much of it as there can be.
-float CameraRoom::bestTurn(const Wish& wish) {
-    constexpr float step = 8, loyalty = 8;
-    const Hit behind = wallBehind(question_.head, question_.back, question_.reach + eyeSize, nullptr);
-    if (!wish.rests() && (!behind || !isUpright(behind))) return 0;
-    for (float share : {fromWithin, 1.f, 0.9f, 0.75f, 0.5f}) {
-        if (share == fromWithin && !wish.rests()) continue;
-        const float most = share == fromWithin ? 176 : 72;
-        auto isGood = [&](float turn) { return seesRoom(turn, share, wish); };
-        if (isGood(0)) return 0;
-        float best = 0, least = 999;
-        for (float side : {-1.f, 1.f}) {
-            const float handicap = turn_ * side < 0 ? loyalty : 0;  // it doesn't waver between two sides
-            for (float turn = step; turn <= most && turn + handicap < least; turn += step) {
-                if (!isGood(side * turn)) continue;
-                float bad = turn - step, good = turn;
-                for (int i = 0; i < 3; i++) (isGood(side * (bad + good) / 2) ? good : bad) = (bad + good) / 2;
-                best = side * good, least = good + handicap;
-            }
-        }
-        if (best != 0) return best;
+/// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it.
+bool CameraRoom::findSide(vec3 head, vec3 eye, float heading, const Wish& wish) {
+    constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
+    const float share = looksIn_ ? 0.95f : 1;
+    const vec3 right = yaw(heading) * vec3(wish.size, 0, 0);
+    for (float side : {aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
+        const vec3 beside = eye + right * side;
+        if (std::abs(angleBetween(heading, yawOf(head - beside))) > seen * wish.halfWidth) continue;
+        if (cuts_ == Camera::uncut && !isFree(beside, head, wish.own)) continue;
+        if (!seesRoom(head, beside, heading, share, wish)) continue;
+        aside_ = side;
+        return true;
     }
+    return false;
+}
+
+/// Who lies down sees the room, and rather from within: degrees by which the eye goes round for that, as few as it
+/// takes.
+float CameraRoom::restingTurn(vec3 head, vec3 back, float reach, const Wish& wish) {
+    constexpr float step = 12, far = 0.8f, air = 0.8f;
+    for (bool within : {true, false})
+        for (float turn = 0; turn < 180; turn += step)
+            for (float side : {turn, -turn}) {
+                const vec3 way = yaw(side) * back;
+                cuts_ = Camera::uncut;
+                const vec3 eye = standBehind(head, way, reach, wish);
+                const float heading = yawOf(-way);
+                if (within != (cuts_ == Camera::uncut)) continue;
+                if (within &&
+                    (glm::distance(eye, head) < far * reach || facesBack(head, eye, heading, wish.halfWidth) ||
+                     !touchingSphere(eye, air, seesStandard | seesEffects, false).empty()))
+                    continue;
+                if (within || endsInRoom(head, eye, heading, 1, wish)) return side;
+            }
     return 0;
 }
 
-/// The best turn is a long question: a frame looks at a few of them only, and some frames later there is an answer.
-void CameraRoom::askForTurn(const Wish& wish, bool atOnce) {
-    constexpr int aFrame = 12, atFirst = 40;
-    question_.looks = atOnce ? atFirst : aFrame;
-    const float turn = bestTurn(wish);
-    if (question_.looks < 0) return;
-    wanted_ = turn;
-    question_.open = false;
+/// Degrees for this frame. A hand that turns the view has the last word.
+void CameraRoom::goRound(vec3 head, vec3 back, float reach, const Wish& wish, bool fresh) {
+    if (wish.rests() != std::exchange(rested_, wish.rests()))
+        wanted_ = rested_ ? restingTurn(head, back, reach, wish) : 0;
+    if (wish.isTurned) wanted_ = 0;
+    constexpr float rate = 200;  // a second
+    turn_ = fresh ? wanted_ : std::clamp(wanted_, -rate * frameTime, rate * frameTime);
+    wanted_ -= turn_;
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
@@ -215,24 +214,31 @@ vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     return eye_ + by * (most / glm::length(by));
 }
 
-void CameraRoom::wonder(const Wish& wish, vec3 head, vec3 back, float reach, bool fresh) {
-    // While neither the player nor the view nor anything near them moves, all answers stay as they are.
+void CameraRoom::lookAgain(vec3 head, vec3 back, bool fresh) {
+    // While neither the player nor the view nor anything near them moves, all ways stay as free as they are.
     constexpr float around = 1;
-    const float length = glm::length(back);
     const bool moves = glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f;
-    if (fresh || moves || hasStirred(head, length + around, seesStandard | seesEffects, stirred_)) {
-        seenFrom_ = head, seenTo_ = back;
-        unfelt_ = 2 * aside + 1;
-        isNews_ = true;
-    }
-    if (wish.staysInside()) wanted_ = 0, question_.open = false;
-    constexpr long often = 3;  // frames
-    if (isNews_ && !wish.staysInside() && !question_.open && (fresh || frameNumber() >= askedOn_ + often)) {
-        isNews_ = false;
-        askedOn_ = frameNumber();
-        question_ = {.head = head, .back = back / length, .reach = reach, .open = true};
-    }
-    if (question_.open) askForTurn(wish, fresh);
+    if (!fresh && !moves && !hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_)) return;
+    seenFrom_ = head, seenTo_ = back;
+    unfelt_ = 2 * aside + 1;
+}
+
+/// Is the wall that would be left out still behind the player some steps later?
+bool CameraRoom::isWallLasting(vec3 head, vec3 way, const Wish& wish) const {
+    constexpr float frames = 24, same = 0.95f;
+    if (cuts_ == Camera::uncut) return false;
+    const Hit wall = wallBehind(head + frames * (wish.feet - feet_), way, nearest * wish.size, wish.own);
+    return wall && glm::dot(vec2(wall.normal.x, wall.normal.z), vec2(cuts_[0].x, cuts_[0].z)) > same;
+}
+
+/// Whether it looks in from behind a wall: only where that shows the room, and no sooner than it has been so for a
+/// while. It glides there and back.
+void CameraRoom::lookIn(bool wants, bool stays, bool fresh) {
+    constexpr float lasts = 0.35f;  // seconds
+    const float patience = wants && !stays ? 0.5f : 0.2f;
+    waited_ = wants == looksIn_ ? 0 : waited_ + frameTime;
+    if (fresh || waited_ > patience) looksIn_ = wants;
+    behind_ = fresh ? float(looksIn_) : moveTowards(behind_, looksIn_, frameTime / lasts);
 }
 
 std::array<vec4, 8> CameraRoom::cutPieces(vec3 feet, bool rests) const {
@@ -270,9 +276,7 @@ void CameraRoom::fade(const Wish& wish, bool fresh) {
     constexpr float crown = 0.3f;
     const vec3 body(wish.feet.x, std::min(eye_.y, wish.look.y + crown * wish.size), wish.feet.z);
     const float far = glm::distance(eye_, body) / wish.size;
-    fills_ = far < (fills_ ? 0.6f : 0.5f);
-    constexpr float least = 0.35f;
-    const float solid = fills_ ? least : 1;
+    const float solid = glm::smoothstep(0.2f, 0.75f, far);
     solid_ = fresh ? solid : moveTowards(solid_, solid, 7 * frameTime);
 }
 
@@ -291,9 +295,9 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float length = glm::length(back);
     if (length < 0.01f) return head;
     const float reach = std::min(nearest * wish.size, length);
-    wonder(wish, head, back, reach, fresh);
-    turn_ = fresh ? wanted_ : moveTowards(turn_, wanted_, turnRate * frameTime);
+    goRound(head, back / length, reach, wish, fresh);
     back = yaw(turn_) * back;
+    lookAgain(head, back, fresh);
     feel(head, back, wish.own, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
@@ -304,21 +308,32 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
     // walls too fast for that.
     cuts_ = Camera::uncut;
-    const vec3 outside = wish.staysInside() || away_ >= reach ? head : standBehind(head, back / length, reach, wish);
-    const float behind = glm::distance(outside, head);
-    const bool passes = behind > away_;
-    if (!passes) cuts_ = Camera::uncut;
+    const bool hasRoom = wish.staysInside() || away_ >= reach;
+    vec3 outside = hasRoom ? head : standBehind(head, back / length, reach, wish);
+    const float behind = std::max(glm::distance(outside, head), away_);
+    // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
+    constexpr float slow = 0.01f, enough = 1.1f, stillFar = 0.75f;
+    const bool stays = step < slow || isWallLasting(head, back / length, wish), isFar = away_ > stillFar * reach;
+    const bool wants = behind > away_ && (stays || away_ < enough * wish.size);
+    lookIn(wants && findSide(head, outside, yawOf(-back), wish), stays,
+           fresh || hasRoom || (isFar && stays && !looksIn_));
+    if (behind_ == 0) cuts_ = Camera::uncut;
+    constexpr float sideways = 2.5f;  // metres a second
+    stepped_ = fresh || behind_ == 0 ? aside_ : moveTowards(stepped_, aside_, sideways * frameTime);
+    outside += yaw(yawOf(-back)) * vec3(stepped_ * wish.size, 0, 0);
+    const float share = glm::smoothstep(0.f, 1.f, behind_);
 
-    // From close by it looks over the player's head.
-    const float near = std::max(away_, behind) / wish.size;
+    // From close by it looks over the player's head, or past it into the sky.
+    const float near = glm::mix(away_, behind, share) / wish.size;
     close_ = 1 - glm::smoothstep(0.3f, 2.4f, near);
     above_ = wish.aims ? 0 : 1 - glm::smoothstep(0.1f, 1.7f, near);
-    constexpr float rise = 1.0f;
+    const float rise = glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f));
     const float wantedRise = std::max(0.f, rise * above_ * wish.size - lift);
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
-               goal = passes ? outside + over - head : glideEye(over, back * (away_ / length), wish.own);
+               inside = glideEye(over, back * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
-    if (!passes) away_ = std::min(away_, glm::distance(over, goal) + 0.02f);
+    away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
+    const vec3 goal = glm::mix(inside, outside + over - head, share);
     eye_ = fresh ? goal : hurry(goal, step, wish.own);
     feet_ = wish.feet;
     fade(wish, fresh);

@@ -9,13 +9,15 @@ class CameraRoom {
 public:
     /// What the camera would do in the open.
     struct Wish {
-        vec3 feet, look;       ///< of the player: where it stands, and what is looked at
-        vec3 orbit;            ///< where the eye would like to be
-        float halfWidth = 33;  ///< of the picture, degrees
-        float size = 1;        ///< of the player: 1 is usual
-        float tub = 0;         ///< metres round the player that stay in the picture with it
-        bool aims = false;     ///< along the view, which has to stay as it is
-        ObjectRef own;         ///< vehicle: no wall for whoever drives it
+        vec3 feet, look;        ///< of the player: where it stands, and what is looked at
+        vec3 orbit;             ///< where the eye would like to be
+        float halfWidth = 33;   ///< of the picture, degrees
+        float tilt = 0;         ///< of the view: degrees that it looks down
+        float size = 1;         ///< of the player: 1 is usual
+        float tub = 0;          ///< metres round the player that stay in the picture with it
+        bool aims = false;      ///< along the view, which has to stay as it is
+        bool isTurned = false;  ///< by hand, in this frame
+        ObjectRef own;          ///< vehicle: no wall for whoever drives it
         /// Who lies in a bed or a tub has time, and sees the room rather from within, however far the eye goes round.
         bool rests() const { return tub > 0; }
         /// No wall is left out for it.
@@ -28,7 +30,7 @@ public:
     float closeness() const { return close_; }
     /// 0..1: how far it had to rise over the player's head, and looks down.
     float above() const { return above_; }
-    /// Degrees by which it went round the player, and the view with it, to see the room and not past its end.
+    /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
     float turn() const { return turn_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
@@ -44,11 +46,14 @@ private:
     float freeWay(float heading) const;
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
     bool endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
-    bool seesRoom(float turn, float share, const Wish& wish);
-    float bestTurn(const Wish& wish);
-    void askForTurn(const Wish& wish, bool atOnce);
-    void wonder(const Wish& wish, vec3 head, vec3 back, float reach, bool fresh);  ///< how far to go round the player
-    void fade(const Wish& wish, bool fresh);                                       ///< the player, from very near
+    bool seesRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
+    bool findSide(vec3 head, vec3 eye, float heading, const Wish& wish);
+    float restingTurn(vec3 head, vec3 back, float reach, const Wish& wish);
+    void goRound(vec3 head, vec3 back, float reach, const Wish& wish, bool fresh);
+    void lookAgain(vec3 head, vec3 back, bool fresh);
+    bool isWallLasting(vec3 head, vec3 way, const Wish& wish) const;
+    void lookIn(bool wants, bool stays, bool fresh);
+    void fade(const Wish& wish, bool fresh);  ///< the player, from very near
     vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
@@ -63,23 +68,14 @@ private:
     float feltTo_ = 0;                ///< and the heading
     vec3 seenFrom_{0}, seenTo_{0};    ///< head and way back, when it last looked again
     long stirred_ = 0;                ///< see `hasStirred`
-    bool isNews_ = false;             ///< since it last asked how far to go round the player,
-    long askedOn_ = 0;                ///< in that frame
-    struct Look {
-        float turn, share;
-        bool isGood;
-    };
-    struct {
-        vec3 head{0}, back{0};
-        float reach = 0;
-        bool open = false;
-        int looks = 0;              ///< left in this frame
-        std::vector<Look> known{};  ///< already
-    } question_;
-    float wanted_ = 0;  ///< the last answer
-    long used_ = -1;    ///< the last frame that asked
+    float wanted_ = 0;                ///< degrees that it still goes round the player
+    bool rested_ = false;
+    bool looksIn_ = false;           ///< from behind a wall
+    float waited_ = 0;               ///< seconds since that should be otherwise
+    float aside_ = 0, stepped_ = 0;  ///< metres to the right that it is to go there, and has gone
+    float behind_ = 0;               ///< 0..1: how far it has come there
+    long used_ = -1;                 ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, solid_ = 1;
-    bool fills_ = false;  ///< the picture, from so near
     std::array<vec4, 2> cuts_ = Camera::uncut;
 };
 

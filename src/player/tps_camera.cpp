@@ -274,7 +274,7 @@ bool TPSCamera::follow(Shot& now) {
     const Character& player = *now.player;
     const Wish wished = wish(player);
     steer(player, wished);
-    if (Main::Auto || player.isSleep) findRoom(follows + Offset);
+    if (Main::Auto) findRoom(follows + Offset);
     const vec3 feet = player.object().position();
     const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;
     bool atOnce = !std::exchange(inHull, hasHull) && hasHull;  // it doesn't fly out through the roof

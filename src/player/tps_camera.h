@@ -105,7 +105,6 @@ private:
     vec3 scene{0};                     ///< where that happened
     ObjectRef machine;                 ///< the crane that is or was just played
     float watches = 0;                 ///< seconds that it stays in view
-    float looksUp = 0;                 ///< 1 while somebody tilts the view, then less and less
     bool attends = false;              ///< a lesson
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
     std::vector<ObjectRef> unseen;     ///< in their hands, or round the eye

@@ -339,11 +339,14 @@ bool TPSCamera::behind(Shot& now) {
                             .look = feet + Offset,
                             .orbit = now.orbit,
                             .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
+                            .tilt = verticalAngle,
                             .size = size,
                             .tub = player.isBath || player.isSleep ? 1.f : 0.f,
                             .aims = fight.takesAim(),
+                            .isTurned = looksRound(),
                             .own = player.isMobile ? player.Mobile : nullptr});
     const quat facing = yaw(room.turn()) * now.facing;
+    horizontalAngle += room.turn();
     cam->fieldOfView = ridesWheel(player) ? 58 : 40 + 36 * room.closeness();
     cam->cuts = room.cuts();
     cam->pieces = room.cutPieces(feet, isOffFeet(player));
@@ -361,15 +364,12 @@ bool TPSCamera::behind(Shot& now) {
         cam->through *= std::clamp((high - reach) / std::max(high - Offset.y, 0.01f), 0.f, 1.f);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
-    looksUp = stick.y != 0 ? 1 : moveTowards(looksUp, 0, 0.5f * frameTime);
     if (room.above() <= 0) return place(eye, facing);
-    // From over the head it looks down as far as it takes to keep the player's hair in the picture, but for as long as
-    // somebody wants to look up.
-    constexpr float crown = 0.45f, inside = 6, lookUp = -8, most = 60;
-    const vec3 hair =
-        glm::inverse(yaw(horizontalAngle + room.turn())) * (feet + Offset + crown * player.titan * up - eye);
+    // From over the head it looks down as far as it takes to keep the player's hair in the picture.
+    constexpr float crown = 0.45f, inside = 5, most = 60;
+    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float wanted = below - edge - verticalAngle - looksUp * 4 * std::max(0.f, lookUp - verticalAngle);
+    const float wanted = below - edge - verticalAngle;
     return place(eye, facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
 }
 

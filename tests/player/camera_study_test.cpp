@@ -1,7 +1,7 @@
 // Where the camera is at its worst, found by program: at some hundred places in school, town and on the stairs the
 // player turns once round, runs about, and drives each vehicle forth and back. The frames say whether the player was in
 // sight, for how long not, and how far the eye jumped. To be read, not passed:
-//     build/quorvane-tests -ns -tc="study: the camera everywhere*"
+//     tools/look camera everywhere
 #include <doctest/doctest.h>
 
 #include <cstdio>

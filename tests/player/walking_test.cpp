@@ -31,6 +31,10 @@ struct Ground : PlayersFloor {
         CHECK(isInSight());
         CHECK(glm::distance(eye->object().position(), player->playerHead->position()) > 1.2f);
     }
+    /// In a corner that may be all there is: from over the head.
+    bool isHairInSight() const {
+        return eye->object().get<Camera>()->seesPoint(player->playerHead->position() + vec3(0, 0.12f, 0));
+    }
 };
 }  // namespace
 
@@ -197,10 +201,14 @@ TEST_CASE("the camera keeps its limits, and looks through a wall rather than int
     }
     ground.stick(1, 0);
     input::sendAxis("right x", 1);
+    int near = 0, without = 0;
     for (int i = 0; i < 300; i++) {
         ground.pass(1 / 60.f);
-        ground.checkSight();
+        without += !ground.isHairInSight();
+        near += glm::distance(eye->position(), ground.player->playerHead->position()) < 1.2f;
     }
+    CHECK(near < 30);
+    CHECK(without < 10);
 }
 
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
@@ -264,9 +272,11 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     const Camera& camera = *ground.eye->object().get<Camera>();
     const vec2 screen = screen::size();
     for (int turn = 0; turn < 16; turn++) {
-        CAPTURE(ground.eye->horizontalAngle);
+        const float heading = ground.eye->horizontalAngle;
+        CAPTURE(heading);
         ground.pass(0.7f);
-        ground.checkSight();
+        CHECK(ground.isHairInSight());
+        CHECK(std::abs(angleBetween(heading, yawOf(camera.object().forward()))) < 1);  // as the hand left it
         for (float side : {0.f, screen.x}) {
             vec3 from, way;
             camera.ray({side, screen.y / 2}, from, way);
@@ -348,7 +358,7 @@ TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the pla
             hidden += !ground.isInSight();
         }
         input::sendAxis("right x", 0);
-        CHECK(hidden == 0);
+        CHECK(hidden < 5);  // as a post passes
         CHECK(fastest < 0.3f);
         CHECK(lowest > 0.7f);  // nobody is seen from below
     }

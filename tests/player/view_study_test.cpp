@@ -1,0 +1,241 @@
+// What the picture shows where it is tight: in rooms and corridors, on stairs and beside doors. The player stands there
+// and is turned round by hand, or walks through. The study tells three figures for each, and the worst places: views
+// that show what walls should hide, turns that came out otherwise, and flashes. To be read, not passed:
+//     tools/look camera
+#include <doctest/doctest.h>
+
+#include <cstdio>
+#include <map>
+
+#include "core/first_day.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "player/tps_camera.h"
+#include "world/doors.h"
+
+namespace {
+constexpr vec3 up{0, 1, 0};
+constexpr float wrong = 0.05f;  ///< of a picture: less than that is an edge
+
+struct Tight : FirstDay {
+    Ref<Character> player;
+    Ref<TPSCamera> eye;
+    Ref<Camera> camera;
+    std::map<std::string, std::vector<vec3>> places;
+    std::vector<std::pair<vec3, vec3>> ways;  ///< through doors and over stairs
+
+    Tight() {
+        play();
+        player = person(main->playerNo);
+        eye = player->cameraTransform->get<TPSCamera>();
+        camera = player->cameraTransform->get<Camera>();
+        for (int i = 0; i < 60; i++) Engine::frame();
+        findPlaces();
+    }
+
+    static float free(vec3 from, float heading, float reach = 12) {
+        const Hit wall = castRay(from, yaw(heading) * vec3(0, 0, 1), reach);
+        return wall ? wall.distance : reach;
+    }
+    static std::string kindOf(vec3 place) {
+        constexpr float ceiling = 4.5f, around = 0.9f, narrow = 3.5f, longWay = 9;
+        const vec3 breast = place + up * 1.3f;
+        if (!castRay(breast, up, ceiling)) return "";
+        int steps = 0;
+        for (float turn = 0; turn < 360; turn += 45) {
+            const Hit ground = castRay(breast + yaw(turn) * vec3(0, 0, around), -up, 3);
+            steps += ground && std::abs(ground.point.y - place.y) > 0.12f &&
+                     std::abs(ground.point.y - place.y) < 0.8f && ground.normal.y > 0.6f;
+        }
+        if (steps > 1) return "on stairs";
+        const float across = free(breast, 90) + free(breast, 270), along = free(breast, 0) + free(breast, 180);
+        if (std::max(across, along) >= 20) return "";  // an open roof
+        return std::min(across, along) < narrow && std::max(across, along) > longWay ? "in corridors" : "in rooms";
+    }
+
+    void findPlaces() {
+        const vec3 gate = player->object().position();
+        auto canStand = [&](vec3 at, float radius, vec3& found) {
+            return nav::nearest(at, radius, found) && nav::canReach(gate, found);
+        };
+        vec3 here, there;
+        std::vector<vec3> all;
+        for (float floor : {0.f, 1.1f, 2.2f, 3.3f, 4.4f, 6.2f, 8.8f, 12.2f})
+            for (float x = -160; x < 60; x += 2.3f)
+                for (float z = -60; z < 70; z += 2.3f)
+                    if (canStand({x, floor, z}, 0.6f, here)) {
+                        const std::string kind = kindOf(here);
+                        if (!kind.empty()) places[kind].push_back(here);
+                    }
+        auto addDoor = [&](const Object& door) {
+            const vec3 ahead = door.forward() * 2.2f, at = door.position();
+            for (float side : {-1.f, 1.f})
+                if (canStand(at + 0.4f * side * ahead + 0.5f * door.right(), 0.5f, here))
+                    places["beside doors"].push_back(here);
+            if (canStand(at + ahead, 0.7f, here) && canStand(at - ahead, 0.7f, there)) ways.emplace_back(here, there);
+        };
+        for (const Ref<DoorOpen>& door : everyOf<DoorOpen>()) addDoor(door->object());
+        for (const Ref<DoorOpen2>& door : everyOf<DoorOpen2>()) addDoor(door->object());
+        for (const Ref<DoorOpen3>& door : everyOf<DoorOpen3>()) addDoor(door->object());
+        const std::vector<vec3> stairs = places["on stairs"];
+        for (size_t i = 0; i < stairs.size(); i += 7)
+            for (const vec3& other : stairs)
+                if (std::abs(other.y - stairs[i].y) > 1.5f && flatDistance(other, stairs[i]) < 6) {
+                    ways.emplace_back(stairs[i], other);
+                    break;
+                }
+    }
+
+    /// Is that point of the picture's in the player's room? It may be behind a shelf, but not behind a wall.
+    bool isInRoom(vec3 head, vec3 under, vec3 point) const {
+        return !lineBlocked(head, point) || !lineBlocked(under, {point.x, std::max(point.y, under.y), point.z});
+    }
+    /// The share of the picture that a wall should hide.
+    float shownOutside() const {
+        constexpr int columns = 16, rows = 9;
+        const vec3 at = camera->object().position(), feet = player->object().position(),
+                   head = feet + up * std::max(0.6f, player->playerHead->position().y - feet.y);
+        const Hit ceiling = castRay(head, up, 1.5f);
+        const vec3 under = head + up * (ceiling ? std::max(ceiling.distance - 0.15f, 0.f) : 1.5f);
+        if (camera->cuts == Camera::uncut) return isInRoom(head, under, at) ? 0 : 1;
+        int outside = 0;
+        for (int i = 0; i < columns; i++)
+            for (int k = 0; k < rows; k++) {
+                vec3 from, way;
+                camera->ray((vec2(i, k) + 0.5f) / vec2(columns, rows) * screen::size(), from, way);
+                float enters = 0;
+                bool never = false;
+                for (const vec4& cut : camera->cuts) {
+                    const float here = cut.x * from.x + cut.z * from.z + cut.w, nears = cut.x * way.x + cut.z * way.z;
+                    if (here >= 0) continue;
+                    never = never || nears < 0.001f;
+                    enters = std::max(enters, -here / std::max(nears, 0.001f));
+                }
+                // Lower down one sees the ground before the wall.
+                const float down = way.y < 0 ? (from.y - feet.y) / -way.y : 1e6f;
+                const vec3 entry = from + way * std::min(enters, down) + 0.05f * up;
+                outside += (never && down > enters) || !isInRoom(head, under, entry + 0.05f * way);
+            }
+        return float(outside) / (columns * rows);
+    }
+    void keepWell() { player->hungry = 0, player->hp = player->hpMax; }
+    float heading() const { return yawOf(camera->object().forward()); }
+};
+
+struct Worst {
+    float much;
+    vec3 at;
+    float heading;
+};
+void print(std::vector<Worst>& all) {
+    std::sort(all.begin(), all.end(), [](const Worst& a, const Worst& b) { return a.much > b.much; });
+    for (size_t i = 0; i < std::min<size_t>(all.size(), 8); i++)
+        std::printf("    %6.2f  place %.1f %.1f %.1f %.0f\n", double(all[i].much), double(all[i].at.x),
+                    double(all[i].at.y), double(all[i].at.z), double(all[i].heading));
+}
+}  // namespace
+
+TEST_CASE("study: the view of whoever stands and looks round" * doctest::skip()) {
+    for (const char* kind : {"in rooms", "on stairs", "in corridors", "beside doors"}) {
+        Tight world;
+        const std::vector<vec3> all = world.places[kind];
+        constexpr size_t most = 50;
+        const size_t step = std::max<size_t>(1, all.size() / most);
+        int views = 0, outside = 0, cut = 0, near = 0, turns = 0, lame = 0, wild = 0;
+        std::vector<Worst> shown, turned;
+        for (size_t i = 0; i < all.size(); i += step) {
+            world.keepWell();
+            world.main->warp(world.player, all[i]);
+            world.player->object().setRotation(yaw(float(i * 77 % 360)));
+            for (int frame = 0; frame < 30; frame++) Engine::frame();
+            for (int turn = 0; turn < 12; turn++) {
+                const float before = world.heading(), angle = world.eye->horizontalAngle;
+                input::sendAxis("right x", turn < 9 ? 0.8f : -0.8f);
+                float by = 0;
+                for (int frame = 0; frame < 60 && std::abs(by) < 30; frame++) {
+                    Engine::frame();
+                    by = angleBetween(angle, world.eye->horizontalAngle);
+                }
+                input::sendAxis("right x", 0);
+                for (int frame = 0; frame < 40; frame++) Engine::frame();
+                by = angleBetween(angle, world.eye->horizontalAngle);
+                const float came = angleBetween(before, world.heading()) / by;
+                turns++, views++;
+                lame += came < 0.66f, wild += came > 1.34f;
+                if (std::abs(came - 1) > 0.34f) turned.push_back({std::abs(came - 1), all[i], before});
+                const float share = world.shownOutside();
+                outside += share > wrong;
+                if (share > wrong) shown.push_back({share, all[i], world.heading()});
+                cut += world.camera->cuts != Camera::uncut;
+                near += glm::distance(world.camera->object().position(), world.player->playerHead->position()) < 1.1f;
+            }
+        }
+        std::printf(
+            "%s: %d views, %.1f %% show what walls should hide; %.0f %% from behind a wall, %.0f %% from over the "
+            "head\n",
+            kind, views, 100.0 * outside / views, 100.0 * cut / views, 100.0 * near / views);
+        print(shown);
+        std::printf("  %d turns by hand, %.1f %% came out by a third less, %.1f %% by a third more\n", turns,
+                    100.0 * lame / turns, 100.0 * wild / turns);
+        print(turned);
+        std::fflush(stdout);
+    }
+}
+
+TEST_CASE("study: the view on the way through doors and over stairs" * doctest::skip()) {
+    Tight world;
+    constexpr int shortest = 15;  // frames: what lasts less is a flash
+    constexpr size_t most = 60;
+    const size_t step = std::max<size_t>(1, world.ways.size() / most);
+    int frames = 0, flashes = 0, changes = 0, shown = 0;
+    std::vector<Worst> worst;
+    for (size_t i = 0; i < world.ways.size(); i += step) {
+        const auto& [from, to] = world.ways[i];
+        world.keepWell();
+        world.main->warp(world.player, from);
+        std::vector<vec3> way = nav::findPath(from, to).corners;
+        way.push_back(to);
+        world.player->object().setRotation(yaw(yawOf(to - from)));
+        for (int frame = 0; frame < 30; frame++) Engine::frame();
+        size_t next = 0;
+        int sinceChange = 99, here = 0;
+        std::array<vec4, 2> cuts = world.camera->cuts;
+        vec3 eye = world.camera->object().position() - world.player->object().position();
+        for (int frame = 0; frame < 420; frame++) {
+            const vec3 at = world.player->object().position();
+            while (next < way.size() && flatDistance(at, way[next]) < 0.35f) next++;
+            if (next == way.size()) break;
+            const float aside = angleBetween(world.heading(), yawOf(way[next] - at));
+            const vec2 stick(std::sin(glm::radians(aside)), std::cos(glm::radians(aside)));
+            input::sendAxis("left x", stick.x), input::sendAxis("left y", stick.y);
+            input::sendAxis("right x", std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
+            Engine::frame();
+            frames++, sinceChange++;
+            const vec3 now = world.camera->object().position() - world.player->object().position();
+            auto leavesOut = [](const vec4& cut) { return cut.x != 0 || cut.z != 0; };
+            auto differs = [&](const vec4& a, const vec4& b) {
+                return leavesOut(a) != leavesOut(b) || (leavesOut(a) && a.x * b.x + a.z * b.z < 0.9f);
+            };
+            const auto& other = world.camera->cuts;
+            const bool changed =
+                differs(cuts[0], other[0]) || differs(cuts[1], other[1]) || glm::distance(eye, now) > 0.4f;
+            cuts = other, eye = now;
+            if (changed) {
+                changes++;
+                if (sinceChange < shortest) flashes++, here++;
+                sinceChange = 0;
+            }
+            if (frame % 6 == 0) shown += world.shownOutside() > wrong;
+        }
+        for (const char* axis : {"left x", "left y", "right x"}) input::sendAxis(axis, 0);
+        if (here) worst.push_back({float(here), from, yawOf(to - from)});
+    }
+    const double time = double(frames) * double(frameTime) / 100;
+    std::printf(
+        "on foot: %zu ways, %d frames; in 100 s %.1f flashes, %.1f changes of what is left out or leaps; %.1f %% "
+        "of the frames show what walls should hide\n",
+        (world.ways.size() + step - 1) / step, frames, flashes / time, changes / time, 600.0 * shown / frames);
+    print(worst);
+}
