@@ -3,9 +3,10 @@
 #include <charconv>
 
 #include "character/everybody.h"
-#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
@@ -113,6 +114,55 @@ std::optional<Place> readPlace(std::string_view line) {
     return place;
 }
 
+/// Whatever height was sent, a ghost stands on a floor, or to the neck in the water.
+std::optional<vec3> floorBelow(vec3 at) {
+    constexpr float knees = 0.6f, deepest = 400, neck = -1.6f;
+    const Hit floor = castRay(at + vec3(0, std::max(knees, knees - at.y), 0), {0, -1, 0}, deepest);
+    if (!floor) return {};
+    return vec3(at.x, std::max(floor.point.y, neck), at.z);
+}
+
+/// On a ghost: what was sent last. Who only walks up to one finds it where it stood.
+class SentPlace final : public Component {
+public:
+    vec3 at{0};
+};
+ComponentType<SentPlace> sentPlace("SentPlace");
+
+/// Does nobody stand that near to where a ghost is to stand?
+bool isFree(const Main& main, size_t ghost, vec3 at, float apart) {
+    constexpr float storey = 2;
+    auto isThere = [&](vec3 other) { return flatDistance(other, at) < apart && std::abs(other.y - at.y) < storey; };
+    for (const Character& who : everybody())
+        if (isThere(who.object().position())) return false;
+    for (size_t i = 0; i < ghost; i++)
+        if (main.netGhost[i] && main.netGhost[i]->isOn() && isThere(main.netGhost[i]->position())) return false;
+    return true;
+}
+
+/// Where others stand already, it is beside them: all players have the same seat, and the same first step.
+std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
+    constexpr float apart = 0.6f, inIt = 0.3f, farthest = 4, ring = 0.35f, turn = 30;
+    constexpr vec3 breast(0, 1.2f, 0);
+    Object& ghost = *main.netGhost[number];
+    Ref<SentPlace> last = ghost.get<SentPlace>();
+    if (!last) last = ghost.add<SentPlace>();
+    const bool stays = std::exchange(last->at, sent) == sent && ghost.isOn();
+    if (stays && isFree(main, number, ghost.position(), inIt)) return ghost.position();
+
+    const std::optional<vec3> floor = floorBelow(sent);
+    if (!floor || isFree(main, number, *floor, apart)) return floor;
+    for (float away = 2 * ring; away < farthest; away += ring)
+        for (float angle = 0; angle < 360; angle += turn) {
+            vec3 place;
+            const vec3 wish = *floor + yaw(angle) * vec3(0, 0, away);
+            if (nav::nearest(wish, ring / 2, place) && isFree(main, number, place, apart) &&
+                !lineBlocked(*floor + breast, place + breast))
+                return place;
+        }
+    return {};
+}
+
 /// Line by line. Nobody meets themselves, and whoever isn't named isn't there.
 void showGhosts(Main& main, std::string_view reply) {
     auto lines = web::split(reply, "\n");
@@ -121,11 +171,12 @@ void showGhosts(Main& main, std::string_view reply) {
         const ObjectRef ghost = main.netGhost[i];
         if (!ghost) continue;
         const std::optional<Place> place = i < lines.size() ? readPlace(lines[i]) : std::nullopt;
+        const std::optional<vec3> at = place ? standingPlace(main, i, place->at) : std::nullopt;
         // It takes its pose when it appears, and then stands still: a ghost costs next to nothing.
         if (Ref<Animator> anim = ghost->getBelow<Animator>(true)) anim->setEnabled(!ghost->isOn());
-        if (ghost->isOn() != place.has_value()) ghost->setOn(place.has_value());
-        if (!place) continue;
-        ghost->setPose(place->at, yaw(place->facing));
+        if (ghost->isOn() != at.has_value()) ghost->setOn(at.has_value());
+        if (!at) continue;
+        ghost->setPose(*at, yaw(place->facing));
         if (main.netGhostName[i]) main.netGhostName[i]->setText(place->label);
         if (place->item) main.netGhostIsItemHave[i] = *place->item;
     }

@@ -12,6 +12,8 @@
 #include "engine/base/device.h"
 #include "engine/engine.h"
 #include "engine/files/save_file.h"
+#include "engine/nav/ground.h"
+#include "engine/nav/navigation.h"
 #include "engine/render/effects.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/widget.h"
@@ -48,13 +50,17 @@ struct Visitor : People {
     Ref<Character> player;
 
     Visitor() : People("en") {
+        nav::Ground floor;
+        floor.addBox({0, -0.25f, 0}, {20, 0.5f, 20});
+        REQUIRE(nav::use(nav::buildMesh(floor)));
+        layFloor(20);
         setenv("no_proxy", "127.0.0.1", 1);
         files::setDataFolder(freshFolder());
         Online::webHost = "http://127.0.0.1:" + std::to_string(server.port());
         buildScene("canvas");
         Main::canvas = find("/Canvas");
         for (Object& panel : Main::canvas->children()) panel.setOn(false);
-        add(0, {}), add(1, {});
+        add(0, {}, {3, 0, 0}), add(1, {}, {-3, 0, 0});
         player = add(2, {});
         main->foods = {"Cola", "water_bottle", "Cake"};
         main->netGhost.resize(15), main->netGhostName.resize(15), main->netGhostIsItemHave.resize(15);
@@ -67,6 +73,7 @@ struct Visitor : People {
         main->GhostNameField = part<InputField>("Ghost/NameField");
     }
     ~Visitor() {
+        nav::clear();
         Online::webHost.clear();
         files::setDataFolder("");
         stop = true;
@@ -166,10 +173,28 @@ TEST_CASE("the lottery leads to its number, and the host remembers across a rest
     CHECK(ask(host, "/kuji.cgi?act=kuji3") == "0/2");
 }
 
+TEST_CASE("ghosts stand on the floor, and beside whoever is there already") {
+    Visitor game;
+    Main& main = *game.main;
+    for (const char* place :
+         {"Ben:b<>0.1,-0.9,0.0", "Cleo:c<>0.1,0.0,0.0", "Dan:d<>0.1,30.0,0.1", "Eve:e<>900,0.0,900"})
+        game.ask(std::string("/share.cgi?act=pos&no=2&val=") + place + ",90.0,1,1,1,0,-1,0.0");
+    main.openGhosts();
+    REQUIRE(game.happens([&] { return main.netGhost[0] && main.netGhost[0]->isOn(); }));
+    std::vector<vec3> places{game.player->object().position()};
+    for (const ObjectRef& ghost : main.netGhost)
+        if (ghost && ghost->isOn()) places.push_back(ghost->position());
+    CHECK(places.size() == 4);  // there is no floor below Eve
+    for (size_t i = 1; i < places.size(); i++) {
+        CHECK(std::abs(places[i].y) < 0.2f);
+        for (size_t k = 0; k < i; k++) CHECK(flatDistance(places[i], places[k]) >= 0.6f);
+    }
+}
+
 TEST_CASE("players of two games see each other, talk, and share a meal once") {
     Visitor game;
     Main& main = *game.main;
-    game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Ben:b0b") + "<>0.5,0.0,0.0,90.0,1,1,1,0,-1,0.0");
+    game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Ben:b0b") + "<>0.65,0.0,0.0,90.0,1,1,1,0,-1,0.0");
     game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Anna:me1") + "<>0.0,0.0,0.0,0.0,1,1,1,0,-1,0.0");
     main.openGhosts();
     const auto ghosts = [&] {
@@ -180,7 +205,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     REQUIRE(game.happens([&] { return ghosts() > 0; }));
     CHECK(ghosts() == 1);  // nobody meets themselves
     CHECK(main.netGhostName[0]->text() == "Ben:b0b");
-    CHECK(main.netGhost[0]->position().x == doctest::Approx(0.5f));
+    CHECK(main.netGhost[0]->position().x == doctest::Approx(0.65f));
 
     game.player->takeInHand(create("foods/Cake"));
     game.player->holdItem->rename("Dynamite");
