@@ -50,15 +50,18 @@ float down(const Object& thing, const Mesh& mesh, vec3 from, float reach) {
     return nearest * reach;
 }
 
-/// Over anything solid, or anything that is only drawn: not every cushion stops a body.
-float heightOver(vec3 at) {
-    constexpr float deepest = 3, near = 0.45f;
+/// Over anything solid; if that is farther down than it should be, over what is only drawn: not every cushion stops a
+/// body.
+float heightOver(vec3 at, float near) {
+    constexpr float deepest = 3;
     const Hit ground = castRay(at, {0, -1, 0}, deepest, seesStandard | seesItems);
     float height = ground ? ground.distance : deepest;
     if (height < near) return height;
     for (const Ref<Renderer>& shown : everyOf<Renderer>())
-        if (shown->visible() && shown->mesh() && !shown->object().getAbove<Character>())
-            height = std::min(height, down(shown->object(), *shown->mesh(), at, height));
+        if (shown->mesh())
+            if (const float now = down(shown->object(), *shown->mesh(), at, height);
+                now < height && !shown->object().getAbove<Character>())
+                height = now;
     return height;
 }
 }  // namespace
@@ -108,25 +111,21 @@ void WholeDay::lookBelow(Character& who) {
     if (!isByItself(who) || who.anim->value("FlyMove") != 0 || who.isJump || who.inWater || who.isSwim ||
         who.waterDepth() > 0)
         return;
-    who.anim->posed = true;
     // Somebody seated has its hips on the seat, and whoever squats has them low. Nearly up again, one stands.
     constexpr float squats = 0.45f, upright = 0.7f, step = 0.2f;
-    Height& seat = seats_[who.no];
-    const vec3 hips = who.modelObject->get<Figure>()->bone(Bone::hips)->position();
-    if (glm::distance(seat.at, hips) > 0.05f)
-        seat = {hips, heightOver(hips), heightOver(who.object().position() + vec3(0, step, 0)) - step};
-    const bool sits = (who.isSitdown || isAsleep(who)) && seat.hips > squats * who.titan;
-    if (!(sits && seat.hips < upright * who.titan) && seat.feet < step) return;
-    if (seat.feet > step && seat.hips < squats * who.titan) return;
+    const bool rests = who.isSitdown || isAsleep(who);
+    if (rests) who.anim->posed = true;
+    const vec3 feet = who.object().position(),
+               hips = rests ? who.modelObject->get<Figure>()->bone(Bone::hips)->position() : feet;
+    Height& height = heights_[who.no];
+    if (glm::distance(height.at, hips) > 0.05f)
+        height = {hips, rests ? heightOver(hips, squats * who.titan) : 0,
+                  heightOver(feet + vec3(0, step, 0), 2 * step) - step};
+    const bool sits = height.hips > squats * who.titan && height.hips < upright * who.titan;
+    if (!sits && (height.feet < step || (rests && height.hips < squats * who.titan))) return;
     char text[80];
-    std::snprintf(text, sizeof text, " %s, hips %.2f m and feet %.2f m up", sits ? "sits" : "stands", double(seat.hips),
-                  double(seat.feet));
-    if (!sits && getenv("DBG")) {
-        std::printf("DBG #%d at %.2f %.2f %.2f index %d:", who.no, who.object().position().x, who.object().position().y,
-                    who.object().position().z, who.index);
-        for (vec3 c : who.path.corners) std::printf(" (%.1f %.2f %.1f)", c.x, c.y, c.z);
-        std::printf("\n");
-    }
+    std::snprintf(text, sizeof text, " %s, hips %.2f m and feet %.2f m up", sits ? "sits" : "stands",
+                  double(height.hips), double(height.feet));
     note(onNothing, who.object(), nullptr, told(who) + text);
 }
 

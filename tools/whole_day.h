@@ -50,7 +50,7 @@ private:
     std::map<std::tuple<const Kind*, const Object*, const Object*>, Case> going_;
     std::vector<Case> ended_;
     std::map<int, vec3> stays_;  ///< where somebody was when it last got on
-    std::map<int, Height> seats_;
+    std::map<int, Height> heights_;
     std::string folder_;
     std::set<std::string> pictured_;  ///< kind and activity
 };

@@ -167,8 +167,41 @@ vec3 wayOutOfSeat(vec3 here) {
 }
 }  // namespace
 
+namespace {
+/// From this place on a moving floor to the nearest of all others, `elbows` at most.
+float roomAboard(const Character& who, vec3 place) {
+    const vec3 there = who.object().parent()->toWorld(place);
+    float room = elbows;
+    for (const Ref<Character>& other : Main::chcc)
+        if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
+            room = std::min(room, flatDistance(other->object().position(), there));
+    return room;
+}
+
+void standApartAboard(Character& who) {
+    const vec3 here = who.object().localPosition();
+    float most = roomAboard(who, here);
+    if (most > elbows - 0.05f) return;
+    for (vec3 step : {vec3(0, 0, 1), vec3(0, 0, -1), vec3(1, 0, 0), vec3(-1, 0, 0)}) {
+        const vec3 place = insideRide(who, here + step * elbows);
+        const float room = roomAboard(who, place);
+        if (room <= most + 0.05f) continue;
+        most = room;
+        who.goalPos = place;
+        who.isGoal = false;
+    }
+}
+}  // namespace
+
+bool isInTheAisle(const Character& who, vec3 next) {
+    if (!who.object().parent()) return false;
+    const float room = roomAboard(who, next);
+    return room < elbows && room < roomAboard(who, who.object().localPosition());
+}
+
 /// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
 void standApart(Character& who) {
+    if (who.isBus && who.object().parent() && !rests(who) && !isSteered(who)) return standApartAboard(who);
     if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.inWater || who.object().parent())
         return;
     const vec3 here = who.object().position();

@@ -270,7 +270,9 @@ void walkAboard(Character& who, float step) {
     who.isGoal = glm::length(way) < there;
     if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), frameTime * 10 * Main::speed4);
-        at = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
+        const vec3 next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
+        who.isGoal = who.state == st::mobile && isInTheAisle(who, next);  // it strolls no farther
+        if (!who.isGoal) at = next;
     }
     setPace(who, who.isGoal ? 0 : who.speed * Main::speed2 * Main::speed4);
     at.y = who.rideFloorY;

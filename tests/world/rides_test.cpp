@@ -417,6 +417,7 @@ TEST_CASE("friends have the seats of the ropeway, and the player stands on nobod
             CHECK(apart(who, player) > 0.3f);
         }
         getOff(player);
+        trip.pass(2);  // the others, too
     }
 }
 
