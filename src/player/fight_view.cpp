@@ -35,15 +35,18 @@ void FightView::watch(const Character& player) {
     if (!aims && !flies) sent_ = nullptr;
     takesAim_ = aims || flies;
     looksPast_ = !takesAim_ && (isSeen(player.crosshair) || isSeen(player.crosshair2));
+    if (player.main->inAttack) struckAt_ = timeNow();
     if (player.main->inAttack || takesAim_ || player.isSwingWeapon()) foughtAt_ = timeNow();
 }
 
 float FightView::solid(const Character& player, vec3 eye) {
     constexpr float thin = 0.3f, rate = 4;
-    constexpr double lasts = 3;
+    constexpr double lasts = 3, falls = 2;
+    const bool seesFall = timeNow() < struckAt_ + falls;
     bool hides = false;
     if (timeNow() < foughtAt_ + lasts)
         for (const Ref<Character>& who : Main::chcc)
-            hides = hides || (who && who->no != player.no && !who->isExit && isHidden(*who, player, eye));
+            hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
+                              isHidden(*who, player, eye));
     return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
 }

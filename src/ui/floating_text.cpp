@@ -40,5 +40,9 @@ void Character::pointText(const std::string& text, uint32_t col, bool concernsPl
     const bool isTold = concernsPlayer || no == playerNo || (isCommunicate && talkingNo == playerNo);
     if (!isTold || distCamera > farthest || pointTimer > 0 || !playerHead) return;
     pointTimer = pause;
-    Main::pointText(text, col, playerHead->position() - vec3(0, 0.5f, 0));
+    // What the player does to somebody is read beside that one, not on the player's own back.
+    constexpr float beside = 0.5f;
+    const bool isBehind = concernsPlayer && no != playerNo && cameraTransform;
+    Main::pointText(text, col,
+                    playerHead->position() + (isBehind ? cameraTransform->right() * beside : vec3(0, -0.5f, 0)));
 }

@@ -1,0 +1,26 @@
+#include <doctest/doctest.h>
+
+#include "core/main_manager.h"
+#include "engine/engine.h"
+#include "engine/files/images.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene.h"
+#include "player_folder.h"
+
+TEST_CASE("the key for screenshots writes the whole screen, under the time's name") {
+    const std::string folder = freshFolder();
+    Engine::start(
+        {.mode = Settings::Mode::offscreen, .width = 64, .height = 36, .clock = "2026-03-04 05:06", .data = folder});
+    createObject("Main")->add<Main>()->CaptchaScreen();
+    screen::draw();
+    screen::finishPictures();
+    std::vector<std::filesystem::path> pictures;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) pictures.push_back(file.path());
+    REQUIRE(pictures.size() == 1);
+    CHECK(pictures[0].filename() == "cap_20260304050600000.png");
+    const Image picture = readImage(pictures[0], 4);
+    CHECK(picture.width == 64);
+    CHECK(picture.height == 36);
+    CHECK(picture.bytes[3] == 255);
+    Engine::stop();
+}
