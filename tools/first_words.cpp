@@ -134,7 +134,7 @@ std::string oneLine(std::string text) {
 
 /// From the first step towards somebody until they talk, or one has had enough.
 Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
-    constexpr float near = 0.75f, reach = 0.95f, again = 2.5f, longestWalk = 25;
+    constexpr float near = 0.75f, reach = 0.95f, again = 1, longestWalk = 25;
     Meeting meeting{"#" + std::to_string(other->no + 1) + " " + Character::getName(other->no), "out of reach"};
     const std::string number = "#" + std::to_string(other->no + 1) + " ";
     Feet feet;
@@ -159,8 +159,9 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
             thumbs.push(vec2(0), std::abs(aside) < 15 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
         }
         const std::string prompt = player.preAction1 + player.preAction2;
-        if (prompt.find(number) != prompt.npos && prompt.find("(A)Talk") != prompt.npos &&
-            timeNow() - pressedAt > again) {
+        const bool isOffered = prompt.find(number) != prompt.npos && prompt.find("(A)Talk") != prompt.npos;
+        const bool mustWait = pressedAt > 0 && prompt.find("(A)Talk in ") != prompt.npos;  // it has read that by now
+        if (isOffered && !mustWait && timeNow() - pressedAt > again) {
             isThere = true;
             pressedAt = timeNow();
             thumbs.pressA();
@@ -220,6 +221,7 @@ void sayFirstWords(Main& main, const std::string& device, bool oneByOne) {
             switchAutopilot(player);
             while (main.datetime < now.from) Engine::frame();
             switchAutopilot(player);
+            player.itemDelete();  // (A) is for what the hand holds
         }
         std::set<int> met;
         std::vector<Meeting> meetings;

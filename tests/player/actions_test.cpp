@@ -143,6 +143,10 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     }
     turn(ahead, ahead);
     CHECK(offers("#5"));
+    player->itemDelete();
+    player->ordered.clerk = 3;  // who asks what it would like
+    pass(0.3f);
+    CHECK(offers("#4"));
 }
 
 TEST_CASE_FIXTURE(Hands,
