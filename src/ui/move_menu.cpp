@@ -74,6 +74,11 @@ void choose(Main& main, Character& player) {
 
 constexpr int standClerk = 69;  ///< stays at its stand
 
+/// Whoever is out with the player stays with it.
+bool isAsked(const Main& main, const Character& player, const Character& who) {
+    return who.no != standClerk && main.canChangeEventNPC(who.no) && !comesAlong(who, player);
+}
+
 /// At night nobody comes to a show, or on a trip.
 bool isTooLate(Main& main, Character& player) {
     followLeap(main);
@@ -91,7 +96,7 @@ void dance(Main& main, Character& player) {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == standClerk) continue;
         who->livePos = who->event = -1;
-        if (main.canChangeEventNPC(who->no)) who->newGoal0(st::live, nullptr);
+        if (isAsked(main, player, *who)) who->newGoal0(st::live, nullptr);
         if (who->state == st::live) dancers.push_back(who);
     }
     main.danceMax = randomInt(2, 9);
@@ -108,8 +113,7 @@ void tripToSea(Main& main, Character& player) {
     player.showMessage(words("手の空いている人はバスで海へ行きます。\nバス停は自宅の前",
                              "Whoever is free takes the bus to the sea.\nIt stops before your home"));
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who->no != standClerk && who->state != st::sea && who->state != st::busStop1 &&
-            !comesAlong(*who, player) && main.canChangeEventNPC(who->no)) {
+        if (who && who->state != st::sea && who->state != st::busStop1 && isAsked(main, player, *who)) {
             who->nextState = st::sea;
             who->newGoal0(st::busStop1, nullptr);
         }
