@@ -60,7 +60,10 @@ TEST_CASE("who is put into school by the menu doesn't go on along the way that i
     trip.choose(afterSchool);
     std::vector<std::pair<Ref<Character>, vec3>> pupils;
     for (Character& one : everybody())
-        if (one.type == student && one.no != Character::playerNo) pupils.emplace_back(&one, one.object().position());
+        if (one.type == student && one.no != Character::playerNo &&
+            one.state == st::gotoGate2)  // others are out already
+            pupils.emplace_back(&one, one.object().position());
+    CHECK(pupils.size() > 15);
     pass(90);
     for (const auto& [one, place] : pupils) {
         CAPTURE(one->no);
