@@ -12,14 +12,14 @@ bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enab
 
 /// Ahead of the player, near enough for a blow or soon to be, and behind the player's back as seen from the eye.
 bool isHidden(const Character& who, const Character& player, vec3 eye) {
-    constexpr float reach = 4, breadth = 0.45f;
+    constexpr float reach = 4, breadth = 0.2f;  // of either, from the middle
     const vec3 body = player.object().position(), there = who.object().position(), way = there - body;
     if (flatDistance(way, vec3(0)) > reach * player.titan || glm::dot(way, player.object().forward()) <= 0)
         return false;
     const vec3 sight = normalized({there.x - eye.x, 0, there.z - eye.z}), toPlayer = body - eye;
-    const float along = glm::dot(toPlayer, sight);
-    return along > 0 && along < flatDistance(there, eye) &&
-           flatDistance(toPlayer, sight * along) < breadth * player.titan;
+    const float along = glm::dot(toPlayer, sight), share = along / std::max(flatDistance(there, eye), 0.1f);
+    return share > 0 && share < 1 &&
+           flatDistance(toPlayer, sight * along) < breadth * (player.titan + share * who.titan);
 }
 }  // namespace
 
