@@ -47,6 +47,16 @@ bool isOverSomebody(const Character& who, vec3 place) {
     return false;
 }
 
+bool isLainOn(const Object& place) {
+    constexpr float across = 0.35f;
+    const vec3 at = place.position();
+    for (const Ref<Character>& one : Main::chcc)
+        if (one && !one->isNoRagDoll && flatDistance(one->object().position(), at) < 3 && lies(*one) &&
+            awayFrom(*one, at) < across)
+            return true;
+    return false;
+}
+
 vec3 placeBeside(const Character& who, const Character& lying) {
     const vec3 here = who.object().position();
     if (!lying.playerHead || !lying.playerHipmaster) return here;
@@ -146,17 +156,19 @@ void keepApart(Character& limp) {
         const vec3 there = one->object().position();
         const float size = std::max(1.f, one->titan);
         if (flatDistance(here, there) > near * size || std::abs(here.y - there.y) > storey * size) continue;
-        if (one == holder) {
-            limbs->taken.push_back({there, dragged * one->titan});
-        } else if (lies(*one)) {
-            if (!moves) continue;
-            const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
-            for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head});
-        } else if (moves) {
-            if (!one->object().parent()) limbs->taken.push_back({there, feet});
-        } else if (stands(*one)) {
+        if (one != holder && stands(*one)) {
             if (isSteered(*one)) standUpBeside(*one, limp);
             goRound(*one, limp);
+        }
+        if (one == holder) {
+            limbs->taken.push_back({there, dragged * one->titan});
+        } else if (!moves) {
+            continue;
+        } else if (lies(*one)) {
+            const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
+            for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head});
+        } else if (!one->object().parent()) {
+            limbs->taken.push_back({there, feet});
         }
     }
 }

@@ -10,6 +10,8 @@ class Character;
 
 /// Somebody lies so near, limp or asleep, that nobody else may crouch, sit or lie down there.
 bool isOverSomebody(const Character& who, vec3 place);
+/// A limp body lies across this seat or bed.
+bool isLainOn(const Object& place);
 /// Beside the shoulder of somebody who lies, an arm away, on the side from which one comes unless there is no room.
 vec3 placeBeside(const Character& who, const Character& lying);
 /// The last steps there, with the eyes on the other one's face.

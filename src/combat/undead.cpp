@@ -208,7 +208,7 @@ void fallBitten(Character& victim, vec3 along) {
 }  // namespace
 
 Routine<> Character::ZombieAttack(int no2) {
-    constexpr float lunge = 2.3f, arm = 0.4f, aside = 0.24f;  // at an upper arm, which it takes in both hands
+    constexpr float lunge = 2.3f, arm = 0.4f, aside = 0.3f;  // at an upper arm, which it takes in both hands
     Ref<Character> victim = person(no2);
     if (!victim || !canBeBitten(*victim) || apart(*this, *victim) > lunge) co_return;
     const Holding still(*this, &Character::freeze);

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "costume/hair.h"
 #include "engine/scene/loader.h"
@@ -64,7 +65,7 @@ int takenBy(const Object& mark, const Character& who) {
     return -1;
 }
 
-bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0; }
+bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0 || isLainOn(place); }
 
 Seat takeSeat(const Character& who, const ObjectRef& place) {
     if (!place || isTaken(*place, who)) return {};
