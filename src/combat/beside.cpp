@@ -14,7 +14,7 @@
 namespace {
 constexpr float low = 0.9f;     ///< metres from head and trunk of whoever lies there, for who crouches or lies down
 constexpr float arm = 0.8f;     ///< ... for who kneels there to see to it
-constexpr float feet = 0.42f;   ///< ... for who stands or walks by
+constexpr float feet = 0.5f;    ///< ... for who stands or walks by
 constexpr float storey = 1.3f;  ///< what is farther above or below is elsewhere
 
 Ref<Ragdoll> limbsOf(const Character& who) {
