@@ -51,6 +51,7 @@ void bringBack(Object& vehicle) {
     vehicle.setPosition(ground + vec3(0, drop, 0));
     if (const Ref<Mover> wheels = vehicle.get<Mover>()) wheels->setEnabled(true);  // until it stands
 }
+
 /// Held, though nobody and nothing holds it; or where no way leads on, such as a roof.
 bool isForgotten(const Character& who) {
     if (isSteered(who) || isKept(who) || isCaptive(who) || isAsleep(who) || !who.isNoRagDoll || who.isCommunicate ||

@@ -206,7 +206,7 @@ constexpr struct {
     std::string_view name;
     vec3 room;
     bool isOpen;  ///< on the side of the platform
-} cars[] = {{"liftFloor", {0.46f, 0, 0.38f}, true}, {"FerrisWheel", {0.33f, 0, 0.75f}, false}};
+} cars[] = {{"liftFloor", {0.46f, 0, 0.32f}, true}, {"FerrisWheel", {0.33f, 0, 0.75f}, false}};
 
 std::vector<vec3> sittersIn(const Object& car) {
     std::vector<vec3> found;
