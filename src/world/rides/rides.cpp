@@ -167,8 +167,9 @@ bool sitInCar(Character& who, const ObjectRef& car) {
         const vec3 place = isGondola ? vec3(side * 0.46f, -2.1f, along) : vec3(along, -2.1f, side * 0.3f);
         constexpr float apart = 0.3f;
         bool isTaken = false;
-        for (const Character& other : everybody())
-            isTaken |= &other != &who && glm::distance(other.object().position(), car->toWorld(place)) < apart;
+        for (const Character& other : everybody())  // whoever stands there makes room
+            isTaken |= &other != &who && other.isSitdown &&
+                       glm::distance(other.object().position(), car->toWorld(place)) < apart;
         if (isTaken) continue;
         boardSeat(who, car, place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f));
         return true;
