@@ -38,6 +38,8 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, float tub, vec3& eye, vec
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
+/// 1 right behind the player's head.
+float nearness(float away) { return 1 - glm::smoothstep(0.1f, 1.7f, away); }
 bool isUpright(const Hit& wall) { return std::abs(wall.normal.y) < 0.6f; }
 /// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
 /// is open into the player's own room is no wall.
@@ -177,11 +179,14 @@ bool CameraRoom::findSide(vec3 head, vec3 eye, float heading, const Wish& wish) 
 /// Who lies down sees the room, and rather from within: degrees by which the eye goes round for that, as few as it
 /// takes.
 float CameraRoom::restingTurn(vec3 head, vec3 back, float reach, const Wish& wish) {
-    constexpr float step = 12, far = 0.8f, air = 0.8f;
+    constexpr float step = 12, far = 0.8f, air = 0.8f, lies = 0.2f, fromHead = 0.5f;
+    const vec3 length(wish.look.x - wish.feet.x, 0, wish.look.z - wish.feet.z);  // from there one sees no face
+    const vec3 headwards = glm::length(length) > lies ? glm::normalize(length) : vec3(0);
     for (bool within : {true, false})
         for (float turn = 0; turn < 180; turn += step)
             for (float side : {turn, -turn}) {
                 const vec3 way = yaw(side) * back;
+                if (glm::dot(headwards, way) > fromHead) continue;
                 cuts_ = Camera::uncut;
                 const vec3 eye = standBehind(head, way, reach, wish);
                 const float heading = yawOf(-way);
@@ -277,7 +282,7 @@ void CameraRoom::fade(const Wish& wish, bool fresh) {
     const vec3 body(wish.feet.x, std::min(eye_.y, wish.look.y + crown * wish.size), wish.feet.z);
     const float far = glm::distance(eye_, body) / wish.size;
     const float solid = glm::smoothstep(0.2f, 0.75f, far);
-    solid_ = fresh ? solid : moveTowards(solid_, solid, 7 * frameTime);
+    solid_ = fresh ? solid : moveTowards(solid_, solid, 12 * frameTime);
 }
 
 vec3 CameraRoom::eyeFor(const Wish& wish) {
@@ -302,7 +307,8 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
     // From over the head, where one doesn't see the player, it hurries. Posts come as fast as one drives.
-    const float rate = returnRate * (1 + 4 * above_), step = fresh ? 0 : glm::distance(wish.feet, feet_);
+    const float rate = returnRate * (1 + 4 * nearness(away_ / wish.size)),
+                step = fresh ? 0 : glm::distance(wish.feet, feet_);
     away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime + step);
 
     // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
@@ -312,8 +318,8 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     vec3 outside = hasRoom ? head : standBehind(head, back / length, reach, wish);
     const float behind = std::max(glm::distance(outside, head), away_);
     // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
-    constexpr float slow = 0.01f, enough = 1.1f, stillFar = 0.75f;
-    const bool stays = step < slow || isWallLasting(head, back / length, wish), isFar = away_ > stillFar * reach;
+    constexpr float still = 0.01f, enough = 1.1f, stillFar = 0.75f;
+    const bool stays = step < still || isWallLasting(head, back / length, wish), isFar = away_ > stillFar * reach;
     const bool wants = behind > away_ && (stays || away_ < enough * wish.size);
     lookIn(wants && findSide(head, outside, yawOf(-back), wish), stays,
            fresh || hasRoom || (isFar && stays && !looksIn_));
@@ -325,8 +331,11 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
 
     // From close by it looks over the player's head, or past it into the sky.
     const float near = glm::mix(away_, behind, share) / wish.size;
-    close_ = 1 - glm::smoothstep(0.3f, 2.4f, near);
-    above_ = wish.aims ? 0 : 1 - glm::smoothstep(0.1f, 1.7f, near);
+    constexpr float slow = 1.2f, quick = 5;  // a second: round a corner it is back before it has risen
+    const float close = 1 - glm::smoothstep(0.3f, 2.4f, near), high = wish.aims ? 0 : nearness(near);
+    close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? slow : quick) * frameTime);
+    risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? slow : quick) * frameTime);
+    above_ = risen_;
     const float rise = glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f));
     const float wantedRise = std::max(0.f, rise * above_ * wish.size - lift);
     const vec3 over = glideEye(head, up * wantedRise, wish.own),

@@ -75,7 +75,7 @@ private:
     float aside_ = 0, stepped_ = 0;  ///< metres to the right that it is to go there, and has gone
     float behind_ = 0;               ///< 0..1: how far it has come there
     long used_ = -1;                 ///< the last frame that asked
-    float turn_ = 0, close_ = 0, above_ = 0, solid_ = 1;
+    float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;
     std::array<vec4, 2> cuts_ = Camera::uncut;
 };
 

@@ -366,7 +366,7 @@ bool TPSCamera::behind(Shot& now) {
     orbits = true;
     if (room.above() <= 0) return place(eye, facing);
     // From over the head it looks down as far as it takes to keep the player's hair in the picture.
-    constexpr float crown = 0.45f, inside = 5, most = 60;
+    constexpr float crown = 0.48f, inside = 5, most = 42;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float wanted = below - edge - verticalAngle;

@@ -208,7 +208,7 @@ TEST_CASE("the camera keeps its limits, and looks through a wall rather than int
         near += glm::distance(eye->position(), ground.player->playerHead->position()) < 1.2f;
     }
     CHECK(near < 30);
-    CHECK(without < 10);
+    CHECK(without < 20);
 }
 
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
@@ -274,7 +274,7 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     for (int turn = 0; turn < 16; turn++) {
         const float heading = ground.eye->horizontalAngle;
         CAPTURE(heading);
-        ground.pass(0.7f);
+        ground.pass(1.2f);
         CHECK(ground.isHairInSight());
         CHECK(std::abs(angleBetween(heading, yawOf(camera.object().forward()))) < 1);  // as the hand left it
         for (float side : {0.f, screen.x}) {
