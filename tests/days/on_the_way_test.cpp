@@ -6,6 +6,7 @@
 #include "players_life.h"
 #include "social/affection.h"
 #include "social/courtship.h"
+#include "town/errands.h"
 #include "world/seats.h"
 
 namespace {
@@ -141,6 +142,17 @@ TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody
         life.pass(0.5f);
         CHECK(!isTaken(*bed, FirstDay::pupil()));
     }
+}
+
+TEST_CASE("a cabin is free as soon as somebody has come out, and before it takes a step") {
+    Life life;
+    const ObjectRef cabin = landmark(life.player().main2, mark::girlsRoom2Cabin);
+    life.go(cabin->position() - vec3(0.9f, 0, 0), 90);
+    REQUIRE(offers(life, "入る"));
+    life.press("a");
+    CHECK(!isCabinFree(cabin, FirstDay::pupil()));
+    CHECK(life.within(6, [&] { return !life.player().freeze; }));
+    CHECK(isCabinFree(cabin, FirstDay::pupil()));
 }
 
 TEST_CASE("whoever sits does so on the chair, not at the mark before it, and however small it is") {
