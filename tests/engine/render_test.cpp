@@ -285,14 +285,15 @@ TEST_CASE("No name lies over a face that matters, and an answer is read beside i
     };
     const Image empty = picture();
     const vec3 middle = eye->toScreen(face);
-    /// Pixels that a label has changed: on the face, and elsewhere.
+    /// Pixels that a label has changed on the face, and its white ones elsewhere: clouds drift meanwhile.
     auto covered = [&](const Image& with) {
         std::array<int, 2> pixels{};
         for (int y = 0; y < height; y++)
             for (int x = 0; x < width; x++) {
                 const size_t at = size_t(y * width + x) * 3;
                 const bool onFace = std::abs(float(x) - middle.x) < 8 && std::abs(float(y) - middle.y) < 8;
-                pixels[onFace ? 0 : 1] += std::abs(with.bytes[at] - empty.bytes[at]) > 20;
+                const int by = std::abs(with.bytes[at] - empty.bytes[at]);
+                pixels[onFace ? 0 : 1] += by > 20 && (onFace || with.bytes[at] > 250);
             }
         return pixels;
     };
