@@ -201,12 +201,13 @@ float CameraRoom::restingTurn(vec3 head, vec3 back, float reach, const Wish& wis
 }
 
 /// Degrees for this frame. A hand that turns the view has the last word.
-void CameraRoom::goRound(vec3 head, vec3 back, float reach, const Wish& wish, bool fresh) {
-    if (wish.rests() != std::exchange(rested_, wish.rests()))
-        wanted_ = rested_ ? restingTurn(head, back, reach, wish) : 0;
-    if (wish.isTurned) wanted_ = 0;
+void CameraRoom::goRound(vec3 head, vec3 back, float reach, const Wish& wish) {
+    constexpr float settled = 0.7f;  // seconds: then the head lies on its pillow
+    const float before = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0);
+    if (before < settled && rested_ >= settled) wanted_ = restingTurn(head, back, reach, wish);
+    if (wish.isTurned || !wish.rests()) wanted_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
-    turn_ = fresh ? wanted_ : std::clamp(wanted_, -rate * frameTime, rate * frameTime);
+    turn_ = std::clamp(wanted_, -rate * frameTime, rate * frameTime);
     wanted_ -= turn_;
 }
 
@@ -300,7 +301,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float length = glm::length(back);
     if (length < 0.01f) return head;
     const float reach = std::min(nearest * wish.size, length);
-    goRound(head, back / length, reach, wish, fresh);
+    goRound(head, back / length, reach, wish);
     back = yaw(turn_) * back;
     lookAgain(head, back, fresh);
     feel(head, back, wish.own, fresh);

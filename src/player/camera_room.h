@@ -49,7 +49,7 @@ private:
     bool seesRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
     bool findSide(vec3 head, vec3 eye, float heading, const Wish& wish);
     float restingTurn(vec3 head, vec3 back, float reach, const Wish& wish);
-    void goRound(vec3 head, vec3 back, float reach, const Wish& wish, bool fresh);
+    void goRound(vec3 head, vec3 back, float reach, const Wish& wish);
     void lookAgain(vec3 head, vec3 back, bool fresh);
     bool isWallLasting(vec3 head, vec3 way, const Wish& wish) const;
     void lookIn(bool wants, bool stays, bool fresh);
@@ -69,12 +69,12 @@ private:
     vec3 seenFrom_{0}, seenTo_{0};    ///< head and way back, when it last looked again
     long stirred_ = 0;                ///< see `hasStirred`
     float wanted_ = 0;                ///< degrees that it still goes round the player
-    bool rested_ = false;
-    bool looksIn_ = false;           ///< from behind a wall
-    float waited_ = 0;               ///< seconds since that should be otherwise
-    float aside_ = 0, stepped_ = 0;  ///< metres to the right that it is to go there, and has gone
-    float behind_ = 0;               ///< 0..1: how far it has come there
-    long used_ = -1;                 ///< the last frame that asked
+    float rested_ = 0;                ///< seconds that the player has lain there
+    bool looksIn_ = false;            ///< from behind a wall
+    float waited_ = 0;                ///< seconds since that should be otherwise
+    float aside_ = 0, stepped_ = 0;   ///< metres to the right that it is to go there, and has gone
+    float behind_ = 0;                ///< 0..1: how far it has come there
+    long used_ = -1;                  ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;
     std::array<vec4, 2> cuts_ = Camera::uncut;
 };
