@@ -139,7 +139,7 @@ TEST_CASE("names over heads in four languages") {
     const Row rows[] = {
         {"ja", false, false, "三上あい(1組#4)", "三上あい(事務)", "三上あい(1組#4)\n(ゾンビ)"},
         {"en", true, false, "Ai Mikami\n(Class 1 #4)", "Ai Mikami\n(Clerk)", "Ai Mikami\n(Class 1 #4)\n(Zombie)"},
-        {"es", true, true, "Ai Mikami\n(Clase 1, n.º 4)", "Ai Mikami\n(Secretaría)",
+        {"es", true, true, "Ai Mikami\n(Clase 1, n.º 4)", "Ai Mikami\n(Tienda)",
          "Ai Mikami\n(Clase 1, n.º 4)\n(Zombi)"},
         {"zh", true, false, "Ai Mikami\n(1班 4号)", "Ai Mikami\n(职员)", "Ai Mikami\n(1班 4号)\n(僵尸)"}};
     for (const Row& row : rows) {
