@@ -7,6 +7,7 @@
 #include "social/affection.h"
 #include "social/courtship.h"
 #include "town/errands.h"
+#include "world/rides/vehicles.h"
 #include "world/seats.h"
 
 namespace {
@@ -177,7 +178,10 @@ TEST_CASE("whoever lies under the ground, or is held by nobody, comes back") {
     held.freeze = true;
     const Ref<Ragdoll> limbs = dead.modelObject->get<Ragdoll>();
     limbs->moveBy({0, -30, 0});
+    const ObjectRef motorbike = vehicleAt(1);
+    motorbike->setPosition(motorbike->position() - vec3(0, 3, 0));
     life.pass(4);
     CHECK(dead.object().position().y > -1);
+    CHECK(motorbike->position().y > -0.5f);
     CHECK(life.within(620, [&] { return !held.freeze; }));
 }

@@ -1,0 +1,25 @@
+#include "days/players_life.h"
+
+TEST_CASE("whoever is struck down by a single blow reels before it falls") {
+    Life life;
+    life.go("/WayPoint/SpawnP");
+    Character& victim = life.meet();
+    victim.start(victim.damageMotion("Spine"));
+    CHECK(victim.freeze);
+    life.pass(0.2f);
+    CHECK(!victim.isDead);
+    CHECK(life.within(6, [&] { return victim.isDead; }));
+}
+
+TEST_CASE("the whole squad sets off after the player when it is called") {
+    Life life;
+    life.main->setSakuraAttack();
+    int officers = 0;
+    for (const Character& one : everybody())
+        if (one.type == sakura) {
+            officers++;
+            CHECK(one.state == st::gotoCapture);
+            CHECK(one.murderNo == Character::playerNo);
+        }
+    CHECK(officers > 0);
+}
