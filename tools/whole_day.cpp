@@ -50,14 +50,14 @@ float down(const Object& thing, const Mesh& mesh, vec3 from, float reach) {
     return nearest * reach;
 }
 
-/// Over anything solid; if that is farther down than it should be, over what is only drawn: not every cushion stops a
-/// body.
+/// Over anything solid; if that is farther down than it should be, over what is only drawn, if not from
+/// afar: not every cushion stops a body.
 float heightOver(vec3 at, float near) {
     constexpr float deepest = 3;
     const Hit ground = castRay(at, {0, -1, 0}, deepest, seesStandard | seesItems);
     float height = ground ? ground.distance : deepest;
     if (height < near) return height;
-    for (const Ref<Renderer>& shown : everyOf<Renderer>())
+    for (const Ref<Renderer>& shown : everyOf<Renderer>(true))
         if (shown->mesh())
             if (const float now = down(shown->object(), *shown->mesh(), at, height);
                 now < height && !shown->object().getAbove<Character>())
@@ -67,7 +67,7 @@ float heightOver(vec3 at, float near) {
 }  // namespace
 
 const WholeDay::Kind WholeDay::inOther{"stands in somebody", 1}, WholeDay::touches{"touches somebody", 0.6f},
-    WholeDay::onNothing{"has nothing below", 1}, WholeDay::besideSeat{"sits beside its seat", 1},
+    WholeDay::onNothing{"has nothing below", 2}, WholeDay::besideSeat{"sits beside its seat", 1},
     WholeDay::nowhere{"doesn't get on", 60}, WholeDay::inAir{"hangs in the air", 5};
 
 std::string WholeDay::told(const Character& who) const {
@@ -112,7 +112,7 @@ void WholeDay::lookBelow(Character& who) {
         who.waterDepth() > 0)
         return;
     // Somebody seated has its hips on the seat, and whoever squats has them low. Nearly up again, one stands.
-    constexpr float squats = 0.45f, upright = 0.7f, step = 0.2f;
+    constexpr float squats = 0.45f, upright = 0.7f, step = 0.25f;
     const bool rests = who.isSitdown || isAsleep(who);
     if (rests) who.anim->posed = true;
     const vec3 feet = who.object().position(),
@@ -155,6 +155,11 @@ void WholeDay::lookAtThings() {
     for (const Ref<Body>& body : everyOf<Body>()) {
         const Object& thing = body->object();
         if (thing.layer() != Layer::item || thing.getAbove<Character>()) continue;
+        constexpr float still = 0.1f;
+        if (glm::distance(placed_.try_emplace(&thing, thing.position()).first->second, thing.position()) < still)
+            continue;
+        constexpr float floats = 0.3f;
+        if (std::abs(thing.position().y - waterSurface) < floats && thing.position().y < 0) continue;
         const Ref<Collider> shape = thing.get<Collider>();
         if (!shape || shape->trigger || (!body->kinematic && !body->asleep())) continue;
         vec3 lowest = shape->closestPoint(thing.position() - vec3(0, deep, 0));

@@ -51,6 +51,7 @@ private:
     std::vector<Case> ended_;
     std::map<int, vec3> stays_;  ///< where somebody was when it last got on
     std::map<int, Height> heights_;
+    std::map<const Object*, vec3> placed_;  ///< things, where the scene has put them
     std::string folder_;
     std::set<std::string> pictured_;  ///< kind and activity
 };

@@ -96,6 +96,10 @@ void mindOthers(Character& who) {
         who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
         if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
     }
+    if (push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
+        const vec3 way = normalized({who.NextPos.x - here.x, 0, who.NextPos.z - here.z});
+        push -= way * std::min(0.f, glm::dot(push, way));
+    }
     who.makesRoom = push == vec3(0) ? push : nav::stepAside(here, here + push) - here;
     // Led aside, it may have something between itself and the next corner: a fountain.
     const size_t next = size_t(who.index);

@@ -15,6 +15,7 @@
 
 namespace {
 bool stepAside(Character& who);
+void standOnStep(Character& who);
 void makeRoom(Character& who);
 bool getReadyToWalk(Character& who);
 Ref<Character> followed(const Character& who);
@@ -95,9 +96,20 @@ bool stepAside(Character& who) {
     return true;
 }
 
+/// Where the ground has a step, ways lead over a slope. Whoever stops there stands on the ground.
+void standOnStep(Character& who) {
+    constexpr float knee = 0.35f;
+    const vec3 at = who.object().position();
+    if (who.isMobile || who.object().parent() || who.waterDepth() > 0) return;
+    if (const Hit ground = castRay(at + vec3(0, knee, 0), {0, -1, 0}, 2 * knee))
+        who.object().setPosition({at.x, ground.point.y, at.z});
+}
+
 void makeRoom(Character& who) {
     if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
-    setPace(who, stepAside(who) ? 0.8f : 0);
+    const bool steps = stepAside(who);
+    if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);
+    setPace(who, steps ? 0.8f : 0);
 }
 }  // namespace
 
@@ -198,6 +210,7 @@ void walkCorners(Character& who, float step) {
     }
     if (who.anim) who.anim->set("Swim", swims && who.speed > 0.6f);
     who.object().setPose(at, turn);
+    if (ended) standOnStep(who);
 
     if (who.state != st::afterSchool) {
         who.power -= 0.15f * who.speed * frameTime;
