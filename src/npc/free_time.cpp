@@ -147,6 +147,10 @@ Routine<> spendBreak(Character& who) {
         if (who.state != st::freetime) co_return;  // waits for something where it stands
         who.getFreeTimeGoal();
         who.standUp();
+        if (who.goal && who.goal->name().contains("Bench") && !(who.seat = takeSeat(who, who.goal))) {
+            co_await who.scaledWait(1, 2);  // nobody walks into whoever sits there
+            continue;
+        }
         if (co_await who.walkToGoal()) {
             co_await enjoyGoal(who);
         } else {
@@ -178,11 +182,9 @@ Routine<> enjoyGoal(Character& who) {
         co_await who.stateGetItemFromDesk();
         co_await stay(who, 8, 20);
     } else if (place.contains("Bench") && who.main2) {
-        Seat bench = takeSeat(who, who.goal);
-        if (!bench) co_return;
         who.isCrouch = false;
         who.pose("Crouch", false);
-        who.sitDown(*bench.place);
+        who.sitDown(*who.goal);
         co_await stay(who, 20, 50);
     } else if (place.contains("Toilet03")) {
         who.emotion += 15;

@@ -122,7 +122,6 @@ Routine<> eatOut(Character& who) {
 
     who.ItemHandToInventry();
     who.sitDown(*table.place);
-    if (who.sex) who.object().setPosition(table.place->position() - table.place->forward() * 0.2f);
     who.showTalkText(words("注文お願いします", "Excuse me"));
     co_await who.scaledWait(2, 2);
     co_await seconds(1);

@@ -164,11 +164,11 @@ bool sitInCar(Character& who, const ObjectRef& car) {
     const bool isGondola = car->name() == "FerrisWheel";
     for (int seat = 0; seat < 6; seat++) {  // two benches for three, face to face
         const float side = seat < 3 ? 1.f : -1.f, along = 0.4f * float(seat % 3) - 0.44f;
-        const vec3 place = isGondola ? vec3(side * 0.46f, -2.1f, along) : vec3(along, -2.1f, side * 0.3f);
+        const vec3 place = isGondola ? vec3(side * 0.46f, -2.1f, along) : vec3(along, -2.1f, side * 0.55f);
         constexpr float apart = 0.3f;
         bool isTaken = false;
-        for (const Character& other : everybody())  // whoever stands there makes room
-            isTaken |= &other != &who && other.isSitdown &&
+        for (const Character& other : everybody())  // whoever else stands there makes room
+            isTaken |= &other != &who && (other.isSitdown || isSteered(other)) &&
                        glm::distance(other.object().position(), car->toWorld(place)) < apart;
         if (isTaken) continue;
         boardSeat(who, car, place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f));
