@@ -5,6 +5,7 @@
 #include "costume/outfits.h"
 #include "engine/render/effects.h"
 #include "items/holding.h"
+#include "player/actions/actions.h"
 #include "player/stance.h"
 #include "players_life.h"
 #include "social/affection.h"
@@ -207,6 +208,19 @@ TEST_CASE("guests sit down at the table with the player, and stay there while it
     getUp(life.player());
     life.pass(4);
     CHECK(allSit());
+    for (const Ref<Character>& guest : life.friends) {
+        Character& player = life.player();
+        const ObjectRef dish = life.make("foods/apple");
+        player.takeInHand(dish);
+        player.object().setPosition(guest->object().position() - guest->object().forward() * 0.8f);
+        player.LookAtNow2(guest->object().position());
+        turnView(player, player.object().angles().y);
+        life.pass(1);
+        INFO(player.preAction1);
+        CHECK(player.preAction1.find("(A)渡す") != std::string::npos);
+        life.press("a");
+        CHECK(holderOf(dish) == guest);
+    }
     life.go(vec3(-5, 0, 6));
     life.pass(2);
     CHECK((!life.friends[0]->isSitdown && !life.friends[1]->isSitdown));
