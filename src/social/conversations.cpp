@@ -243,9 +243,16 @@ float pauseBefore(const Character& who, const Character& player) {
 }
 
 void passPauses(float seconds) {
-    for (Character& who : everybody())
-        for (float Talk::* pause : {&Talk::timer2, &Talk::timer7, &Talk::kissTimer})
+    constexpr float soon = 10;  // or all would begin to talk in the same moment
+    for (Character& who : everybody()) {
+        for (float Talk::* pause : {&Talk::timer7, &Talk::kissTimer})
             who.*pause = std::min(who.*pause, std::max(who.*pause - seconds, 0.f));
+        if (who.timer2 <= 0) continue;
+        who.timer2 -= seconds;
+        if (who.timer2 > 0) continue;
+        who.timer2 = randomFloat(0, soon);
+        who.lastCommunicateNo = -1;
+    }
 }
 
 bool listensTo(const Character& who, const Character& player) {

@@ -149,7 +149,7 @@ vec3 viewOf(const Character& player) {
 
 /// Whoever would listen and is seen best; `ahead` tells how well.
 Ref<Character> whomPlayerSees(Character& player, float& ahead) {
-    constexpr float steady = 0.1f;  // between two who are seen alike it stays with one
+    constexpr float steady = 0.03f;  // between two who are seen alike it stays with one
     const vec3 view = viewOf(player);
     Ref<Character> found;
     float best = -1;
