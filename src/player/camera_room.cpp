@@ -160,6 +160,16 @@ bool CameraRoom::seesRoom(vec3 head, vec3 eye, float heading, float share, const
            !facesBack(head, eye, heading, 0.6f * wish.halfWidth);
 }
 
+/// By what stands before the wall that is left out?
+bool CameraRoom::isHidden(vec3 head, vec3 eye) const {
+    float share = 0;
+    for (const vec4& cut : cuts_) {
+        const float here = cut.x * eye.x + cut.z * eye.z + cut.w, there = cut.x * head.x + cut.z * head.z + cut.w;
+        if (here < 0) share = std::max(share, there > 0 ? here / (here - there) : 1);
+    }
+    return share < 1 && lineBlocked(glm::mix(eye, head, share), head);
+}
+
 /// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it.
 bool CameraRoom::findSide(vec3 head, vec3 eye, float heading, const Wish& wish) {
     constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
@@ -168,7 +178,7 @@ bool CameraRoom::findSide(vec3 head, vec3 eye, float heading, const Wish& wish) 
     for (float side : {aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
         const vec3 beside = eye + right * side;
         if (std::abs(angleBetween(heading, yawOf(head - beside))) > seen * wish.halfWidth) continue;
-        if (cuts_ == Camera::uncut && !isFree(beside, head, wish.own)) continue;
+        if (cuts_ == Camera::uncut ? !isFree(beside, head, wish.own) : isHidden(head, beside)) continue;
         if (!seesRoom(head, beside, heading, share, wish)) continue;
         aside_ = side;
         return true;

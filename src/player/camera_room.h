@@ -47,6 +47,7 @@ private:
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
     bool endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
     bool seesRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
+    bool isHidden(vec3 head, vec3 eye) const;
     bool findSide(vec3 head, vec3 eye, float heading, const Wish& wish);
     float restingTurn(vec3 head, vec3 back, float reach, const Wish& wish);
     void goRound(vec3 head, vec3 back, float reach, const Wish& wish);
