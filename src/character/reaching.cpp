@@ -73,7 +73,7 @@ void pullAlong(Character& who, const Character& body) {
     const bool hangs = !who.isCrouch;
     // As far round as a right arm goes.
     const float way =
-        std::clamp(angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at)), -30.f, 150.f);
+        std::clamp(angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at)), -30.f, 110.f);
     const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
     who.anim->reach(Limb::rightHand,
                     a.at + (towards * 0.45f + a.right * 0.12f + a.up * (hangs ? 1.05f : 0.3f)) * who.titan);

@@ -316,9 +316,14 @@ void PhysicsParts::tie(JointPart& joint) {
             case Joint::Kind::fixed:
                 joint.tie = std::make_unique<btFixedConstraint>(a, b, here, there);
                 break;
-            case Joint::Kind::ball:
-                joint.tie = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
+            case Joint::Kind::ball: {
+                // As strong as an arm: it lifts a person, and flings nobody about.
+                constexpr float strength = 850;  // newtons
+                auto ball = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
+                ball->m_setting.m_impulseClamp = strength * physicsTime;
+                joint.tie = std::move(ball);
                 break;
+            }
             case Joint::Kind::hinge: {
                 auto hinge = std::make_unique<btHingeConstraint>(b, a, there, here);
                 if (j.from < j.to) hinge->setLimit(glm::radians(-j.to), glm::radians(-j.from), 0.9f, 0.3f, 0.f);
