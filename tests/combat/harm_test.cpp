@@ -20,6 +20,7 @@ namespace {
 struct Fight : Room {
     Ref<Character> player, other;
     Fight() {
+        Main::BloodOk = true;  // a game that was played before has its own setting
         layFloor();
         player = add(2, boy);
         player->main = main;
