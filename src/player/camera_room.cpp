@@ -214,11 +214,11 @@ float CameraRoom::restingTurn(vec3 head, vec3 back, float reach, const Wish& wis
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const Wish& wish) {
     constexpr float settled = 0.7f;  // seconds: then the head lies on its pillow
     const float before = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0);
-    if (before < settled && rested_ >= settled) wanted_ = restingTurn(head, back, reach, wish);
-    if (wish.isTurned || !wish.rests()) wanted_ = 0, rested_ = wish.rests() ? settled : 0;
+    if (before < settled && rested_ >= settled) goes_ = restingTurn(head, back, reach, wish);
+    if (wish.isTurned || !wish.rests()) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
-    turn_ = std::clamp(wanted_, -rate * frameTime, rate * frameTime);
-    wanted_ -= turn_;
+    turn_ = std::clamp(goes_, -rate * frameTime, rate * frameTime);
+    goes_ -= turn_;
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
@@ -230,13 +230,15 @@ vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     return eye_ + by * (most / glm::length(by));
 }
 
-void CameraRoom::lookAgain(vec3 head, vec3 back, bool fresh) {
+bool CameraRoom::lookAgain(vec3 head, vec3 back, bool fresh) {
     // While neither the player nor the view nor anything near them moves, all ways stay as free as they are.
     constexpr float around = 1;
     const bool moves = glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f;
-    if (!fresh && !moves && !hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_)) return;
+    if (!fresh && !moves && !hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_))
+        return false;
     seenFrom_ = head, seenTo_ = back;
     unfelt_ = 2 * aside + 1;
+    return true;
 }
 
 /// Is the wall that would be left out still behind the player some steps later?
@@ -313,7 +315,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float reach = std::min(nearest * wish.size, length);
     goRound(head, back / length, reach, wish);
     back = yaw(turn_) * back;
-    lookAgain(head, back, fresh);
+    const bool isNews = lookAgain(head, back, fresh);
     feel(head, back, wish.own, fresh);
     const float free = std::min(freeWay(yawOf(back)), length);
     if (fresh) away_ = free;
@@ -332,8 +334,9 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     constexpr float still = 0.01f, enough = 1.1f, stillFar = 0.75f;
     const bool stays = step < still || isWallLasting(head, back / length, wish), isFar = away_ > stillFar * reach;
     const bool wants = behind > away_ && (stays || away_ < enough * wish.size);
-    lookIn(wants && findSide(head, outside, yawOf(-back), wish), stays,
-           fresh || hasRoom || (isFar && stays && !looksIn_));
+    if (!wants || isNews || !wanted_) sees_ = wants && findSide(head, outside, yawOf(-back), wish);
+    wanted_ = wants;
+    lookIn(sees_, stays, fresh || hasRoom || (isFar && stays && !looksIn_));
     if (behind_ == 0) cuts_ = Camera::uncut;
     constexpr float sideways = 2.5f;  // metres a second
     stepped_ = fresh || behind_ == 0 ? aside_ : moveTowards(stepped_, aside_, sideways * frameTime);

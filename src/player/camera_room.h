@@ -51,7 +51,7 @@ private:
     bool findSide(vec3 head, vec3 eye, float heading, const Wish& wish);
     float restingTurn(vec3 head, vec3 back, float reach, const Wish& wish);
     void goRound(vec3 head, vec3 back, float reach, const Wish& wish);
-    void lookAgain(vec3 head, vec3 back, bool fresh);
+    bool lookAgain(vec3 head, vec3 back, bool fresh);
     bool isWallLasting(vec3 head, vec3 way, const Wish& wish) const;
     void lookIn(bool wants, bool stays, bool fresh);
     void fade(const Wish& wish, bool fresh);  ///< the player, from very near
@@ -59,23 +59,24 @@ private:
 
     // It knows how far it could go back all around, so that it makes way for a post before the post is there.
     static constexpr int ways = 60;
-    static constexpr int aside = 14;  ///< of them on either side of the view matter
-    std::array<float, ways> free_{};  ///< metres from the head, by heading
-    int unfelt_ = 0;                  ///< of those that matter: looked at before the last change
-    int next_ = 0;                    ///< of those around the view: the one that is looked at next
-    float away_ = 0;                  ///< metres that are used
-    vec3 eye_{0}, feet_{0};           ///< in the last frame
-    vec3 felt_{0};                    ///< the head, when it last looked around
-    float feltTo_ = 0;                ///< and the heading
-    vec3 seenFrom_{0}, seenTo_{0};    ///< head and way back, when it last looked again
-    long stirred_ = 0;                ///< see `hasStirred`
-    float wanted_ = 0;                ///< degrees that it still goes round the player
-    float rested_ = 0;                ///< seconds that the player has lain there
-    bool looksIn_ = false;            ///< from behind a wall
-    float waited_ = 0;                ///< seconds since that should be otherwise
-    float aside_ = 0, stepped_ = 0;   ///< metres to the right that it is to go there, and has gone
-    float behind_ = 0;                ///< 0..1: how far it has come there
-    long used_ = -1;                  ///< the last frame that asked
+    static constexpr int aside = 14;      ///< of them on either side of the view matter
+    std::array<float, ways> free_{};      ///< metres from the head, by heading
+    int unfelt_ = 0;                      ///< of those that matter: looked at before the last change
+    int next_ = 0;                        ///< of those around the view: the one that is looked at next
+    float away_ = 0;                      ///< metres that are used
+    vec3 eye_{0}, feet_{0};               ///< in the last frame
+    vec3 felt_{0};                        ///< the head, when it last looked around
+    float feltTo_ = 0;                    ///< and the heading
+    vec3 seenFrom_{0}, seenTo_{0};        ///< head and way back, when it last looked again
+    long stirred_ = 0;                    ///< see `hasStirred`
+    float goes_ = 0;                      ///< degrees that it still goes round the player
+    float rested_ = 0;                    ///< seconds that the player has lain there
+    bool wanted_ = false, sees_ = false;  ///< a look from behind a wall; and does it show the room?
+    bool looksIn_ = false;                ///< from behind a wall
+    float waited_ = 0;                    ///< seconds since that should be otherwise
+    float aside_ = 0, stepped_ = 0;       ///< metres to the right that it is to go there, and has gone
+    float behind_ = 0;                    ///< 0..1: how far it has come there
+    long used_ = -1;                      ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;
     std::array<vec4, 2> cuts_ = Camera::uncut;
 };
