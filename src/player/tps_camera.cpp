@@ -106,14 +106,15 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
                 if (thing) held.push_back(thing);
     }
     if (looksOn) {
-        constexpr float step = 0.1f;  // furniture is looked for farther round the eye than it goes until then
-        if (frameNumber() % often == 0 || glm::distance(object().position(), lookedFrom) > step) {
-            lookedFrom = object().position();
-            furniture = furnitureRound(lookedFrom);
+        constexpr float step = 0.05f;
+        const vec3 eye = object().position();
+        if (frameNumber() % often == 0 || glm::distance(eye, lookedFrom) + glm::distance(eye + way, lookedTo) > step) {
+            lookedFrom = eye, lookedTo = eye + way;
+            inView = furnitureRound(eye);
+            for (const ObjectRef& leaf : openLeavesBetween(eye, lookedTo)) inView.push_back(leaf);
         }
-        for (const ObjectRef& piece : furniture)
-            if (piece) held.push_back(piece);
-        for (const ObjectRef& leaf : openLeavesBetween(object().position(), facePoint(player))) held.push_back(leaf);
+        for (const ObjectRef& thing : inView)
+            if (thing) held.push_back(thing);
     }
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();

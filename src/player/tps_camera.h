@@ -108,8 +108,8 @@ private:
     bool attends = false;              ///< a lesson
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
     std::vector<ObjectRef> unseen;     ///< in their hands, or round the eye
-    std::vector<ObjectRef> furniture;  ///< round the eye
-    vec3 lookedFrom{0};                ///< when it was looked for last
+    std::vector<ObjectRef> inView;     ///< furniture round the eye, and doors that stand open before the face
+    vec3 lookedFrom{0}, lookedTo{0};   ///< eye and face when it was looked for
     bool orbits = false;               ///< in the last frame it looked at the player from outside
     bool fresh = true;                 ///< nothing to follow yet: it takes its place at once
 };

@@ -404,7 +404,9 @@ TEST_CASE("friends have the seats of the ropeway, and the player stands on nobod
         trip.main->warp(&player, {x, 0.35f, 143.5f});
         for (int no = 20; no < 28; no++) {  // two too many
             Character& who = *person(no);
-            changeRating(who, player, float(no) - rating(who, player.no));
+            who.hungry = who.urine = 0;                    // nobody has to go while they wait
+            const float liking = 20 + 5 * float(no - 20);  // chats meanwhile change less than that
+            changeRating(who, player, liking - rating(who, player.no));
             who.object().setPosition(player.object().position() + vec3(0.3f * float(no - 24), 0, -1));
             send(who, st::FollowMe, player);
         }

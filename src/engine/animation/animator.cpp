@@ -44,7 +44,7 @@ struct AnimatorParts final : Placer {
 
     Animator& self;
     Movement movement;
-    Ref<Figure> figure;
+    Figure* figure = nullptr;  ///< of the same object: it lives as long
     ObjectRef hips;
     Goals goals;
     std::unique_ptr<Lying> lying;
@@ -76,7 +76,7 @@ struct AnimatorParts final : Placer {
     }
 
     bool bind() {
-        figure = self.object().get<Figure>();
+        figure = self.object().get<Figure>().get();
         if (!figure || !figure->bone(Bone::hips)) {
             figure = nullptr;
             return false;

@@ -101,13 +101,13 @@ void leaveRoad(const Component& who) {
         if (owner == &who) owner = nullptr;
 }
 
-vec3 pushedAside(RoadUser& parked) {
+vec3 pushedAside(RoadUser& parked, float seconds) {
     constexpr float patience = 3, further = 0.2f;  // or it would be in the way again at once
     parked.parked = true;
     if (std::exchange(parked.isWaitedFor, false))
-        parked.hinders += frameTime;
+        parked.hinders += seconds;
     else
-        parked.hinders = std::max(std::min(parked.hinders, patience + further) - frameTime, 0.f);
+        parked.hinders = std::max(std::min(parked.hinders, patience + further) - seconds, 0.f);
     return parked.hinders < patience ? vec3(0) : parked.aside;
 }
 

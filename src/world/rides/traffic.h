@@ -43,9 +43,9 @@ bool isOnStreet(vec3 at);
 /// The entry of a car, the bus or the tram; whoever moves keeps it up to date.
 RoadUser& roadUser(const Component& who, RoadUser::Size size);
 void leaveRoad(const Component& who);
-/// For what stands there by itself, once a frame: where whoever has waited long enough pushes it, to the middle of the
-/// street. Nowhere as long as it is in nobody's way, or they are patient.
-vec3 pushedAside(RoadUser& parked);
+/// For what stands there by itself, every so many seconds: where whoever has waited long enough pushes it, to the
+/// middle of the street. Nowhere as long as it is in nobody's way, or they are patient.
+vec3 pushedAside(RoadUser& parked, float seconds = frameTime);
 /// Metres that it may go on: before it drives another, or somebody crosses the next corner.
 float freeWay(const RoadUser& me);
 /// Somebody on foot who stands or walks there; never the player, who has to take care.

@@ -1,5 +1,7 @@
 #include "world/rides/vehicles.h"
 
+#include <bitset>
+
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/reaching.h"
@@ -308,15 +310,17 @@ RoadUser& entryOf(const Object& vehicle) {
     return me;
 }
 
-void makeWay(Mover& mover) {
+/// True while it rolls.
+bool makeWay(Mover& mover, float seconds) {
     constexpr float muchPatience = 12, pace = 1.2f;
     RoadUser& me = entryOf(mover.object());
-    const vec3 aside = pushedAside(me);
-    if (aside == vec3(0)) return;
+    const vec3 aside = pushedAside(me, seconds);
+    if (aside == vec3(0)) return false;
     mover.setEnabled(true);
     const vec3 step = aside * (pace * frameTime);
     if (glm::length(mover.move(step)) < glm::length(step) / 2 && me.hinders > muchPatience)
         mover.object().setPosition(mover.object().position() + step);  // over whatever holds it there
+    return true;
 }
 }  // namespace
 
@@ -389,11 +393,15 @@ void leaveBoatWithLeader(const Object& boat) {
 void tellTraffic(const Object& vehicle) { entryOf(vehicle).parked = false; }
 
 void settleEmptyVehicles() {
+    constexpr long often = 10;
+    static std::bitset<std::size(vehicles)> moves;  // all others are looked at in their turn
     for (int code = 0; code < int(std::size(vehicles)); code++) {
+        const bool moved = moves[size_t(code)];
+        if (!moved && (frameNumber() + code) % often != 0) continue;
+        moves[size_t(code)] = false;
         const ObjectRef vehicle = vehicleAt(code);
         if (vehicle && vehicles[code].kind == Vehicle::boat) {
-            constexpr long often = 10;
-            if (frameNumber() % often == 0) leaveBoatWithLeader(*vehicle);
+            leaveBoatWithLeader(*vehicle);
             continue;
         }
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
@@ -403,11 +411,12 @@ void settleEmptyVehicles() {
             place->leave();
             continue;
         }
-        makeWay(*mover);
+        const bool rolls = makeWay(*mover, moved ? frameTime : often * frameTime);
         if (mover->enabled()) {
             mover->move({0, -fall * frameTime, 0});
             if (mover->grounded()) mover->setEnabled(false);  // until somebody drives it again
         }
         if (!mover->enabled()) place->stand();
+        moves[size_t(code)] = rolls || mover->enabled();
     }
 }
