@@ -265,7 +265,8 @@ Routine<> takeStation(Character& who, Counter counter) {
         if (table && counterOf(*table) == counter && whoHas(*table) < 0) tables.push_back(table);
     for (int tries = 0; tries < 12 && !tables.empty(); tries++) {
         const ObjectRef& table = tables[size_t(randomInt(0, int(tables.size()) - 1))];
-        const vec3 place = who.getEscapePos(table->position(), 1.5f);
+        vec3 place;  // also towards somebody whom it has once fled from
+        if (!nav::randomPoint(table->position(), 1.5f, place)) continue;
         const bool inChair = std::any_of(who.main->CafeChair.begin(), who.main->CafeChair.end(), [&](auto& chair) {
             return chair && flatDistance(chair->position(), place) < 0.5f;
         });

@@ -285,6 +285,22 @@ TEST_CASE_FIXTURE(Town,
     CHECK(!player->seat);  // it stands beside the chair
 }
 
+TEST_CASE_FIXTURE(Town, "a clerk is back among the tables soon, whomever it has once fled from there") {
+    const ObjectRef restroom = landmark(player->main2, mark::girlsRoom2);
+    Ref<Character> clerk = person(60), feared = person(10);
+    clerk->stopAll();
+    clerk->object().setPosition(restroom->position());
+    feared->stopAll();
+    feared->object().setPosition(main->CafeChair[0]->position());
+    clerk->targetNo = feared->no;
+    send(*clerk, st::cafeMaid);
+    CHECK(within(30, [&] {
+        return std::any_of(main->CafeChair.begin(), main->CafeChair.end(), [&](const ObjectRef& table) {
+            return flatDistance(table->position(), clerk->object().position()) < 2;
+        });
+    }));
+}
+
 TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
     Ref<Character> owner = person(12);
     REQUIRE(owner->myDesk);
