@@ -15,6 +15,8 @@ ComponentType<Blood> type("Blood");
 
 std::deque<ObjectRef> puddles;
 constexpr size_t mostPuddles = 40;
+
+bool isBrush(const Object& thing) { return isOneOf(thing.name(), {"Broom", "deckbrush"}); }
 }  // namespace
 
 bool bloodAllowed() {
@@ -62,9 +64,20 @@ void Blood::onStart() {
     object().setLocalSize({0.1f, 1, randomFloat(0.07f, 0.13f)});
 }
 
+/// Held in a hand it meets nothing that lies there, as neither is solid.
+bool Blood::isSwept() const {
+    constexpr float spread = 0.4f;
+    constexpr long often = 6;
+    if (frameNumber() % often != 0) return false;
+    const float reach = spread * object().localSize().x;
+    for (const Ref<Collider>& thing : touchingSphere(object().position(), reach, seesItems))
+        if (isBrush(thing->object())) return true;
+    return false;
+}
+
 void Blood::onFrame() {
     timer2 -= frameTime;
-    if (timer2 < 0) return object().destroy();
+    if (timer2 < 0 || isSwept()) return object().destroy();
     if (timer <= 0) return;
     timer -= frameTime;
     speed = std::max(0.2f, speed - 0.1f * frameTime);
@@ -73,5 +86,5 @@ void Blood::onFrame() {
 }
 
 void Blood::onTouch(const Touch& touch) {
-    if (touch.otherObject && isOneOf(touch.otherObject->name(), {"Broom", "deckbrush"})) object().destroy();
+    if (touch.otherObject && isBrush(*touch.otherObject)) object().destroy();
 }

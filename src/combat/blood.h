@@ -22,4 +22,7 @@ public:
     void onStart() override;
     void onFrame() override;
     void onTouch(const Touch& touch) override;
+
+private:
+    bool isSwept() const;
 };

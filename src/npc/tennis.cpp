@@ -14,13 +14,13 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr float sidelines[] = {-110.5f, -96.5f}, middle = -103.5f;
-constexpr float ends[] = {-51, -79}, net = -65;  ///< who serves stands at the first end, who answers at the other
-constexpr float reach = 0.45f;                   ///< of a racket
-constexpr float swingTime = 0.58f;               ///< from the first movement to the ball
-constexpr float last = 0.12f;                    ///< of these, when nothing can go wrong any more
-constexpr float size = 0.06f, hip = 0.9f;        ///< of the ball; where it is hit
-constexpr float arc = 1.6f;                      ///< so much higher it flies over the net
+using court::ends, court::net, court::sidelines;  // who serves stands at the first end, who answers at the other
+constexpr float middle = (sidelines[0] + sidelines[1]) / 2;
+constexpr float reach = 0.45f;             ///< of a racket
+constexpr float swingTime = 0.58f;         ///< from the first movement to the ball
+constexpr float last = 0.12f;              ///< of these, when nothing can go wrong any more
+constexpr float size = 0.06f, hip = 0.9f;  ///< of the ball; where it is hit
+constexpr float arc = 1.6f;                ///< so much higher it flies over the net
 
 quat towardsNet(int end) { return yaw(end ? 0 : 180); }
 

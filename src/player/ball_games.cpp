@@ -1,9 +1,12 @@
 // What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "items/holding.h"
+#include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "world/games/balls.h"
@@ -19,7 +22,14 @@ void begin(Character& player, const char* movement, float pause) {
     player.anim->trigger(movement);
 }
 
-/// From there to where the camera looks; straight ahead while it looks the player in the face.
+/// Where the player looks; ahead while the camera looks it in the face.
+vec3 sightOf(const Character& player) {
+    const vec3 ahead = player.object().forward();
+    const vec3 view = player.mainCamera ? player.mainCamera->object().forward() : ahead;
+    return glm::dot(ahead, view) < 0 ? ahead : view;
+}
+
+/// From there to what the crosshair is on.
 vec3 aimOf(const Character& player, vec3 from) {
     const vec3 ahead = player.object().forward();
     if (!player.gunTarget || !player.mainCamera || glm::dot(ahead, player.mainCamera->object().forward()) < 0)
@@ -29,6 +39,18 @@ vec3 aimOf(const Character& player, vec3 from) {
 
 // --- tennis
 constexpr float usual = 10;  ///< metres a second
+
+/// On the court a serve goes over the net, and into the other half on the side where one looks.
+vec3 serveFrom(const Character& player, vec3 from) {
+    constexpr float high = 1.25f, line = 0.5f;  // over the net; that stays free within the lines
+    const vec3 sight = sightOf(player);
+    const float toNet = court::net - from.z, toEnd = court::ends[toNet > 0 ? 0 : 1] - from.z;
+    if (!player.inTennisCourt || sight.z * toNet <= 0) return aimOf(player, from);
+    const float x =
+        std::clamp(from.x + sight.x / sight.z * toEnd, court::sidelines[0] + line, court::sidelines[1] - line);
+    const vec3 way(x - from.x, 0, toEnd);
+    return normalized(way + vec3(0, (high - from.y) * toEnd / toNet, 0));
+}
 
 /// Nobody collects what was served, unless somebody holds it.
 Routine<> tidyUp(ObjectRef served) {
@@ -44,7 +66,7 @@ Routine<> serveTennis(Character& player) {
     player.playSound(Main::se27);
     const ObjectRef served = create("tball", player.object().position() + vec3(0, 1, 0));
     co_await nextFrame();  // until then it has no weight, and no speed
-    throwBall(player, served, aimOf(player, served->position()) * usual, 3);
+    throwBall(player, served, serveFrom(player, served->position()) * usual, 3);
     player.main->start(tidyUp(served));
 }
 
@@ -67,12 +89,27 @@ constexpr Shot shots[] = {
     {"vball", "Swing3", 1, 0.5f, usual, 3, [] { return wording("(X)投げる", "(X)Throw"); }},
     {"sball", "Kick", 1, 0.5f, usual, 4, [] { return wording("(X)キック", "(X)踢", "(X)Patada"); }}};
 
+/// Whoever looks towards a basket means its rim: from near by no view tilts up so far.
+vec3 shotFrom(const Character& player, vec3 from) {
+    constexpr float farthest = 13, beside = 1.1f;
+    if (player.crosshair && player.crosshair->enabled()) return aimOf(player, from);  // it is on somebody
+    for (const Ref<Goal>& one : everyOf<Goal>()) {
+        const Object& hoop = one->object();
+        const vec3 at = hoop.toLocal(from), sight = glm::conjugate(hoop.rotation()) * sightOf(player);
+        if (at.z <= 0 || at.z > farthest || sight.z >= 0 || std::abs(at.x - at.z * sight.x / sight.z) > beside)
+            continue;
+        return normalized(hoop.toWorld(hoop.get<Collider>()->centre) - from);
+    }
+    return aimOf(player, from);
+}
+
 Routine<> shootBall(Character& player, const Shot& shot) {
     const ObjectRef thing = player.holdItem;
     co_await seconds(double(shot.delay));
     if (!thing || player.holdItem != thing) co_return;
     player.playSound(Main::se27);
-    const vec3 way = aimOf(player, thing->position());
+    const vec3 way =
+        isCalled(thing, {"bball"}) ? shotFrom(player, thing->position()) : aimOf(player, thing->position());
     emptyHand(player);
     throwBall(player, thing, way * shot.speed, shot.straight);
     player.AimWeaponOff();

@@ -9,6 +9,7 @@
 #include "items/kinds.h"
 #include "player/stance.h"
 #include "player/steering.h"
+#include "world/games/balls.h"
 #include "world/markers.h"
 #include "world/rides/rides.h"
 #include "world/swings.h"
@@ -52,9 +53,10 @@ void showTools(Character& player) {
 void sweep(Character& player) {
     Animator& anim = *player.anim;
     bool upright = !player.isSitdown && !player.isSleep && !player.isSki;
-    if (upright && !player.isCrouch && holds(player, "deckbrush")) {
+    const bool hasBrush = upright && isCalled(player.holdItem, {"deckbrush", "Broom"});
+    if (hasBrush && !player.isCrouch) {
         if (anim.playing("idle")) anim.set("Sanity", true);
-    } else if (anim.playing("Sanity") && !(upright && holds(player, "deckbrush"))) {
+    } else if (anim.playing("Sanity") && !hasBrush) {
         anim.set("Sanity", false);
     }
 }
@@ -86,13 +88,18 @@ void flyLevel(Character& player) {
     player.upspeed = 0;
 }
 
-/// In the batter's box the feet go sideways, too, and the eyes stay on the pitcher.
+/// In the batter's box the feet go sideways, too, and the eyes stay on the pitcher. Whoever lets go of the stick steps
+/// back to where the bat meets the ball.
 void stepInBox(Character& player) {
-    constexpr float toMound = -110;
+    constexpr float toMound = -110, pace = 2.5f;
     player.object().setRotation(yaw(toMound));
-    player.anim->set("speed", pushesStick(player) ? 1 : 0);
-    constexpr float pace = 2.5f;
-    slide(player, (wayOf(player) * pace + vec3(0, player.upspeed, 0)) * frameTime);
+    vec3 step = wayOf(player) * (pace * frameTime);
+    if (!pushesStick(player)) {
+        const vec3 at = player.object().position();
+        step = moveTowards(at, battersPlace(player), pace * frameTime) - at;
+    }
+    player.anim->set("speed", glm::length(step) > 0.001f ? 1 : 0);
+    slide(player, step + vec3(0, player.upspeed * frameTime, 0));
 }
 
 /// Walls stop a cart, and whoever turns it into one steps back. Kerbs and stairs pass below.

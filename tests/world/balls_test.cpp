@@ -5,6 +5,8 @@
 #include "core/first_day.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
+#include "items/kinds.h"
+#include "player/actions/actions.h"
 #include "world/games/balls.h"
 
 TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is free, and counts in the basket") {
@@ -94,4 +96,43 @@ TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by butt
     main->warp(player, before - vec3(0, before.y, 0.25f));
     frames(60);
     CHECK(glm::distance(player->ball->position(), before) > 0.5f);
+}
+
+TEST_CASE_FIXTURE(FirstDay,
+                  "a shot from below the basket goes in, and a serve over the net to the side where one looks") {
+    play();
+    main->leapTo(12 * 3600);
+    frames(60);
+    Character& player = *person(Character::playerNo);
+    const auto stands = [&](vec3 at, float turn, const char* thing) {
+        main->warp(&player, at);
+        player.object().setRotation(yaw(turn));
+        turnView(player, turn);
+        pass(1);
+        if (!isCalled(player.holdItem, {thing})) player.takeInHand(create(thing));
+        pass(0.5f);
+        press("x");
+    };
+    const Object& gym = everyOf<Goal>().at(0)->object();
+    for (float away : {0.8f, 2.f, 4.f}) {
+        CAPTURE(away);
+        player.emotion = 0;
+        stands(gym.toWorld({0, 0.05f, away}), gym.angles().y + 180, "bball");
+        CHECK(within(4, [&] { return player.emotion > 5; }));
+        pass(4);
+    }
+    for (float side : {-20.f, 20.f}) {
+        CAPTURE(side);
+        stands({-103.5f, 0, -78}, side, "Racket");
+        ObjectRef ball;
+        REQUIRE(within(7, [&] {
+            for (const ObjectRef& one : topLevel())
+                if (one->name() == "tball" && flatDistance(one->position(), player.object().position()) < 1) ball = one;
+            return bool(ball);
+        }));
+        REQUIRE(within(3, [&] { return ball->position().z > court::net; }));
+        CHECK(ball->position().y > 1.1f);
+        CHECK(ball->position().y < 2);
+        CHECK((ball->position().x + 103.5f) * side > 0);
+    }
 }

@@ -67,6 +67,28 @@ TEST_CASE("whoever leaves a corner isn't held there by the bus that waits for it
     CHECK(freeWay(car) < 3);
 }
 
+TEST_CASE("what stands across the street rolls one way for all who wait") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    const Ref<CarAI> streets = find("/CarAI")->get<CarAI>();
+    streets->users.clear();
+    RoadUser &left = roadUser(*streets, {2, 0.85f}), &car = roadUser(*streets->cars[0]->get<Car>(), {2, 0.85f});
+    const RoadUser tram{nullptr, {84, 0, 52}, {0, 0, 1}, {6.5f, 1.2f, true}};
+    left.at = {84, 0, 62}, left.ahead = {1, 0, 0};
+    car.at = {81.5f, 0, 66}, car.ahead = {0, 0, -1};
+    left.parked = true;
+    freeWay(car);
+    const vec3 aside = left.aside;
+    for (int i = 0; i < 60 * 4; i++) {
+        freeWay(tram);
+        freeWay(car);
+        const vec3 pushed = pushedAside(left);
+        CHECK((pushed == vec3(0) || pushed == aside));
+    }
+    CHECK(pushedAside(left) == aside);
+}
+
 TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
     FirstDay day;
     day.main->env1.cars = 1;

@@ -41,7 +41,9 @@ void ball::onFrame() { timer = std::max(timer - frameTime, 0.f); }
 
 void ball::kicked(vec3 impulse) {
     timer = 0.4f;
-    if (rb) rb->push(impulse);
+    if (!rb) return;
+    rb->setVelocity(vec3(0));  // with that of a pass it would lie still before the feet
+    rb->push(impulse);
 }
 
 void ball::onTouch(const Touch& touch) {
@@ -85,6 +87,13 @@ public:
     int owner = -1;   ///< slot of the thrower; -1 once it is caught or falls
     float timer = 0;  ///< seconds until it is nobody's
 
+    /// On its way out of the hands it doesn't bounce off the arms that throw it.
+    void passThrower(bool on) {
+        const Ref<Character> thrower = person(owner);
+        if (!thrower) return;
+        for (const Ref<Collider>& limb : thrower->object().getAllBelow<Collider>())
+            ignoreCollision(limb, object().get<Collider>(), on);
+    }
     void onFrame() override {
         if (owner < 0) return;
         for (Character& who : everybody())
@@ -102,6 +111,7 @@ public:
 private:
     Ref<Body> body() const { return object().get<Body>(); }
     void fall() {
+        passThrower(false);
         owner = -1;
         body()->setGravity(true);
     }
@@ -136,6 +146,8 @@ void throwBall(const Character& thrower, const ObjectRef& thing, vec3 speed, flo
     body->setGravity(!isStraight);
     body->setVelocity(speed);
     const Ref<ball2> flight = thing->getOrAdd<ball2>();
+    flight->passThrower(false);  // of the last flight
     flight->owner = thrower.no;
     flight->timer = live;
+    flight->passThrower(true);
 }

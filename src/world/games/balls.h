@@ -19,6 +19,11 @@ private:
     void kicked(vec3 impulse);
 };
 
+/// The tennis court: its lines along x, those where one serves and answers along z, and its net between.
+namespace court {
+inline constexpr float sidelines[] = {-110.5f, -96.5f}, ends[] = {-51, -79}, net = -65;
+}
+
 /// What becomes of a pitch, as `Main::stateBaseBall` says.
 namespace pitch {
 enum : int { over, thrown, swungAt, inAir, foul, onGround };
@@ -43,6 +48,9 @@ private:
     void call(const std::string& text);
     float aloft_ = 0;  ///< seconds since it was pitched, or hit
 };
+
+/// Where the feet belong so that the bat meets the ball: beside the plate, and a little to where a pitch comes.
+vec3 battersPlace(const Character& batter);
 
 /// The zone inside a basketball hoop.
 class Goal final : public Component {

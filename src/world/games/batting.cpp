@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/games/balls.h"
+#include "world/landmarks.h"
 
 namespace {
 ComponentType<baseBall> baseballs("BaseBall");
@@ -54,6 +55,22 @@ float liftFor(float power) {
     return randomFloat(0, 0.6f);
 }
 }  // namespace
+
+vec3 battersPlace(const Character& batter) {
+    constexpr vec3 besidePlate(0.8f, 0, -0.9f);
+    constexpr float farthest = 0.35f;  // of a step towards a ball that passes beside
+    const vec3 at = batter.object().position();
+    const ObjectRef plate = landmark(batter.main2, mark::homePlate), thing = batter.main->baseBall;
+    if (!plate || !thing) return at;
+    vec3 place = plate->position() + besidePlate;
+    const int state = batter.main->stateBaseBall;
+    if (const Ref<baseBall> ball = thing->get<baseBall>(); state == pitch::thrown || state == pitch::swungAt) {
+        const vec3 way = normalized({ball->speed.x, 0, ball->speed.z}), left = plate->position() - thing->position();
+        const vec3 beside = way * glm::dot(left, way) - left;
+        place += moveTowards(vec3(0), {beside.x, 0, beside.z}, farthest);
+    }
+    return {place.x, at.y, place.z};
+}
 
 void baseBall::onStart() { main = gameManager(); }
 

@@ -120,8 +120,10 @@ float freeWay(const RoadUser& me) {
         const float gap = gapTo(me, other);
         constexpr float waiting = 4;
         if (other.parked && gap < waiting) {
+            // One way for all who wait, or it would roll to and fro between them.
+            if (!other.isWaitedFor && other.hinders <= 0)
+                other.aside = rightOf(me.ahead) * (me.size.onRails ? 1.f : -1.f);  // between the lanes nothing stands
             other.isWaitedFor = true;
-            other.aside = rightOf(me.ahead) * (me.size.onRails ? 1.f : -1.f);  // between the lanes nothing stands
         }
         free = std::min(free, gap);
     }
