@@ -187,6 +187,17 @@ Dress dressFor(const Wardrobe& w, int sex, int model, int cosNo, int eyeColor, i
     return dress;
 }
 
+namespace {
+/// What no game changes is made once: whoever draws bodies keeps what it knows of each.
+struct Bodies {
+    std::vector<MeshRef> boys = bodies("boys", "boys"), girls = bodies("girls", "girls"),
+                         slimGirls = bodies("girls", "slim girls", 1);
+    MeshRef sportsSuit = makeBody(shapeNamed("girls"), bodyOf(meshData().field("under clothes")));
+    MeshRef badGirl = makeBody(shapeNamed("girls"), bodyOf(meshData().field("delinquent girls")));
+    MeshRef slimBadGirl = makeBody(shapeNamed("slim girls"), bodyOf(meshData().field("delinquent girls"), 1));
+};
+}  // namespace
+
 void fillWardrobe(Wardrobe& w) {
     w.hairMaterials = materialsOf("hair");
     w.maleHair02 = materialsOf("boys' hair");
@@ -198,10 +209,11 @@ void fillWardrobe(Wardrobe& w) {
     w.sakuraMaterials = materialsOf("officers");
     w.armBands = materialsOf("arm bands");
 
-    w.maleMesh = bodies("boys", "boys");
-    w.humanoidMeshes = bodies("girls", "girls");
-    w.humanoidMeshes2 = bodies("girls", "slim girls", 1);
-    w.sportsSuit = makeBody(shapeNamed("girls"), bodyOf(meshData().field("under clothes")));
-    w.badGirlMesh = makeBody(shapeNamed("girls"), bodyOf(meshData().field("delinquent girls")));
-    w.badGirlMesh2 = makeBody(shapeNamed("slim girls"), bodyOf(meshData().field("delinquent girls"), 1));
+    static const auto* all = new Bodies;
+    w.maleMesh = all->boys;
+    w.humanoidMeshes = all->girls;
+    w.humanoidMeshes2 = all->slimGirls;
+    w.sportsSuit = all->sportsSuit;
+    w.badGirlMesh = all->badGirl;
+    w.badGirlMesh2 = all->slimBadGirl;
 }
