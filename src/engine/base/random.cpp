@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
 #include <system_error>
 
 namespace {
@@ -26,6 +27,9 @@ const bool seeded = (seedRandom(1), true);
 }  // namespace
 
 void seedRandom(uint64_t seed) {
+    // What is true with one seed only isn't true: SEED_SHIFT=1 ./test finds tests that lean on theirs.
+    static const char* shift = std::getenv("SEED_SHIFT");
+    if (shift) seed += std::strtoull(shift, nullptr, 10);
     for (uint64_t& part : state) {  // any seed, 0 too, fills the whole state
         uint64_t x = seed += 0x9E3779B97F4A7C15u;
         x = (x ^ (x >> 30)) * 0xBF58476D1CE4E5B9u;

@@ -63,7 +63,7 @@ struct Painter {
 };
 
 namespace painting {
-/// What every program may read; the same as `Frame` in painting.cpp.
+/// What every program may read; the same as `Frame` in shared_glsl.cpp.
 struct alignas(16) Frame {
     mat4 view, unview, sunView, sunViewNear;
     vec3 eye;
