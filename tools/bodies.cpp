@@ -16,9 +16,13 @@
 //                                          whatever brings two bodies together, or only deeds of this name: whose head
 //                                          or hands come to whose hips or breast, with a picture of the worst moment,
 //                                          or with many of them
+//   build/quorvane-bodies folder blades 1 Flail
+//                                          how many of eight blows hit, with each thing that is swung or with this one,
+//                                          and what the swing looks like
 //   build/quorvane-bodies folder ceremonies
 //                                          an assembly and a graduation: when they begin, and who stands in whom
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
+#include "bodies_blades.h"
 #include "bodies_deeds.h"
 #include "bodies_moving.h"
 #include "bodies_stage.h"
@@ -142,6 +146,7 @@ void falls() {
     struct Fall {
         vec3 at;
         float turn, push = 8;
+        bool sits = false;
     };
     struct Film {
         const char* name;
@@ -178,6 +183,12 @@ void falls() {
         heap.falls.push_back(
             {field + vec3(0.15f * float(i % 3), 0.45f * float(i), 0.1f * float(i % 2)), float(i) * 70, 1});
     films.push_back(heap);
+    // From behind, from ahead, and off a chair.
+    const vec3 lawn = field + vec3(0, 0, 9);
+    Film pushed{"pushed", lawn + vec3(5.5f, 1.6f, 3), lawn + vec3(0, 0.3f, 0.5f), {}};
+    for (int i = 0; i < 8; i++)
+        pushed.falls.push_back({lawn + vec3(float(i) - 3.5f, 0, 0), 0, i % 4 == 3 ? -13.f : 13.f, i >= 4});
+    films.push_back(pushed);
 
     size_t next = 0;
     for (const Film& film : films) {
@@ -189,7 +200,9 @@ void falls() {
             fallen.push_back(person(people[next++]));
             fallen.back()->putDownBag();
             place(*fallen.back(), fall.at, fall.turn);
+            fallen.back()->pose("SitDown", fall.sits);
         }
+        if (film.falls.back().sits) frames(60);
         for (size_t i = 0; i < fallen.size(); i++) {
             fallen[i]->object().setPosition(film.falls[i].at);
             fallen[i]->kill(fallen[i]->object().forward(), film.falls[i].push);
@@ -208,9 +221,14 @@ void falls() {
         }
         for (size_t k = 0; k < fallen.size(); k++) {
             const vec3 lies = fallen[k]->playerHipmaster->position();
-            std::printf("%-7s still after %.1f s, %.0f cm in the ground, at %.1f %.1f %.1f\n", film.name,
-                        double(still[k]), double(sunkBy(*fallen[k]) * 100), double(lies.x), double(lies.y),
-                        double(lies.z));
+            float foot = 0;
+            for (Bone bone : {Bone::leftFoot, Bone::rightFoot}) {
+                const vec3 at = fallen[k]->anim->bone(bone)->position();
+                foot = std::max(foot, at.y - groundBelow(at + vec3(0, 0.3f, 0)));
+            }
+            std::printf("%-7s still after %.1f s, %.0f cm in the ground, a foot %.0f cm above it, at %.1f %.1f %.1f\n",
+                        film.name, double(still[k]), double(sunkBy(*fallen[k]) * 100), double(foot * 100),
+                        double(lies.x), double(lies.y), double(lies.z));
         }
     }
 }
@@ -328,8 +346,9 @@ void chaos(int days) {
 
 int main(int count, char** words) {
     if (count < 3)
-        return std::fputs("quorvane-bodies folder carried|falls|rest|moving|places|ceremonies|deeds|films|chaos\n",
-                          stderr),
+        return std::fputs(
+                   "quorvane-bodies folder carried|falls|rest|moving|places|ceremonies|deeds|blades|films|chaos\n",
+                   stderr),
                2;
     folder = words[1];
     std::filesystem::create_directories(folder);
@@ -362,6 +381,7 @@ int main(int count, char** words) {
                        count > 6 ? std::atoi(words[6]) : 0, wanted("moving"));
     if (wanted("ceremonies")) watchCeremonies(folder);
     if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "", count > 5);
+    if (wanted("blades")) measureBlades(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();

@@ -51,11 +51,33 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     vec3 along = who.holdItem->forward();
     if (Ref<Collider> shape = who.holdItem->get<Collider>()) {
         constexpr float inPalm = 0.15f;  // what is farther off hangs from the hand, such as a chair by its back
-        if (glm::distance(who.holdItem->position(), hand) > inPalm * size) along = -who.holdItem->up(), thick = 0.2f;
-        const bool isLong = shape->shape == Collider::Shape::capsule || shape->shape == Collider::Shape::cylinder;
-        length = isLong ? shape->size.y : std::max({shape->size.x, shape->size.y, shape->size.z});
+        if (glm::distance(who.holdItem->position(), hand) > inPalm * size) {
+            const bool isLong = shape->shape == Collider::Shape::capsule || shape->shape == Collider::Shape::cylinder;
+            along = -who.holdItem->up(), thick = 0.2f;
+            length = isLong ? shape->size.y : std::max({shape->size.x, shape->size.y, shape->size.z});
+        } else {
+            length = (shape->centre.z + shape->size.z / 2) * who.holdItem->localSize().z;
+        }
     }
     return {hand, hand + along * (length * size), thick * size};
+}
+
+/// With something short one steps up to whoever stands before one.
+void stepUp(Character& who, const Edge& edge) {
+    constexpr float arm = 0.52f, farthest = 1.5f, pace = 2;
+    const float size = who.titan, length = glm::distance(edge.from, edge.to);
+    const float reach =
+        arm * size + (edge.thick < 0.15f * size ? length : length / 2);  // what hangs reaches half as far
+    const vec3 here = who.object().position(), ahead = who.object().forward();
+    for (const Character& other : everybody()) {
+        const vec3 way = other.object().position() - here;
+        const float away = glm::length(vec3(way.x, 0, way.z));
+        if (&other == &who || away <= reach || away > farthest * size || std::abs(way.y) > size ||
+            glm::dot(way, ahead) < 0.8f * away || isWallBetween(who, other))
+            continue;
+        const float step = std::min(pace * size * frameTime, away - reach);
+        return who.object().setPosition(nav::walkStraight(here, here + way * (step / away)));
+    }
 }
 
 bool isProp(const Collider& thing) {
@@ -164,6 +186,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
     for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
     float time = 0;  // since the stroke began: the legs may walk or stand meanwhile
     for (; who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand; time += frameTime) {
+        if (time < 0.4f && !stroke.byFoot && who.holdItem) stepUp(who, edgeOf(who, stroke));
         // A swing that is just beginning, or is over, hurts nobody.
         if (time > 0.15f && time < 0.9f) {
             Edge edge = edgeOf(who, stroke);

@@ -28,7 +28,7 @@ struct Row {
 };
 // clang-format off
 constexpr Row inHand[] = {
-    {"Claw",                            {Bone::rightHand, rightPalm, ahead, up, {0.6f, 0.6f, 0.35f}}},
+    {"Claw",                            {Bone::rightHand, {0.025f, -0.06f, 0.01f}, down, outward, {0.6f, 0.6f, 0.35f}}},
     {"GravityGun",                      {Bone::rightHand, rightPalm, down, ahead, vec3(0.6f)}},
     {"Pistol Revolver UZI flamegun Mk98 Ak-47 Shotgun M4_Rifle M4a1 RocketLauncher waterGun",
                                         {Bone::rightHand, rightPalm, down, ahead}},  // as the fingers point

@@ -131,6 +131,7 @@ TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::sk
             other.hp = other.hpMax = 1000;
             other.timer3 = 0;
             if (pane) pane->setOn(true);
+            if (!pane && i > 0) game.stand(player, place - vec3(0, 0, i % 2 ? 1.3f : 0.7f), place);
             game.press("x");
             input::sendAxis("left y", 0);
             game.pass(1.6f);
