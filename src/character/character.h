@@ -86,6 +86,7 @@ public:
     static std::string getHPMax(int no2);
     std::string information0(int no2) const;     ///< what this person can learn about somebody
     void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
+    void exclaim(const std::string& text);       ///< the same, for a moment
     void BaloonUpdate();                         ///< places the balloon, or hides it
     // The player's prompt lines, help line and message line; written anew only when the text changed.
     void showActionText(const std::string& text);

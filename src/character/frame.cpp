@@ -6,6 +6,7 @@
 #include "combat/afflictions.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
+#include "combat/pursuit.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -83,7 +84,8 @@ void Character::onFrame() {
     bool ownWill = !isPlayer || Main::Auto;
     const bool isLimp =
         !isPlayer && modelObject && !isNoRagDoll;  // until it gets up, whoever held it and let go meanwhile
-    const bool isHeld = freeze || sleep || isPetrified(*this) || isLimp;
+    const bool isCarried = isDakkoed >= 0 && object().parent();  // whatever else sets it free
+    const bool isHeld = freeze || sleep || isCarried || isPetrified(*this) || isLimp;
     if (ownWill && !isHeld && !isBus && think(*this)) return;
     runTimers(*this);
     if (!changeNeeds(*this)) return;  // drowned
@@ -168,6 +170,10 @@ void runTimers(Character& who) {
     if (who.timer2 <= 0) who.lastCommunicateNo = -1;
     runDown(who.timer4);
     if (who.crimeTimer > 0 && (who.crimeTimer -= frameTime) <= 0) who.nowMurder = who.nowSwing = false;
+    if (who.isJailed && who.cellOpens > 0 && hasServedTime(who)) {
+        leaveCell(who);
+        who.newGoal();
+    }
     runDown(who.timer7);
     if (who.sleepTimer > 0) who.sleepTimer -= frameTime;
     if (who.timer6 > 0 && (who.timer6 -= frameTime) <= 0) serveDish(who);

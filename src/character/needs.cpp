@@ -130,7 +130,7 @@ void grumble(Character& who) {
     if (who.distCamera >= 15 || who.isCommunicate || isCaptive(who)) return;
     if (who.isBarabara >= 1) {
         who.emotion -= frameTime;
-        return who.showTalkText(words("痛い", "Ouch!"));
+        return who.exclaim(words("痛い", "Ouch!"));
     }
     constexpr double pause = 120;  // a friend may be hungry for hours
     constexpr float lasts = 10;

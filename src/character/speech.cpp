@@ -16,6 +16,12 @@ void Character::showTalkText(const std::string& text) {
     if (!text.empty()) ballonTalkTimer = no == playerNo ? 8 : 40;
 }
 
+void Character::exclaim(const std::string& text) {
+    constexpr float brief = 5;
+    showTalkText(text);
+    ballonTalkTimer = brief;
+}
+
 namespace {
 /// Nobody reads the name of whom one looks through, nor over what a teacher writes on the blackboard.
 float clearness(const Character& who) {

@@ -1,4 +1,5 @@
-// Whoever is led to the cell sits there until the next bell. In the player's basement one plays hide-and-seek.
+// Whoever is led to the cell sits there until the next bell, but neither for a moment only nor all night. In the
+// player's basement one plays hide-and-seek.
 #include <span>
 
 #include "character/everybody.h"
@@ -6,6 +7,7 @@
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
@@ -14,8 +16,17 @@
 #include "world/landmarks.h"
 
 namespace {
+double now(const Main& main) { return main.day * double(clockAt(24)) + double(main.datetime); }
+
+double endOfCell(const Main& main) {
+    constexpr float least = clockAt(0, 10), most = clockAt(1);
+    const float bell = nextBell(main) - main.datetime;
+    return now(main) + double(bell < 0 ? most : std::clamp(bell, least, most));
+}
+
 void lockUp(Character& captor, Character& who, const ObjectRef& cell) {
     who.isJailed = true;
+    who.cellOpens = endOfCell(*who.main);
     letGo(captor);
     vec3 place = cell->position();
     for (int tries = 0; tries < 10; tries++) {
@@ -119,6 +130,12 @@ Routine<> Character::stateBasement() {
         }
         hidFor = playsHiding(*this) ? hidFor + float(timeNow() - before) : 0;
     }
+}
+
+bool hasServedTime(const Character& who) {
+    constexpr double longest = clockAt(1);  // a clock may be turned back
+    const double left = who.cellOpens - now(*who.main);
+    return left <= 0 || left > longest;
 }
 
 void leaveCell(Character& who) {

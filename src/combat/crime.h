@@ -20,5 +20,6 @@ struct Crime : Deed {
     /// Staff member assigned to respond to this character (a body to attend or a culprit to chase), -1 none
     int targetedTeacher = -1;
     bool firstAttack = false;  ///< its first blow at a culprit is still to come
-    bool isJailed = false;     ///< in the cell, until the next bell
+    bool isJailed = false;     ///< in the cell
+    double cellOpens = 0;      ///< when, by the clock of the game, in seconds since its first day began
 };

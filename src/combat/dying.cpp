@@ -146,6 +146,7 @@ void bringToLife(Character& who) {
     keepOutOfFire(who);
     if (who.type != sakura && who.type != naoko && !isBornZombie(who.type))
         who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    who.wearGear();
     who.NormalFace();
     who.hungry = 0;
     who.o2 = 100;

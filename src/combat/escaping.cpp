@@ -62,6 +62,12 @@ bool canHear(const Character& who, const Ref<Character>& other) {
            other->murderNo < 0 && other->isDakkoed < 0 && !isCaptive(*other);
 }
 
+/// Farther off it is no news, and would hide what concerns the player.
+void tellNear(const std::string& text, const Character& who, const Character& other) {
+    constexpr float earshot = 25;
+    if (who.distCamera < earshot) tellGossip(text, who, other);
+}
+
 /// True when somebody has been told.
 Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience = 15) {
     if (!canHear(who, other)) co_return false;
@@ -71,9 +77,7 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience
     const bool listens = Character::isTeacher(other->type);
     if (other->type == student) {
         who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
-        constexpr float earshot = 25;  // farther off it is no news, and would hide what concerns the player
-        if (who.distCamera < earshot)
-            tellGossip(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
+        tellNear(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
         static_cast<Deed&>(*other) = who;
         request(*other, st::escape);
     } else if (listens) {
@@ -90,7 +94,7 @@ Routine<bool> tellOfBody(Character& who, Ref<Character> other, float patience = 
     Ref<Character> body = person(who.deadNo);
     if (!body || !body->isDead || !other) co_return true;
     other->report(-1, who.deadNo, who.no, who.captureReason);
-    tellGossip(words("{who}が{other}に遺体のことを伝えた", "{who} told {other} about a body"), who, *other);
+    tellNear(words("{who}が{other}に遺体のことを伝えた", "{who} told {other} about a body"), who, *other);
     if (other->type != sakura) co_await callTeacher(who, *other, 2);
     who.showTalkText(filled(words("{name}さんが\n殺されました！", "{name} was killed!"), {{"name", called(*body)}}));
     co_return true;

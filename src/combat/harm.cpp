@@ -299,7 +299,7 @@ void hurtHuman(Hurt& h) {
     }
     if (isPetrified(who)) return;  // ice and stone don't complain
     if (who.anim) who.anim->trigger("damage");
-    who.showTalkText(words("痛い", "Ouch!"));
+    who.exclaim(words("痛い", "Ouch!"));
     who.sadSakura();
     answer(h);
 }

@@ -44,14 +44,15 @@ void seek(Character& who, float distance) {
     who.speed = isNear ? randomFloat(3, 5) : randomFloat(1, 2);
     runTo(who, *sought);
 }
-/// The nearer it is, the faster it walks.
+/// After the player: the nearer it is, the faster it walks.
 float paceTowards(const Character& who, const Character& prey) {
     constexpr float slow = 2, fast = 4, far = 28, near = 5;
     const float away = glm::distance(prey.object().position(), who.object().position());
     return blend(fast, slow, std::clamp((away - near) / (far - near), 0.f, 1.f));
 }
 void comeFor(Character& who, const Character& prey) {
-    who.speed = isWary(prey) ? paceTowards(who, prey) : randomFloat(3, 5);
+    const bool isPlayer = prey.no == Character::playerNo;
+    who.speed = isPlayer ? paceTowards(who, prey) : isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
     runTo(who, prey);
 }
 
@@ -222,7 +223,7 @@ Routine<> Character::stateJason() {
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
         if (timeNow() >= looks) {
             looks = timeNow() + glance;
-            if (prey && isWary(*prey)) speed = paceTowards(*this, *prey);
+            if (prey && prey->no == playerNo) speed = paceTowards(*this, *prey);
             if (prey && isWithinReach(*this, *prey)) {
                 const double pause = isWary(*prey) ? 2.5 : 1;
                 co_await strike(*this, prey);

@@ -104,9 +104,10 @@ Routine<> tend(Character& who, Character& body) {
     setFree(body);
     if (canHeal(who, body)) co_return co_await heal(who, body);
     if (isTended(body, who)) co_return leaveItToOthers(who);
-    who.showTalkText(words("死体は\n埋葬しました", "I buried the body."));
     co_await who.scaledWait(6, 6);
-    if (isBody(body)) bury(body);
+    if (!isBody(body)) co_return;
+    bury(body);
+    who.showTalkText(words("死体は\n埋葬しました", "I buried the body."));
 }
 
 /// As far as the body, or as one gets.

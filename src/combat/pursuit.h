@@ -12,5 +12,6 @@ void showHunt(Character& player);
 /// What goes on among others, with {who}, {other} and the {reason} filled in.
 void tellGossip(const std::string& text, const Character& who, const Character& other);
 
-/// The bell lets out whoever sits in the cell.
+/// Has this prisoner been in the cell for long enough?
+bool hasServedTime(const Character& who);
 void leaveCell(Character& who);

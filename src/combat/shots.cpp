@@ -11,6 +11,7 @@
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
+#include "items/kinds.h"
 #include "ui/texts.h"
 #include "world/animals/animals.h"
 #include "world/glass.h"
@@ -24,15 +25,13 @@ bool isNoComrade(const Projectile& shot, const Character& who) {
     return who.type != sakura || (shooter && shooter->type != sakura);
 }
 
-/// Worn or held against the shot, from this height on.
-bool hides(const Projectile& shot, const Character& who, std::string_view thing, float above) {
-    const bool has = (who.holdItem && who.holdItem->name() == thing) ||
-                     (who.holdItem2 && who.holdItem2->name() == thing) || (above > 0 && who.object().findNamed(thing));
-    return has && shot.object().position().y > who.object().position().y + above * who.titan &&
-           (above > 0 || glm::dot(who.object().forward(), shot.way) < 0);
-}
+/// In the hand it stops what comes from ahead, on the back what comes from behind; a helmet saves the head.
 bool isShielded(const Projectile& shot, const Character& who) {
-    return hides(shot, who, "shield", 0) || hides(shot, who, "Soldier_helmet", 1.35f);
+    constexpr float brim = 1.35f;
+    const bool isFromBehind = glm::dot(who.object().forward(), shot.way) > 0;
+    if (isCalled(isFromBehind ? who.holdItem2 : who.holdItem, {"shield"})) return true;
+    return shot.object().position().y > who.object().position().y + brim * who.titan &&
+           who.object().findNamed("Soldier_helmet");
 }
 
 Then wound(Projectile& shot, Character& who, const std::string& part) {

@@ -101,6 +101,13 @@ void rest(Character& who) {
     who.personalSpace();
 }
 
+/// Whom the master has asked to dance goes on for as long as the master does.
+Routine<> danceAlong(Character& who) {
+    for (Ref<Character> master = masterOf(who); who.isPoseDanceAnime && master && master->isPoseDanceAnime;)
+        co_await nextFrame();
+    who.isPoseDanceAnime = false;
+}
+
 /// As far as its way leads, and on to whoever comes into sight meanwhile.
 Routine<> hunt(Character& who, Ref<Character> prey) {
     constexpr float step = 0.2f, patience = 12;
@@ -131,6 +138,7 @@ Routine<> Character::stateZombie() {
         rest(*this);
         showTalkText("");
         co_await seconds(4);
+        co_await danceAlong(*this);
         const Ref<Character> prey = preyOf(*this);
         setOut(*this, prey, 2.5f);
         co_await hunt(*this, prey);
@@ -174,6 +182,7 @@ Routine<> Character::stateZombie2() {
         }
         rest(*this);
         co_await scaledWait(1, 4);
+        co_await danceAlong(*this);
         const Ref<Character> master = masterOf(*this);
         if (master && apart(*this, *master) < besideMaster) continue;
         speed = pace * 2.5f;
@@ -222,9 +231,6 @@ Routine<> Character::ZombieAttack(int no2) {
         clearMurderNo(no2);
         victim->killedVoice();
         takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
-        if (no2 == playerNo)  // who runs away now would wonder
-            victim->showMessage(
-                words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
         co_await gesture("ZomAttack");
         co_await seconds(2);
     }
@@ -232,6 +238,9 @@ Routine<> Character::ZombieAttack(int no2) {
     splashBlood(chestOf(*victim));
     const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
     fallBitten(*victim, object().forward());
+    if (no2 == playerNo)
+        victim->showMessage(
+            words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
     befall(*victim, rise(*victim, eats));
     hungry *= 0.5f;
     constexpr float falls = 2;  // until it lies where it will lie

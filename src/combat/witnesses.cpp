@@ -240,7 +240,8 @@ bool findBody(Character& who, Character& corpse, bool timid) {
     } else {
         bool staffMember = isStaff(who.type);
         bool comrade = who.type == sakura && corpse.type == sakura;
-        if (!staffMember && !comrade) return false;
+        const bool isTheirs = comrade || (staffMember && (corpse.type != sakura || who.type == nurse));
+        if (!isTheirs) return false;  // an officer is the squad's own matter
         if (isOneOf(who.state, {st::gotoAccident, st::gotoCapture, st::attack, st::gotoPrison})) return false;
         if (who.type != nurse && corpse.targetedTeacher != -1) {
             who.showTalkText(words("まかせる", "It’s up to you"));

@@ -1,5 +1,5 @@
 // The Ferris wheel, fireworks, and coins that fall.
-#include <deque>
+#include <list>
 
 #include "character/claims.h"
 #include "character/everybody.h"
@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/bus.h"
@@ -72,6 +73,11 @@ void boardFerrisWheel(Character& player) {
 }
 
 namespace {
+/// Flees, hunts or fights.
+bool isBusyWithDanger(const Character& who) {
+    return isBeyondCall(who) || who.state == st::attack || who.killerFlag || who.zomFlag;
+}
+
 /// Somebody who stands still and looks up.
 class Onlooker {
 public:
@@ -83,6 +89,7 @@ public:
         if (who_) who_->lookPoint.reset();
     }
     bool is(const Character& who) const { return who_ == &who; }
+    bool hasToGo() const { return !who_ || isBusyWithDanger(*who_); }
 
 private:
     Ref<Character> who_;
@@ -98,12 +105,19 @@ Routine<> Main::doFireWorks(int type, vec3 pos) {
         Ref<Character> player = person(playerNo);
         for (const Ref<Character>& who : chcc) {
             if (!who || who == player || (player && player->isDakko == who->no)) continue;
-            if (!isAwake(*who) || glm::distance(who->object().position(), pos) > within) continue;
+            if (!isAwake(*who) || isBusyWithDanger(*who) || glm::distance(who->object().position(), pos) > within)
+                continue;
             visit(*who);
         }
     };
-    std::deque<Onlooker> watching;
+    std::list<Onlooker> watching;
     const vec3 sight = pos + vec3(0, 14, 0);
+    auto watch = [&](float time) -> Routine<> {
+        for (; time > 0; time -= frameTime) {
+            watching.remove_if([](const Onlooker& one) { return one.hasToGo(); });
+            co_await nextFrame();
+        }
+    };
     for (int burst = 0; burst < 2 * type; burst++) {
         doFireWorks(effects[randomInt(0, 4)], pos);
         onlookers(15, [&](Character& who) {
@@ -112,9 +126,9 @@ Routine<> Main::doFireWorks(int type, vec3 pos) {
             const bool watches = std::any_of(watching.begin(), watching.end(), [&](auto& one) { return one.is(who); });
             if (!watches) watching.emplace_back(who, sight);
         });
-        co_await seconds(double(randomFloat(2, 3)));
+        co_await watch(randomFloat(2, 3));
     }
-    co_await seconds(double(randomFloat(3, 5)));
+    co_await watch(randomFloat(3, 5));
 }
 
 Routine<> Main::MakeFence() {

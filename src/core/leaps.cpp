@@ -17,11 +17,11 @@
 
 namespace {
 /// Pupils and staff who can be elsewhere all at once. Whoever is out with a friend stays, and parts with a word.
+/// Whoever is carried or locked up stays, too.
 template <class F>
 void forSchool(F&& move) {
-    const Ref<Character> player = person(Character::playerNo);
     wholeCast({}, [&](Character& who) {
-        const bool isOut = comesBack(who) || isCarried(who, player);
+        const bool isOut = comesBack(who) || bearerOf(who) || who.mayuFlag || who.isJailed;
         if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !isSteered(who) && !isOut) move(who);
     });
 }

@@ -56,13 +56,17 @@ void learn(Character& who) {
     who.inteli += 5;
 }
 
-void chime(Main& main) {
-    main.playSound(Main::se);
+void openCells() {
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who->isJailed) {
+        if (who && who->isJailed && hasServedTime(*who)) {
             leaveCell(*who);
             who->newGoal();
         }
+}
+
+void chime(Main& main) {
+    main.playSound(Main::se);
+    openCells();
 }
 
 void endLessons() { Main::startStudy.assign(size_t(Main::classMax), false); }
@@ -136,8 +140,7 @@ void passMorning(Main& main) {
     beginDay(main);
     if (main.isWeekend()) return;
     wholeCast({}, [&](Character& who) {
-        if (!isTownsfolk(who) && !isBuried(who) && !isCarried(who, person(Main::playerNo)))
-            refreshForMorning(main, who);
+        if (!isTownsfolk(who) && !isBuried(who) && !bearerOf(who)) refreshForMorning(main, who);
     });
 }
 
@@ -148,7 +151,7 @@ void Main::GotoSchool() {
     state = st::gotoSchool;
     beginDay(*this);
     wholeCast({st::sea}, [&](Character& who) {
-        if (who.type >= zombie || isBuried(who) || isCarried(who, person(playerNo))) return;
+        if (who.type >= zombie || isBuried(who) || bearerOf(who)) return;
         int duty = who.type == hairdresser  ? st::barber
                    : isDelinquent(who.type) ? st::bad
                    : who.type == reimu      ? st::reimu

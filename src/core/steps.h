@@ -12,7 +12,7 @@ void zombieWave(Main& main);
 /// Whoever chose another time, and something to do then, finds the school at that time first.
 void followLeap(Main& main);
 
-/// When a bell rings next that lets people out of the cell, as seconds of the day.
+/// When a bell rings next that ends something, as seconds of the day: that of the morning, when none is left today.
 float nextBell(const Main& main);
 
 /// The lesson that begins next on this day; the clock is -1 when there is none.
@@ -31,6 +31,7 @@ void arriveOnDayOff(Main& main);
 
 // What several periods do.
 void chime(Main& main);
+void openCells();  ///< for those whose time there is over
 void endLessons();
 void learn(Character& who);      ///< what a lesson is good for
 void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages

@@ -84,6 +84,7 @@ void settle(Main& main, float before) {
     constexpr float aWay = clockAt(0, 10), anEvent = clockAt(0, 30);
     const bool isSamePeriod = now == ruleAt(rules, before) && place == left;
     if (!isSamePeriod || clock - before >= anEvent) endEvents();
+    openCells();
     if (isSamePeriod) {
         if (clock - before < aWay) return;
         if (main.isWeekend() && place == onTheWay) arriveOnDayOff(main);

@@ -117,8 +117,7 @@ void Character::newGoal() {
 
 void Character::newGoal0(int state0, ObjectRef goal0) {
     if (!main || isDead || isExit) return;
-    leaveCell(*this);
-    if (isCaptive(*this)) return;  // no bell reaches the basement
+    if (isCaptive(*this)) return;  // no bell reaches cell and basement
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
     if (isSteered(*this)) return;
     if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;

@@ -1,5 +1,6 @@
 // A player who is a zombie: how it shambles, whom it bites, and how it leads the others.
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "combat/blood.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -60,7 +61,10 @@ void lead(Character& player, int master) {
 void dance(Character& player) {
     Main::dance(player.no);
     eachZombieNear(player, [&](Character& who) {
-        if (who.zomMaster == player.no) Main::dance(who.no);
+        if (who.zomMaster != player.no) return;
+        who.isGoal = true;
+        setPace(who, 0);
+        Main::dance(who.no);
     });
 }
 

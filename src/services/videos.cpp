@@ -111,6 +111,6 @@ void AdsScript::revivePlayer() {
         c->murderNo = -1;
         c->isCrouch = false;
         if (c->anim) c->anim->set("Crouch", false);
-        c->showTalkText(words("運がいいね！", "Lucky you!"));
+        c->exclaim(words("運がいいね！", "Lucky you!"));
     }
 }

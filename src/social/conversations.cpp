@@ -89,7 +89,7 @@ void Character::stopTalking() {
     if (!isCommunicate) return;
     talkingNo = -1;
     isCommunicate = isConfess = false;
-    if (mayuFlag) freeze = false;  // a word frees a killer's captive
+    if (mayuFlag && isDakkoed < 0) freeze = false;  // a word frees a killer's captive
     showTalkText("");
     if (isSteered(*this)) {
         closeTalkWindow(*this);
@@ -154,8 +154,9 @@ bool isPlayerBusy(const Main& main) {
            main.MiniGameMode > 0;
 }
 bool canListen(const Character& who) {
-    return isAwake(who) && !who.isKuji && (!who.freeze || who.mayuFlag) && who.isNoRagDoll && who.state != st::none &&
-           !who.killerFlag;
+    const bool isOnShoulder = who.mayuFlag && who.isDakkoed >= 0;
+    return isAwake(who) && !who.isKuji && (!who.freeze || who.mayuFlag) && !isOnShoulder && who.isNoRagDoll &&
+           who.state != st::none && !who.killerFlag;
 }
 /// Whoever stops on the stairs, or right before them, stops everybody else.
 bool isOnStairs(const Character& who) {
@@ -270,9 +271,7 @@ bool Talkable2(Character& who, const Character& player) {
 
     const float pause = pauseBefore(who, player);
     auto refuse = [&](const std::string& text) {
-        constexpr float brief = 5;  // the seconds told are soon others
-        who.showTalkText(filled(text, {{"seconds", std::to_string(int(std::ceil(pause)))}}));
-        who.ballonTalkTimer = brief;
+        who.exclaim(filled(text, {{"seconds", std::to_string(int(std::ceil(pause)))}}));  // soon there are fewer
         return false;
     };
     if (pause > 0 && hasHadEnough(who, player))

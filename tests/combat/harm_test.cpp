@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/claims.h"
+#include "character/steps.h"
 #include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/blows.h"
@@ -184,6 +185,42 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     player->clearMurderNo(2);
     CHECK(witness->murderNo == -1);
     CHECK(witness->fukidasi->text().empty());
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever comes back to life has again what it never goes without") {
+    for (int type : {int(sakura), int(badBoy)}) {
+        Character& who = victim(of(type));
+        takeHarm(who, harm::blow, {.by = 2, .damage = 500});
+        frames(5);
+        REQUIRE(!who.holdItem);
+        player->Heal(5);
+        frames(5);
+        CHECK(who.isSwingWeapon() != who.isAimWeapon());
+    }
+}
+
+TEST_CASE_FIXTURE(Fight, "only the squad and the nurse see to a fallen officer") {
+    const struct {
+        int finder, body;
+        bool sets;
+    } cases[] = {{principal, student, true},
+                 {principal, sakura, false},
+                 {nurse, sakura, true},
+                 {sakura, sakura, true},
+                 {sakura, student, false}};
+    for (auto& c : cases) {
+        CAPTURE(c.finder);
+        CAPTURE(c.body);
+        victim(of(c.body)).kill({0, 0, 1}, 0);
+        Ref<Character> finder = add(6, of(c.finder), {0, 0, -2});
+        frames(2);
+        finder->main = main;
+        finder->state = st::freetime;
+        finder->getAllDist();
+        CHECK(noticeAlarms(*finder) == c.sets);
+        finder->object().destroy();
+        frames(1);
+    }
 }
 
 TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {

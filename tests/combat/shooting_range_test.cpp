@@ -145,6 +145,21 @@ TEST_CASE_FIXTURE(Range, "neither a word nor a blow goes through a wall, but thr
     }
 }
 
+TEST_CASE_FIXTURE(Range, "a shield in the hand stops shots from ahead, one on the back those from behind") {
+    for (bool onBack : {false, true})
+        for (bool fromBehind : {false, true}) {
+            CAPTURE(onBack);
+            CAPTURE(fromBehind);
+            stand(5);
+            onBack ? target->stow(create("shield")) : target->takeInHand(create("shield"));
+            if (fromBehind) target->object().setRotation(yaw(0));
+            aimAt({0, 1.1f, 5});
+            use("Pistol");
+            CHECK((lost(120) > 0) == (onBack != fromBehind));
+            clear();
+        }
+}
+
 TEST_CASE_FIXTURE(Range, "no shot slips through anything") {
     const ShotKind* kinds[] = {&shot::bullet, &shot::rocket, &shot::arrow, &shot::peoples};
     for (const ShotKind* kind : kinds)

@@ -83,3 +83,18 @@ TEST_CASE("the stone wall stands in straight rows round the school") {
         CHECK((northSouth ? at.x == 50 || at.x == -44 : at.z < -153 || at.z == 33));
     }
 }
+
+TEST_CASE("fireworks hold nobody who runs away") {
+    FirstDay day;
+    day.play();
+    Character &runs = *person(30), &looks = *person(31);
+    const vec3 at = runs.object().position() + vec3(3, 0, 0);
+    looks.object().setPosition(at);
+    runs.state = st::escape2;
+    day.main->start(day.main->doFireWorks(1, at));
+    CHECK(!runs.wait);
+    REQUIRE(looks.wait);
+    looks.state = st::gotoCapture;
+    day.pass(0.1f);
+    CHECK(!looks.wait);
+}

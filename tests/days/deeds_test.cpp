@@ -113,6 +113,30 @@ TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * d
     }
 }
 
+TEST_CASE("the cell opens when it says so, in the evening, too, and not at once") {
+    Aftermath day;
+    Character& player = day.who(Character::playerNo);
+    for (float clock : {clockAt(8, 59), clockAt(18, 30), clockAt(20, 5)}) {
+        CAPTURE(clock);
+        day.main->leapTo(clock);
+        day.within(3, [] { return false; });
+        Character& teacher = day.who(0);
+        teacher.object().setPosition(landmark(player.main2, mark::prisonDoor)->position());
+        carry(teacher, player);
+        send(teacher, st::gotoPrison);
+        REQUIRE(day.within(20, [&] { return player.isJailed; }));
+        const float from = day.main->datetime;
+        CHECK(!day.within(10, [&] { return !player.isJailed; }));
+        const int minutes = int(std::ceil(player.cellOpens / 60)) % (24 * 60);
+        CHECK(player.preAction1.find(std::to_string(minutes / 60) + ":") != std::string::npos);
+        Main::speed4 = 7;
+        CHECK(day.within(120, [&] { return !player.isJailed; }));
+        Main::speed4 = 1;
+        CHECK(std::abs(day.main->datetime - float(minutes) * 60) < 90);
+        CHECK(day.main->datetime - from <= clockAt(1, 1));
+    }
+}
+
 TEST_CASE("whoever is left in the player's basement climbs out after some minutes" * doctest::skip(slow)) {
     Aftermath day;
     day.until(clockAt(12, 20));

@@ -38,6 +38,30 @@ TEST_CASE("a shut door keeps people out, unless the cabin is theirs" * doctest::
     CHECK(nav::canReach(outside, lair.place));
 }
 
+TEST_CASE("nobody talks to whom a killer carries off, and no leap of the clock takes it from that shoulder") {
+    Lair lair;
+    lair.main->start(lair.main->spawnJason());
+    lair.pass(1);
+    Character &killer = *Main::chcc.back(), &who = lair.meet(), &passerBy = lair.player();
+    killer.stopAll();
+    carry(killer, who);
+    who.mayuFlag = true;
+    const auto isHeld = [&] {
+        return who.freeze && who.object().parent() &&
+               glm::distance(who.object().position(), killer.object().position()) < 2;
+    };
+    lair.pass(0.5f);
+    REQUIRE(isHeld());
+    passerBy.object().setPosition(who.object().position());
+    CHECK(!Talkable(who, passerBy));
+    for (float clock : {clockAt(10, 2), clockAt(15), clockAt(20, 30), clockAt(9)}) {
+        CAPTURE(clock);
+        lair.main->leapTo(clock);
+        lair.pass(1);
+        CHECK(isHeld());
+    }
+}
+
 TEST_CASE("whoever is freed from the lair says thanks, and comes along" * doctest::skip(slow)) {
     Lair lair;
     Character& who = lair.captive();

@@ -168,6 +168,29 @@ TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may g
     CHECK(trip.player->isMobile);
 }
 
+TEST_CASE("one gets on from whichever side one comes") {
+    Trip trip;
+    for (int code = 0; code < int(std::size(vehicles)); code++) {
+        if (!hasWheels(vehicles[code])) continue;
+        CAPTURE(vehicles[code].name);
+        const ObjectRef vehicle = vehicleAt(code);
+        const Ref<Collider> body = vehicle->get<Collider>();
+        for (vec3 side : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1), vec3(0, 0, -1)}) {
+            CAPTURE(side.x);
+            CAPTURE(side.z);
+            vehicle->setPose({60, 0, 112}, quat(1, 0, 0, 0));
+            const vec3 place = body->centre + (body->size / 2.f + vec3(0.4f)) * side;
+            trip.main->warp(*trip.player, {60 + place.x, 0, 112 + place.z});
+            trip.pass(0.4f);
+            FirstDay::press("a");
+            trip.pass(0.1f);
+            CHECK(trip.player->isMobile);
+            getOff(*trip.player);
+        }
+        vehicle->setPosition({60, 0, 160});
+    }
+}
+
 TEST_CASE("people go round a car wherever it is left, and no longer round the place where it was") {
     Trip trip;
     const ObjectRef jeep = vehicleAt(vehicle::car);

@@ -30,9 +30,9 @@ constexpr LimbKind kinds[] = {
     {Bone::rightArm,     Bone::rightForeArm, Bone::spine,        0.028f, 0,      2,    Joint::Kind::limb,  {100, 100, 40}, 0},
     {Bone::rightForeArm, Bone::rightHand,    Bone::rightArm,     0.024f, 0.05f,  1.5f, Joint::Kind::hinge, {0, 140, 0}, 1},
     {Bone::leftUpLeg,    Bone::leftLeg,      Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {85, 85, 25}, 0},
-    {Bone::leftLeg,      Bone::leftFoot,     Bone::leftUpLeg,    0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 140, 0}, -1},
+    {Bone::leftLeg,      Bone::leftFoot,     Bone::leftUpLeg,    0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 70, 0}, -1},
     {Bone::rightUpLeg,   Bone::rightLeg,     Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {85, 85, 25}, 0},
-    {Bone::rightLeg,     Bone::rightFoot,    Bone::rightUpLeg,   0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 140, 0}, -1},
+    {Bone::rightLeg,     Bone::rightFoot,    Bone::rightUpLeg,   0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 70, 0}, -1},
     // clang-format on
 };
 

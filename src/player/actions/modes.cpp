@@ -130,12 +130,11 @@ void leap(Moment& now) {
 
 void sitInCell(Moment& now) {
     if (!now.player.isJailed) return;
-    const int minutes = int(nextBell(now.main)) / 60;
+    const int minutes = int(std::ceil(now.player.cellOpens / 60));
     char clock[8];
-    std::snprintf(clock, sizeof clock, "%d:%02d", minutes / 60, minutes % 60);
-    now.suggest(
-        filled(words("{time}のチャイムまで、ここで反省", "You stay here until the bell at {time}"), {{"time", clock}}),
-        "", Moment::Line::lasting);
+    std::snprintf(clock, sizeof clock, "%d:%02d", minutes / 60 % 24, minutes % 60);
+    now.suggest(filled(words("{time}まで、ここで反省", "You stay here until {time}"), {{"time", clock}}), "",
+                Moment::Line::lasting);
 }
 
 constexpr Action all[] = {sitInCell, forgive, inform, aimGun, actAsZombie, holdHands, fall, fly}, leaving[] = {liftOff},

@@ -137,8 +137,13 @@ void touchMask(Moment& now) {
     if (!now.offer(wordsFor(mask), "")) return;
     now.player.timer4 = 5;
     now.main.start(now.main.spawnJason());
-    now.player.showMessage(words("仮面は拾えない。持ち主が取り返しに来る",
-                                 "The mask won't come off the ground.\nIts owner is on the way to you"));
+    const bool isOwnerDead = std::any_of(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& one) {
+        return one && one->type == killer && one->isDead;
+    });
+    now.player.showMessage(isOwnerDead ? words("仮面は拾えない。別の誰かが取りに来る",
+                                               "The mask won't come off the ground.\nSomebody else comes to fetch it")
+                                       : words("仮面は拾えない。持ち主が取り返しに来る",
+                                               "The mask won't come off the ground.\nIts owner is on the way to you"));
 }
 
 /// Who misses a school bag that lies or hangs there; nobody when it is the player's own.

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "social/conversations.h"
 
 namespace {
 void sprayFire(Moment& now) {
@@ -23,9 +24,9 @@ void castSpell(Moment& now) {
     const ObjectRef thing = now.held({"Wand"});
     const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
     if (!wand) return;
-    if (!now.other() && !hasBurden(player) &&
-        now.press(wording("(L)魔法を変える",
-                          "(L)Other spell"))) {  // beside somebody, or with somebody in tow, (L) is about them
+    // Beside whom it has turned to, or with somebody in tow, (L) is about them; who only passes doesn't count.
+    const bool isAboutOther = hasBurden(player) || (now.other() && isAddressed(*now.other()));
+    if (!isAboutOther && now.press(wording("(L)魔法を変える", "(L)Other spell"))) {
         player.playSound(Main::se22);
         if (wand->type == magic::blades) dismissBlades(player);
         wand->type = (wand->type + 1) % magic::spells;

@@ -3,6 +3,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
@@ -16,6 +17,15 @@
 namespace {
 bool isNear(const Moment& now, const ObjectRef& place, float reach) {
     return place && glm::distance(place->position(), now.player.object().position()) < reach;
+}
+
+/// A car is longer than its driver's reach.
+bool isBeside(const Moment& now, const ObjectRef& vehicle, float reach) {
+    constexpr float arm = 0.7f;
+    const Ref<Collider> body = vehicle ? vehicle->get<Collider>() : nullptr;
+    if (!body || isNear(now, vehicle, reach)) return bool(body);
+    const vec3 at = glm::abs(vehicle->toLocal(now.player.object().position()) - body->centre) - body->size / 2.f;
+    return glm::length(glm::max(at, vec3(0))) < arm;
 }
 
 /// "(A)Ride bicycle": carriers are called by plain words.
@@ -89,7 +99,7 @@ void mount(Moment& now) {
     if (player.isStraddle >= 0 || player.isSitdown || player.titan < 1) return;
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         const ObjectRef vehicle = vehicleAt(code);
-        if (driverOf(code) >= 0 || !isNear(now, vehicle, vehicles[code].reach)) continue;
+        if (driverOf(code) >= 0 || !isBeside(now, vehicle, vehicles[code].reach)) continue;
         if (isBulky(player.holdItem))
             return void(now.suggest(capital(prompt(
                 words("{vehicle}\n乗るには手を空けて", "{vehicle}\nFree your hand to ride it"), vehicle->name()))));
