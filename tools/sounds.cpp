@@ -144,7 +144,8 @@ int main(int count, char** words) {
                 std::printf("            rubs against its chord:%s\n", rub.c_str());
         if (count > 1) {
             std::filesystem::create_directories(words[1]);
-            writeWav(std::string(words[1]) + "/" + d.name + ".wav", clip);
+            const std::string take = d.take ? ", take " + std::to_string(d.take + 1) : "";
+            writeWav(std::string(words[1]) + "/" + d.name + take + ".wav", clip);
         }
     }
     std::printf("made at start: %.0f ms on one core, %.0f ms on %d; in the background (music, long loops): %.0f ms\n",

@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
 #include "social/company.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -153,7 +154,12 @@ Routine<> Main::MakeFence() {
         }
 }
 
-void Main::doFireWorks(std::string_view name, vec3 pos) { destroy(create("FireWorks/" + std::string(name), pos), 15); }
+void Main::doFireWorks(std::string_view name, vec3 pos) {
+    const ObjectRef burst = create("FireWorks/" + std::string(name), pos);
+    if (!burst) return;
+    burst->getOrAdd<SoundSource>()->playOnce("firework");
+    destroy(burst, 15);
+}
 
 void Main::dropCoin(float value, vec3 pos) {
     const size_t coin = value <= 50 ? 39 : value <= 90 ? 40 : 41;

@@ -2,6 +2,7 @@
 #include "character/everybody.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
 #include "ui/buttons.h"
@@ -104,6 +105,8 @@ Music musicFor(const Main& main) {
 }
 
 void chooseMusic(Main& main) {
+    constexpr float evening = 18 * 3600, morning = 6 * 3600;
+    sound::setCalm(main.datetime >= evening || main.datetime < morning);
     static constexpr const char* clips[] = {Main::se19, Main::se18, Main::se17, Main::se32,
                                             Main::se37, Main::se20, Main::se51, Main::se52};
     const Music music = musicFor(main), before = Music(main.BGMmode);

@@ -1,5 +1,5 @@
 // What one hears of a place: birds in the yard, the sea, a full canteen, rain. It comes from the nearest point of its
-// area, and from all around to whoever is in it.
+// area, and from both sides to whoever is in it.
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/files/data.h"
@@ -8,10 +8,12 @@
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "world/scenery/builders/plan_words.h"
+#include "world/scenery/building.h"
 
 namespace {
 /// "Ambience": {"clip": "birds", "area": [x0, z0, x1, z1], "reach": 80, "volume": 0.5, "hours": [5, 18], "dry": true,
-/// "people": 12}. Without an area it is everywhere; hours may go past midnight. Each field but the clip may be missing.
+/// "people": 12}. Without an area it is everywhere, or, where it tells of people, in whatever room one is; hours may go
+/// past midnight. Each field but the clip may be missing.
 class Ambience final : public Component {
 public:
     void read(const Data& data) override {
@@ -28,10 +30,12 @@ public:
         people_ = data.number("people");
     }
     void onStart() override {
-        sounds_ = object().getOrAdd<SoundSource>();
-        sounds_->setClip(clip_);
-        sounds_->setLoop(true);
-        sounds_->everywhere = !isSomewhere_;
+        if (people_ > 0 && !isSomewhere_) houses_ = everyOf<Building>(true);
+        for (Ref<SoundSource>& side : sides_) {
+            side = createObject("side", object())->add<SoundSource>();
+            side->setClip(clip_);
+            side->setLoop(true);
+        }
     }
     void onFrame() override {
         const Ref<Camera> camera = Camera::main();
@@ -42,14 +46,27 @@ public:
             wanted_ = volume_ * share(ears);
         }
         now_ = moveTowards(now_, wanted_, 0.4f * frameTime);
-        if ((now_ > 0) != sounds_->playing()) now_ > 0 ? sounds_->goOn() : sounds_->stop();
+        if ((now_ > 0) != sides_[0]->playing()) now_ > 0 ? play() : stop();
         if (now_ <= 0) return;
-        sounds_->setVolume(now_);
-        constexpr float usualReach = 60;
-        if (isSomewhere_) object().setPosition(ears + (nearest(ears) - ears) * (usualReach / reach_));
+        constexpr float usualReach = 60, aside = 3, half = 0.7f;  // two that differ are as loud as one
+        const vec3 middle = isSomewhere_ ? ears + (nearest(ears) - ears) * (usualReach / reach_) : ears;
+        const vec3 right = camera->object().right() * aside;
+        sides_[0]->object().setPosition(middle - right);
+        sides_[1]->object().setPosition(middle + right);
+        for (const Ref<SoundSource>& side : sides_) side->setVolume(half * now_);
     }
 
 private:
+    /// On the right one hears what was on the left half the clip ago: that is another bird, another wave.
+    void play() {
+        const float length = sound::length(clip_);
+        sides_[0]->play(at_);
+        sides_[1]->play(std::fmod(at_ + length / 2, length));
+    }
+    void stop() {
+        at_ = sides_[0]->position();
+        for (const Ref<SoundSource>& side : sides_) side->stop();
+    }
     vec3 nearest(vec3 ears) const {
         return {std::clamp(ears.x, area_.x, area_.z), ears.y, std::clamp(ears.z, area_.y, area_.w)};
     }
@@ -61,18 +78,27 @@ private:
         const bool isTime = from_ < until_ ? hour >= from_ && hour <= until_ : hour >= from_ || hour <= until_;
         if (!isTime || (dry_ && main->whether1)) return 0;
         constexpr float few = 3;
-        if (people_ > 0) return std::sqrt(std::clamp((float(count()) - few) / people_, 0.f, 1.f));
+        if (people_ > 0) {
+            const float there = float(isSomewhere_ ? countInArea() : countInRoom(ears));
+            return std::sqrt(std::clamp((there - few) / people_, 0.f, 1.f));
+        }
         constexpr float roof = 12, behindWalls = 0.3f;
         return castRay(ears, {0, 1, 0}, roof) ? behindWalls : 1;
     }
-    int count() const {
-        int there = 0;
-        for (const Ref<Character>& who : Main::chcc) {
-            if (!who || !isAlive(*who)) continue;
-            const vec3 at = who->object().position();
-            there += nearest(at) == at;
-        }
-        return there;
+    template <class Test>
+    static int count(Test isThere) {
+        return int(std::ranges::count_if(Main::chcc, [&](const Ref<Character>& who) {
+            return who && isAlive(*who) && isThere(who->object().position());
+        }));
+    }
+    int countInArea() const {
+        return count([&](vec3 at) { return nearest(at) == at; });
+    }
+    int countInRoom(vec3 ears) const {
+        for (const Ref<Building>& house : houses_)
+            if (const Building::Room* room = house->roomAt(ears))
+                return count([&](vec3 at) { return house->roomAt(at) == room; });
+        return 0;
     }
 
     std::string clip_;
@@ -80,7 +106,9 @@ private:
     bool isSomewhere_ = false, dry_ = false;
     float reach_ = 60, volume_ = 1, from_ = 0, until_ = 24, people_ = 0;
     float wanted_ = 0, now_ = 0, pause_ = 0;
-    Ref<SoundSource> sounds_;
+    float at_ = 1;  ///< seconds into the clip where it begins next
+    std::array<Ref<SoundSource>, 2> sides_;
+    std::vector<Ref<Building>> houses_;
 };
 const ComponentType<Ambience> type("Ambience");
 }  // namespace

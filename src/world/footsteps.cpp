@@ -1,5 +1,6 @@
-// Steps are heard when a foot is set down, and sound like what it is set on.
+// Steps are heard when a foot is set down, and sound like what it is set on. In deep water there are splashes.
 #include "character/character.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh.h"
@@ -49,18 +50,36 @@ class Footsteps final : public Component {
 public:
     void onStart() override { who_ = object().get<Character>(); }
     void onLateFrame() override {
-        constexpr float othersReach = 10, far = 20, others = 0.5f;
-        if (!who_ || !who_->anim || who_->distCamera >= far || !who_->anim->landed()) return;
-        const bool isStalker = who_->type == killer, isPlayer = who_->no == Character::playerNo;
-        if (isStalker) return who_->playSound("boots");
-        if (!isPlayer && (who_->distCamera >= othersReach || isCrowded())) return;
-        if (who_->waterDepth() > 0.05f) return who_->playSound("wading", isPlayer ? 1 : others);
-        const Clips& clips = clipsAt(object().position());
-        const bool runs = who_->anim->value("speed") > runsFrom;
-        who_->playSound(runs ? clips.running : clips.walking, isPlayer ? 1 : others);
+        constexpr float far = 20;
+        if (!who_ || !who_->anim || who_->distCamera >= far) return;
+        if (const float depth = who_->waterDepth(); depth > 0 || isWet_) swim(depth);
+        height_ = object().position().y;
+        if (who_->anim->landed()) step();
     }
 
 private:
+    bool isPlayer() const { return who_->no == Character::playerNo; }
+    void step() {
+        constexpr float othersReach = 10, others = 0.5f;
+        const bool isStalker = who_->type == killer;
+        if (isStalker) return who_->playSound("boots");
+        if (!isPlayer() && (who_->distCamera >= othersReach || isCrowded())) return;
+        const float volume = isPlayer() ? 1 : others;
+        if (who_->waterDepth() > 0.05f) return who_->playSound("wading", volume);
+        const Clips& clips = clipsAt(object().position());
+        const bool runs = who_->anim->value("speed") > runsFrom;
+        who_->playSound(runs ? clips.running : clips.walking, volume);
+    }
+    /// A splash for whoever falls in, and one for each arm of a swimmer.
+    void swim(float depth) {
+        constexpr float fall = 2, leap = 40, stroke = 0.9f, others = 0.6f;
+        const float speed = (height_ - object().position().y) / frameTime;
+        if (!std::exchange(isWet_, depth > 0) && speed > fall && speed < leap) who_->playSound(Main::se43);
+        if (who_->anim->value("Swim") <= 0) return void(stroke_ = stroke / 2);
+        if ((stroke_ -= frameTime) > 0) return;
+        stroke_ = stroke;
+        who_->playSound("wading", isPlayer() ? 1 : others);
+    }
     /// However many people walk about, one hears steps and no drizzle.
     static bool isCrowded() {
         constexpr double apart = 0.11;
@@ -70,6 +89,8 @@ private:
         return false;
     }
     Ref<Character> who_;
+    float height_ = 0, stroke_ = 0;  ///< in the frame before; seconds until the next arm
+    bool isWet_ = false;
 };
 const ComponentType<Footsteps> type("Footsteps");
 }  // namespace

@@ -1,9 +1,7 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
-
 #include "engine/base/log.h"
-#include "engine/engine.h"
+#include "engine/ears.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
@@ -11,24 +9,6 @@
 #include "engine/sound/sound.h"
 
 namespace {
-/// Loudness of the left and the right ear.
-struct Heard {
-    double left = 0, right = 0;
-    double both() const { return left + right; }
-};
-Heard listen(int frames) {
-    Heard heard;
-    for (int i = 0; i < frames; i++) {
-        Engine::frame();
-        std::vector<float> samples = sound::record(frameTime);
-        for (size_t n = 0; n < samples.size(); n += 2) {
-            heard.left += samples[n] * samples[n];
-            heard.right += samples[n + 1] * samples[n + 1];
-        }
-    }
-    return heard;
-}
-
 struct World {
     explicit World(bool heard) {
         Engine::start({.mode = Settings::Mode::headless});
@@ -68,6 +48,10 @@ TEST_CASE("sounds come from where they are") {
     source->object().setPosition({0, 0, 21});
     source->playOnce("se22");
     CHECK(listen(15).both() == 0);  // out of reach: not started
+    sound::length("firework");
+    source->playOnce("firework");
+    CHECK(listen(60).both() > 0);  // carries farther
+    listen(180);
 
     source->everywhere = true;
     source->playOnce("se22", .5f);
@@ -195,7 +179,7 @@ TEST_CASE("every description can be read") {
     sound::stop();
     for (const char* clip : {"se", "se22", "se52", "rain"}) CHECK(sound::known(clip));
     for (const synth::Description& piece : synth::Book().sounds)
-        if (!piece.song.then.empty()) CHECK(sound::known(piece.song.then));
+        for (const std::string& next : piece.song.then) CHECK(sound::known(next));
     CHECK(!sound::known("se7"));
     CHECK(faultCount() == faults);
 }

@@ -12,7 +12,9 @@ Clips::Clips(bool heard) : heard_(heard), clips_(book_.sounds.size()) {
             clips_[i].length = synth::secondsOf(about.song);
         else if (about.isLoop())
             clips_[i].length = about.sound.length;
-        byName_[about.name] = &clips_[i];
+        Clip*& first = byName_[about.name];  // further takes have its name, and follow it
+        if (!first) first = &clips_[i];
+        if (about.takes > 1) first->takes.push_back(&clips_[i]);
     }
     if (!heard) return;
     // One core is left to the game, which loads at the same time.

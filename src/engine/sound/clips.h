@@ -12,6 +12,7 @@ namespace sound {
 
 struct Clip {
     const synth::Description* about = nullptr;
+    std::vector<Clip*> takes;          ///< itself and others that sound alike; empty when there is but one
     std::atomic<uint32_t> buffer = 0;  ///< 0 until it can be heard
     std::once_flag once;
     float length = 0;

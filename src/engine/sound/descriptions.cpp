@@ -138,6 +138,8 @@ Description describe(const std::string& name, const Data& data) {
     d.purpose = data.text("for");
     d.level = data.text("level");
     d.varies = data.flag("varies");
+    d.takes = data.whole("takes", d.takes);
+    d.carries = data.number("carries", d.carries);
     d.kind = data.text("kind", name);
     d.apart = data.number("apart", d.apart);
     d.sound.layers = layers(data.field("layers"));
@@ -149,7 +151,8 @@ Description describe(const std::string& name, const Data& data) {
     d.song.swing = data.number("swing");
     d.song.chords = data.text("chords");
     d.song.once = data.flag("once");
-    d.song.then = data.text("then");
+    d.song.calm = data.flag("calm");
+    for (const Data& next : data.field("then").list()) d.song.then.push_back(next.asText());
     d.song.rest = data.number("rest", d.song.rest);
     for (const Data& one : data.field("parts").list()) d.song.parts.push_back(part(one));
     if (Data room = data.field("room"); room.present())
@@ -177,7 +180,8 @@ Book::Book() {
     for (const std::string& path : assetFiles("sounds", ".json"))
         if (path != common)
             for (auto& [name, data] : Data::load(path).fields())
-                if (Description d = describe(name, data); good(d, data)) sounds.push_back(std::move(d));
+                if (Description d = describe(name, data); good(d, data))
+                    for (d.take = 0; d.take < d.takes; d.take++) sounds.push_back(d);
 }
 
 /// Finds slips while reading, so that make() can't fail later on some thread.
@@ -205,7 +209,7 @@ Clip Book::make(const Description& d) const {
     if (d.isSong())
         clip = render(d.song, instruments_);
     else
-        clip = {render(d.sound, seedOf(d.name)), {}, d.isLoop()};
+        clip = {render(d.sound, seedOf(d.name) + 97 * uint32_t(d.take)), {}, d.isLoop()};
     finish(clip, levels.at(d.level), d.listen(), d.isMusic() ? 70 : lowest_, highest_);
     return clip;
 }

@@ -10,6 +10,9 @@ namespace synth {
 struct Description {
     std::string name, purpose, level;
     bool varies = false;  ///< played each time at a slightly different pitch
+    int takes = 1;        ///< so many clips have this name, alike; one of them is heard, now louder, now softer
+    int take = 0;         ///< which of them this is
+    float carries = 1;    ///< heard so many times farther than others
     std::string kind;     ///< of all clips of a kind, a source plays one ...
     float apart = .08f;   ///< ... in so many seconds
     Sound sound;

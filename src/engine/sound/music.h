@@ -30,9 +30,10 @@ struct Song {
     std::string chords;  ///< one a bar
     std::vector<Part> parts;
     Room room{.25f, 1.6f};
-    bool once = false;  ///< a jingle: in mono, rings out, and is no loop
-    std::string then;   ///< the next part of the piece; without one it starts over
-    float rest = 5;     ///< seconds of silence before that
+    bool once = false;              ///< a jingle: in mono, rings out, and is no loop
+    std::vector<std::string> then;  ///< any of these parts of the piece comes next; without one it starts over
+    float rest = 5;                 ///< seconds of silence before that, more or less
+    bool calm = false;              ///< fit for the evening
     bool ringsOut() const { return once || !then.empty(); }
 };
 

@@ -34,7 +34,8 @@ struct Voice {
     float loudness = 1, speed = 1;  ///< with those of its owner
     float position = 0;             ///< seconds into the clip; below 0 it has yet to begin
     float fade = 1;                 ///< 0..1
-    Clip* piece = nullptr;          ///< that its owner plays: `clip` may be a later part of it
+    Clip* piece = nullptr;          ///< that its owner plays: `clip` may be a later part or another take of it
+    Clip* before = nullptr;         ///< the part before this one
     float distance = 0;
     vec3 place{0};
     ALuint source = 0;
@@ -47,6 +48,7 @@ struct World {
     vec3 ears{0};
     quat earsTurn{1, 0, 0, 0};
     float music = 1, others = 1;  ///< volumes
+    bool calm = false;
 
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
@@ -108,12 +110,16 @@ uint32_t begin(Voice voice) {
     return world().lastId;
 }
 
-/// Nothing wears out faster than the very same sound. Not the game's own generator: whether there is a loudspeaker
-/// must change nothing in the game.
-float anotherPitch() {
+/// 0..1. Not the game's own generator: whether there is a loudspeaker must change nothing in the game.
+float anyShare() {
     static uint32_t state = 1;
     state = state * 1664525 + 1013904223;
-    return .95f + .1f * float(state >> 8) * 0x1p-24f;
+    return float(state >> 8) * 0x1p-24f;
+}
+
+template <class T>
+const T& anyOf(const std::vector<T>& all) {
+    return all[size_t(anyShare() * float(all.size()))];
 }
 
 /// The library's space is right-handed.
@@ -135,19 +141,32 @@ float throughWalls(vec3 place, float distance) {
 bool isChorus(const Clip& clip, float distance) {
     constexpr float moment = .25f;
     return std::ranges::count_if(world().voices, [&](const Voice& voice) {
-               return voice.once && voice.clip == &clip && voice.position < moment && voice.distance <= distance;
+               return voice.once && voice.piece == &clip && voice.position < moment && voice.distance <= distance;
            }) >= 2;
 }
 
 float fadingTime(const Voice& voice) { return voice.clip->about->isMusic() ? musicFades : loopsFade; }
 
-/// A part of a piece is through: after a breath, in which it is made, the next one begins.
+/// In the evening a calm one; not the one before again, if there is a choice.
+Clip* nextPart(const Voice& voice) {
+    std::vector<Clip*> parts;
+    for (const std::string& name : voice.clip->about->song.then)
+        if (Clip* part = findClip(name)) parts.push_back(part);
+    auto keep = [&](auto fits) {
+        if (std::ranges::any_of(parts, fits)) std::erase_if(parts, [&](Clip* part) { return !fits(part); });
+    };
+    if (world().calm) keep([](Clip* part) { return part->about->song.calm; });
+    keep([&](Clip* part) { return part != voice.before; });
+    return parts.empty() ? voice.piece : anyOf(parts);
+}
+
+/// A part of a piece is through: after a rest, in which it is made, another one begins.
 void turnPage(Voice& voice) {
-    const synth::Song& song = voice.clip->about->song;
+    constexpr float shortest = .6f, longest = 1.4f, evening = 2;
+    const float rest = voice.clip->about->song.rest * (world().calm ? evening : 1);
     silence(voice);
-    voice.clip = findClip(song.then);
-    if (!voice.clip) voice.clip = voice.piece;
-    voice.position = -song.rest;
+    voice.before = std::exchange(voice.clip, nextPart(voice));
+    voice.position = -rest * glm::mix(shortest, longest, anyShare());
     voice.begun = false;
     clips().want(*voice.clip);
 }
@@ -242,23 +261,23 @@ void SoundSource::setClip(std::string_view clip) {
     clip_ = clip;
 }
 
-void SoundSource::play() { playFrom(false); }
-void SoundSource::goOn() { playFrom(true); }
+void SoundSource::play(float from) { begin(false, from); }
+void SoundSource::goOn() { begin(true, 0); }
 
-void SoundSource::playFrom(bool whereItWas) {
+void SoundSource::begin(bool whereItWas, float from) {
     end(voice_);
     voice_ = 0;
     if (clip_.empty() || !runs()) return;
     Clip* clip = findClip(clip_);
     if (!clip) return;
-    Voice voice{.clip = clip, .owner = this, .loop = loop_, .piece = clip};
+    Voice voice{.clip = clip, .owner = this, .loop = loop_, .position = from, .piece = clip};
     if (whereItWas && clip->left.part) {
         voice.clip = clip->left.part;
         voice.position = clip->left.position;
-        voice.begun = true;
-        voice.fade = 0;
     }
-    voice_ = begin(std::move(voice));
+    voice.begun = voice.position != 0;
+    voice.fade = voice.begun ? 0 : 1;
+    voice_ = ::begin(std::move(voice));
 }
 
 void SoundSource::stop() {
@@ -277,18 +296,28 @@ bool SoundSource::playing() const {
     return voice && !voice->paused && (loop_ || voice->position < clips().length(*voice->clip));
 }
 
+float SoundSource::position() const {
+    const Voice* voice = findVoice(voice_);
+    return voice ? voice->position : 0;
+}
+
 void SoundSource::playOnce(std::string_view name, float volume) {
-    const float distance = everywhere ? 0 : glm::distance(object().position(), world().ears);
-    if (distance >= onceReach) return;
     Clip* clip = findClip(name);
-    if (!clip || !world().context || isChorus(*clip, distance)) return;
+    if (!clip || !world().context) return;
+    const float away = everywhere ? 0 : glm::distance(object().position(), world().ears),
+                distance = away / clip->about->carries;
+    if (distance >= onceReach || isChorus(*clip, distance)) return;
     if (!isDue(clip->about->kind, clip->about->apart)) return;
-    begin({.clip = clip,
-           .owner = this,
-           .once = true,
-           .volume = everywhere ? volume : volume * throughWalls(object().position(), distance),
-           .pitch = clip->about->varies ? anotherPitch() : 1,
-           .distance = distance});
+    // Nothing wears out faster than the very same sound.
+    if (!clip->takes.empty()) volume *= glm::mix(.7f, 1.f, anyShare());
+    if (!everywhere) volume *= throughWalls(object().position(), away);
+    ::begin({.clip = clip->takes.empty() ? clip : anyOf(clip->takes),
+             .owner = this,
+             .once = true,
+             .volume = volume,
+             .pitch = clip->about->varies ? glm::mix(.95f, 1.05f, anyShare()) : 1,
+             .piece = clip,
+             .distance = distance});
 }
 
 /// Two leaves of a door are one door, and whoever cries has to draw breath.
@@ -332,7 +361,7 @@ void sound::step() {
 
     std::vector<Voice*> heard;
     for (Voice& voice : w.voices) {
-        voice.distance = voice.everywhere ? 0 : glm::distance(voice.place, w.ears);
+        voice.distance = voice.everywhere ? 0 : glm::distance(voice.place, w.ears) / voice.clip->about->carries;
         if (voice.clip->buffer && !voice.paused && voice.position >= 0 && voice.distance < faintest)
             heard.push_back(&voice);
         else
@@ -376,6 +405,8 @@ void sound::setVolumes(float music, float others) {
     world().music = std::clamp(music, 0.f, 1.f);
     world().others = std::clamp(others, 0.f, 1.f);
 }
+
+void sound::setCalm(bool on) { world().calm = on; }
 
 bool sound::known(std::string_view clip) { return clips().find(clip); }
 

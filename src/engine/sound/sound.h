@@ -10,14 +10,15 @@ public:
     /// Another clip than before ends the old one; the new one waits for `play`. Loops fade into each other.
     void setClip(std::string_view clip);
     const std::string& clip() const { return clip_; }
-    void play();  ///< from its beginning
-    void goOn();  ///< where it was when it ended last
-    void stop();  ///< the one-shots too
+    void play(float from = 0);  ///< from its beginning, or softly from so many seconds on
+    void goOn();                ///< where it was when it ended last
+    void stop();                ///< the one-shots too
     void pause(bool on);
     /// Whether the clip plays, told by frame time: the same without a loudspeaker.
     bool playing() const;
-    /// Plays on top of everything else. 20 m or more from the camera it isn't even started. It rings out when the
-    /// source is destroyed.
+    float position() const;  ///< seconds into the clip
+    /// Plays on top of everything else. 20 m or more from the camera it isn't even started, unless the clip carries
+    /// farther. It rings out when the source is destroyed.
     void playOnce(std::string_view clip, float volume = 1);
     void setLoop(bool on) { loop_ = on; }
     void setVolume(float volume) { volume_ = volume; }
@@ -35,7 +36,7 @@ private:
         std::string kind;
         double until;
     };
-    void playFrom(bool whereItWas);
+    void begin(bool whereItWas, float from);
     bool isDue(std::string_view kind, float apart);
 
     std::string clip_;
@@ -52,6 +53,8 @@ void stop();
 void rest(bool on);  ///< everything falls silent where it is, and goes on from there
 /// 0..1, of all music and of everything else.
 void setVolumes(float music, float others);
+/// From now on only calm parts of a piece follow each other, after longer rests.
+void setCalm(bool on);
 bool known(std::string_view clip);
 float length(std::string_view clip);
 

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/markers.h"
+#include "world/rides/hum.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -297,6 +298,7 @@ void Car::fire(vec3 direction, float power) {
             rb->setGravity(true);
         }
         leaveRoad(*this);
+        if (const Ref<Hum> engine = object().getBelow<Hum>()) engine->setEnabled(false);
         if (ObjectRef blast = effect("Explosion", 6)) blast->setLocalSize(vec3(5));
         effect("Eff_Fire_Fix", 30);
         if (main_) main_->playSound(Main::se34);

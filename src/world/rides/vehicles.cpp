@@ -13,6 +13,7 @@
 #include "items/kinds.h"
 #include "social/company.h"
 #include "ui/texts.h"
+#include "world/rides/hum.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
 
@@ -162,7 +163,12 @@ void mountVehicle(Character& who, int code) {
         const char* name = row.turning[next++];
         who.*part = name ? vehicle->findContaining(name) : nullptr;
     }
-    if (!player) {  // people follow their way, and the vehicle follows them
+    const Ref<Hum> engine = vehicle->getOrAdd<Hum>();
+    engine->setEnabled(!player && row.sound);  // the player's own is as loud however far the view falls back
+    if (!player) {                             // people follow their way, and the vehicle follows them
+        engine->clip = row.sound ? row.sound : "";
+        engine->pitch = row.pitch;
+        engine->idle = 0.6f;
         vehicle->setParent(who.object());
         vehicle->setLocalPose(vec3(0), quat(1, 0, 0, 0));
         return;
@@ -223,6 +229,7 @@ void leaveVehicle(Character& who) {
     who.speed = who.no == Character::playerNo ? 0 : 1.5f;  // people walk on
     takePose(who, Pose::stand);
     if (vehicle) {
+        if (const Ref<Hum> engine = vehicle->get<Hum>()) engine->setEnabled(false);
         if (vehicle->parent() == who.object()) vehicle->setParent(find("/Mobiles"));
         vehicle->setRotation(onGround(vehicle, row, yawOf(vehicle->forward())));
     }
