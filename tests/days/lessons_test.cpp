@@ -105,3 +105,16 @@ TEST_CASE("in the karate hall a kick is answered with a bow") {
     CHECK(other.hp == health);
     CHECK(activityOf(other) == st::toKarateClub);
 }
+
+TEST_CASE("whoever has knelt at the tea ceremony stands when it is over") {
+    Life life;
+    life.main->leapTo(clockAt(10, 2));
+    life.pass(3);
+    Character& guest = FirstDay::pupil();
+    guest.mySadohNo = 0;
+    send(guest, st::sadouClub);
+    REQUIRE(life.within(90, [&] { return guest.anim->playing("Seiza"); }));
+    send(guest, st::freetime);
+    life.pass(1);
+    CHECK(!isOffFeet(guest));
+}
