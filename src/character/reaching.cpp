@@ -344,13 +344,15 @@ void Character::holdHands() {
     anim->reach(toTheRight ? Limb::rightHand : Limb::leftHand, other->anim->limb(theirs));
 }
 
-/// Swimmers lie in the water, not above it.
+/// Swimmers lie in the water, not above it, and whoever crouches in the open sea is below.
 void Character::floatUp() {
-    afloat = moveTowards(afloat, anim->value("Swim") > 0 ? 1 : 0, 3 * frameTime);
+    const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && inSeaWater(no) ? -1 : 0;
+    afloat = moveTowards(afloat, wish, 3 * frameTime);
     if (afloat == 0) return;
     const float waves = inWater ? 0 : 0.13f;  // the sea lifts and drops whoever swims
+    constexpr float dive = 0.85f;
     vec3 centre = anim->bodyCentre();
-    centre.y = blend(centre.y, waterSurface + waves, afloat);
+    centre.y = afloat < 0 ? centre.y + dive * titan * afloat : blend(centre.y, waterSurface + waves, afloat);
     anim->moveBody(centre);
 }
 

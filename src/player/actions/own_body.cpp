@@ -24,6 +24,8 @@ void changePosture(Moment& now) {
     const int next = sneaked || rests || player.sitType >= last || !hasRoom ? 0 : player.sitType + 1;
     if (!hasRoom && player.sitType == 0 && !sneaked && !rests) return;
     if (!now.press(next == 0   ? wording("(B)起立", "(B)起立", "(B)Levantarse")
+                   : next == 1 && dives
+                       ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
                    : next == 1 ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                : wording("(B)次の姿勢", "(B)Next pose")))
         return;
