@@ -86,7 +86,8 @@ void slide(Moment& now) {
 }
 
 void wheel(Moment& now) {
-    if (!now.thing({"kanran"}) || !now.offer(wording("(A)観覧車に乗る", "(A)Ride the ferris wheel"))) return;
+    if (!now.thing({"kanran"}) || carrierOf(now.player)) return;
+    if (!now.offer(wording("(A)観覧車に乗る", "(A)Ride the ferris wheel"))) return;
     boardFerrisWheel(now.player);
     Main::SendAnalyticsEvent("ride ferrisWheel");
 }
