@@ -10,7 +10,7 @@
 namespace {
 void changePosture(Moment& now) {
     Character& player = now.player;
-    if (player.isBus && (hasBurden(player) || hasCompanyAboard(player))) return;  // there (B) puts it down, or gets off
+    if (player.isBus && (hasBurden(player) || isPublicCar(player.busName))) return;  // there (B) puts it down, or gets off
     if (player.isDrag >= 0 || player.isDrag2 >= 0) return;  // who has a hold on somebody stays low
     if (now.main.onSwing || now.main.onSwing2) return;      // (B) gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};

@@ -143,7 +143,7 @@ void leave(Moment& now) {
     if (hasJustBoarded(player) || !player.isBus) return;
     std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     const bool isLaden = hasBurden(player);
-    if (!isLaden && hasCompanyAboard(player))  // with (A) one talks to whoever comes near
+    if (!isLaden && isPublicCar(player.busName))  // with (A) one talks to whoever comes near
         if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
     const char button = now.offer(stopLine(player) + text + orPutDown(player), Main::se22, Moment::Line::lasting);
     if (button == 'B' && isLaden) return letGo(player);

@@ -179,14 +179,6 @@ bool sitInCar(Character& who, const ObjectRef& car) {
 
 void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
 
-bool hasCompanyAboard(const Character& rider) {
-    constexpr float longest = 12;  // of all cars
-    const ObjectRef whole = rider.object().root();
-    for (const Character& one : everybody())
-        if (&one != &rider && one.object().root() == whole && apart(one, rider) < longest) return true;
-    return false;
-}
-
 bool isPublicCar(std::string_view name) { return isOneOf(name, {"liftFloor", "FerrisWheel", "Tram", "bus"}); }
 
 ObjectRef carrierOf(const Character& who) {
@@ -202,12 +194,24 @@ void stepOff(Character& who) {
 }
 
 namespace {
-/// Cars in the air, and where one can stand between their benches: half its size.
+enum class Way : uint8_t { none, platform, doors };
+/// Cars, and where one can stand between their benches: half its size.
 constexpr struct {
     std::string_view name;
     vec3 room;
-    bool isOpen;  ///< on the side of the platform
-} cars[] = {{"liftFloor", {0.46f, 0, 0.32f}, true}, {"FerrisWheel", {0.33f, 0, 0.75f}, false}};
+    Way out;  ///< on foot: never, onto a platform, or through the doors as long as it stands
+} cars[] = {{"liftFloor", {0.46f, 0, 0.32f}, Way::platform},
+            {"FerrisWheel", {0.33f, 0, 0.75f}, Way::none},
+            {"bus", {0.85f, 0, 5}, Way::doors},
+            {"Tram", {0.85f, 0, 6}, Way::doors}};
+
+/// Since the last time that somebody asked: once a frame.
+bool drives(const Object& car) {
+    static const Object* asked = nullptr;
+    static vec3 before{0};
+    const bool isSame = std::exchange(asked, &car) == &car;
+    return glm::distance(std::exchange(before, car.position()), car.position()) > 0.001f && isSame;
+}
 
 std::vector<vec3> sittersIn(const Object& car) {
     std::vector<vec3> found;
@@ -239,18 +243,20 @@ vec3 placeAmong(const std::vector<vec3>& sitters, vec3 at, vec3 room) {
 }  // namespace
 
 void stayAboard(Character& who) {
-    const ObjectRef car = carrierOf(who);
-    const auto row =
-        std::find_if(std::begin(cars), std::end(cars), [&](auto& one) { return car && car->name() == one.name; });
-    if (row == std::end(cars) || who.isJump) return;
-    const vec3 at = car->toLocal(who.object().position());
-    vec3 inside = who.speed > 0 ? glm::clamp(at, -row->room, row->room) : placeAmong(sittersIn(*car), at, row->room);
+    const ObjectRef floor = carrierOf(who);
+    if (!floor || who.isJump) return;
+    const Object& car = wholeOf(*floor);
+    const auto row = std::find_if(std::begin(cars), std::end(cars), [&](auto& one) { return car.name() == one.name; });
+    if (row == std::end(cars) || (row->out == Way::doors && !drives(car))) return;
+    const vec3 at = car.toLocal(who.object().position());
+    const bool keepsPlace = who.speed > 0 || row->out == Way::doors;
+    vec3 inside = keepsPlace ? glm::clamp(at, -row->room, row->room) : placeAmong(sittersIn(car), at, row->room);
     inside.y = at.y;
     if (inside == at) return;
     constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;
-    const vec3 beside = car->toWorld(at + normalized(at - inside) * step);
-    if (row->isOpen && who.speed > 0)  // whoever only stands at the edge is taken in
+    const vec3 beside = car.toWorld(at + normalized(at - inside) * step);
+    if (row->out == Way::platform && who.speed > 0)  // whoever only stands at the edge is taken in
         for (const Hit& ground : castRayThrough(beside + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
-            if (!ground.object->isBelow(*car)) return;  // a platform: it may walk off
-    who.object().setPosition(car->toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));
+            if (!ground.object->isBelow(car)) return;  // a platform: it may walk off
+    who.object().setPosition(car.toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));
 }

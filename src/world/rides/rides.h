@@ -21,8 +21,6 @@ void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& f
 bool sitInCar(Character& who, const ObjectRef& car);
 /// From now on somebody gets off when its leader does.
 void rideWith(Character& who, const Character& leader);
-/// Friends or strangers.
-bool hasCompanyAboard(const Character& rider);
 
 /// Bus, tram, ropeway or Ferris wheel: whoever steps onto its floor comes along, below a roof.
 bool isPublicCar(std::string_view name);
