@@ -80,7 +80,9 @@ void Main::playLoad(int slot) {
     if (showSaveWarning()) return;
     tellPlayer(words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
                      "Load Game: Time goes back to morning \n but Eval and Money are restored") +
-               "\n" + words("持っていた物のうち、残るのは家具だけです", "Of what you carried, only furniture is left"));
+               "\n" +
+               words("持っていた物や置いた物（景品も）のうち、残るのは家具だけです",
+                     "Of what you carried or set down, toys too, only furniture is left"));
 }
 
 void Main::copyChcc2user() {

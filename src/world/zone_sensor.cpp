@@ -135,8 +135,10 @@ void water::onTouchEnd(const Touch& touch) {
     if (zone == "poolInTrigger") leavePool();
     if (!isPlayer) return;
 
-    for (const Ref<Store>& stand : main->standStores)
-        if (stand && stand->clerkArea == touch.otherObject) main->playerStandStoreNo = -1;
+    if (const Ref<Store> stand =
+            main->playerStandStoreNo >= 0 ? main->standStores[size_t(main->playerStandStoreNo)] : nullptr;
+        stand && stand->clerkArea == touch.otherObject)
+        main->playerStandStoreNo = -1;
     if (zone == "onsen" && main2)
         for (const ObjectRef& steam : main2->pat)
             if (Ref<Particles> cloud = steam ? steam->get<Particles>() : nullptr) cloud->stop();
@@ -214,9 +216,18 @@ void water::putRacketAway() {
 
 /// As long as there is a bat in the hand, also one that is picked up there.
 Routine<> water::bat() {
-    for (; isInBox_; co_await nextFrame())
-        if (const bool isReady = !cc->isMobile && isCalled(cc->holdItem, {"Bat", "Bat2"}); isReady != main->inBatterBox)
+    constexpr double patience = 3;  // seconds until somebody else is looked for who would pitch
+    for (double asked = timeNow(); isInBox_; co_await nextFrame()) {
+        const bool isReady = !cc->isMobile && isCalled(cc->holdItem, {"Bat", "Bat2"});
+        if (isReady != main->inBatterBox) {
             isReady ? startBatting() : stopBatting();
+        } else if (!isReady || main->pitcherNo != -1) {
+            asked = timeNow();
+        } else if (timeNow() - asked > patience) {
+            asked = timeNow();
+            findPitcher();
+        }
+    }
 }
 
 void water::startBatting() {
@@ -240,6 +251,7 @@ void water::stopBatting() {
     if (main->bat0) main->bat0->setParent(nullptr);
 }
 
+/// Somebody near by, as long as there is nobody on the mound.
 void water::findPitcher() {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who == cc || !who->isNoRagDoll || who->type >= zombie || !main->canChangeEventNPC(who->no))
@@ -251,6 +263,8 @@ void water::findPitcher() {
         who->state = st::toBaseBallClub;
         return who->newGoal();
     }
+    cc->showMessage(
+        words("投手が必要です。近くに誰か来るのを待とう", "Somebody has to pitch:\nwait until somebody comes near"));
 }
 
 void water::sendFollowersToBuffet() {

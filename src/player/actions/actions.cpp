@@ -307,6 +307,11 @@ bool Moment::hold(char letter) const {
 
 bool faces(const Character& player, const Character& who) { return howFarAhead(player, who) > rightBefore; }
 
+std::string onButtonB(std::string text) {
+    if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
+    return text;
+}
+
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }
 
 void turnView(const Character& player, float compass) {

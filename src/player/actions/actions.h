@@ -92,12 +92,17 @@ bool faces(const Character& player, const Character& who);
 /// Does the player stand before a counter? Where that is only a place, also right before its clerk, with something in
 /// between.
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);
+/// What is for sale on the shelf that the player faces over a counter.
+ObjectRef goodBehindCounter(const Character& player);
+void buyFromClerk(Character& player, const Object& thing);
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);
 /// On its own feet, with both arms free, and over with the last blow.
 bool canStrike(const Moment& now);
 /// Crouches, so that one can get on its back.
 bool offersBack(const Character& who);
+/// "(B)Get off" for "(A)Get off", where (A) is something else.
+std::string onButtonB(std::string text);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
 

@@ -8,6 +8,7 @@
 #include "player/actions/actions.h"
 #include "player/item_getter.h"
 #include "town/errands.h"
+#include "town/goods.h"
 #include "town/purse.h"
 #include "ui/missions.h"
 #include "world/landmarks.h"
@@ -83,7 +84,12 @@ void store(Moment& now) {
     }
     if (!clerk) return decline(now, noClerk(now.main, atSchool));
     if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
-    if (!now.offer(words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice), "")) return;
+    std::string text = words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice);
+    const ObjectRef other = goodBehindCounter(player);
+    if (other) text += "\n" + onButtonB(other->get<buy>()->offer());
+    const char button = now.offer(text, "");
+    if (button == 'B') return buyFromClerk(player, *other);
+    if (!button) return;
     if (clerk->anim) clerk->anim->trigger("Greet");
     clerk->money += snackPrice;
     if (atSchool) now.main.SetMissionComplete(mission::buySnack);

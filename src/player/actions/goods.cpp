@@ -90,6 +90,22 @@ void droneForSale(Moment& now) {
     thank(player, good->itemName, good->price);
 }
 
+/// Paid for, and in the hands.
+void take(Character& player, const Object& thing) {
+    const buy& good = *thing.get<buy>();
+    const ObjectRef bought = handOver(good);
+    if (!bought) return;
+    payAloud(player, good.price);
+    if (thing.tag() == "Kagu") {
+        carryFurniture(player, bought);
+        player.main->addKagu(bought);
+    } else {
+        player.takeInHand(bought);
+    }
+    explain(player, bought->name());
+    thank(player, good.itemName, good.price);
+}
+
 void good(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.thing({"item"});
@@ -105,18 +121,7 @@ void good(Moment& now) {
     if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
     if (good->itemName == "ClothTicket" && !takesOutfits(player.model))
         text += "\n" + words("この体型では着られない", "It doesn't fit your own body");
-    if (!now.offer(text, Main::se11)) return;
-    const ObjectRef bought = handOver(*good);
-    if (!bought) return;
-    payAloud(player, good->price);
-    if (isFurniture) {
-        carryFurniture(player, bought);
-        now.main.addKagu(bought);
-    } else {
-        player.takeInHand(bought);
-    }
-    explain(player, bought->name());
-    thank(player, good->itemName, good->price);
+    if (now.offer(text, Main::se11)) take(player, *thing);
 }
 
 /// A toy in a capsule, from the machine.
@@ -147,3 +152,24 @@ constexpr Action all[] = {droneForSale, good, capsule, tail};
 }  // namespace
 
 const Actions actions::goods = all;
+
+ObjectRef goodBehindCounter(const Character& player) {
+    constexpr vec3 shelf(0, 1.2f, 2.1f), size(0.9f, 1, 1.4f);
+    const Object& body = player.object();
+    ObjectRef found;
+    float nearest = size.x;
+    for (const Ref<Collider>& one : touchingBox(body.toWorld(shelf), size, body.rotation(), seesItems)) {
+        const float aside = std::abs(body.toLocal(one->object().position()).x);
+        if (aside >= nearest || !one->object().get<buy>()) continue;
+        found = one->object();
+        nearest = aside;
+    }
+    return found;
+}
+
+void buyFromClerk(Character& player, const Object& thing) {
+    const int price = thing.get<buy>()->price;
+    if (player.money < price) return player.showTalkText(tooPoor(price));
+    player.playSound(Main::se11);
+    take(player, thing);
+}

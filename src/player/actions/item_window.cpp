@@ -141,6 +141,7 @@ void capsule(Moment& now) {
     const int count = int(toys.size()), rare = randomInt(0, 9999) / 500;
     const std::string& model = toys[size_t(rare < 4 ? count - 4 + rare : randomInt(0, count - 3))];
     const ObjectRef toy = create("GachaToy/" + model);
+    poseToy(*toy);
     toy->rename(toyKind(model));
     player.takeInHand(toy);
 }
@@ -148,9 +149,9 @@ void capsule(Moment& now) {
 void place(Character& player, const ObjectRef& piece) {
     if (!canPutFurnitureDown(piece)) return player.showTalkText(words("ここには\n置けない", "There's no\n room here"));
     player.ItemDrop();
-    if (player.main->MovableKaguCount == 1)  // the first piece
-        player.showMessage(
-            words("作業用ヘルメットをかぶると、家具をまた動かせます", "Put on a work helmet to move furniture again"));
+    if (!isMover(player))
+        player.showMessage(words("作業用ヘルメットをかぶると、家具をまた動かせます。\nヘルメットは警察署の裏にあります",
+                                 "Put on the work helmet to move furniture again.\nIt lies behind the police station"));
 }
 
 void placeFurniture(Moment& now) {

@@ -10,7 +10,8 @@
 namespace {
 void changePosture(Moment& now) {
     Character& player = now.player;
-    if (player.isBus && (hasBurden(player) || isPublicCar(player.busName))) return;  // there (B) puts it down, or gets off
+    if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
+        return;                                             // there (B) puts it down, or gets off
     if (player.isDrag >= 0 || player.isDrag2 >= 0) return;  // who has a hold on somebody stays low
     if (now.main.onSwing || now.main.onSwing2) return;      // (B) gets off
     constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
@@ -23,11 +24,10 @@ void changePosture(Moment& now) {
     const bool hasRoom = !isOverSomebody(player, player.object().position());
     const int next = sneaked || rests || player.sitType >= last || !hasRoom ? 0 : player.sitType + 1;
     if (!hasRoom && player.sitType == 0 && !sneaked && !rests) return;
-    if (!now.press(next == 0   ? wording("(B)起立", "(B)起立", "(B)Levantarse")
-                   : next == 1 && dives
-                       ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
-                   : next == 1 ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
-                               : wording("(B)次の姿勢", "(B)Next pose")))
+    if (!now.press(next == 0            ? wording("(B)起立", "(B)起立", "(B)Levantarse")
+                   : next == 1 && dives ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
+                   : next == 1          ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
+                                        : wording("(B)次の姿勢", "(B)Next pose")))
         return;
     if (rests) getUp(player);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);

@@ -74,7 +74,7 @@ void crane(Moment& now) {
             if (now.offer(words("(A)↓降下", "(A)降下"))) claw->crawState = CrawTrigger::down;
             return;
         default:
-            return;  // it works by itself, and one may do anything else
+            return now.end();  // it works by itself: through its glass nobody else is seen
     }
 }
 

@@ -144,7 +144,7 @@ void leave(Moment& now) {
     std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     const bool isLaden = hasBurden(player);
     if (!isLaden && isPublicCar(player.busName))  // with (A) one talks to whoever comes near
-        if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
+        text = onButtonB(text);
     const char button = now.offer(stopLine(player) + text + orPutDown(player), Main::se22, Moment::Line::lasting);
     if (button == 'B' && isLaden) return letGo(player);
     if (!button) return;

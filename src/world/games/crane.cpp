@@ -40,7 +40,10 @@ Name toyKind(const std::string& model) {
     return isOneOf(model, {"Naoko_toy", "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"}) ? Name("Naoko_toy") : Name(model);
 }
 
-void toy::onStart() { walks_ = toyKind(object().name().text()) != Name("Naoko_toy") && chance(0.25f); }
+void toy::onStart() {
+    poseToy(object());
+    walks_ = toyKind(object().name().text()) != Name("Naoko_toy") && chance(0.25f);
+}
 
 /// In the machine it keeps to the other toys, away from the chute.
 bool toy::hasRoom(vec3 to) const {
@@ -159,8 +162,11 @@ Routine<> CrawTrigger::ToyCrawMoving() {
         if (isPaused()) continue;  // a menu is open
         held_ += frameTime;
         if (crawState >= up && slips_ > 0 && held_ >= slips_ && crawState != opening) dropItem();
-        // What it holds sways a little with every jerk.
-        if (catchToy) craw->setLocalRotation(euler(0, 0, 2.5f * std::sin(held_ * 5) / (1 + held_)));
+        if (catchToy) {  // the arms draw it below the middle, and it sways a little with every jerk
+            const vec3 at = catchToy->localPosition();
+            catchToy->setLocalPosition(moveTowards(at, {0, at.y, 0}, fast * frameTime));
+            craw->setLocalRotation(euler(0, 0, 2.5f * std::sin(held_ * 5) / (1 + held_)));
+        }
         switch (crawState) {
             case back:
                 if (move({0, 0, -slow})) crawState = aside;

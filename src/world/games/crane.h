@@ -43,5 +43,7 @@ private:
     float speed_ = 0, timer_ = 0;  ///< seconds until it turns
 };
 
+/// One of seven ways to stand, and of four faces.
+void poseToy(Object& toy);
 /// What hands call a toy, whatever its colour.
 Name toyKind(const std::string& model);
