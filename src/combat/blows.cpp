@@ -68,16 +68,20 @@ void stepUp(Character& who, const Edge& edge) {
     const float size = who.titan, length = glm::distance(edge.from, edge.to);
     const float reach =
         arm * size + (edge.thick < 0.15f * size ? length : length / 2);  // what hangs reaches half as far
-    const vec3 here = who.object().position(), ahead = who.object().forward();
+    const vec3 here = who.object().position();
+    vec3 nearest(0);
+    float away = farthest * size;
     for (const Character& other : everybody()) {
         const vec3 way = other.object().position() - here;
-        const float away = glm::length(vec3(way.x, 0, way.z));
-        if (&other == &who || away <= reach || away > farthest * size || std::abs(way.y) > size ||
-            glm::dot(way, ahead) < 0.8f * away || isWallBetween(who, other))
+        const float far = glm::length(vec3(way.x, 0, way.z));
+        if (&other == &who || far >= away || std::abs(way.y) > size ||
+            glm::dot(way, who.object().forward()) < 0.8f * far || isWallBetween(who, other))
             continue;
-        const float step = std::min(pace * size * frameTime, away - reach);
-        return who.object().setPosition(nav::walkStraight(here, here + way * (step / away)));
+        nearest = way, away = far;
     }
+    if (nearest == vec3(0) || away <= reach) return;
+    const float step = std::min(pace * size * frameTime, away - reach);
+    who.object().setPosition(nav::walkStraight(here, here + nearest * (step / away)));
 }
 
 bool isProp(const Collider& thing) {

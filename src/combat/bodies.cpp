@@ -80,12 +80,20 @@ void putDown(Character& carrier, Character& one) {
 }
 }  // namespace
 
+namespace {
+/// Whoever is picked up, borne off or dragged away in the middle of a chase has lost the thread.
+void breakOffChase(Character& who) {
+    if (who.state == st::gotoCapture) static_cast<Deed&>(who) = {};
+}
+}  // namespace
+
 void carry(Character& carrier, Character& who) {
     letGo(carrier);
     setFree(who);
     if (who.isCommunicate) who.stopTaklingEachOther();
     stepOff(who);
     who.stopAll();
+    breakOffChase(who);
     who.giveBackClaims();
     who.standUp();
     who.putDownBag();  // an arm goes round its back
@@ -129,6 +137,7 @@ void drag(Character& who, Character& body) {
     if (!body.isDead) {
         if (body.isCommunicate) body.stopTaklingEachOther();
         body.stopAll();
+        breakOffChase(body);
         body.freeze = true;
         body.restoreRagDoll(false);
     }
@@ -153,6 +162,7 @@ void rideOn(Character& player, Character& who) {
     setFree(who);
     if (who.isCommunicate) who.stopTaklingEachOther();
     who.stopAll();
+    breakOffChase(who);
     who.giveBackClaims();
     who.standUp();
     who.putDownBag();  // its back is taken

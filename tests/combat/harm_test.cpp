@@ -216,11 +216,26 @@ TEST_CASE_FIXTURE(Fight, "only the squad and the nurse see to a fallen officer")
         frames(2);
         finder->main = main;
         finder->state = st::freetime;
+        static_cast<Deed&>(*finder) = {};  // it has looked about by itself
+        other->targetedTeacher = -1;
         finder->getAllDist();
         CHECK(noticeAlarms(*finder) == c.sets);
         finder->object().destroy();
         frames(1);
     }
+}
+
+TEST_CASE_FIXTURE(Fight, "whoever is picked up in the middle of a chase has lost the thread when it is put down") {
+    takeHarm(victim(of(classTeacher)), harm::blow, {.by = 2, .damage = 1});
+    frames(60);
+    REQUIRE(other->state == st::gotoCapture);
+    carry(*player, *other);
+    frames(60);
+    letGo(*player);
+    frames(5 * 60);
+    CHECK(other->state != st::gotoCapture);
+    CHECK(!Main::isGameOver);
+    Main::isGameOver = false;
 }
 
 TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {

@@ -153,6 +153,8 @@ TEST_CASE_FIXTURE(Range, "a shield in the hand stops shots from ahead, one on th
             stand(5);
             onBack ? target->stow(create("shield")) : target->takeInHand(create("shield"));
             if (fromBehind) target->object().setRotation(yaw(0));
+            target->setEnabled(false);  // it doesn't turn round
+            target->stopAll();
             aimAt({0, 1.1f, 5});
             use("Pistol");
             CHECK((lost(120) > 0) == (onBack != fromBehind));

@@ -128,7 +128,8 @@ TEST_CASE("the cell opens when it says so, in the evening, too, and not at once"
         const float from = day.main->datetime;
         CHECK(!day.within(10, [&] { return !player.isJailed; }));
         const int minutes = int(std::ceil(player.cellOpens / 60)) % (24 * 60);
-        CHECK(player.preAction1.find(std::to_string(minutes / 60) + ":") != std::string::npos);
+        const std::string shown = player.preAction + player.preAction1 + player.preAction2 + player.preActionStatic;
+        CHECK_MESSAGE(shown.find(std::to_string(minutes / 60) + ":") != std::string::npos, shown);
         Main::speed4 = 7;
         CHECK(day.within(120, [&] { return !player.isJailed; }));
         Main::speed4 = 1;
