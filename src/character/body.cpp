@@ -258,6 +258,7 @@ void Character::restoreRagDoll(bool stands) {
     isCrouch = false;
     timer5 = -1;  // think at once
     if (!cart) return;
+    object().setPosition(cart->position());  // the hips may have hung over its edge
     carrier = cart;
     getOff(*this);
 }

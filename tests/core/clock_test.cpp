@@ -322,6 +322,7 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
         who->sleepTimer = 1000;
     }
     person(2)->isDakko = 6;
+    carried->isDakkoed = 2;
     person(2)->isSitdown = true;
     person(2)->pose("SitDown", true);
     teacher->isDead = pupil->isDead = true;
