@@ -198,6 +198,7 @@ void sayNobodyServes(Moment& now) {
 void salonChair(Moment& now) {
     const ObjectRef chair = now.thing({"BarberChair"});
     if (!chair || now.player.isSitdown || now.main.barber >= 0) return;
+    if (!now.held({"HairTicket", "HairUndoTicket"}) && !now.main.caniOS()) return;  // where none are sold
     if (!isHairdresserThere(now.main)) return sayNobodyServes(now);
     if (now.offer(wording("(A)髪型を変える", "(A)change hairStyle")))
         now.player.start(sitForHairCut(now.player, chair));
