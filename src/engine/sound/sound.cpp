@@ -436,6 +436,7 @@ void sound::startRecording() {
     for (size_t i = 0; i < voices.size(); i++) {  // what played plays on
         voices[i].clip = findClip(names[i][0]);
         voices[i].piece = findClip(names[i][1]);
+        voices[i].before = nullptr;
         clips().want(*voices[i].clip);
     }
     world().voices = std::move(voices);

@@ -138,6 +138,15 @@ int driverOf(int code) {
     return main && size_t(code) < main->mobiles.size() ? main->mobiles[size_t(code)] : -1;
 }
 
+/// As others hear it: the player's own is as loud however far the view falls back.
+static void startEngine(Object& vehicle, const Vehicle& row) {
+    const Ref<Hum> engine = vehicle.getOrAdd<Hum>();
+    engine->setEnabled(true);
+    engine->clip = row.sound;
+    engine->pitch = row.pitch;
+    engine->idle = 0.6f;
+}
+
 void mountVehicle(Character& who, int code) {
     const ObjectRef vehicle = vehicleAt(code);
     if (!vehicle || who.titan < 1) return;
@@ -163,12 +172,8 @@ void mountVehicle(Character& who, int code) {
         const char* name = row.turning[next++];
         who.*part = name ? vehicle->findContaining(name) : nullptr;
     }
-    const Ref<Hum> engine = vehicle->getOrAdd<Hum>();
-    engine->setEnabled(!player && row.sound);  // the player's own is as loud however far the view falls back
-    if (!player) {                             // people follow their way, and the vehicle follows them
-        engine->clip = row.sound ? row.sound : "";
-        engine->pitch = row.pitch;
-        engine->idle = 0.6f;
+    if (!player) {  // people follow their way, and the vehicle follows them
+        if (row.sound) startEngine(*vehicle, row);
         vehicle->setParent(who.object());
         vehicle->setLocalPose(vec3(0), quat(1, 0, 0, 0));
         return;
