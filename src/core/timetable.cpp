@@ -110,10 +110,11 @@ void settle(Main& main, float before) {
     else
         (main.*now->begin)();
     main.datetime = clock;
+    if (now->begin == &Main::holiday) arriveOnDayOff(main);  // a beach that all are just leaving would be empty
     if (clock - now->from < aWay) return;
     if (now->begin == &Main::ClubTime) meetClubs(main);
     if (now->begin == &Main::AfterSchool) spreadAfterSchool(main);
-    if (now->begin == &Main::holiday || now->begin == &Main::beginDayOff) arriveOnDayOff(main);
+    if (now->begin == &Main::beginDayOff) arriveOnDayOff(main);
 }
 }  // namespace
 

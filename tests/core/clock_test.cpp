@@ -265,9 +265,12 @@ TEST_CASE("whoever leaps over half a free day finds people at the sea, and befor
     CHECK(countPeople(isAt(find("/WayPoint/SpawnP"), 20)) >= 5);
     day.moveMenu(59);  // Saturday
     day.pass(1);
-    main.leapTo(clockAt(11));
-    day.pass(2);
-    CHECK(countPeople(isAt(beach, 30)) >= 4);
+    for (const float clock : {clockAt(11), clockAt(13, 2)}) {  // at one all have set out for elsewhere
+        main.leapTo(clock);
+        day.pass(2);
+        CHECK(countPeople([&](const Character& who) { return activityOf(who) == st::sea && isAt(beach, 30)(who); }) >=
+              4);
+    }
 }
 
 TEST_CASE("after midnight the next day is the one that has begun") {
