@@ -127,7 +127,7 @@ void Character::wearGear() {
             takeUpWeapon(*this);
             break;
         case naoko:
-            if (no != 68) wear("Hairband");
+            if (no != slot::clothesClerk) wear("Hairband");
             break;
         case badBoy:
             give("Bat");

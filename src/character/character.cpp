@@ -47,7 +47,7 @@ int firstActivity(const Character& who) {
         case killer:
             return st::jason;
         case naoko:
-            return who.no == 68 ? st::clothes : st::cafeMaid;
+            return who.no == slot::clothesClerk ? st::clothes : st::cafeMaid;
         default:
             return st::none;
     }

@@ -53,7 +53,7 @@ void Character::onFrame() {
     Main& game = *main;
     bool isPlayer = no == playerNo;
     if (!isPlayer && game.theWorld) return;
-    if (no == 43 && game.graduation && (state != st::graduation || isDead || zomFlag || isExit || freeze))
+    if (no == slot::pianist && game.graduation && (state != st::graduation || isDead || zomFlag || isExit || freeze))
         game.graduation = false;
     if (zomFlag) killerFlag = false;
     if (isDakko >= 0) dropLimpBody(*this);

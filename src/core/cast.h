@@ -8,6 +8,17 @@
 
 class Character;
 
+/// Slots of those who are one of a kind from the first day on.
+namespace slot {
+constexpr int helper = 5;    ///< a pupil who works at the burger shop in the evening
+constexpr int pianist = 43;  ///< ... who plays and speaks at the graduation
+constexpr int principal = 55;
+constexpr int townClerk = 58;  ///< at the store in the town
+constexpr int gangLeader = 63;
+constexpr int burgerClerk = 66;
+constexpr int clothesClerk = 68;  ///< at the clothes shop
+}  // namespace slot
+
 struct Cast {
     static inline std::vector<ObjectRef> ch;         ///< none where somebody was removed
     static inline std::vector<Ref<Character>> chcc;  ///< the same people

@@ -50,17 +50,13 @@ void Main::onFrame() {
     if (isTopMenu && buttonA()) return pressA(*this);
     if (isTopMenu && input::keyPressed("escape")) return askForLeaving(*this);
     if (whether == 1) sky::now().turn = float(std::fmod(timeNow(), 360));
-    if (!loadComplete3) {
-        getDatetime();
-        return;
-    }
+    if (!loadComplete3) return passHours(*this);
     turnWheel(*this);
     measureFrames(*this);
     if (timeNow() >= double(nextTime)) {
         nextTime = float(timeNow()) + 1;
-        if (isTopMenu) {
-            getDatetime();
-        } else {
+        passHours(*this);
+        if (!isTopMenu) {
             rideFerrisWheel();
             bringBackLost();
             updateStatusText();
@@ -138,17 +134,19 @@ std::string clockText(float clock) {
     return text;
 }
 
-std::string Main::getDatetime() {
-    if (datetime > ::day) {
-        day++;
-        envSave();
-        datetime -= ::day;
+std::string Main::getDatetime() const { return clockText(datetime); }
+
+void passHours(Main& main) {
+    if (main.datetime > day) {
+        main.day++;
+        main.envSave();
+        main.datetime -= day;
     }
-    int hour = int(datetime) / 3600, minute = int(datetime) % 3600 / 60;
-    if (loadComplete3) {
-        const int before = std::exchange(preHour, day * 24 + hour);
-        if (preHour > before && hour != before % 24) {  // a clock that is turned back costs nobody a friend
-            zombieWave(*this);
+    const int hour = int(main.datetime) / 3600, minute = int(main.datetime) % 3600 / 60;
+    if (main.loadComplete3) {
+        const int before = std::exchange(main.preHour, main.day * 24 + hour);
+        if (main.preHour > before && hour != before % 24) {  // a clock that is turned back costs nobody a friend
+            zombieWave(main);
             if (before >= 0) {  // nor does a game that begins
                 fadeRatings();
                 settleMoods();
@@ -158,9 +156,8 @@ std::string Main::getDatetime() {
     auto turn = [](const ObjectRef& hand, float degrees) {
         if (hand) hand->setLocalRotation(euler(0, 0, degrees));
     };
-    for (const ObjectRef& hand : ClockShort2) turn(hand, (float(hour) + float(minute) / 60) * 30);
-    for (const ObjectRef& hand : ClockLong2) turn(hand, float(minute) * 6);
-    return clockText(datetime);
+    for (const ObjectRef& hand : main.ClockShort2) turn(hand, (float(hour) + float(minute) / 60) * 30);
+    for (const ObjectRef& hand : main.ClockLong2) turn(hand, float(minute) * 6);
 }
 
 namespace {

@@ -96,7 +96,7 @@ void Main::setFirstLook(int no) {
     if (one.type == clerk) shopperNo = no;
     if (one.type == ::nurse) nurseNo = no;
     if (one.type == standClerk) shopperNo3 = no;
-    if (no == 58) shopperNo2 = no;
+    if (no == slot::townClerk) shopperNo2 = no;
     one.height = 1;
     one.zomFlag = isBornZombie(one.type);
 

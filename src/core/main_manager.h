@@ -97,8 +97,8 @@ public:
     void SunShower();
     void Snowy();
     void onFrame() override;
-    std::string getDatetime();  ///< the clock, "07:05"; does what is due every hour
-    void checkAfterSchool();    ///< at night everybody who idles goes home
+    std::string getDatetime() const;  ///< the clock, "07:05"
+    void checkAfterSchool();          ///< at night everybody who idles goes home
     // The school day goes on with this period now.
     void leapTo(float clock);  ///< another time of the day, with the school as it is then
     void gatherAtSchool();     ///< pupils and staff who are out or at home stand at their seats, dressed

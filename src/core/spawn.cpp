@@ -29,7 +29,7 @@ constexpr Kind kinds[] = {
 Kind kindOf(int type, int slot) {
     for (Kind kind : kinds)
         if (kind.type == type) {
-            if (type == badGirl && slot == 63) kind.body = "Velmora/f02_h_noRagNPC";
+            if (type == badGirl && slot == slot::gangLeader) kind.body = "Velmora/f02_h_noRagNPC";
             return kind;
         }
     if (isBoy(type, slot)) return {type, Anchor::row, "Velmora/m01_h_noRagNPC"};

@@ -7,6 +7,7 @@ void findThings(Main& main);  ///< rides, games and machines
 
 // Parts of its frame.
 void passTime(Main& main);
+void passHours(Main& main);  ///< begins the day and the hour that are due, and sets the clocks on the walls
 void zombieWave(Main& main);
 
 /// Whoever chose another time, and something to do then, finds the school at that time first.

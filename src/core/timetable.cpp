@@ -95,6 +95,7 @@ void settle(Main& main, float before) {
     if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
     if (place == home) main.sendHome();
+    passHours(main);
     main.updateStatusText();
     if (now && now == ruleAt(rules, before) && now->next == evening) return;  // no second goodbye
     main.state = st::none;
@@ -176,6 +177,7 @@ void passTime(Main& main) {
     auto follow = [&](Rules rules) {
         int period = int(main.timeSchedule);
         if (main.datetime < clockAt(7) && period == evening) {
+            passHours(main);
             main.updateStatusText();
             main.timeSchedule = 0;
             return;
@@ -183,6 +185,7 @@ void passTime(Main& main) {
         for (const Rule& rule : rules)
             if (main.datetime >= rule.from && period == rule.period) {
                 if (rule.next >= 0) {
+                    passHours(main);
                     main.updateStatusText();
                     main.timeSchedule = float(rule.next);
                 } else if (std::exchange(main.lastBell, rule.from) == rule.from) {
@@ -205,6 +208,7 @@ void passTime(Main& main) {
     main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == 9 ? 25 : 10);
     if (main.datetime >= clockAt(19) && main.timeSchedule >= 1 && main.timeSchedule <= 10) {
         main.timeSchedule = evening;
+        passHours(main);
         main.updateStatusText();
         return main.AfterSchool2();
     }

@@ -98,7 +98,7 @@ void Character::setSchoolUniform() {
                 cosNo = boys::lecturersSuit;
                 break;
             case badGirl:
-                cosNo = no == 63 ? int(girls::delinquents) : 37;
+                cosNo = no == slot::gangLeader ? int(girls::delinquents) : 37;
                 break;
             case crowd:
             case crowd2:

@@ -18,10 +18,15 @@ private:
     Routine<> (*function_)(Character&) = nullptr;
 };
 
+enum ActivityTrait {
+    usual,
+    plansWay,  ///< whoever asked for it has set where it begins: the dispatcher plans the way there
+    isOuting,  ///< away from school, and not in sportswear
+};
 struct ActivityRow {
     int state;
     Doing begin;
-    bool plansWay = false;  ///< whoever asked for it has set where it begins: the dispatcher plans the way there
+    ActivityTrait trait = usual;
 };
 /// None for what is no activity of its own: a conversation, waiting in a queue. Tests put others into the rows.
 ActivityRow* activity(int state);

@@ -169,7 +169,7 @@ Routine<> Character::eventSystem() {
             if (row) state = st::freetime;
             row = activity(st::freetime);
         }
-        if (row->plansWay) calcPath();
+        if (row->trait == plansWay) calcPath();
         newGoalTanomu = false;
         routine = start(row->begin(*this));
         co_await routine;
@@ -217,9 +217,8 @@ void leaveRides(Character& who) {
 /// Swimmers do so for nearly everything, whoever comes from another club for the town.
 bool changesFirst(const Character& who) {
     if (who.zomFlag) return false;
-    const bool goesOut =
-        isOneOf(who.state, {st::busStop1, st::liftStop1, st::sea, st::shrine, st::amusument, st::onsen, st::buffets});
-    if (goesOut && who.no != Character::playerNo && isInSportswear(who)) return true;
+    const ActivityRow* row = activity(who.state);
+    if (row && row->trait == isOuting && who.no != Character::playerNo && isInSportswear(who)) return true;
     return isDressedToSwim(who) &&
            !isOneOf(who.state,
                     {st::freetime,      st::toSwimmingClub, st::gotoLocker, st::gotoLocker2, st::physicalMeasure,

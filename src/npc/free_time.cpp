@@ -66,7 +66,7 @@ int goToWork(Character& who) {
         case hairdresser:
             return st::barber;
         case naoko:
-            return who.no == 68 ? st::clothes : st::cafeMaid;
+            return who.no == slot::clothesClerk ? st::clothes : st::cafeMaid;
         case badGirl:
         case badBoy:
             return st::bad;
@@ -85,7 +85,7 @@ int goOut(Character& who) {
     if (who.type == nurse) return !weekend && who.shoes == 0 ? st::afterSchool : st::none;
     const int wish = randomInt(0, 5999);
     const bool late = who.main->datetime >= clockAt(19);  // for the sea and the mountain
-    if (who.type == student && who.no == 5 && wish <= 3999) return st::cafeMaid;
+    if (who.type == student && who.no == slot::helper && wish <= 3999) return st::cafeMaid;
     if (isBedtime(who)) return st::afterSchool;
     if (!late && wish <= 1499) return st::busStop1;
     if (!late && wish <= 2999) return st::liftStop1;

@@ -11,8 +11,6 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr int pianist = 43;
-
 constexpr Speech opening[] = {
     {emcee, "卒業式を\n始めます", "We will start \n the graduation celemony", 3},
     {head, "本日は卒業\nおめでとうございます", "Congratulations\non your graduation today.", 2},
@@ -40,7 +38,7 @@ bool hasTurn(const Character& who) { return Ceremony::now && Ceremony::now->turn
 bool isCalled(const Character& who) { return hasTurn(who) || (Ceremony::now && Ceremony::now->next == who.no); }
 
 vec3 placeOf(const Character& who) {
-    const ObjectRef piano = who.no == pianist ? landmark(who.main2, mark::piano) : nullptr;
+    const ObjectRef piano = who.no == slot::pianist ? landmark(who.main2, mark::piano) : nullptr;
     return piano ? piano->position() : placeInRows(who);
 }
 /// Or a step or two beside it: others push past.
@@ -79,16 +77,16 @@ Routine<> fetchDiploma(Character& who) {
     }
     while (hasTurn(who)) co_await nextFrame();
     who.speed = randomFloat(4, 5);
-    if (who.no != pianist && co_await who.walkNear(placeOf(who)))
+    if (who.no != slot::pianist && co_await who.walkNear(placeOf(who)))
         who.object().setPose(placeOf(who), landmark(who.main2, mark::gym)->rotation());
 }
 
 Routine<> graduate(Character& who) {
     who.event = who.state;
     who.speed = randomFloat(1.5f, 2.5f);
-    if (who.no != pianist && !co_await standInGym(who)) co_return;
+    if (who.no != slot::pianist && !co_await standInGym(who)) co_return;
     while (goesOn(st::graduation)) {
-        if (who.no == pianist && !co_await accompany(who)) co_return;
+        if (who.no == slot::pianist && !co_await accompany(who)) co_return;
         if (isCalled(who)) co_await fetchDiploma(who);
         co_await nextFrame();
     }

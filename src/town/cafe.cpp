@@ -31,7 +31,7 @@ const std::vector<ObjectRef>& menuOf(const Main& main, Counter counter) {
 
 /// The burger shop has one clerk, and a pupil who helps out in the evening.
 Counter workplaceOf(const Character& clerk) {
-    return clerk.no == 66 || clerk.no == 5 ? Counter::burgerShop : Counter::cafe;
+    return clerk.no == slot::burgerClerk || clerk.no == slot::helper ? Counter::burgerShop : Counter::cafe;
 }
 bool isOpen(Counter counter) {
     for (const Character& who : everybody())

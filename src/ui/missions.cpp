@@ -10,8 +10,6 @@
 namespace {
 enum MissionState { notAchieved, rewardReady, complete };
 
-constexpr int principalNo = 55;
-
 struct Mission {
     std::string text;
     int money, gp;
@@ -86,7 +84,7 @@ void Main::SetMissionComplete(int no2) {
 void Main::GetMissionReward() {
     int no = 0;
     while (no < missionCount(*this) && mis1.locked[size_t(no)] != rewardReady) no++;
-    Ref<Character> player = person(playerNo), principal = person(principalNo);
+    Ref<Character> player = person(playerNo), principal = person(slot::principal);
     if (no == missionCount(*this) || !player) return;
     playSound(se29);
     mis1.locked[size_t(no)] = complete;
@@ -97,7 +95,7 @@ void Main::GetMissionReward() {
         if (principal->anim) principal->anim->trigger("Greet2");
         principal->LookAtNow(playerNo);
         principal->showTalkText(words("おめでとう", "Congrats"));
-        player->LookAtNow(principalNo);
+        player->LookAtNow(slot::principal);
     }
     if (player->anim) player->anim->trigger("Joy");
 

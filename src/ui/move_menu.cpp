@@ -29,6 +29,7 @@ void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
 
 /// The menu lies over the clock, which it changes.
 void writeClock(Main& main) {
+    passHours(main);
     main.updateStatusText();
     const size_t weekday = size_t(main.day % 7);
     if (const ObjectRef line = panelNamed("Move")->childNamed("Clock"))

@@ -118,8 +118,7 @@ void chooseMusic(Main& main) {
     if (isCalm && lingers && ++main.otherMusicDue < settles) return;
     main.otherMusicDue = 0;
     main.BGMmode = music;
-    constexpr int speaker = 43;  // at the graduation; the ceremony's music goes on until that speech is over
-    Ref<Character> who = person(speaker);
+    Ref<Character> who = person(slot::pianist);  // the ceremony's music goes on until that one's speech is over
     if (music == everyday && who && who->state == st::graduation) return;
     main.playBGM(clips[music], isCalm);
 }
@@ -130,12 +129,11 @@ std::string Main::numberName(int num) {
 }
 
 void Main::updateStatusText() {
-    const std::string clock = getDatetime();  // at midnight this begins the next day
     std::string date =
         filled(words("{n}day", "{nth} day", "Día {n}"), {{"n", std::to_string(day + 1)}, {"nth", numberName(day + 1)}});
     size_t weekday = size_t(day % 7);
-    std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " + clock +
-                       headCount(*this);
+    std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " +
+                       getDatetime() + headCount(*this);
     if (Ref<::Text> widget = StatusText) widget->setText(vr != usualView || UImode > 0 ? "" : line);
     chooseMusic(*this);
     MovableKaguCount = int(std::count_if(env1.kaguList.begin(), env1.kaguList.end(),

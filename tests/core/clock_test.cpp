@@ -5,6 +5,7 @@
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "core/lessons.h"
+#include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "social/conversations.h"
@@ -64,6 +65,7 @@ TEST_CASE("the clock moves the school from one period to the next") {
     main.day = 3;
     main.datetime = clockAt(24) + 1;
     main.timeSchedule = 11;
+    passHours(main);
     CHECK(main.getDatetime() == "00:00");
     CHECK(main.day == 4);
 }
@@ -410,7 +412,7 @@ TEST_CASE("zombies come by the hour, but never too many") {
     size_t before = Main::chcc.size();
     for (int hour = 10; hour < 13; hour++) {
         main.datetime = clockAt(hour);
-        main.getDatetime();
+        passHours(main);
     }
     CHECK(Main::chcc.size() == before + 5);  // the most on the first day
     Engine::frame();
@@ -424,19 +426,19 @@ TEST_CASE("ratings fade by the hour, those of the player faster, and moods soon"
     Ref<Character> rater = person(5);
     rater->reputation[2] = rater->reputation[6] = 100;
     rater->emotion = -80;
-    day.main->getDatetime();
+    passHours(*day.main);
     CHECK(rater->reputation[2] == 100);  // a game that begins costs nothing
     day.main->datetime = clockAt(10);
-    day.main->getDatetime();
+    passHours(*day.main);
     CHECK(rater->reputation[2] == doctest::Approx(94.5));
     CHECK(rater->reputation[6] == doctest::Approx(99));
     CHECK(rater->emotion == doctest::Approx(-40));
     rater->lover = 2;
     rater->reputation[2] = 100;
     day.main->datetime = clockAt(11);
-    day.main->getDatetime();
+    passHours(*day.main);
     CHECK(rater->reputation[2] == doctest::Approx(95.5));
     day.main->datetime = clockAt(8);
-    day.main->getDatetime();
+    passHours(*day.main);
     CHECK(rater->reputation[2] == doctest::Approx(95.5));  // the clock was turned back
 }

@@ -83,7 +83,14 @@ GLuint gl::program(const char* name, std::initializer_list<Glsl> vertex, std::in
     }
     glUseProgram(made);
     GLuint block = glGetUniformBlockIndex(made, "Frame");
-    if (block != GL_INVALID_INDEX) glUniformBlockBinding(made, block, 0);
+    if (block != GL_INVALID_INDEX) {
+        GLint size = 0;
+        glGetActiveUniformBlockiv(made, block, GL_UNIFORM_BLOCK_DATA_SIZE, &size);
+        if (size != GLint(sizeof(painting::Frame)))
+            logFault("painting::Frame has " + std::to_string(sizeof(painting::Frame)) + " bytes, and " +
+                     std::to_string(size) + " in shader \"" + std::string(name) + "\"");
+        glUniformBlockBinding(made, block, 0);
+    }
     for (int unit = 0; unit < painting::unitCount; unit++)
         glUniform1i(glGetUniformLocation(made, painting::samplers[unit]), unit);
     return made;
