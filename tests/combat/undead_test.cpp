@@ -96,6 +96,20 @@ TEST_CASE_FIXTURE(Night, "on stairs nobody waits behind a zombie whom it runs fr
     }
 }
 
+TEST_CASE_FIXTURE(Night, "those who dance with their leader stay where they are until it has danced") {
+    Character& who = arrives(hunter, of(student), player->object().position() - vec3(5, 0, 0));
+    who.zomFlag = player->zomFlag = true;
+    who.zomMaster = player->no;
+    const vec3 place = who.object().position();
+    for (const Ref<Character>& one : {player, Ref<Character>(who)}) Main::dance(one->no);
+    send(who, st::zombie);
+    frames(10 * 60);
+    CHECK(flatDistance(who.object().position(), place) < 0.5f);
+    player->isPoseDanceAnime = false;
+    frames(10 * 60);
+    CHECK(apart(who, *player) < 3);
+}
+
 TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
     struct {
         const char* what;
