@@ -75,7 +75,6 @@ void Main::gatherAtSchool() {
     });
 }
 
-namespace {
 ObjectRef clubRoom(const Main& main, int club) {
     switch (club) {
         case tennisClub:
@@ -100,7 +99,6 @@ ObjectRef clubRoom(const Main& main, int club) {
             return nullptr;
     }
 }
-}  // namespace
 
 void meetClubs(Main& main) {
     forSchool([&](Character& who) {

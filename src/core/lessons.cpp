@@ -2,6 +2,8 @@
 // lesson; some days there is an assembly or an examination instead.
 #include "core/lessons.h"
 
+#include <cmath>
+
 #include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
@@ -44,6 +46,27 @@ std::string whereItIs(const Lesson& lesson) {
     return filled(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
                   {{"lesson", words(lesson.japanese, lesson.second)},
                    {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
+}
+
+/// The others go by the lockers: whoever went there at once stands alone for the first minutes.
+bool isAheadOfClass(const Character& pupil, int kind) {
+    constexpr float around = 15, sameFloor = 2;
+    const ObjectRef place = clubRoom(*pupil.main, kind);
+    const auto isThere = [&](const Character& one) {
+        const vec3 way = one.object().position() - place->position();
+        return std::hypot(way.x, way.z) < around && std::abs(way.y) < sameFloor;
+    };
+    if (!place || !isThere(pupil)) return false;
+    for (const Character& one : everybody())
+        if (&one != &pupil && one.taikuNo == kind && isThere(one)) return false;
+    return true;
+}
+
+std::string whereClassIs(const Character& pupil, int kind) {
+    if (isAheadOfClass(pupil, kind))
+        return words("ここで合っています。\nみんなもすぐに来ます",
+                     "You are in the right place.\nThe others are on their way");
+    return whereItIs(lessonWith(kind));
 }
 
 const ComingLesson& comingLesson(Main& main) {
@@ -108,7 +131,7 @@ int lessonOfClass(const Character& pupil) {
 
 std::string whereLessonIs(const Character& pupil) {
     const int lesson = pupil.main->isLessonHour() ? lessonOfClass(pupil) : 0;
-    return lesson ? whereItIs(lessonWith(lesson)) : whatComes(pupil, true);
+    return lesson ? whereClassIs(pupil, lesson) : whatComes(pupil, true);
 }
 
 std::string adviceOnLessons(const Character& pupil) {
@@ -140,10 +163,10 @@ void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessonWith(taikuNo);
     // The player's own class comes first, and one that is at an event has no lesson.
-    if (!isAtEvent(getMyClassNo(playerNo)))
+    if (const Ref<Character> player = person(playerNo); player && !isAtEvent(getMyClassNo(playerNo)))
         tellPlayer(
             getMyClassNo(playerNo) == classNo + 1
-                ? whereItIs(lesson)
+                ? whereClassIs(*player, taikuNo)
                 : filled(words("あなたの組は教室で授業です\n({class}組は{lesson})",
                                "Your class has a lesson in its classroom\n(class {class}: {lesson})"),
                          {{"class", std::to_string(classNo + 1)}, {"lesson", words(lesson.japanese, lesson.second)}}));

@@ -224,6 +224,9 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     CHECK(lessonOfClass(player) == soccerClub);
     const std::string place = told.substr(told.find('\n'));
     CHECK(whereLessonIs(player).ends_with(place));
+    main.warp(person(Main::playerNo), landmark(main.main2, mark::soccerField)->position());
+    day.pass(0.2f);
+    CHECK(!whereLessonIs(player).ends_with(place));  // one is there, and the others aren't yet
 }
 
 TEST_CASE("whoever leaps past an event finds it over") {
