@@ -122,13 +122,13 @@ void start() {
 
 void sendAtlas() {
     letters::Atlas& atlas = letters::atlas();
-    glActiveTexture(GL_TEXTURE0 + atlasUnit);
     if (atlas.size != card.atlasSize) {
         if (card.atlas) glDeleteTextures(1, &card.atlas);
         card.atlasSize = atlas.size;
         card.atlas = gl::texture(GL_R8, atlas.size, atlas.size, GL_RED, GL_UNSIGNED_BYTE);
         atlas.changedFrom = 0, atlas.changedTo = atlas.size;
     }
+    glActiveTexture(GL_TEXTURE0 + atlasUnit);
     glBindTexture(GL_TEXTURE_2D, card.atlas);
     if (atlas.changedFrom >= atlas.changedTo || atlas.pixels.empty()) return;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
