@@ -94,6 +94,24 @@ float CameraRoom::freeWay(float heading) const {
     return least;
 }
 
+/// Round a corner there is a wall behind the player for a moment, and room beside it: rather than come into the hair
+/// the eye comes round later than the view, and has the player at the picture's side.
+void CameraRoom::swing(float heading, float length, const Wish& wish, bool fresh) {
+    constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, rate = 130;
+    float goal = 0;
+    if (!wish.staysInside() && !wish.rests() && !looksIn_) {
+        const float most = std::min(enough * wish.size, length);
+        float best = std::min(freeWay(heading), most);
+        for (float turn = step; turn < seen * wish.halfWidth; turn += step)
+            for (float side : {turn, -turn}) {
+                const float costs = price * turn + (side * swung_ < 0 ? across : 0);
+                const float gain = std::min(freeWay(heading + side), most) - costs * wish.size;
+                if (gain > best) best = gain, goal = side;
+            }
+    }
+    swung_ = fresh ? 0 : moveTowards(swung_, goal, rate * frameTime);
+}
+
 /// Where it is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
 vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish) {
     constexpr float thin = 0.03f, step = 0.1f;  // up to that height the ground stays in the picture
@@ -317,7 +335,9 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     back = yaw(turn_) * back;
     const bool isNews = lookAgain(head, back, fresh);
     feel(head, back, wish.own, fresh);
-    const float free = std::min(freeWay(yawOf(back)), length);
+    swing(yawOf(back), length, wish, fresh);
+    const vec3 beside = yaw(swung_) * back;
+    const float free = std::min(freeWay(yawOf(beside)), length);
     if (fresh) away_ = free;
     // From over the head, where one doesn't see the player, it hurries. Posts come as fast as one drives.
     const float rate = returnRate * (1 + 4 * nearness(away_ / wish.size)),
@@ -353,7 +373,7 @@ vec3 CameraRoom::eyeFor(const Wish& wish) {
     const float rise = glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f));
     const float wantedRise = std::max(0.f, rise * above_ * wish.size - lift);
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
-               inside = glideEye(over, back * (away_ / length), wish.own);
+               inside = glideEye(over, beside * (away_ / length), wish.own);
     if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
     away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
     const vec3 goal = glm::mix(inside, outside + over - head, share);

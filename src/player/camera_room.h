@@ -44,6 +44,7 @@ public:
 private:
     void feel(vec3 head, vec3 back, const ObjectRef& own, bool all);
     float freeWay(float heading) const;
+    void swing(float heading, float length, const Wish& wish, bool fresh);
     vec3 standBehind(vec3 head, vec3 way, float reach, const Wish& wish);
     bool endsInRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
     bool seesRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const;
@@ -63,6 +64,7 @@ private:
     std::array<float, ways> free_{};      ///< metres from the head, by heading
     int unfelt_ = 0;                      ///< of those that matter: looked at before the last change
     int next_ = 0;                        ///< of those around the view: the one that is looked at next
+    float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
     float away_ = 0;                      ///< metres that are used
     vec3 eye_{0}, feet_{0};               ///< in the last frame
     vec3 felt_{0};                        ///< the head, when it last looked around

@@ -291,6 +291,7 @@ bool TPSCamera::follow(Shot& now) {
     if (atOnce) {
         follows = feet, Offset = wished.offset, distance = wished.distance;
         room.forget();
+        bows = 0;
         fresh = false;
     }
     before = feet;

@@ -95,6 +95,7 @@ private:
     bool inHull = false;            ///< of a car, a boat or a helicopter
     float distance = 3;
     CameraRoom room;
+    float bows = 0;  ///< degrees that it looks down farther, from over the player's head
     FightView fight;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;
     float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it

@@ -364,13 +364,15 @@ bool TPSCamera::behind(Shot& now) {
         cam->through *= std::clamp((high - reach) / std::max(high - Offset.y, 0.01f), 0.f, 1.f);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
-    if (room.above() <= 0) return place(eye, facing);
-    // From over the head it looks down as far as it takes to keep the player's hair in the picture.
-    constexpr float crown = 0.48f, inside = 5, most = 42;
+    // From over the head it looks down as far as it takes to keep the player's hair in the picture. On the way
+    // round a corner it is there for a moment only, and hardly begins.
+    constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160;
+    const float slow = player.ax == 0 && player.ay == 0 ? 120 : 40;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float wanted = below - edge - verticalAngle;
-    return place(eye, facing * euler(std::clamp(wanted, 0.f, most), 0, 0));
+    const float wanted = room.above() > 0 ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;
+    bows = moveTowards(bows, wanted, (wanted > bows ? slow : quick) * frameTime);
+    return place(eye, facing * euler(bows, 0, 0));
 }
 
 // clang-format off

@@ -11,6 +11,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "player/tps_camera.h"
 #include "world/doors.h"
@@ -122,6 +123,13 @@ struct Tight : FirstDay {
     }
     void keepWell() { player->hungry = 0, player->hp = player->hpMax; }
     float heading() const { return yawOf(camera->object().forward()); }
+    /// Nothing of the player, or little more than a shade.
+    bool isWithoutPlayer() const {
+        const vec3 breast = player->playerHead->position() - 0.35f * up;
+        return player->modelObject->get<Figure>()->solid < 0.5f || !camera->seesPoint(breast);
+    }
+    /// Degrees that it looks down farther than the hand has it.
+    float bow() const { return glm::degrees(std::asin(-camera->object().forward().y)) - eye->verticalAngle; }
 };
 
 struct Worst {
@@ -189,7 +197,7 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
     constexpr int shortest = 15;  // frames: what lasts less is a flash
     constexpr size_t most = 60;
     const size_t step = std::max<size_t>(1, world.ways.size() / most);
-    int frames = 0, flashes = 0, changes = 0, shown = 0;
+    int frames = 0, flashes = 0, changes = 0, shown = 0, without = 0, bowed = 0;
     std::vector<Worst> worst;
     for (size_t i = 0; i < world.ways.size(); i += step) {
         const auto& [from, to] = world.ways[i];
@@ -227,6 +235,8 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
                 if (sinceChange < shortest) flashes++, here++;
                 sinceChange = 0;
             }
+            constexpr float level = 12;
+            without += world.isWithoutPlayer(), bowed += world.bow() > level;
             if (frame % 6 == 0) shown += world.shownOutside() > wrong;
         }
         for (const char* axis : {"left x", "left y", "right x"}) input::sendAxis(axis, 0);
@@ -235,7 +245,8 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
     const double time = double(frames) * double(frameTime) / 100;
     std::printf(
         "on foot: %zu ways, %d frames; in 100 s %.1f flashes, %.1f changes of what is left out or leaps; %.1f %% "
-        "of the frames show what walls should hide\n",
-        (world.ways.size() + step - 1) / step, frames, flashes / time, changes / time, 600.0 * shown / frames);
+        "of the frames show what walls should hide, %.1f %% are without the player, %.1f %% look at the floor\n",
+        (world.ways.size() + step - 1) / step, frames, flashes / time, changes / time, 600.0 * shown / frames,
+        100.0 * without / frames, 100.0 * bowed / frames);
     print(worst);
 }
