@@ -170,10 +170,7 @@ void runTimers(Character& who) {
     if (who.timer2 <= 0) who.lastCommunicateNo = -1;
     runDown(who.timer4);
     if (who.crimeTimer > 0 && (who.crimeTimer -= frameTime) <= 0) who.nowMurder = who.nowSwing = false;
-    if (who.isJailed && who.cellOpens > 0 && hasServedTime(who)) {
-        leaveCell(who);
-        who.newGoal();
-    }
+    if (who.isJailed && who.cellOpens > 0 && hasServedTime(who)) regainFreedom(who);
     runDown(who.timer7);
     if (who.sleepTimer > 0) who.sleepTimer -= frameTime;
     if (who.timer6 > 0 && (who.timer6 -= frameTime) <= 0) serveDish(who);

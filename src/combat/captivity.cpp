@@ -153,3 +153,10 @@ void leaveCell(Character& who) {
         who.object().setPosition(door->position());
     who.personalSpace();
 }
+
+void regainFreedom(Character& who) {
+    leaveCell(who);
+    const bool hasLesson = who.type == student || who.type == classTeacher;
+    if (hasLesson && who.main->isLessonHour()) who.state = st::gotoClassRoom;
+    who.newGoal();
+}

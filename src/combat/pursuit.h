@@ -15,3 +15,5 @@ void tellGossip(const std::string& text, const Character& who, const Character& 
 /// Has this prisoner been in the cell for long enough?
 bool hasServedTime(const Character& who);
 void leaveCell(Character& who);
+/// The same, and it goes where the others are.
+void regainFreedom(Character& who);

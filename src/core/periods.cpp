@@ -58,10 +58,7 @@ void learn(Character& who) {
 
 void openCells() {
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who->isJailed && hasServedTime(*who)) {
-            leaveCell(*who);
-            who->newGoal();
-        }
+        if (who && who->isJailed && hasServedTime(*who)) regainFreedom(*who);
 }
 
 void chime(Main& main) {
