@@ -11,6 +11,7 @@
 #include "combat/afflictions.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
+#include "engine/nav/navigation.h"
 #include "items/medicines.h"
 #include "npc/requests.h"
 #include "player/tps_camera.h"
@@ -411,6 +412,131 @@ void rideTogether(Stage& s) {
     thing->setPose(at, turn);
 }
 
+/// Every posture an arm's length away, with head or feet towards whoever lies there.
+void lieBeside(Stage& s) {
+    fell(s.other());
+    s.pass(3);
+    const vec3 head = s.other().playerHead->position(), hips = s.other().playerHipmaster->position();
+    const float along = yawOf(head - hips);
+    for (float side : {0.f, 90.f, 180.f, 270.f})
+        for (float turn : {0.f, 90.f, 180.f}) {
+            const vec3 from = side == 180 ? hips : head, out = yaw(along + side) * vec3(0, 0, 1);
+            takePose(s.player(), Pose::stand);
+            s.player().object().setPose(vec3(from.x, 0, from.z) + out * 0.95f, yaw(along + side + turn));
+            s.pass(0.3f);
+            for (int i = 0; i < 6; i++) s.press("b"), s.pass(0.5f);
+        }
+}
+Routine<> walkTo(Character& who, vec3 to) { co_await who.walkNear(to); }
+void walkAcross(Stage& s, Character& who, vec3 lies) {
+    for (float along : {-0.6f, 0.f, 0.5f})
+        for (float side : {-1.f, 1.f}) {
+            s.put(who, lies + vec3(3 * side, 0, along), side > 0 ? west : east);
+            who.stopAll();
+            who.start(walkTo(who, lies + vec3(-3 * side, 0, along)));
+            s.pass(5);
+        }
+}
+/// Somebody lies there, dead or for fun, and others have their ways across.
+void walkPastLying(Stage& s) {
+    for (Pose pose : {Pose::lie, Pose::sleep}) {
+        s.put(s.player(), field, north);
+        takePose(s.player(), pose);
+        walkAcross(s, s.other(), field);
+    }
+}
+void walkPastDead(Stage& s) {
+    fell(s.third());
+    s.pass(3);
+    const vec3 lies = s.third().playerTorso->position();
+    walkAcross(s, s.other(), {lies.x, 0, lies.z});
+}
+/// The player falls towards somebody who stands, and towards somebody who lies.
+void dieBeside(Stage& s) {
+    s.player().kill({0, 0, 1}, 4);
+    s.pass(4);
+    s.third().object().setPosition(s.player().object().position() + vec3(0, 0, 1));
+    s.third().kill({0, 0, -1}, 4);
+    s.pass(4);
+}
+/// Out of the arms, over somebody who lies there.
+void putDownOnto(Stage& s) {
+    fell(s.third());
+    s.third().object().setPosition(field + vec3(0, 0, 2));
+    s.pass(3);
+    for (int type : {0, 1}) {
+        s.put(s.player(), field, north);
+        s.player().dakkoType = type;
+        carry(s.player(), s.other());
+        s.pass(1);
+        const vec3 chest = s.third().playerTorso->position();
+        s.player().object().setPosition({chest.x, 0, chest.z - 0.8f});
+        s.pass(0.5f);
+        letGo(s.player());
+        s.pass(3);
+    }
+}
+/// Up the stairs with a dead one, and down again.
+void dragOnStairs(Stage& s) {
+    const vec3 foot(-99.3f, 0.1f, 19), top(-99.4f, 4.4f, 21.6f);
+    s.go(foot);
+    fell(s.other());
+    s.pass(2.5f);
+    drag(s.player(), s.other());
+    s.pass(1);
+    for (vec3 to : {top, foot}) {
+        nav::Path way;
+        nav::findPath(s.player().object().position(), to, way);
+        for (const vec3& corner : way.corners)
+            for (int i = 0; i < 20 && flatDistance(s.player().object().position(), corner) > 0.4f; i++)
+                s.walk(yawOf(corner - s.player().object().position()), 0.6f);
+        s.pass(1);
+    }
+    letGo(s.player());
+    s.pass(2);
+}
+/// Six of them around one who stands and one who lies.
+void zombieCrowd(Stage& s) {
+    fell(s.third());
+    s.third().object().setPosition(field + vec3(0.8f, 0, 1));
+    int count = 0;
+    for (Character& who : everybody()) {
+        if (who.type != student || who.no <= 10 || &who == &s.other() || &who == &s.third() || ++count > 6) continue;
+        s.put(who, field + yaw(float(count) * 60) * vec3(0, 0, 3), float(count) * 60 + 180);
+        who.makeZombie(who.no);
+    }
+    s.pass(25);
+}
+void bury(Stage& s) {
+    fell(s.other());
+    s.pass(3);
+    s.player().takeInHand(create("Shovel"));
+    const vec3 at = s.other().playerHipmaster->position();
+    s.put(s.player(), {at.x, 0, at.z - 1.2f}, north);
+    s.player().anim->trigger("Dig");
+    s.pass(2);
+}
+/// Both bathe; the player tries all postures before, beside and on the other one.
+void inBaths(Stage& s) {
+    s.go({-142, 0, 150});
+    s.pass(1);
+    send(s.other(), st::FollowMe, s.player());
+    s.pass(2);
+    for (int i = 0; i < 8; i++) s.press("b"), s.pass(1.5f);
+    s.press("a");
+    s.pass(4);
+}
+/// In front of the booth's lens, with a friend.
+void photoBooth(Stage& s) {
+    const ObjectRef lens = landmark(s.main().main2, mark::photoBoothLens);
+    if (!lens) return;
+    s.go(lens->position() + lens->forward());
+    send(s.other(), st::FollowMe, s.player());
+    s.pass(5);
+    s.press("a");
+    s.pass(6);
+}
+
 void talk(Stage& s) {
     s.press("a");
     s.pass(4);
@@ -446,6 +572,16 @@ constexpr Act deeds[] = {
     {"postures-dead", posturesOnDead},
     {"postures-asleep", posturesOnSleeper},
     {"walk-over", walkOver},
+    {"lie-beside", lieBeside},
+    {"pass-lying", walkPastLying},
+    {"pass-dead", walkPastDead},
+    {"die-beside", dieBeside},
+    {"put-down-onto", putDownOnto},
+    {"stairs", dragOnStairs},
+    {"zombies", zombieCrowd},
+    {"digging", bury},
+    {"baths", inBaths},
+    {"photo-booth", photoBooth},
     {"bed", inBed},
     {"vehicle-0", rideTogether<0>},
     {"vehicle-1", rideTogether<1>},

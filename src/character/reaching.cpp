@@ -4,6 +4,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
@@ -121,6 +122,7 @@ void reachOut(Character& who) {
 
 void Character::onPose() {
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
+    if (isSleep || isPoseDanceAnime) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (skinRender && !skinRender->visible()) return;

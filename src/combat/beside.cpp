@@ -115,15 +115,16 @@ bool stands(const Character& who) {
 
 /// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands
 /// there steps off.
-void goRound(Character& who, const Character& lying) {
-    const vec3 here = who.object().position(), part = nearestPart(lying, here);
-    const float away = awayFrom(lying, here), room = feet * std::max(1.f, lying.titan);
-    if (away >= room) return;
-    const vec3 out = away > 0.01f ? normalized({here.x - part.x, 0, here.z - part.z}) : who.object().right();
+void goRound(Character& who, const Character& lying, float keeps) {
     const bool walks = who.speed > 0.2f && (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
-    vec3 way = out;
+    constexpr float looksAhead = 0.5f;
+    const vec3 here = who.object().position(), next = here + who.object().forward() * looksAhead;
+    const vec3 place = walks && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
+    const float away = awayFrom(lying, place), room = keeps * std::max(1.f, lying.titan);
+    if (away >= room) return;
+    const vec3 right = who.object().right(), part = nearestPart(lying, place);
+    vec3 way = away > 0.01f ? normalized({place.x - part.x, 0, place.z - part.z}) : right;
     if (walks) {
-        const vec3 right = who.object().right();
         const vec3 middle = (lying.playerHead->position() + lying.playerHipmaster->position()) / 2.f;
         way = glm::dot(here - middle, right) < 0 ? -right : right;
     }
@@ -142,25 +143,27 @@ void standUpBeside(Character& player, const Character& lying) {
 }
 }  // namespace
 
-void keepApart(Character& limp) {
-    const Ref<Ragdoll> limbs = limbsOf(limp);
-    if (!limbs || !limp.playerHead || !limp.playerHipmaster) return;
-    limbs->taken.clear();
-    if (limp.isExit || limp.object().parent() || limp.main->pause) return;
-    const Ref<Character> holder = bearerOf(limp);
-    const bool moves = !limbs->atRest();
+void keepApart(Character& lying) {
+    const Ref<Ragdoll> limbs = limbsOf(lying);
+    if (limbs) limbs->taken.clear();
+    const bool isOnFloor = limbs || (lies(lying) && !lying.seat);
+    if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
+    if (lying.isExit || lying.object().parent() || lying.main->pause) return;
+    const Ref<Character> holder = bearerOf(lying);
+    const bool moves = limbs && !limbs->atRest();
     constexpr float near = 3, dragged = 0.75f, head = 0.32f;
-    const vec3 here = limp.object().position();
+    const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
-        if (!one || one == &limp || one->isExit) continue;
+        if (!one || one == &lying || one->isExit) continue;
         const vec3 there = one->object().position();
         const float size = std::max(1.f, one->titan);
         if (flatDistance(here, there) > near * size || std::abs(here.y - there.y) > storey * size) continue;
-        if (one != holder && stands(*one)) {
-            if (isSteered(*one)) standUpBeside(*one, limp);
-            goRound(*one, limp);
+        const bool holds = one == holder;
+        if (stands(*one) && (!holds || one->isCrouch)) {  // a wall may keep the body from trailing behind
+            if (isSteered(*one)) standUpBeside(*one, lying);
+            goRound(*one, lying, holds ? 0.8f * dragged : feet);
         }
-        if (one == holder) {
+        if (holds && limbs) {
             limbs->taken.push_back({there, dragged * one->titan});
         } else if (!moves) {
             continue;

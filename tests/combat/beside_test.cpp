@@ -1,6 +1,7 @@
 // Nobody comes to lie, kneel or sit on another.
 #include "combat/beside.h"
 
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "npc/room.h"
@@ -82,8 +83,15 @@ TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, where
 }
 
 TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head") {
-    fall();
-    const Ref<Character> other = stand(7, vec3(body->playerHead->position().x, 0, body->playerHead->position().z));
-    pass(2);
-    CHECK(away(other->object().position()) > 0.35f);
+    for (bool dead : {false, true}) {
+        CAPTURE(dead);
+        if (dead)
+            fall();
+        else
+            takePose(*body, Pose::lie), pass(0.5f);
+        const vec3 head = body->playerHead->position();
+        const Ref<Character> other = stand(dead ? 7 : 8, vec3(head.x, 0, head.z));
+        pass(2);
+        CHECK(away(other->object().position()) > 0.35f);
+    }
 }

@@ -76,6 +76,27 @@ TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     CHECK(player->isCrouch);
 }
 
+TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with the head on it") {
+    Character& other = stand(3, {0, 0, -1.2f});
+    pass(0.2f);
+    other.object().setRotation(yaw(90));
+    takePose(other, Pose::lie);
+    pass(0.5f);
+    for (bool beside : {false, true}) {
+        CAPTURE(beside);
+        player->object().setPose({0, 0, 0}, yaw(beside ? 90 : 0));
+        bool crouched = false, lay = false;
+        for (int i = 0; i < 6; i++) {
+            press("b");
+            pass(0.3f);
+            crouched |= player->isCrouch;
+            lay |= player->isSleep || player->anim->playing("Sleep2");
+        }
+        CHECK(crouched);
+        CHECK(lay == beside);
+    }
+}
+
 TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what is sold there") {
     player->drink = createObject("machine");
     player->drink->setPosition(player->object().position() + player->object().forward());

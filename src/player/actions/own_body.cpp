@@ -8,29 +8,42 @@
 #include "world/rides/rides.h"
 
 namespace {
+struct Posture {
+    Pose pose;
+    float behind, ahead;  ///< metres of the floor that it takes
+};
+constexpr Posture row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::bathe, 0, 0.8f},
+                           {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
+
+/// Does nobody lie where its head, its seat or its feet would be?
+bool hasRoomFor(const Character& who, const Posture& next) {
+    const vec3 here = who.object().position(), ahead = who.object().forward() * who.titan;
+    return !isOverSomebody(who, here) && !isOverSomebody(who, here - ahead * next.behind) &&
+           !isOverSomebody(who, here + ahead * next.ahead);
+}
+
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
         return;                                             // there (B) puts it down, or gets off
     if (player.isDrag >= 0 || player.isDrag2 >= 0) return;  // who has a hold on somebody stays low
     if (now.main.onSwing || now.main.onSwing2) return;      // (B) gets off
-    constexpr Pose row[] = {Pose::stand, Pose::crouch, Pose::bathe, Pose::kneel, Pose::lie, Pose::sleep};
     const bool dives = player.waterDepth() > 0.7f * player.titan;            // nobody lies down there
     const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
     const int last = hasBurden(player) || dives ? 1 : !now.main.caniOS() ? 2 : isInWater ? 3 : 5;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests =
         player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
-    const bool hasRoom = !isOverSomebody(player, player.object().position());
-    const int next = sneaked || rests || player.sitType >= last || !hasRoom ? 0 : player.sitType + 1;
-    if (!hasRoom && player.sitType == 0 && !sneaked && !rests) return;
+    int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
+    while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
+    if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
     if (!now.press(next == 0            ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                    : next == 1 && dives ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
                    : next == 1          ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                         : wording("(B)次の姿勢", "(B)Next pose")))
         return;
     if (rests) getUp(player);
-    takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next]);
+    takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next].pose);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
     if (next == 3) player.loverComeOn();
