@@ -72,9 +72,11 @@ void pullAlong(Character& who, const Character& body) {
     if (!body.playerTorso) return;
     const Axes a(who.object());
     const bool hangs = !who.isCrouch;
-    // As far round as a right arm goes.
-    const float way =
-        std::clamp(angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at)), -30.f, 110.f);
+    // As far round as a right arm goes: what lies behind is held behind the back, not between the knees.
+    constexpr float left = -30, right = 165, changes = -95, within = 15;
+    const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
+    const float way = there > changes ? std::clamp(there, left, right)
+                                      : left + (right - left) * std::min(1.f, (changes - there) / within);
     const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
     who.anim->reach(Limb::rightHand,
                     a.at + (towards * 0.45f + a.right * 0.12f + a.up * (hangs ? 1.05f : 0.3f)) * who.titan);

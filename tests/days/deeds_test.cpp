@@ -239,11 +239,12 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
         CAPTURE(no);
         Character& who = day.who(no);
         CHECK(who.modelObject->get<Ragdoll>()->atRest());
-        const vec3 hips = who.playerHipmaster->position();
-        const Hit floor = castRay(hips + vec3(0, 0.3f, 0), {0, -1, 0}, 5);
-        REQUIRE(floor);
-        for (Bone bone : {Bone::hips, Bone::head, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand})
-            CHECK(who.anim->bone(bone)->position().y > floor.point.y - 0.08f);  // a heap presses
+        for (Bone bone : {Bone::hips, Bone::head, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand}) {
+            const vec3 at = who.anim->bone(bone)->position();  // one may lie across a step
+            const Hit floor = castRay(at + vec3(0, 0.3f, 0), {0, -1, 0}, 5);
+            REQUIRE(floor);
+            CHECK(at.y > floor.point.y - 0.08f);  // a heap presses
+        }
     }
 }
 
