@@ -127,7 +127,7 @@ void Character::onPose() {
     if (isSleep || isPoseDanceAnime) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
-    if (skinRender && !skinRender->visible()) return;
+    if (!anim->posed || (skinRender && !skinRender->visible())) return;
     if (const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr)
         figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
     floatUp();
