@@ -115,14 +115,17 @@ void helpPlayer(Character& player) {
 }  // namespace
 
 void bringBackLost() {
-    constexpr int patience = 600;  // seconds: some hours of the clock
+    constexpr int patience = 600, often = 10;  // seconds: some hours of the clock, and between two looks at somebody
     static std::vector<int> forgotten;
+    static int second = 0;
+    second++;
     forgotten.resize(Main::chcc.size());
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isExit) continue;
         bringBack(*who);
+        if ((second + who->no) % often != 0) continue;
         int& since = forgotten[size_t(who->no)];
-        since = !who->isDead && isForgotten(*who) ? since + 1 : 0;
+        since = !who->isDead && isForgotten(*who) ? since + often : 0;
         if (since >= patience) setFreeAgain(*who), since = 0;
     }
     if (const Ref<Character> player = person(Character::playerNo)) helpPlayer(*player);
