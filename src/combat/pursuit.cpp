@@ -43,6 +43,8 @@ void showHunt(Character& player) {
     const Ref<Character> last = person(player.hunter);
     const bool isOver = Main::isGameOver || isArrested(player) || player.isDead;
     if (last && !isOver && hunts(*last, player)) return;
+    constexpr long often = 6;  // frames between two looks at everybody
+    if (!last && frameNumber() % often != 0) return;
     player.hunter = -1;
     for (const Character& one : everybody())
         if (!isOver && player.hunter < 0 && hunts(one, player)) player.hunter = one.no;

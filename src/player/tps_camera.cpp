@@ -107,8 +107,9 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     }
     if (looksOn) {
         constexpr float step = 0.05f;
+        constexpr long seldom = 15;  // frames, while the eye stands still
         const vec3 eye = object().position();
-        if (frameNumber() % often == 0 || glm::distance(eye, lookedFrom) + glm::distance(eye + way, lookedTo) > step) {
+        if (frameNumber() % seldom == 0 || glm::distance(eye, lookedFrom) + glm::distance(eye + way, lookedTo) > step) {
             lookedFrom = eye, lookedTo = eye + way;
             inView = furnitureRound(eye);
             for (const ObjectRef& leaf : openLeavesBetween(eye, lookedTo)) inView.push_back(leaf);

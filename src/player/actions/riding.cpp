@@ -21,8 +21,9 @@ bool isNear(const Moment& now, const ObjectRef& place, float reach) {
 
 /// A car is longer than its driver's reach.
 bool isBeside(const Moment& now, const ObjectRef& vehicle, float reach) {
-    constexpr float arm = 0.7f;
-    const Ref<Collider> body = vehicle ? vehicle->get<Collider>() : nullptr;
+    constexpr float arm = 0.7f, longest = 40;
+    if (!isNear(now, vehicle, longest)) return false;
+    const Ref<Collider> body = vehicle->get<Collider>();
     if (!body || isNear(now, vehicle, reach)) return bool(body);
     const vec3 at = glm::abs(vehicle->toLocal(now.player.object().position()) - body->centre) - body->size / 2.f;
     return glm::length(glm::max(at, vec3(0))) < arm;
