@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/files/data.h"
 #include "engine/render/figure.h"
+#include "engine/scene/scene.h"
 
 namespace {
 ComponentType<Animator> animator("Animator");
@@ -46,6 +47,8 @@ struct AnimatorParts final : Placer {
     Movement movement;
     Figure* figure = nullptr;  ///< of the same object: it lives as long
     ObjectRef hips;
+    Object* above = nullptr;  ///< whose body it is: looked for again when `Scene` has hung anything elsewhere
+    uint32_t hung = 0;
     Goals goals;
     std::unique_ptr<Lying> lying;
     vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0}, drawnAt{0};
@@ -70,9 +73,12 @@ struct AnimatorParts final : Placer {
         };
     }
 
-    Object& person() const {
-        Object* above = self.object().parent().get();
-        return above ? *above : self.object();
+    Object& person() {
+        if (std::exchange(hung, Scene::reparented) != Scene::reparented || !above) {
+            above = self.object().parent().get();
+            if (!above) above = &self.object();
+        }
+        return *above;
     }
 
     bool bind() {
