@@ -98,18 +98,19 @@ float CameraRoom::freeWay(float heading) const {
 /// the eye comes round later than the view, and has the player at the picture's side.
 void CameraRoom::swing(float heading, float length, const Wish& wish, bool fresh) {
     constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, rate = 130;
+    const float edge = seen * wish.halfWidth;
     float goal = 0;
     if (!wish.staysInside() && !wish.rests() && !looksIn_) {
         const float most = std::min(enough * wish.size, length);
         float best = std::min(freeWay(heading), most);
-        for (float turn = step; turn < seen * wish.halfWidth; turn += step)
+        for (float turn = step; turn < edge; turn += step)
             for (float side : {turn, -turn}) {
                 const float costs = price * turn + (side * swung_ < 0 ? across : 0);
                 const float gain = std::min(freeWay(heading + side), most) - costs * wish.size;
                 if (gain > best) best = gain, goal = side;
             }
     }
-    swung_ = fresh ? 0 : moveTowards(swung_, goal, rate * frameTime);
+    swung_ = fresh ? 0 : std::clamp(moveTowards(swung_, goal, rate * frameTime), -edge, edge);
 }
 
 /// Where it is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
