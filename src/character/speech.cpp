@@ -59,7 +59,7 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
 
 void Character::BaloonUpdate() {
     constexpr float farthest = 40;  // metres; from there nothing of it can be read
-    constexpr long often = 10;      // frames between two looks at it, there
+    constexpr long often = 30;      // frames between two looks at it, there
     if (distCamera > farthest && (frameNumber() + no) % often != 0) return;
     if (!Baloon || !Fukidasi) return;
     const Ref<Character> player = person(playerNo);
