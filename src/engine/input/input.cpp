@@ -143,13 +143,14 @@ bool plays(std::string_view key) {
 /// A button of the gamepad, or the key that stands for it.
 const Switch& button(std::string_view name) {
     const Switch& own = find(pads, name);
-    if (own.down || own.released || writes) return own;
+    if (own.down || own.released || writes || keys.empty()) return own;  // whoever only touches has no keys
     for (auto& [key, plays] : buttonKeys)
         if (plays == name && (find(keys, key).down || find(keys, key).released)) return find(keys, key);
     return own;
 }
 
 float rawAxis(std::string_view name) {
+    if (axes.empty() && keys.empty()) return 0;
     if (auto found = axes.find(name); found != axes.end() && std::abs(found->second) > deadZone) return found->second;
     for (auto& [axis, less, more] : axisKeys)
         if (axis == name && (arrowsAreStick || axis.starts_with("left")) && keyDown(less) != keyDown(more))
