@@ -57,6 +57,12 @@ void release(Character& who) {
     if (setDown(who) && !isSteered(who)) send(who, st::freetime);
 }
 
+/// Finds its feet before it walks off; till then it can be taken up again.
+Routine<> catchBreath(Ref<Character> who) {
+    const Holding still(*who, &Character::wait);
+    co_await seconds(1.5f);
+}
+
 /// Out of the arms, to where one can walk: aboard a bus it rides on, and from the air it falls.
 void putDown(Character& carrier, Character& one) {
     const ObjectRef ride = carrierOf(carrier);
@@ -76,7 +82,8 @@ void putDown(Character& carrier, Character& one) {
     }
     const vec3 feet = one.object().position();
     one.object().setPosition(nav::walkStraight(feet, feet + carrier.object().forward() * 0.6f));
-    one.personalSpace();  // as seen from there, or it would step back through the carrier
+    one.makesRoom = vec3(0);  // that is apart enough, and within reach
+    if (isSteered(carrier)) one.start(catchBreath(one));
 }
 }  // namespace
 
