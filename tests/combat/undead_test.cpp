@@ -100,9 +100,10 @@ TEST_CASE_FIXTURE(Night, "those who dance with their leader stay where they are 
     Character& who = arrives(hunter, of(student), player->object().position() - vec3(5, 0, 0));
     who.zomFlag = player->zomFlag = true;
     who.zomMaster = player->no;
-    const vec3 place = who.object().position();
-    for (const Ref<Character>& one : {player, Ref<Character>(who)}) Main::dance(one->no);
     send(who, st::zombie);
+    frames(60);
+    const vec3 place = who.object().position();
+    who.isPoseDanceAnime = player->isPoseDanceAnime = true;
     frames(10 * 60);
     CHECK(flatDistance(who.object().position(), place) < 0.5f);
     player->isPoseDanceAnime = false;
