@@ -192,7 +192,7 @@ void leaveActivity(Character& who) {
         if (who.type == student) who.anim->set("Sanity", false);
         who.anim->fadeTo("idle");
     }
-    if (who.isPoseDanceAnime) who.standUp();  // from its knees
+    if (who.isPoseDanceAnime && isOffFeet(who)) who.standUp();  // from its knees
     Holding::release(who, &Character::wait);
     for (const Ref<Sprite>& mark : {who.SmileImage, who.NamidaImage, who.WarnImage})
         if (mark) mark->setEnabled(false);
