@@ -224,7 +224,7 @@ Routine<> handOver(Main& main, std::string target) {
 
 int ghostToGive(const Main& main, const Character& player) {
     constexpr float reach = 0.7f;
-    if (onlineId(main).empty() || !isGift(main, player.holdItem)) return -1;
+    if (!isGift(main, player.holdItem) || onlineId(main).empty()) return -1;
     for (size_t i = 0; i < main.netGhost.size(); i++) {
         const ObjectRef& ghost = main.netGhost[i];
         if (ghost && ghost->isOn() && main.netGhostName[i] && !main.netGhostName[i]->text().empty() &&

@@ -147,10 +147,11 @@ void complainOfHeap(Character& player, const Object& burger) {
 /// With a dish in the hand the player means who waits for one, also over the back of a chair.
 Ref<Character> guestBefore(Moment& now) {
     constexpr float reach = 1.5f;
+    if (!now.held()) return now.other();
     Ref<Character> found;
     float least = reach;
     for (Character& guest : everybody()) {
-        if (!now.held() || !isWaitingFor(guest, guest.ordered.counter)) continue;
+        if (!isWaitingFor(guest, guest.ordered.counter)) continue;
         const float away = apart(guest, now.player);
         if (away < least && faces(now.player, guest)) least = away, found = guest;
     }
