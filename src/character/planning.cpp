@@ -20,6 +20,13 @@ vec3 placeInRow(const Character& who, vec3 leader) {
 }
 
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
+
+/// Beside the goal, but on the same side of the walls: the next room may be closed to whoever comes.
+vec3 besideGoal(vec3 goal, vec3 bias) {
+    const vec3 chest(0, 1.2f, 0);
+    if (bias == vec3(0) || !lineBlocked(goal + chest, goal + bias + chest)) return goal + bias;
+    return lineBlocked(goal + chest, goal - bias + chest) ? goal : goal - bias;
+}
 }  // namespace
 
 void Character::calcPath() {
@@ -33,8 +40,8 @@ void Character::calcPath() {
         return;
     }
     if (goal) goalPos = goal->position();
-    goalPos += goalBias;
-    goalSeen = goalPos;
+    goalSeen = goalPos + goalBias;
+    goalPos = besideGoal(goalPos, goalBias);
     vec3 found;
     if (nav::nearest(goalPos, offMesh, found)) goalPos = found;
     planWay(*this);

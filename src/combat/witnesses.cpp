@@ -5,7 +5,6 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
-#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "social/rumours.h"
@@ -152,16 +151,6 @@ bool witnessCrime(Character& who) {
     return swing && answerSwing(who);
 }
 
-namespace {
-/// The changing rooms lie side by side: through their doors one sees those who are where they belong.
-bool isInOwnRoom(const Character& who) {
-    const vec3 chest = who.object().position() + vec3(0, 1, 0);
-    for (const Ref<Collider>& zone : touchingSphere(chest, 0.1f, seesZones))
-        if (zone->object().tag() == (who.sex ? "boys" : "girls")) return true;
-    return false;
-}
-}  // namespace
-
 void guardPrivacy(Character& who) {
     if (who.killerFlag) return;
     struct Room {
@@ -177,8 +166,7 @@ void guardPrivacy(Character& who) {
         if (!(who.*room.inside) || who.sex != room.guests || isBeyondCall(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
             if (!other || !((*other).*room.inside) || other->sex == who.sex || !isHuman(*other) ||
-                (who.sex == 0 && isBeyondCall(*other)) || other->isJailed || !who.lookable(other->no, room.reach) ||
-                isInOwnRoom(*other))
+                (who.sex == 0 && isBeyondCall(*other)) || other->isJailed || !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");
             who.LookAtNow(other->no);

@@ -37,7 +37,10 @@ namespace {
 Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     if (ObjectRef locker = Character::getLocker(who.no)) {
         who.standUp();
-        if (!co_await who.walkNear(locker->position() + locker->forward() * 0.5f)) co_return false;
+        const vec3 spread = std::exchange(who.goalBias, vec3(0));  // before the own locker, not the next one
+        const bool arrived = co_await who.walkNear(locker->position() + locker->forward() * 0.5f);
+        who.goalBias = spread;
+        if (!arrived) co_return false;
         who.LookAtNow(locker);
         if (leavesBag) who.putDownBag();
         OpenClothesLocker open(Character::getLockerDoor(who.no));

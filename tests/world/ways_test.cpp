@@ -40,3 +40,20 @@ TEST_CASE("no way leads through hedges, walls or hills, nor back") {
         }
     }
 }
+
+TEST_CASE("nobody's place beside the goal lies behind a wall") {
+    FirstDay day;
+    day.play();
+    Character& boy = *person(7);
+    const ObjectRef locker = Character::getLocker(boy.no);
+    REQUIRE(locker);
+    for (float turn : {0.f, 90.f, 180.f, 270.f}) {
+        CAPTURE(turn);
+        boy.goal = nullptr, boy.goalNo = -1;
+        boy.goalPos = locker->position() + locker->forward() * 0.5f;
+        boy.goalBias = yaw(turn) * vec3(0, 0, 1.4f);
+        const vec3 before = boy.goalPos + vec3(0, 1.2f, 0);
+        boy.calcPath();
+        CHECK(!lineBlocked(before, boy.goalPos + vec3(0, 1.2f, 0)));
+    }
+}

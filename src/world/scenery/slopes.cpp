@@ -207,7 +207,7 @@ void Hill::read(const Data& data) {
 }
 
 float Hill::downhill(vec3 from) const {
-    constexpr float ahead = 34;  // so that one can go straight on to the foot of the piste
+    constexpr float ahead = 34;                    // so that one can go straight on to the foot of the piste
     const float side = (piste_.y - piste_.x) / 3;  // where trees may stand
     const vec3 at = object().toLocal(from);
     return yawOf(object().toWorld({std::clamp(at.x, piste_.x + side, piste_.y - side), at.y, at.z - ahead}) - from);
