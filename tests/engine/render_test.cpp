@@ -274,8 +274,7 @@ TEST_CASE("No name lies over a face that matters, and an answer is read beside i
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
     createObject("Canvas");
     const Ref<Camera> eye = createObject("Eye")->add<Camera>();
-    eye->object().setRotation(euler(60, 0, 0));  // away from the clouds, which drift
-    const vec3 ahead = eye->object().forward() * 4.f, face = ahead + eye->object().up() * 0.05f;
+    const vec3 face{0, 0.05f, 4};
     const std::string file = (std::filesystem::temp_directory_path() / "quorvane-labels-test.png").string();
     auto picture = [&] {
         for (int i = 0; i < 20; i++) Engine::frame();  // labels come and go softly
@@ -286,7 +285,7 @@ TEST_CASE("No name lies over a face that matters, and an answer is read beside i
     };
     const Image empty = picture();
     const vec3 middle = eye->toScreen(face);
-    /// Pixels that a label has changed on the face, and its white ones elsewhere.
+    /// Pixels that a label has changed on the face, and its white ones elsewhere: clouds drift meanwhile.
     auto covered = [&](const Image& with) {
         std::array<int, 2> pixels{};
         for (int y = 0; y < height; y++)
@@ -299,7 +298,7 @@ TEST_CASE("No name lies over a face that matters, and an answer is read beside i
         return pixels;
     };
     const Ref<Label> label = createObject("label")->add<Label>();
-    label->object().setPosition(ahead);
+    label->object().setPosition({0, 0, 4});
     label->setText("Hinata Mori");
     for (bool answers : {false, true}) {
         CAPTURE(answers);

@@ -38,7 +38,8 @@ Light lightAt(float hour, float rain, float* height = nullptr) {
 }
 
 void follow() {
-    bool leaps = !seen.begun || std::abs(state.hour - seen.state.hour) > 0.5f;
+    const bool isAnotherGame = timeNow() < seen.at;
+    bool leaps = !seen.begun || isAnotherGame || std::abs(state.hour - seen.state.hour) > 0.5f;
     float step = leaps ? 1e6f : float(timeNow() - seen.at);
     seen.at = timeNow();
     sky::State& s = seen.state;
