@@ -13,6 +13,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
@@ -58,6 +59,9 @@ void dropEverything(Character& who) {
             }
     who.ItemDrop();
     who.ItemDrop2();
+    const ObjectRef tool = std::exchange(who.tempItem, nullptr);
+    const bool isAroundIt = tool && tool->parent() == who.object();  // a box in which it hid
+    isAroundIt ? destroy(tool) : putDown(tool);
 }
 }  // namespace
 

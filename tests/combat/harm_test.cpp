@@ -13,6 +13,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
+#include "npc/doing.h"
 #include "npc/room.h"
 #include "world/incinerator.h"
 #include "world/rides/riding.h"
@@ -197,6 +198,25 @@ TEST_CASE_FIXTURE(Fight, "whoever comes back to life has again what it never goe
         frames(5);
         CHECK(who.isSwingWeapon() != who.isAimWeapon());
     }
+}
+
+TEST_CASE_FIXTURE(Fight, "what somebody works with falls beside its body, and a box that hid it is gone") {
+    Character& who = victim(of(student));
+    takeTool(who, "WaterCan");
+    const ObjectRef can = who.tempItem;
+    REQUIRE(can->parent());
+    who.kill({0, 0, 1}, 5);
+    frames(2);
+    CHECK(!who.tempItem);
+    REQUIRE(can);
+    CHECK(!can->parent());
+
+    player->Heal(5);
+    const ObjectRef box = who.tempItem = createObject("box");
+    box->setParent(who.object());
+    who.kill({0, 0, 1}, 5);
+    frames(2);
+    CHECK(!box);
 }
 
 TEST_CASE_FIXTURE(Fight, "only the squad and the nurse see to a fallen officer") {
