@@ -1,5 +1,6 @@
 // What the buttons do: the player stands on a wide floor and presses what the screen names.
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
@@ -95,6 +96,19 @@ TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with
         CHECK(crouched);
         CHECK(lay == beside);
     }
+}
+
+TEST_CASE_FIXTURE(Hands, "beside a seat, too, one puts down whom one drags") {
+    Character& other = stand(3, {0, 0, -1.2f});
+    create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);
+    pass(0.2f);
+    drag(*player, other);
+    pass(0.3f);
+    REQUIRE(hasBurden(*player));
+    REQUIRE(offers("(A)Sit down"));
+    press("b");
+    CHECK(!hasBurden(*player));
+    CHECK(!player->isSitdown);
 }
 
 TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what is sold there") {

@@ -184,7 +184,10 @@ void cabin(Moment& now) {
         const auto found = std::find_if(cabins.begin(), cabins.end(), isHere);
         free = found != cabins.end() ? *found : nullptr;
     }
-    if (!free || !now.offer(wording("(A)入る", "(A)Go in"))) return;
+    if (!free) return;
+    const char button = now.offer(std::string(wording("(A)入る", "(A)Go in")) + orPutDown(player));
+    if (button == 'B') return letGo(player);
+    if (!button) return;
     player.start(visitCabin(player, free));
 }
 

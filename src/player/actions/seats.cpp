@@ -1,6 +1,7 @@
 // Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/lessons.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -111,10 +112,14 @@ void sit(Moment& now) {
     if (!place) return;
     // (B) is for what (A) would be for without the seat.
     const ObjectRef dish = player.holdItem ? nullptr : onTableBefore(*place);
+    const bool isLaden = hasBurden(player);
     std::string text(wording("(A)座る", "(A)Sit down")), other(dish ? pickUpLine(dish) : itemMenuLine(player));
-    if (!other.empty()) text += "\n" + other.replace(0, 3, "(B)");
+    if (isLaden)
+        text += orPutDown(player);
+    else if (!other.empty())
+        text += "\n" + other.replace(0, 3, "(B)");
     const char button = now.offer(text);
-    if (button == 'B') return dish ? pickUp(player, dish) : openItemMenu(now);
+    if (button == 'B') return isLaden ? letGo(player) : dish ? pickUp(player, dish) : openItemMenu(now);
     if (!button) return;
     player.seat = takeSeat(player, place);
     if (!player.seat) return;
@@ -154,7 +159,10 @@ void sleep(Moment& now) {
         bed = now.thing();
     if (bed && (isTaken(*bed, player) || isBehindWall(player, bed->position()))) bed = nullptr;
     for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
-    if (!bed || !now.offer(wording("(A)寝る", "(A)Sleep"))) return;
+    if (!bed) return;
+    const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
+    if (button == 'B') return letGo(player);
+    if (!button) return;
     player.seat = takeSeat(player, bed);
     if (!player.seat) return;
     if (Ref<Character> lover = partner(player, 3)) {
