@@ -373,6 +373,7 @@ int main(int count, char** words) {
     auto wanted = [&](const char* name) {
         return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
     };
+    if (wanted("boy")) beOfSex(*person(Character::playerNo), 1);
     if (wanted("carried")) carried();
     if (wanted("falls")) falls();
     if (wanted("rest")) rest();

@@ -81,12 +81,7 @@ public:
         frame_ = 0;
         at_ = at;
         other_ = pupil(other, 0), third_ = pupil(1 - other, 1);
-        if (Character& who = this->player(); who.sex != player) {
-            main_.env1.sex = who.sex = player;
-            who.cosNo = player ? 6 : 1;
-            who.changeBody(player ? "Velmora/m01_h_noRag" : "Velmora/f02_h_noRag");
-            frames(3);
-        }
+        beOfSex(this->player(), player);
         main_.mainCamera->object().setPosition(at + vec3(5, 3, -5));
         main_.mainCamera->object().lookAt(at);
         main_.mainCamera->object().get<TPSCamera>()->keepsAhead = north;

@@ -27,6 +27,15 @@ inline void place(Character& who, vec3 at, float turn = 0) {
     who.object().setPose(at, yaw(turn));
 }
 
+/// The player as a girl or a boy, in the school's clothes.
+inline void beOfSex(Character& player, int sex) {
+    if (player.sex == sex) return;
+    gameManager()->env1.sex = player.sex = sex;
+    player.cosNo = sex ? 6 : 1;
+    player.changeBody(sex ? "Velmora/m01_h_noRag" : "Velmora/f02_h_noRag");
+    frames(3);
+}
+
 struct Sheet {
     int columns, rows;
     std::vector<ObjectRef> cameras;

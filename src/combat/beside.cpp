@@ -57,6 +57,24 @@ bool isLainOn(const Object& place) {
     return false;
 }
 
+vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
+    constexpr float elbows = 0.4f;
+    const auto isFree = [&](vec3 place) {
+        for (const Ref<Character>& one : Main::chcc) {
+            if (!one || one == &who || one->isExit || flatDistance(one->object().position(), place) > 3) continue;
+            if (lies(*one) ? awayFrom(*one, place) < feet + 0.05f
+                           : glm::distance(one->object().position(), place) < elbows)
+                return false;
+        }
+        return true;
+    };
+    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+        const vec3 wish = around + yaw(turn) * way, place = nav::walkStraight(around, wish);
+        if (flatDistance(place, wish) < 0.1f && isFree(place)) return place;
+    }
+    return nav::walkStraight(around, around + way);
+}
+
 vec3 placeBeside(const Character& who, const Character& lying) {
     const vec3 here = who.object().position();
     if (!lying.playerHead || !lying.playerHipmaster) return here;

@@ -12,6 +12,9 @@ class Character;
 bool isOverSomebody(const Character& who, vec3 place);
 /// A limp body lies across this seat or bed.
 bool isLainOn(const Object& place);
+/// Where somebody comes to stand beside `around`: that way from there, or on another side when one lies or stands
+/// there.
+vec3 placeToStand(const Character& who, vec3 around, vec3 way);
 /// Beside the shoulder of somebody who lies, an arm away, on the side from which one comes unless there is no room.
 vec3 placeBeside(const Character& who, const Character& lying);
 /// The last steps there, with the eyes on the other one's face.

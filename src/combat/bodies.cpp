@@ -81,7 +81,10 @@ void putDown(Character& carrier, Character& one) {
         return rideWith(one, carrier);
     }
     const vec3 feet = one.object().position();
-    one.object().setPosition(nav::walkStraight(feet, feet + carrier.object().forward() * 0.6f));
+    const float side = &gripOf(carrier) == &onBack ? -0.75f : 0.75f;  // off the back, not through the carrier
+    const vec3 place = placeToStand(one, feet, carrier.object().forward() * side);
+    one.object().setPosition(place);
+    one.stoodAt = feet + (place - feet) * 0.8f;
     one.makesRoom = vec3(0);  // that is apart enough, and within reach
     if (isSteered(carrier)) one.start(catchBreath(one));
 }

@@ -1,7 +1,9 @@
 // Zombies: whom they hunt, how they bite, how people turn and come back. And when danger is on.
 #include "combat/undead.h"
 
+#include <algorithm>
 #include <optional>
+#include <vector>
 
 #include "character/claims.h"
 #include "character/everybody.h"
@@ -45,7 +47,33 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
 // --- the hunt
 
 namespace {
-constexpr float besideMaster = 2;
+/// Whoever bites somebody has it for itself, until it is done or gone.
+class Bite {
+public:
+    Bite(Character& biter, Character& victim) : biter_(biter), victim_(victim) { all_.push_back(this); }
+    Bite(const Bite&) = delete;
+    Bite& operator=(const Bite&) = delete;
+    ~Bite() { std::erase(all_, this); }
+    static bool isHeld(const Character& victim) {
+        return std::any_of(all_.begin(), all_.end(),
+                           [&](const Bite* one) { return one->victim_ == &victim && one->isOn(); });
+    }
+    /// Whom another one bites, within that many metres.
+    static Ref<Character> beside(const Character& who, float reach) {
+        for (const Bite* one : all_)
+            if (one->isOn() && one->biter_ != &who && one->victim_ != &who && apart(who, *one->victim_) < reach)
+                return one->victim_;
+        return nullptr;
+    }
+
+private:
+    bool isOn() const { return biter_ && victim_ && isAlive(*biter_); }
+
+    static inline std::vector<const Bite*> all_;
+    Ref<Character> biter_, victim_;
+};
+
+constexpr float besideMaster = 2, besideBite = 1.5f;
 
 /// Whom a zombie would go for. One look has one answer.
 Ref<Character> preyOf(Character& who) {
@@ -95,6 +123,19 @@ void setOut(Character& who, const Ref<Character>& prey, float toMaster) {
     wander(who, 0.5f);
 }
 
+/// One bites at a time. Whoever comes near stands round the two, an arm's length off, until they are done.
+Routine<> keepOff(Character& who) {
+    constexpr float room = besideBite - 0.2f;
+    for (Ref<Character> victim; (victim = Bite::beside(who, besideBite)); co_await nextFrame()) {
+        who.isGoal = true;
+        who.speed = 0;
+        const vec3 here = who.object().position(), there = victim->object().position();
+        who.LookAtNow2({there.x, here.y, there.z});
+        const float near = room - flatDistance(here, there);
+        if (near > 0.05f) who.makesRoom = nav::stepAside(here, here - who.object().forward() * near) - here;
+    }
+}
+
 void rest(Character& who) {
     who.isGoal = true;
     who.speed = 0;
@@ -114,6 +155,7 @@ Routine<> hunt(Character& who, Ref<Character> prey) {
     float left = patience;
     while (!who.isGoal) {
         co_await seconds(step);
+        if (Bite::beside(who, besideBite)) co_return co_await keepOff(who);
         if (prey && canBeBitten(*prey) && isWithinReach(who, *prey)) co_return co_await who.ZombieAttack(prey->no);
         const Ref<Character> master = prey ? nullptr : masterOf(who);
         if (master && apart(who, *master) < besideMaster) co_return;
@@ -137,7 +179,10 @@ Routine<> Character::stateZombie() {
     for (;;) {
         rest(*this);
         showTalkText("");
-        co_await seconds(4);
+        for (float left = 4; left > 0; left -= frameTime) {
+            co_await keepOff(*this);
+            co_await nextFrame();
+        }
         co_await danceAlong(*this);
         const Ref<Character> prey = preyOf(*this);
         setOut(*this, prey, 2.5f);
@@ -158,6 +203,7 @@ Routine<> Character::stateZombie2() {
     for (float time = 0;; time += frameTime) {
         co_await nextFrame();
         if (prey && !canBeBitten(*prey)) prey = nullptr;
+        co_await keepOff(*this);
         if (time >= glance) {
             time = 0;
             if (prey && isWithinReach(*this, *prey)) {
@@ -195,6 +241,8 @@ void Character::lostTarget() { isGoal = true; }
 
 // --- the bite
 
+bool isBeingBitten(const Character& who) { return Bite::isHeld(who); }
+
 namespace {
 /// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
 Routine<> rise(Character& who, float after) {
@@ -219,12 +267,15 @@ void fallBitten(Character& victim, vec3 along) {
 Routine<> Character::ZombieAttack(int no2) {
     constexpr float lunge = 2.3f, arm = 0.4f, aside = 0.3f;  // at an upper arm, which it takes in both hands
     Ref<Character> victim = person(no2);
-    if (!victim || !canBeBitten(*victim) || apart(*this, *victim) > lunge) co_return;
+    if (!victim || !canBeBitten(*victim) || Bite::isHeld(*victim) || apart(*this, *victim) > lunge) co_return;
+    const Bite mine(*this, *victim);
     const Holding still(*this, &Character::freeze);
     {
         std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
         if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
         emotion += 10;
+        LookAtNow(no2);
+        object().setPosition(placeToStand(*this, victim->object().position(), -object().forward() * arm));
         LookAtNow(no2);
         const vec3 there = victim->object().position() - object().forward() * arm + object().right() * aside;
         object().setPosition(nav::walkStraight(object().position(), there));

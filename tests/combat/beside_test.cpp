@@ -95,3 +95,22 @@ TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head") {
         CHECK(away(other->object().position()) > 0.35f);
     }
 }
+
+TEST_CASE_FIXTURE(Floor, "whoever is put down before somebody who lies there is set on its feet beside the two") {
+    fall();
+    const Ref<Character> other = stand(7, {3, 0, 0});
+    const vec3 chest = (body->playerHead->position() + body->playerHipmaster->position()) / 2.f;
+    for (int type : {0, 1}) {
+        CAPTURE(type);
+        const vec3 out = yaw(type * 180.f) * vec3(0.8f, 0, 0);  // before it, or with the back to it
+        player->object().setPose({chest.x - 0.8f, 0, chest.z}, lookYaw(out, {}));
+        player->dakkoType = type;
+        carry(*player, *other);
+        pass(0.5f);
+        letGo(*player);
+        const vec3 there = other->object().position();
+        CHECK(away(there) > 0.45f);
+        CHECK(flatDistance(there, player->object().position()) > 0.6f);
+        CHECK(flatDistance(there, player->object().position()) < 1);
+    }
+}

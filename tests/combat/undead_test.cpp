@@ -202,3 +202,19 @@ TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does
         CHECK(!who.freeze);
     }
 }
+
+TEST_CASE_FIXTURE(Night, "one zombie bites at a time; the others stand an arm's length off") {
+    Character& who = arrives(victim, of(student), vec3(0));
+    std::vector<Ref<Character>> pack;
+    for (int slot : {7, 8, 9}) pack.push_back(&arrives(slot, of(zombie), yaw(slot * 120.f) * vec3(0, 0, 2)));
+    who.freeze = true;
+    REQUIRE(within(30, [&] { return isBeingBitten(who); }));
+    pass(1.5f);
+    REQUIRE(isBeingBitten(who));
+    int near = 0;
+    for (const Ref<Character>& one : pack) near += apart(*one, who) < 0.9f;
+    CHECK(near == 1);
+    for (const Ref<Character>& one : pack)
+        if (apart(*one, who) < 0.9f) one->kill({0, 0, 1}, 0);
+    CHECK(!isBeingBitten(who));  // the next one's turn
+}
