@@ -61,15 +61,15 @@ namespace {
 Routine<bool> needsNoStore(Character& who) {
     if (isMeal(who.holdItem)) {
         co_await who.eatFood();
-        if (!who.isDead) who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
+        if (!who.isDead) who.exclaim(words("ごちそうさま！", "Gochisosama!"));
         co_return true;
     }
     const bool poor = who.money < snackPrice, full = who.hungry < isFull;
     const bool school = who.state == st::gotoShop;  // where they look into the purse first
     if (poor && (school || !full))
-        who.showTalkText(words("お金がない", "no enough money."));
+        who.exclaim(words("お金がない", "no enough money."));
     else if (full)
-        who.showTalkText(words("お腹すいてない", "I'm not hungry."));
+        who.exclaim(words("お腹すいてない", "I'm not hungry."));
     co_return poor || full;
 }
 
