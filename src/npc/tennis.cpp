@@ -69,14 +69,7 @@ public:
         object().setPosition(at);
     }
 
-    /// Larger from afar, or nobody would see it come.
-    void onLateFrame() override {
-        constexpr float least = 1.7f, perMetre = 0.13f;
-        const Ref<Character> player = person(Character::playerNo);
-        if (!player || !player->cameraTransform) return;
-        const float distance = glm::distance(player->cameraTransform->position(), object().position());
-        object().setLocalSize(vec3(std::clamp(perMetre * distance, least, 2 * least)));
-    }
+    void onLateFrame() override { showFromAfar(object()); }
 
 private:
     float lineOf(int end) const {

@@ -54,8 +54,11 @@ vec3 serveFrom(const Character& player, vec3 from) {
 
 /// Nobody collects what was served, unless somebody holds it.
 Routine<> tidyUp(ObjectRef served) {
-    do co_await seconds(180);
-    while (served && served->parent());
+    constexpr float lies = 180;
+    for (float left = lies; served && left > 0; co_await nextFrame()) {
+        showFromAfar(*served);
+        left = served->parent() ? lies : left - frameTime;
+    }
     if (served) served->destroy();
 }
 

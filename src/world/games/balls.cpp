@@ -72,6 +72,14 @@ void Goal::onTouch(const Touch& touch) {
     }
 }
 
+void showFromAfar(Object& tennisBall) {
+    constexpr float least = 1.7f, perMetre = 0.13f;
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || !player->cameraTransform) return;
+    const float distance = glm::distance(player->cameraTransform->position(), tennisBall.position());
+    tennisBall.setLocalSize(vec3(std::clamp(perMetre * distance, least, 2 * least)));
+}
+
 void rejoice(Character& player) {
     player.main->playSound(Main::se40);
     if (player.anim) player.anim->trigger("Jump");

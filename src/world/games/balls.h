@@ -24,6 +24,9 @@ namespace court {
 inline constexpr float sidelines[] = {-110.5f, -96.5f}, ends[] = {-51, -79}, net = -65;
 }
 
+/// A tennis ball is larger from afar, or nobody would see it fly.
+void showFromAfar(Object& tennisBall);
+
 /// What becomes of a pitch, as `Main::stateBaseBall` says.
 namespace pitch {
 enum : int { over, thrown, swungAt, inAir, foul, onGround };
