@@ -79,14 +79,14 @@ bool isTended(const Character& body, const Character& by) {
     return keeper && keeper != &by && !keeper->isDead;
 }
 
-void leaveItToOthers(Character& who) { who.showTalkText(words("まかせる", "I'll Leave it\n to you")); }
+void leaveItToOthers(Character& who) { who.exclaim(words("まかせる", "I'll Leave it\n to you")); }
 
 bool canHeal(const Character& who, const Character& body) {
     return who.type == nurse || body.type == sakura || body.type == naoko;  // those wake at a touch
 }
 
 Routine<> heal(Character& who, Character& body) {
-    who.showTalkText(filled(words("{name}を\n治療しました", "I heal {name}"), {{"name", Character::getName(body.no)}}));
+    who.exclaim(filled(words("{name}を\n治療しました", "I heal {name}"), {{"name", Character::getName(body.no)}}));
     who.smileSakura();
     co_await who.scaledWait(1, 1);
     who.Heal(body.no);
@@ -109,7 +109,7 @@ Routine<> tend(Character& who, Character& body) {
     co_await who.scaledWait(6, 6);
     if (!isBody(body)) co_return;
     bury(body);
-    who.showTalkText(words("死体は\n埋葬しました", "I buried the body."));
+    who.exclaim(words("死体は\n埋葬しました", "I buried the body."));
 }
 
 /// As far as the body, or as one gets.

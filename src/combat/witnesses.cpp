@@ -244,7 +244,7 @@ bool findBody(Character& who, Character& corpse, bool timid) {
         if (!isTheirs) return false;  // an officer is the squad's own matter
         if (isOneOf(who.state, {st::gotoAccident, st::gotoCapture, st::attack, st::gotoPrison})) return false;
         if (who.type != nurse && corpse.targetedTeacher != -1) {
-            who.showTalkText(words("まかせる", "It’s up to you"));
+            who.exclaim(words("まかせる", "It’s up to you"));
             return false;
         }
         who.showTalkText(words("死んでる", "Oh my!\nThat's horrible!\nWho could have done this!"));
