@@ -174,7 +174,7 @@ TEST_CASE("a board taken on top of the slope points down the run, whichever way 
             board->setPosition(at);
             trip.player->object().setRotation(yaw(looks));
             rideBoard(*trip.player, board);
-            const vec3 there = at + board->forward() * 20.f;
+            const vec3 there = at + board->forward() * 34.f;  // onto the middle of the piste
             CHECK_MESSAGE((there.z < at.z - 8 && there.x > -100 && there.x < -80), there.x << " " << there.z);
             stepOff(*trip.player);
         }
