@@ -21,6 +21,7 @@
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
+#include "world/seats.h"
 
 namespace {
 constexpr vec3 field(-66, 0, -62);  // where there is room
@@ -201,6 +202,16 @@ void dragAsleep(Stage& s) {
     fallAsleep(s.other());
     s.pass(2.5f);
     dragAbout(s);
+}
+
+/// Somebody a third as tall.
+void dragTiny(Stage& s) {
+    s.main().setTitan(s.other().no, 0.3f);
+    dragAbout(s);
+    fell(s.other());
+    s.pass(2);
+    dragAbout(s);
+    s.main().setTitan(s.other().no, 1);
 }
 
 template <int type>
@@ -388,6 +399,28 @@ void inBed(Stage& s) {
     s.pass(3);
 }
 
+/// Every posture round a bed in which somebody sleeps.
+void besideBed(Stage& s) {
+    const ObjectRef bed = s.main().pointAt(point::bed);
+    if (!bed) return;
+    s.go(bed->position() + bed->right() * 1.1f);
+    Character& sleeper = s.other();
+    sleeper.seat = takeSeat(sleeper, bed);
+    sleeper.wait = true;
+    lieDownOn(sleeper, *bed);
+    sleeper.pose("Sleep", true);
+    s.pass(2);
+    for (float along : {-0.6f, 0.f, 0.6f}) {
+        const vec3 beside = bed->position() + bed->right() * 1.1f + bed->forward() * along;
+        takePose(s.player(), Pose::stand);
+        s.put(s.player(), {beside.x, s.player().object().position().y, beside.z}, yawOf(-bed->right()));
+        s.walk(yawOf(-bed->right()), 1.5f);
+        for (int i = 0; i < 6; i++) s.press("b"), s.pass(0.6f);
+    }
+    s.put(sleeper, field, south);
+    sleeper.standUp();
+}
+
 template <int vehicle>
 void rideTogether(Stage& s) {
     send(s.other(), st::FollowMe, s.player());
@@ -546,6 +579,7 @@ struct Act {
 constexpr Act deeds[] = {
     {"drag-dead", dragDead},
     {"drag-asleep", dragAsleep},
+    {"drag-tiny", dragTiny},
     {"carry-arms", carryAbout<0>},
     {"carry-back", carryAbout<1>},
     {"carry-shoulder", carryAbout<2>},
@@ -578,6 +612,7 @@ constexpr Act deeds[] = {
     {"baths", inBaths},
     {"photo-booth", photoBooth},
     {"bed", inBed},
+    {"beside-bed", besideBed},
     {"vehicle-0", rideTogether<0>},
     {"vehicle-1", rideTogether<1>},
     {"vehicle-2", rideTogether<2>},
