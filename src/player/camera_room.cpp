@@ -25,16 +25,16 @@ bool isFree(vec3 from, vec3 to, const ObjectRef& own) {
 }
 /// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
 /// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
-bool cutAlong(const Hit& wall, vec3 head, float floor, float tub, vec3& eye, vec4& cut) {
+bool cutAlong(const Hit& wall, vec3 head, float floor, const CameraRoom::Wish& wish, vec3& eye, vec4& cut) {
     constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
     const float inside = glm::dot(out, eye - wall.point) - touches;
     if (inside >= 0) return false;
     const float across = glm::dot(out, way) / std::max(std::hypot(way.x, way.z), 0.01f);
-    const float share = glm::smoothstep(0.42f, 0.5f, across);
+    const float share = wish.isAboard ? 1 : glm::smoothstep(0.42f, 0.5f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - tub, 0.02f, thickest);
+    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, 0.02f, thickest);
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
@@ -122,14 +122,14 @@ vec3 CameraRoom::standBehind(vec3 head, vec3 way, float reach, const Wish& wish)
     const Hit wall = wallBehind(head, way, reach + eyeSize, wish.own);
     if (!wall) return eye;
     if (!isUpright(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
-    const bool cuts = cutAlong(wall, head, floor, wish.tub, eye, cuts_[0]);
+    const bool cuts = cutAlong(wall, head, floor, wish, eye, cuts_[0]);
     // The other wall of a corner, or what juts out of the wall that it went along.
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), by(eye.x - head.x, 0, eye.z - head.z),
                aside = cuts ? by - out * glm::dot(out, by) : eye - head;
     const float length = glm::length(aside);
     if (length < thin) return eye;
     if (Hit other = wallBehind(head, aside / length, length + eyeSize, wish.own); other && isUpright(other))
-        cutAlong(other, head, floor, wish.tub, eye, cuts_[1]);
+        cutAlong(other, head, floor, wish, eye, cuts_[1]);
     return eye;
 }
 
@@ -173,7 +173,7 @@ static bool facesBack(vec3 head, vec3 eye, float heading, float aside) {
 
 /// Is the picture good from there: nothing but the room, or with a wall left out that share of it?
 bool CameraRoom::seesRoom(vec3 head, vec3 eye, float heading, float share, const Wish& wish) const {
-    if (cuts_ != Camera::uncut) return endsInRoom(head, eye, heading, share, wish);
+    if (cuts_ != Camera::uncut) return wish.isAboard || endsInRoom(head, eye, heading, share, wish);
     constexpr float air = 0.3f;  // or half of the picture is the wall beside it
     return touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
            !facesBack(head, eye, heading, 0.6f * wish.halfWidth);
@@ -194,7 +194,7 @@ bool CameraRoom::findSide(vec3 head, vec3 eye, float heading, const Wish& wish) 
     constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
     const float share = looksIn_ ? 0.95f : 1;
     const vec3 right = yaw(heading) * vec3(wish.size, 0, 0);
-    for (float side : {aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
+    for (float side : {wish.isAboard ? 0.f : aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
         const vec3 beside = eye + right * side;
         if (std::abs(angleBetween(heading, yawOf(head - beside))) > seen * wish.halfWidth) continue;
         if (cuts_ == Camera::uncut ? !isFree(beside, head, wish.own) : isHidden(head, beside)) continue;

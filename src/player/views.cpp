@@ -344,6 +344,7 @@ bool TPSCamera::behind(Shot& now) {
                             .tub = player.isBath || player.isSleep ? 1.f : 0.f,
                             .aims = fight.takesAim(),
                             .isTurned = looksRound(),
+                            .isAboard = player.isBus && (player.busName == "Tram" || player.busName == "bus"),
                             .own = player.isMobile ? player.Mobile : nullptr});
     const quat facing = yaw(room.turn()) * now.facing;
     horizontalAngle += room.turn();
