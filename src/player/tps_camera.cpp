@@ -296,7 +296,8 @@ bool TPSCamera::follow(Shot& now) {
         fresh = false;
     }
     before = feet;
-    const float rate = Main::vr == Main::gogglesView ? 15 : isDriving(player) ? 25 : stepRate;
+    const bool isTaken = isDriving(player) || player.freeze;  // the ski lift is faster than any feet
+    const float rate = Main::vr == Main::gogglesView ? 15 : isTaken ? 25 : stepRate;
     follows = blend(follows, feet, frameTime * rate);
     follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
     Offset = blend(Offset, wished.offset, frameTime * calmRate);
