@@ -98,6 +98,21 @@ TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with
     }
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever drags somebody keeps both feet on the ground") {
+    Character& other = stand(3, {0, 0, -1.2f});
+    pass(0.2f);
+    drag(*player, other);
+    pass(0.3f);
+    REQUIRE(hasBurden(*player));
+    input::sendPad("right shoulder", true);
+    pass(1);
+    CHECK(!player->isJump);
+    letGo(*player);
+    pass(1);
+    CHECK(player->isJump);
+    input::sendPad("right shoulder", false);
+}
+
 TEST_CASE_FIXTURE(Hands, "beside a seat, too, one puts down whom one drags") {
     Character& other = stand(3, {0, 0, -1.2f});
     create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);

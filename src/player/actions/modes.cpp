@@ -92,7 +92,8 @@ void fly(Moment& now) {
 bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
     const bool hasRoof = player.isBus && isPublicCar(player.busName);
-    return !hasRoof && !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
+    const bool drags = player.isDrag >= 0 || player.isDrag2 >= 0;  // nobody hangs in the air by one hand
+    return !hasRoof && !drags && !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
            !player.isJump2;
 }
 
