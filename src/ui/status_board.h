@@ -1,26 +1,20 @@
-// The board in the upper left corner: the status line, taken apart so that day, clock and period are seen at a glance.
+// The board in the upper left corner: day, clock and period at a glance, and who is there.
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/scene/component.h"
 
-class Text;
-
-/// "3rd day(Wed) LunchTime 12:24 ..." in its parts.
+/// What it shows, and what the line of the day is made of.
 struct StatusParts {
-    std::string day, weekday, period, clock, people;
+    std::string day, weekday, period, clock;  ///< "3rd day", "Wed", "Lunch break", "12:24"
+    std::vector<std::string> people;          ///< "Students 62", " Staff 8" ...: one for each kind, as they follow
+    int step = 0;                             ///< of the school day
 };
-/// False for a line that is built otherwise.
-bool takeApart(const std::string& status, StatusParts& parts);
 
-/// Sits beside "StatusText", which the game writes, and shows what stands there.
+/// Hidden until there is something to show.
 class StatusBoard final : public Component {
 public:
-    void onStart() override;
-    void onLateFrame() override;
-
-private:
-    void show(const std::string& status);
-    Ref<::Text> source_;
-    std::string shown_;
+    void show(const StatusParts& now);
+    void hide();
 };

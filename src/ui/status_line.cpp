@@ -1,30 +1,29 @@
 // The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
 #include "character/everybody.h"
-#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
 #include "ui/buttons.h"
+#include "ui/status_board.h"
 #include "ui/texts.h"
 
 namespace {
-
-/// Some go on after their hour.
-int eventOf(const Main& main) {
+/// What keeps the whole school, also past its hour.
+int eventNow() {
     for (int event : {st::graduation, st::allSchoolMeetings, st::physicalMeasure})
         if (goesOn(event)) return event;
-    return main.state;
+    return st::none;
 }
 
 std::string periodName(const Main& main) {
     if (main.isWeekend()) return words("休日", "假日");
     if (main.datetime < clockAt(5)) return words("夜", "Night");
-    const int now = eventOf(main);
-    const bool isEvent = isOneOf(now, {st::graduation, st::allSchoolMeetings, st::physicalMeasure}) && goesOn(now);
-    if (!isEvent && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
-    if (!isEvent && main.datetime >= clockAt(11, 30) && main.timeSchedule == 5) return words("昼休み", "LunchTime");
-    switch (now) {
+    const int event = eventNow();
+    if (event == st::none && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
+    if (event == st::none && main.datetime >= clockAt(11, 30) && main.timeSchedule == 5)
+        return words("昼休み", "LunchTime");
+    switch (event == st::none ? main.state : event) {
         case st::gotoClassRoom:
             return words("授業中 #", "Study #") + formatNumber(main.timeSchedule - 1);
         case st::gotoSchool:
@@ -72,19 +71,19 @@ int countPeople(const Main& main) {
     return giants;
 }
 
-std::string headCount(const Main& main) {
+std::vector<std::string> headCount(const Main& main) {
     int giants = countPeople(main);
-    std::string text = words("\n生徒", "学生") + std::to_string(Main::stuCount) + words(" 教", " 老师") +
-                       std::to_string(Main::teaCount);
+    std::vector<std::string> all{words("\n生徒", "学生") + std::to_string(Main::stuCount),
+                                 words(" 教", " 老师") + std::to_string(Main::teaCount)};
     auto add = [&](int count, const char* japanese, const char* second) {
-        if (count > 0) text += words(japanese, second) + std::to_string(count);
+        if (count > 0) all.push_back(words(japanese, second) + std::to_string(count));
     };
     add(Main::polCount, " 警", " 警");
     add(Main::zomCount, " ゾ", " Zom");
     add(Main::oniCount, " 鬼", " Oni");
     add(Main::vampCount, " 吸", " Vmp");
     add(giants, " 巨", " Gia");
-    return text;
+    return all;
 }
 
 enum Music { everyday, chase, zombies, seaside, playing, gameOver, hotSpring, graduation };
@@ -105,8 +104,7 @@ Music musicFor(const Main& main) {
 }
 
 void chooseMusic(Main& main) {
-    constexpr float evening = 18 * 3600, morning = 6 * 3600;
-    sound::setCalm(main.datetime >= evening || main.datetime < morning);
+    sound::setCalm(main.isBetween(clockAt(18), clockAt(6)));
     static constexpr const char* clips[] = {Main::se19, Main::se18, Main::se17, Main::se32,
                                             Main::se37, Main::se20, Main::se51, Main::se52};
     const Music music = musicFor(main), before = Music(main.BGMmode);
@@ -129,12 +127,22 @@ std::string Main::numberName(int num) {
 }
 
 void Main::updateStatusText() {
-    std::string date =
-        filled(words("{n}day", "{nth} day", "Día {n}"), {{"n", std::to_string(day + 1)}, {"nth", numberName(day + 1)}});
-    size_t weekday = size_t(day % 7);
-    std::string line = date + "(" + words(weekly[weekday], weeklyE[weekday]) + ") " + periodName(*this) + " " +
-                       getDatetime() + headCount(*this);
-    if (Ref<::Text> widget = StatusText) widget->setText(vr != usualView || UImode > 0 ? "" : line);
+    const size_t weekday = size_t(day % 7);
+    const StatusParts now{.day = filled(words("{n}day", "{nth} day", "Día {n}"),
+                                        {{"n", std::to_string(day + 1)}, {"nth", numberName(day + 1)}}),
+                          .weekday = words(weekly[weekday], weeklyE[weekday]),
+                          .period = periodName(*this),
+                          .clock = getDatetime(),
+                          .people = headCount(*this),
+                          .step = int(timeSchedule)};
+    if (StatusText) {
+        const bool isShown = vr == usualView && UImode <= 0;
+        std::string line = now.day + "(" + now.weekday + ") " + now.period + " " + now.clock;
+        for (const std::string& count : now.people) line += count;
+        StatusText->setText(isShown ? line : "");
+        const Ref<StatusBoard> board = StatusText->object().parent()->childNamed("Status")->get<StatusBoard>();
+        isShown ? board->show(now) : board->hide();
+    }
     chooseMusic(*this);
     MovableKaguCount = int(std::count_if(env1.kaguList.begin(), env1.kaguList.end(),
                                          [](const std::string& name) { return !name.empty(); }));

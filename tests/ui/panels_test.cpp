@@ -43,7 +43,6 @@ struct Screens {
 
 /// What the game writes into lines that begin empty.
 const std::pair<const char*, const char*> samples[] = {
-    {"Game/StatusText", "Día 21(Mié) Revisión física 12:24 Alumnos 62 Prof. 10 Pol. 4"},
     {"Game/StatusText2", "HP100.0 Hungry12.5 $124.5 Eval50.0"},
     {"Game/Timer", "Boost 24:10"},
     {"Game/ActionText (1)", "(A)Sit down\n(X)Pick up chair"},
@@ -60,6 +59,9 @@ const std::pair<const char*, const char*> samples[] = {
 void fillIn() {
     for (auto& [path, text] : samples)
         if (ObjectRef found = findAny(std::string("/Canvas/") + path)) found->get<Text>()->setText(text);
+    findAny("/Canvas/Game/Status")
+        ->get<StatusBoard>()
+        ->show({"Día 21", "Mié", "Revisión física", "12:24", {"Alumnos 62", " Prof. 10", " Pol. 4", " Zom. 12"}});
     for (auto& [path, pattern] : {std::pair("Mission", "goal"), std::pair("SmartPhone", "Node2")})
         for (int i = 1; i <= 11; i++) {
             ObjectRef row = create(pattern, findAny(std::string("/Canvas/") + path + "/ScrollView/Content"));
@@ -100,24 +102,6 @@ TEST_CASE("every caption fits its widget, and every button the screen, in four l
             });
         }
     }
-}
-
-TEST_CASE("the status line comes apart in every language") {
-    struct {
-        const char *line, *weekday, *period, *clock, *people;
-    } cases[] = {{"3rd day(Wed) LunchTime 12:24学生62 老师8", "Wed", "LunchTime", "12:24", "学生62 老师8"},
-                 {"6day(土) 休日 07:05\n生徒62 教8 警1", "土", "休日", "07:05", "生徒62 教8 警1"},
-                 {"2nd day(Tue)  09:00学生1 老师0", "Tue", "", "09:00", "学生1 老师0"}};
-    for (auto& [line, weekday, period, clock, people] : cases) {
-        StatusParts parts;
-        REQUIRE(takeApart(line, parts));
-        CHECK(parts.weekday == weekday);
-        CHECK(parts.period == period);
-        CHECK(parts.clock == clock);
-        CHECK(parts.people == people);
-    }
-    StatusParts none;
-    CHECK(!takeApart("", none));
 }
 
 TEST_CASE("every button can be pressed: nothing lies over it") {

@@ -1,7 +1,10 @@
 #include "engine/render/gl.h"
 
 #include <cctype>
+#include <cstddef>
 #include <cstring>
+#include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/base/log.h"
@@ -57,6 +60,34 @@ GLuint compile(GLenum kind, const char* name, std::initializer_list<Glsl> parts,
     glDeleteShader(shader);
     return 0;
 }
+
+/// Each member of the block that all shaders read has to stand where `painting::Frame` has it.
+void compareFrame(GLuint program) {
+#define MEMBER(name) {#name, GLint(offsetof(painting::Frame, name))}
+    static const std::map<std::string, GLint, std::less<>> members{
+        MEMBER(view),     MEMBER(unview),  MEMBER(sunView), MEMBER(sunViewNear),  MEMBER(eye),
+        MEMBER(time),     MEMBER(sun),     MEMBER(wet),     MEMBER(sunLight),     MEMBER(lampsOn),
+        MEMBER(skyLight), MEMBER(clouds),  MEMBER(bounce),  MEMBER(fog),          MEMBER(zenith),
+        MEMBER(snow),     MEMBER(horizon), MEMBER(thin),    MEMBER(glowLight),    MEMBER(mirroring),
+        MEMBER(right),    MEMBER(drift),   MEMBER(up),      MEMBER(mirrorHeight), MEMBER(map),
+        MEMBER(screen),   MEMBER(top),     MEMBER(bottom),  MEMBER(shore),        MEMBER(shine),
+        MEMBER(snowfall), MEMBER(detail),  MEMBER(subject), MEMBER(cuts),         MEMBER(pieces),
+        MEMBER(sunLayers)};
+#undef MEMBER
+    GLint count = 0;
+    glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
+    for (GLuint i = 0; i < GLuint(count); i++) {
+        GLint place = -1;
+        glGetActiveUniformsiv(program, 1, &i, GL_UNIFORM_OFFSET, &place);
+        if (place < 0) continue;  // in no block
+        char text[64] = {};
+        glGetActiveUniformName(program, i, sizeof text, nullptr, text);
+        const std::string_view whole = text, name = whole.substr(0, whole.find('['));
+        const auto member = members.find(name);
+        if (member == members.end() || member->second != place)
+            logFault("painting::Frame has \"" + std::string(name) + "\" elsewhere than the shaders");
+    }
+}
 }  // namespace
 
 GLuint gl::program(const char* name, std::initializer_list<Glsl> vertex, std::initializer_list<Glsl> fragment,
@@ -82,13 +113,9 @@ GLuint gl::program(const char* name, std::initializer_list<Glsl> vertex, std::in
         return 0;
     }
     glUseProgram(made);
-    GLuint block = glGetUniformBlockIndex(made, "Frame");
-    if (block != GL_INVALID_INDEX) {
-        GLint size = 0;
-        glGetActiveUniformBlockiv(made, block, GL_UNIFORM_BLOCK_DATA_SIZE, &size);
-        if (size != GLint(sizeof(painting::Frame)))
-            logFault("painting::Frame has " + std::to_string(sizeof(painting::Frame)) + " bytes, and " +
-                     std::to_string(size) + " in shader \"" + std::string(name) + "\"");
+    if (const GLuint block = glGetUniformBlockIndex(made, "Frame"); block != GL_INVALID_INDEX) {
+        static bool isCompared = false;  // all programs have the same text for it
+        if (!std::exchange(isCompared, true)) compareFrame(made);
         glUniformBlockBinding(made, block, 0);
     }
     for (int unit = 0; unit < painting::unitCount; unit++)

@@ -80,7 +80,7 @@ struct alignas(16) Frame {
     float snow;
     vec3 horizon;
     float thin;
-    vec3 glow;
+    vec3 glowLight;
     float mirroring;
     vec3 right;
     float drift;

@@ -66,7 +66,7 @@ void prepare() {
     f.bounce = light.bounce * s.tint;
     f.zenith = light.zenith * s.tint;
     f.horizon = light.horizon * s.tint;
-    f.glow = light.glow * s.tint;
+    f.glowLight = light.glow * s.tint;
     f.fog = light.fog * std::max(s.fog, 0.02f);
     if (state.sight > 0) f.fog = std::min(f.fog, state.sight / 2);
     f.clouds = light.clouds;
