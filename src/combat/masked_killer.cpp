@@ -30,29 +30,20 @@ void stroll(Character& who, float distance) {
     who.speed = randomFloat(1, 2);
     runTo(who, who.getZombieNextPos(distance));
 }
-/// Whom it came for: who touched the mask, or aimed at it. From afar it takes its time.
+/// Whom it came for: who touched the mask, or aimed at it.
 Ref<Character> soughtBy(Character& who) {
     Ref<Character> one = person(who.targetNo);
     if (one && !isPrey(who, *one)) who.targetNo = -1;
     return person(who.targetNo);
 }
 void seek(Character& who, float distance) {
-    constexpr float near = 25;
     const Ref<Character> sought = soughtBy(who);
     if (!sought) return stroll(who, distance);
-    const bool isNear = glm::distance(sought->object().position(), who.object().position()) < near;
-    who.speed = isNear ? randomFloat(3, 5) : randomFloat(1, 2);
+    who.speed = randomFloat(3, 5);
     runTo(who, *sought);
 }
-/// After the player: the nearer it is, the faster it walks.
-float paceTowards(const Character& who, const Character& prey) {
-    constexpr float slow = 2, fast = 4, far = 28, near = 5;
-    const float away = glm::distance(prey.object().position(), who.object().position());
-    return blend(fast, slow, std::clamp((away - near) / (far - near), 0.f, 1.f));
-}
 void comeFor(Character& who, const Character& prey) {
-    const bool isPlayer = prey.no == Character::playerNo;
-    who.speed = isPlayer ? paceTowards(who, prey) : isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
+    who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
     runTo(who, prey);
 }
 
@@ -223,7 +214,6 @@ Routine<> Character::stateJason() {
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
         if (timeNow() >= looks) {
             looks = timeNow() + glance;
-            if (prey && prey->no == playerNo) speed = paceTowards(*this, *prey);
             if (prey && isWithinReach(*this, *prey)) {
                 const double pause = isWary(*prey) ? 2.5 : 1;
                 co_await strike(*this, prey);

@@ -176,6 +176,38 @@ TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive
     }
 }
 
+TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can strike back, however near it is") {
+    struct {
+        const char* what;
+        int type;
+        float least, most;
+    } cases[] = {{"the player", -1, 2, 4}, {"an officer", sakura, 2, 4}, {"a pupil", student, 3, 5}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        const bool isPlayer = c.type < 0;
+        player->object().setPosition({12, 0, isPlayer ? 0.f : 9.f});
+        player->killerFlag = !isPlayer;  // one of them is left alone
+        Character& who = isPlayer ? *player : arrives(victim, of(c.type), {12, 0, 0});
+        Character& masked = arrives(hunter, of(killer), vec3(0), 90);
+        masked.killerFlag = who.freeze = true;
+        send(masked, st::jason);
+        REQUIRE(within(30, [&] {
+            if (masked.goalNo < 0) masked.object().setPose(vec3(0), yaw(90));  // nobody strolls away
+            return masked.goalNo == who.no && masked.speed > 0;
+        }));
+        const float drawn = masked.speed;
+        CHECK(drawn >= c.least);
+        CHECK(drawn <= c.most);
+        while (apart(masked, who) > 2) {
+            CHECK(masked.speed == drawn);
+            frames(10);
+        }
+        masked.object().destroy();
+        if (!isPlayer) who.object().destroy();
+        frames(1);
+    }
+}
+
 TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does meanwhile") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
