@@ -135,9 +135,11 @@ void loseHead(Character& who) {
 namespace {
 void growHead(Character& who) {
     if (std::exchange(who.existHead, true)) return;
-    who.changeBody(who.type == zombieGirl ? "Velmora/zgirl_noRag" : "Velmora/zomOyaji");
+    who.changeBody("Velmora/zomOyaji");
 }
 }  // namespace
+
+bool canComeBack(const Character& who) { return who.isDead && (who.type != zombieGirl || who.existHead); }
 
 void bringToLife(Character& who) {
     setFree(who);
@@ -174,7 +176,7 @@ void bringToLife(Character& who) {
 
 void Character::Heal(int no2) {
     Ref<Character> who = person(no2);
-    if (!who || !who->isDead) return;
+    if (!who || !canComeBack(*who)) return;
     bringToLife(*who);
     if (!who->zomFlag) {
         who->showTalkText(words("生き返った", "I'm alive \nonce again!"));

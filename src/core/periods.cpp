@@ -116,7 +116,7 @@ void refreshForMorning(Main& main, Character& who) {
         return rest(who);
     }
     who.shoes = who.taikuNo = 0;
-    if (who.isDead && who.type != student) {
+    if (canComeBack(who) && who.type != student) {
         bringToLife(who);
         if (ObjectRef start = landmark(main.main2, chance(0.5f) ? mark::startA : mark::startB))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -71,7 +72,7 @@ struct Kind {
     void (*effect)(Character& who, int by);
 };
 constexpr Kind kinds[medicineKinds] = {{"毒薬", "Poison", 0x8E44C8, 5, true, canBePoisoned, poison},
-                                       {"蘇生薬", "Survive liquid", 0xF5C542, 4, false, isBody, revive},
+                                       {"蘇生薬", "Survive liquid", 0xF5C542, 4, false, canComeBack, revive},
                                        {"眠り薬", "Sleeping liquid", 0x3F5FC4, 5, false, isAlive, sleep},
                                        {"ゾンビ薬", "Zombie liquid", 0x7FA63C, 5, true, isHuman, infect},
                                        {"レモネード", "Lemonade", 0xF2E85C, 5, false, isHuman, fillBladder},

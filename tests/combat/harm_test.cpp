@@ -188,6 +188,26 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(witness->fukidasi->text().empty());
 }
 
+TEST_CASE_FIXTURE(Fight, "a zombie gets up with a new head, a zombie girl without hers stays down") {
+    const struct {
+        int type;
+        bool isBeheaded, getsUp;
+    } cases[] = {{zombie, true, true}, {zombieGirl, false, true}, {zombieGirl, true, false}};
+    for (auto& c : cases) {
+        CAPTURE(c.type);
+        CAPTURE(c.isBeheaded);
+        Character& who = victim(of(c.type));
+        takeHarm(who, harm::blow, {.by = 2, .part = c.isBeheaded ? "Head" : "Spine", .damage = 500});
+        frames(5);
+        REQUIRE(who.existHead != c.isBeheaded);
+        player->Heal(5);
+        frames(5);
+        CHECK(who.isDead != c.getsUp);
+        CHECK(who.isNoRagDoll == c.getsUp);
+        CHECK(who.existHead == c.getsUp);
+    }
+}
+
 TEST_CASE_FIXTURE(Fight, "whoever comes back to life has again what it never goes without") {
     for (int type : {int(sakura), int(badBoy)}) {
         Character& who = victim(of(type));
