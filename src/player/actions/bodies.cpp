@@ -90,7 +90,7 @@ Routine<> digOrFill(Character& player, ObjectRef pit, Ref<suna> sand) {
         sand->flag = ++sand->count >= depth;
         co_return;
     }
-    for (int i = 0; i < 40; i++) {
+    for (int i = 0; i < 100; i++) {
         const vec3 by(randomFloat(-1, 1), randomFloat(0.5f, 1.5f), randomFloat(-1, 1));
         create("suna", pit)->setPosition(pit->position() + by);
     }
