@@ -82,7 +82,7 @@ bool isAgreeable(Pair now) {
     waveOff(now.player, now.other);
     now.other.kissTimer = 15;
     now.other.timer2 = 0;
-    now.other.showTalkText(words(now.other.sex ? "ちょっと待ってろ" : "えー\nちょっと待ってよ", "Just a moment"));
+    now.other.showTalkText(words(now.other.sex ? "ちょっと待ってろ" : "えー\nちょっと待ってよ", "kiss\nJust a moment"));
     return false;
 }
 void askForKiss(Pair now) {
