@@ -15,6 +15,6 @@ struct Looking {
     int lookTarget2 = -1;            ///< the same at cards, and before anybody else
     float lookWeight = 0;            ///< 0..1: how far the head has turned
     int lookCount = 0;               ///< how often it has: then it has seen enough
-    float afloat = 0;                ///< 1 for who swims: then the water carries the body, however deep it is
+    float afloat = 0;                ///< 1: swims, carried by the water, however deep it is; -1: dives
     std::array<float, 2> footing{};  ///< Ground under the left and the right foot, above the person's own height
 };

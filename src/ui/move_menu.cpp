@@ -73,11 +73,9 @@ void choose(Main& main, Character& player) {
     main.weatherTimer = std::max(main.weatherTimer, aWhile);
 }
 
-constexpr int standClerk = 69;  ///< stays at its stand
-
-/// Whoever is out with the player stays with it.
+/// Who minds a stand stays there, and whoever is out with the player stays with it.
 bool isAsked(const Main& main, const Character& player, const Character& who) {
-    return who.no != standClerk && main.canChangeEventNPC(who.no) && !comesAlong(who, player);
+    return who.type != standClerk && main.canChangeEventNPC(who.no) && !comesAlong(who, player);
 }
 
 /// At night nobody comes to a show, or on a trip.
@@ -95,7 +93,7 @@ void dance(Main& main, Character& player) {
     player.showMessage(words("体育館でダンスのショーが始まります", "A dance show begins in the gym"));
     std::vector<Ref<Character>> dancers;
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who->no == standClerk) continue;
+        if (!who || who->type == standClerk) continue;
         who->livePos = who->event = -1;
         if (isAsked(main, player, *who)) who->newGoal0(st::live, nullptr);
         if (who->state == st::live) dancers.push_back(who);

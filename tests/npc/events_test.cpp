@@ -128,8 +128,11 @@ TEST_CASE("a show begins without the dancers who can't come, and ends when nobod
     InGym day;
     for (Character& who : everybody())
         if (who.type >= crowd) who.isExit = true;
+    constexpr int sells = 30;
+    person(sells)->type = standClerk;
     day.gather();
     day.main->onButtonClick(int(UiPanel::Move), 63);
+    CHECK(person(sells)->state != st::live);
     auto dancers = [] {
         std::vector<Character*> found;
         for (Character& who : everybody())
