@@ -349,8 +349,8 @@ bool TPSCamera::behind(Shot& now) {
     const quat facing = yaw(room.turn()) * now.facing;
     horizontalAngle += room.turn();
     cam->fieldOfView = ridesWheel(player) ? 58 : 40 + 36 * room.closeness();
-    cam->cuts = room.cuts();
-    cam->pieces = room.cutPieces(feet, isOffFeet(player));
+    cam->cuts = room.cutaway().cuts();
+    cam->pieces = room.cutaway().piecesRound(feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));
     // What stands between gives way, but for the own vehicle, tub, quilt, seat or pet.
     const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;

@@ -1,0 +1,201 @@
+#include "player/cutaway.h"
+
+#include <cmath>
+
+#include "character/looking.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+
+namespace {
+constexpr vec3 up{0, 1, 0};
+
+/// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
+/// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
+bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3& eye, vec4& cut) {
+    constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f;
+    const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
+    const float inside = glm::dot(out, eye - wall.point) - touches;
+    if (inside >= 0) return false;
+    const float across = glm::dot(out, way) / std::max(std::hypot(way.x, way.z), 0.01f);
+    const float share = wish.isAboard ? 1 : glm::smoothstep(0.42f, 0.5f, across);
+    eye -= out * (inside * (1 - share));
+    if (share == 0) return false;
+    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, 0.02f, thickest);
+    cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
+    return true;
+}
+
+bool isUpright(const Hit& wall) { return std::abs(wall.normal.y) < 0.6f; }
+
+/// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
+/// is open into the player's own room is no wall.
+Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
+    constexpr float thin = 0.03f;
+    const Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
+    Hit leaf = castSphere(head, way, thin, wall ? wall.distance : reach, seesEffects, false, own);
+    const ObjectRef frame = leaf ? leaf.object->parent() : nullptr;
+    if (!frame) return wall;
+    const vec3 across = frame->forward();
+    const float here = glm::dot(across, head - frame->position()), there = here + glm::dot(across, way) * reach;
+    if (here * there >= 0) return wall;
+    leaf.normal = std::copysign(1.f, here) * across;
+    return leaf;
+}
+
+/// Does a side of the picture show a wall from behind, with the player before it? Nobody goes round the player to look
+/// in through a doorway.
+bool facesBack(vec3 head, vec3 eye, float heading, float aside) {
+    const float reach = glm::distance(head, eye);
+    for (float side : {-aside, aside}) {
+        const Hit wall = castRay(eye, yaw(heading + side) * vec3(0, 0, 1), reach);
+        if (wall && glm::dot(wall.normal, head - wall.point) < 0) return true;
+    }
+    return false;
+}
+}  // namespace
+
+bool isSunk(vec3 feet) {
+    constexpr float deepest = -1.6f;
+    return feet.y > deepest && feet.y < waterSurface;
+}
+
+vec3 Cutaway::standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish) {
+    constexpr float thin = 0.03f, step = 0.1f;  // up to that height the ground stays in the picture
+    const float steep = std::abs(way.y), floor = (isSunk(wish.feet) ? 0 : wish.feet.y) + step;
+    if (steep > 0)
+        reach = std::min(reach, freeTo(head, {0, way.y / steep, 0}, steep * reach, wish.own, seesStandard) / steep);
+    vec3 eye = head + way * reach;
+    const Hit wall = wallBehind(head, way, reach + eyeSize, wish.own);
+    if (!wall) return eye;
+    if (!isUpright(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
+    const bool cuts = cutAlong(wall, head, floor, wish, eye, cuts_[0]);
+    // The other wall of a corner, or what juts out of the wall that it went along.
+    const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), by(eye.x - head.x, 0, eye.z - head.z),
+               aside = cuts ? by - out * glm::dot(out, by) : eye - head;
+    const float length = glm::length(aside);
+    if (length < thin) return eye;
+    if (Hit other = wallBehind(head, aside / length, length + eyeSize, wish.own); other && isUpright(other))
+        cutAlong(other, head, floor, wish, eye, cuts_[1]);
+    return eye;
+}
+
+/// Does the picture end in the room, on both sides, where the eye stands behind a wall? Past the end of a wall that is
+/// left out one would see the street. Only that share of the picture is asked about.
+bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const {
+    constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
+    // Under the ceiling: over shelves and counters, which are in the room themselves, and over open doors.
+    constexpr float over = 1.7f, air = 0.1f, lower = 0.6f;
+    // Farther away one would see the ground outside, before the wall.
+    const float ground = 4 * std::max(eye.y - wish.feet.y, 0.5f);
+    const Hit ceiling = castRay(head, up, over + air);
+    const vec3 under = head + up * (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
+    for (float side : {-share, share}) {
+        const vec3 edge = yaw(heading + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
+        float enters = 0;
+        for (const vec4& cut : cuts_) {
+            const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w),
+                        nears = cut.x * edge.x + cut.z * edge.z;
+            if (behind <= 0) continue;
+            if (nears < along) return false;
+            enters = std::max(enters, behind / nears);
+        }
+        if (enters * share > ground) return false;
+        const vec3 entry(eye.x + edge.x * enters, under.y, eye.z + edge.z * enters);
+        if (lineBlocked(under, entry) || lineBlocked(under - lower * up, entry - lower * up)) return false;  // a window
+    }
+    return true;
+}
+
+/// Is the picture good from there: nothing but the room, or with a wall left out that share of it?
+bool Cutaway::showsRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const {
+    if (!isWhole()) return wish.isAboard || endsInRoom(head, eye, heading, share, wish);
+    constexpr float air = 0.3f;  // or half of the picture is the wall beside it
+    return touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
+           !facesBack(head, eye, heading, 0.6f * wish.halfWidth);
+}
+
+/// By what stands before the wall that is left out?
+bool Cutaway::isHidden(vec3 head, vec3 eye) const {
+    float share = 0;
+    for (const vec4& cut : cuts_) {
+        const float here = cut.x * eye.x + cut.z * eye.z + cut.w, there = cut.x * head.x + cut.z * head.z + cut.w;
+        if (here < 0) share = std::max(share, there > 0 ? here / (here - there) : 1);
+    }
+    return share < 1 && lineBlocked(glm::mix(eye, head, share), head);
+}
+
+/// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it.
+bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish) {
+    constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
+    const float share = looksIn ? 0.95f : 1;
+    const vec3 right = yaw(heading) * vec3(wish.size, 0, 0);
+    for (float side : {wish.isAboard ? 0.f : aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
+        const vec3 beside = eye + right * side;
+        if (std::abs(angleBetween(heading, yawOf(head - beside))) > seen * wish.halfWidth) continue;
+        if (isWhole() ? !isWayFree(beside, head, wish.own) : isHidden(head, beside)) continue;
+        if (!showsRoom(head, beside, heading, share, wish)) continue;
+        aside_ = side;
+        return true;
+    }
+    return false;
+}
+
+float Cutaway::restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wish) {
+    constexpr float step = 12, far = 0.8f, air = 0.8f, lies = 0.2f, fromHead = 0.5f;
+    const vec3 length(wish.look.x - wish.feet.x, 0, wish.look.z - wish.feet.z);  // from there one sees no face
+    const vec3 headwards = glm::length(length) > lies ? glm::normalize(length) : vec3(0);
+    for (bool within : {true, false})
+        for (float turn = 0; turn < 180; turn += step)
+            for (float side : {turn, -turn}) {
+                const vec3 way = yaw(side) * back;
+                if (glm::dot(headwards, way) > fromHead) continue;
+                leaveNothingOut();
+                const vec3 eye = standBehind(head, way, reach, wish);
+                const float heading = yawOf(-way);
+                if (within != (isWhole())) continue;
+                if (within &&
+                    (glm::distance(eye, head) < far * reach || facesBack(head, eye, heading, wish.halfWidth) ||
+                     !touchingSphere(eye, air, seesStandard | seesEffects, false).empty()))
+                    continue;
+                if (within || endsInRoom(head, eye, heading, 1, wish)) return side;
+            }
+    return 0;
+}
+
+bool Cutaway::isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) const {
+    constexpr float same = 0.95f;
+    if (isWhole()) return false;
+    const Hit wall = wallBehind(head, way, reach, own);
+    return wall && glm::dot(vec2(wall.normal.x, wall.normal.z), vec2(cuts_[0].x, cuts_[0].z)) > same;
+}
+
+std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
+    constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
+    constexpr float rim = 0.05f;  // with signs and handles
+    std::array<vec4, 8> found = Camera::noPieces;
+    size_t count = 1;  // after what bears the player
+    for (const vec4& cut : cuts_) {
+        const vec3 out(cut.x, 0, cut.z);
+        if (out == vec3(0)) continue;
+        const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w) + up * knee;
+        for (const Ref<Collider>& shape :
+             touchingBox(middle, {wide, high, thin}, lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
+            const Object& piece = shape->object();
+            const Ref<Renderer> seen = piece.get<Renderer>();
+            if (!seen || !seen->mesh()) continue;
+            const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
+            vec3 least(1e9f), most(-1e9f);
+            for (int corner = 0; corner < 8; corner++) {
+                const vec3 at = piece.toWorld(
+                    {corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z});
+                least = glm::min(least, at), most = glm::max(most, at);
+            }
+            const vec3 size = most - least;
+            if (size.y > tallest || std::max(size.x, size.z) > broadest) continue;  // a wall
+            const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
+            if (bears || count < found.size())
+                found[bears ? 0 : count++] = {least.x - rim, least.z - rim, most.x + rim, most.z + rim};
+        }
+    }
+    return found;
+}

@@ -1,0 +1,54 @@
+#include "player/eye_ways.h"
+
+#include "engine/physics/physics.h"
+
+float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers) {
+    const Hit wall = castSphere(from, direction, eyeSize, reach, layers, false, own);
+    return wall ? std::max(wall.distance - 0.02f, 0.f) : reach;
+}
+
+bool isWayFree(vec3 from, vec3 to, const ObjectRef& own) {
+    const float length = glm::length(to - from);
+    return !castSphere(from, (to - from) / length, eyeSize / 2, length, seesStandard, false, own);
+}
+
+vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
+    const float length = glm::length(by);
+    return length < 0.01f ? from : from + by * (freeTo(from, by / length, length, own, seesStandard) / length);
+}
+
+/// While neither the player nor the view nor anything near them moves, all ways stay as free as they are.
+bool FreeWays::hasChanged(vec3 head, vec3 back) {
+    constexpr float around = 1;
+    return glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f ||
+           hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_);
+}
+
+bool FreeWays::look(vec3 head, vec3 back, const ObjectRef& own, bool fresh) {
+    const bool isNews = fresh || hasChanged(head, back);
+    if (isNews) seenFrom_ = head, seenTo_ = back, unfelt_ = thatMatter;
+    const float length = glm::length(back), heading = yawOf(back);
+    const bool moves = glm::distance(head, felt_) > 0.01f || std::abs(angleBetween(heading, feltTo_)) > 0.5f;
+    const int atOnce = std::min(unfelt_, fresh ? thatMatter : moves ? 10 : 3);
+    unfelt_ -= atOnce;
+    felt_ = head, feltTo_ = heading;
+    const int middle = int(std::lround(heading / 360 * ways));
+    for (int i = 0; i < atOnce; i++) {
+        next_ = (next_ + 1) % thatMatter;
+        const int way = middle + next_ - aside;
+        const vec3 direction = yaw(float(way) * 360 / ways - heading) * back / length;
+        free_[size_t((way % ways + ways) % ways)] = freeTo(head, direction, length, own, seesStandard | seesEffects);
+    }
+    return isNews;
+}
+
+float FreeWays::at(float heading) const {
+    constexpr float gentleness = 2.5f;  // metres that it comes nearer, at most, while the view turns by one radian
+    float least = 99;
+    const int middle = int(std::lround(heading / 360 * ways));
+    for (int way = middle - aside; way <= middle + aside; way++) {
+        const float away = std::abs(heading - float(way) * 360 / ways);
+        least = std::min(least, free_[size_t((way % ways + ways) % ways)] + gentleness * glm::radians(away));
+    }
+    return least;
+}

@@ -1,0 +1,56 @@
+// What an eye between walls would like, and how far it can go.
+#pragma once
+#include <array>
+
+#include "engine/scene/object.h"
+
+/// What the camera would do in the open.
+struct EyeWish {
+    vec3 feet, look;        ///< of the player: where it stands, and what is looked at
+    vec3 orbit;             ///< where the eye would like to be
+    float halfWidth = 33;   ///< of the picture, degrees
+    float tilt = 0;         ///< of the view: degrees that it looks down
+    float size = 1;         ///< of the player: 1 is usual
+    float tub = 0;          ///< metres round the player that stay in the picture with it
+    bool aims = false;      ///< along the view, which has to stay as it is
+    bool isTurned = false;  ///< by hand, in this frame
+    bool isAboard = false;  ///< bus or tram: the street belongs to what one sees
+    ObjectRef own;          ///< vehicle: no wall for whoever drives it
+    /// Who lies in a bed or a tub has time, and sees the room rather from within, however far the eye goes round.
+    bool rests() const { return tub > 0; }
+    /// No wall is left out for it.
+    bool staysInside() const { return aims || own; }
+};
+
+/// It keeps this far from walls: less than the player, whom it follows along them.
+constexpr float eyeSize = 0.17f;
+/// As far as the eye can go on a straight way; the object named is no wall.
+vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own = nullptr);
+/// Metres that are free on a straight way, as far as things of these layers go.
+float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers);
+/// Nothing is between the two. The eye may graze a wall that it touches already.
+bool isWayFree(vec3 from, vec3 to, const ObjectRef& own);
+
+/// How far the eye could go back from a head, all around, so that it makes way for a post before the post is there.
+class FreeWays {
+public:
+    /// Looks at some of the ways around the view, until all of them are known as they are now. True when something has
+    /// moved, and they may be others.
+    bool look(vec3 head, vec3 back, const ObjectRef& own, bool fresh);
+    /// How far back it may be at a heading, so that it can still come nearer in time on either side.
+    float at(float heading) const;
+
+private:
+    bool hasChanged(vec3 head, vec3 back);
+
+    static constexpr int ways = 60;
+    static constexpr int aside = 14;  ///< of them on either side of the view matter
+    static constexpr int thatMatter = 2 * aside + 1;
+    std::array<float, ways> free_{};  ///< metres from the head, by heading
+    int unfelt_ = 0;                  ///< of these: looked at before the last change
+    int next_ = 0;                    ///< of those around the view: the one that is looked at next
+    vec3 felt_{0};                    ///< the head, when it last looked around
+    float feltTo_ = 0;                ///< and the heading
+    vec3 seenFrom_{0}, seenTo_{0};    ///< head and way back, at the last change
+    long stirred_ = 0;                ///< see `hasStirred`
+};
