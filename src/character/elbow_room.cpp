@@ -169,9 +169,7 @@ vec3 wayOutOfSeat(vec3 here) {
     const bool isIn = nav::nearest(here, deepest, ground, nav::open) && flatDistance(here, ground) > edge;
     return isIn ? ground - here : vec3(0);
 }
-}  // namespace
 
-namespace {
 /// From this place on a moving floor to the nearest of all others, `elbows` at most.
 float roomAboard(const Character& who, vec3 place) {
     const vec3 there = who.object().parent()->toWorld(place);

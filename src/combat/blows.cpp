@@ -279,9 +279,7 @@ void cutWithRotor(const Character& pilot) {
                   .damage = 50});
     }
 }
-}  // namespace
 
-namespace {
 /// Whoever comes along with the driver knows that it sets off, and jumps aside. True while it is in no danger.
 bool jumpAside(Character& who, const Character& driver, const Collider& body) {
     if (!comesAlong(who, driver)) return false;

@@ -88,9 +88,7 @@ void putDown(Character& carrier, Character& one) {
     one.makesRoom = vec3(0);  // that is apart enough, and within reach
     if (isSteered(carrier)) one.start(catchBreath(one));
 }
-}  // namespace
 
-namespace {
 /// Whoever is picked up, borne off or dragged away in the middle of a chase has lost the thread.
 void breakOffChase(Character& who) {
     if (who.state == st::gotoCapture) static_cast<Deed&>(who) = {};

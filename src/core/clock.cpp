@@ -13,6 +13,7 @@
 #include "engine/render/sky.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "player/steering.h"
 #include "ui/blackboard.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -59,6 +60,7 @@ void Main::onFrame() {
         if (!isTopMenu) {
             rideFerrisWheel();
             bringBackLost();
+            if (const Ref<Character> player = person(playerNo)) helpOutOfCorner(*player);
             updateStatusText();
             checkAfterSchool();
         }

@@ -1,6 +1,7 @@
 // Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
 #include "character/everybody.h"
 #include "combat/bodies.h"
+#include "core/lessons.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/one_of.h"
@@ -25,9 +26,7 @@ void forSchool(F&& move) {
         if (!isTownsfolk(who) && !who.isDead && !who.isLeftOut && !isSteered(who) && !isOut) move(who);
     });
 }
-}  // namespace
 
-namespace {
 /// What an ordinary day has made of breakfast, or of lunch.
 float hungerAt(float clock) {
     constexpr float breakfast = clockAt(7), lunch = clockAt(12), perHour = 13;
@@ -41,6 +40,14 @@ void appear(Character& who, vec3 place, const quat& facing) {
     who.index = who.length = 0;
     who.isGoal = true;
 }
+
+/// Within a few steps of there, on the same floor.
+void appearNear(Character& who, vec3 middle, float spread, const quat& facing) {
+    vec3 place = middle + vec3(randomFloat(-spread, spread), 0, randomFloat(-spread, spread));
+    if (!nav::nearest(place, 1, place) || !nav::canReach(place, middle)) place = middle;
+    appear(who, place, facing);
+}
+quat anyway() { return yaw(randomFloat(0, 360)); }
 
 bool hasComeIn(const Character& who) {
     constexpr float counter = 2;  // the clerk changes no shoes, and is to be there when somebody wants to buy
@@ -75,31 +82,6 @@ void Main::gatherAtSchool() {
     });
 }
 
-ObjectRef clubRoom(const Main& main, int club) {
-    switch (club) {
-        case tennisClub:
-            return landmark(main.main2, mark::tennisCourt);
-        case swimmingClub:
-            return find("/WayPoint/pool");
-        case gameClub:
-            return find("/WayPoint/game");
-        case karateClub:
-            return find("/WayPoint/karate");
-        case basketClub:
-            return find("/WayPoint/baske");
-        case gardeningClub:
-            return landmark(main.main2, mark::flowerBeds);
-        case musicClub:
-            return landmark(main.main2, mark::musicRoom);
-        case cookingClub:
-            return landmark(main.main2, mark::cookingRoom);
-        case soccerClub:
-            return landmark(main.main2, mark::soccerField);
-        default:
-            return nullptr;
-    }
-}
-
 void meetClubs(Main& main) {
     forSchool([&](Character& who) {
         const ClubHour* hour = clubHourOf(who.clubNo);
@@ -110,10 +92,7 @@ void meetClubs(Main& main) {
             who.cosNo = outfit;
             main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
         }
-        constexpr float around = 2;
-        vec3 place = room->position() + vec3(randomFloat(-around, around), 0, randomFloat(-around, around));
-        if (!nav::nearest(place, 1, place)) place = room->position();
-        appear(who, place, room->rotation());
+        appearNear(who, room->position(), 2, room->rotation());
     });
 }
 
@@ -133,13 +112,6 @@ void Main::sendHome() {
 }
 
 namespace {
-/// Within a few steps of there, on the same floor.
-void appearNear(Character& who, vec3 middle, float spread) {
-    vec3 place = middle + vec3(randomFloat(-spread, spread), 0, randomFloat(-spread, spread));
-    if (!nav::nearest(place, 1, place) || !nav::canReach(place, middle)) place = middle;
-    appear(who, place, yaw(randomFloat(0, 360)));
-}
-
 /// Who waits for a bus or the ropeway, or sits in it, has had the ride.
 void endRide(Character& who) {
     const bool isAboard = who.state == st::mobile && who.isBus;
@@ -154,7 +126,7 @@ void endRide(Character& who) {
     if (!place) return;
     stepOff(who);
     if (isInSportswear(who)) who.setSchoolUniform();
-    appearNear(who, place->position(), toSea ? overTheBeach : toSlope ? atTheSlope : atTheStop);
+    appearNear(who, place->position(), toSea ? overTheBeach : toSlope ? atTheSlope : atTheStop, anyway());
     who.state = next >= 0 ? next : int(st::freetime);
     who.newGoal();
 }
@@ -198,7 +170,8 @@ void spreadAfterSchool(Main& main) {
         if (!chance(gone)) {  // the shoes come next
             const int row = Main::getMyClassNo(who.no) - 1;
             const ObjectRef shoes = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (" + std::to_string(row) + ")");
-            if (who.type == student && shoes && chance(0.5f)) appearNear(who, shoes->toWorld({0, 0, 2}), 1.5f);
+            if (who.type == student && shoes && chance(0.5f))
+                appearNear(who, shoes->toWorld({0, 0, 2}), 1.5f, anyway());
             return;
         }
         const ObjectRef& place = ways[randomInt(0, reached - 1)];
@@ -206,7 +179,7 @@ void spreadAfterSchool(Main& main) {
         who.shoes = 0;
         main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
         constexpr float crowd = 7;
-        appearNear(who, place->position(), crowd);
+        appearNear(who, place->position(), crowd, anyway());
         request(who, st::freetime);
     });
 }

@@ -11,6 +11,7 @@
 #include "npc/activities.h"
 #include "npc/events.h"
 #include "ui/texts.h"
+#include "world/landmarks.h"
 
 namespace {
 struct Lesson {
@@ -116,6 +117,31 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
         {{"clock", clock}});
 }
 }  // namespace
+
+ObjectRef clubRoom(const Main& main, int club) {
+    switch (club) {
+        case tennisClub:
+            return landmark(main.main2, mark::tennisCourt);
+        case swimmingClub:
+            return find("/WayPoint/pool");
+        case gameClub:
+            return find("/WayPoint/game");
+        case karateClub:
+            return find("/WayPoint/karate");
+        case basketClub:
+            return find("/WayPoint/baske");
+        case gardeningClub:
+            return landmark(main.main2, mark::flowerBeds);
+        case musicClub:
+            return landmark(main.main2, mark::musicRoom);
+        case cookingClub:
+            return landmark(main.main2, mark::cookingRoom);
+        case soccerClub:
+            return landmark(main.main2, mark::soccerField);
+        default:
+            return nullptr;
+    }
+}
 
 bool isLessonOpen(const Character& who) {
     const size_t room = size_t(Main::getMyClassNo(who.no) - 1);

@@ -2,12 +2,17 @@
 #pragma once
 #include <string>
 
+#include "engine/scene/object.h"
+
 class Character;
+class Main;
 
 /// Has the teacher of its class begun, in the classroom?
 bool isLessonOpen(const Character& who);
 /// By the numbers of the clubs; 0 for nothing.
 int lessonOfClass(const Character& pupil);
+/// Where a club meets, and a class for the lesson of that kind; none for the tea ceremony.
+ObjectRef clubRoom(const Main& main, int club);
 /// For whoever looks for its class, also before the bell: empty when that is in the classroom.
 std::string whereLessonIs(const Character& pupil);
 /// For whoever asks for help: the lesson that comes, wherever it is; between two of these, nothing.

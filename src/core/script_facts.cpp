@@ -82,10 +82,7 @@ void aboutGame(const char* name, F answer) {
 void addGameFacts() {
     aboutGame("title", [](Main& main) { return yesOrNo(main.loadComplete && Main::isTopMenu); });
     aboutGame("ready", [](Main& main) { return yesOrNo(main.loadComplete3); });
-    aboutGame("clock", [](Main& main) {
-        int minutes = int(main.datetime) / 60;
-        return print("%02d:%02d", minutes / 60 % 24, minutes % 60);
-    });
+    aboutGame("clock", [](Main& main) { return main.getDatetime(); });
     aboutGame("day", [](Main& main) { return std::to_string(main.day); });
     aboutGame("people", [](Main&) {
         return std::to_string(std::count_if(Main::chcc.begin(), Main::chcc.end(),

@@ -23,8 +23,6 @@ struct LessonBell {
 };
 LessonBell nextLesson(const Main& main);
 
-/// Where a club meets, and a class for the lesson of that kind; none for the tea ceremony.
-ObjectRef clubRoom(const Main& main, int club);
 /// Who chooses the clubs' time finds them together and dressed.
 void meetClubs(Main& main);
 /// The same after school: some are still at the lockers, the others before the gate, and in town later on.

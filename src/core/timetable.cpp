@@ -157,9 +157,7 @@ void endCeremony(Main& main) {
                  : period == evening                               ? st::afterSchool
                                                                    : st::finStudy;
 }
-}  // namespace
 
-namespace {
 /// Whoever leaps over half an hour has waited for as long.
 void passLeap(const Main& main) {
     constexpr float minute = 60, perSecond = 10;  // of the clock, in an ordinary hour

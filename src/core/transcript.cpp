@@ -38,8 +38,7 @@ Transcript::~Transcript() {
 void Transcript::note(const char* where, const std::string& text, const Character* speaker) {
     if (text.empty() || !noted_.insert(where + withoutNumbers(text)).second) return;
     const Ref<Main> main = gameManager();
-    const int minutes = int(main->datetime) / 60;
-    std::fprintf(file_, "%d %02d:%02d\t%s\t%s\t%s\n", main->day, minutes / 60 % 24, minutes % 60, where,
+    std::fprintf(file_, "%d %s\t%s\t%s\t%s\n", main->day, main->getDatetime().c_str(), where,
                  speaker ? Character::getName(speaker->no).c_str() : "", onOneLine(text).c_str());
 }
 

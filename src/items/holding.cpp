@@ -155,9 +155,7 @@ CarryPlace besideLegs(Object& thing, CarryPlace place) {
     place.at += vec3(side * (inner - 0.05f), std::max(grip - most.y, floor - least.y), 0);
     return place;
 }
-}  // namespace
 
-namespace {
 /// Hats are held by the brim, but lie as they are worn: on their opening.
 void turnUpright(Object& worn) {
     vec3 least, most;

@@ -158,9 +158,7 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
         co_await seconds(1.5);
     }
 }
-}  // namespace
 
-namespace {
 bool canPitch(const Character& who) {
     const Main& main = *who.main;
     return main.inBatterBox && main.stateBaseBall == pitch::over && isFree(who);

@@ -19,3 +19,5 @@ vec3 slide(Character& player, vec3 by);
 /// So many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
 vec3 stepAlong(Character& player, vec3 way);
 void stayAfloat(Character& player);
+/// Once a second: whoever has pushed the stick for a while and gets nowhere, to any side, stands beside it all again.
+void helpOutOfCorner(Character& player);

@@ -13,9 +13,7 @@
 
 namespace {
 constexpr float urgent = 80, atEase = 20;
-}  // namespace
 
-namespace {
 struct Unseen {
     ObjectRef who;
     explicit Unseen(Object& who) : who(who) { who.setHidden(true); }
@@ -73,9 +71,7 @@ Routine<> goToCabin(Character& who, ObjectRef cabin) {
     who.goalBias = vec3(0);
     if (cabin && co_await who.walkToGoal() && who.urine >= atEase) co_await useCabin(who, cabin);
 }
-}  // namespace
 
-namespace {
 /// Those that one may enter; none when all are far away.
 ObjectRef restroomNear(const Character& who) {
     const ObjectRef rooms[] = {who.main->pointAt(point::toilet),

@@ -9,7 +9,6 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
-#include "player/steering.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -70,48 +69,6 @@ void setFreeAgain(Character& who) {
     if (!nav::nearest(at, 2, ground) && findGround(at, ground)) who.object().setPosition(ground);
     send(who, st::freetime);
 }
-
-/// Whoever gets nowhere to any side is stuck between things that came to stand there.
-bool isWedged(const Character& player) {
-    constexpr float step = 0.25f;
-    const Mover& body = *player.cc;
-    if (!body.fits(body.height)) return true;
-    const vec3 middle = player.object().position() + vec3(0, body.height / 2, 0);
-    for (float turn = 0; turn < 360; turn += 45)
-        if (!castSphere(middle, yaw(turn) * vec3(0, 0, 1), 0.8f * body.radius, step * player.titan + 0.2f * body.radius,
-                        seesStandard | seesItems))
-            return false;
-    return true;
-}
-
-void workFree(Character& player) {
-    Object& body = player.object();
-    const vec3 from = body.position();
-    for (float away = 0.6f; away < 6; away += 0.4f)
-        for (float turn = 0; turn < 360; turn += 30) {
-            vec3 place;
-            if (!nav::nearest(from + yaw(turn) * vec3(0, 0, away), 0.3f, place)) continue;
-            body.setPosition(place);
-            if (!isWedged(player)) return;
-        }
-    body.setPosition(from);
-}
-
-/// Once a second: has it pushed the stick for a while, and is where it was?
-void helpPlayer(Character& player) {
-    constexpr int patience = 4;
-    constexpr float step = 0.1f;
-    static int tries = 0;
-    static vec3 at(0);
-    const bool tried = isSteered(player) && player.cc && player.cc->enabled() && pushesStick(player) &&
-                       !isOffFeet(player) && !player.object().parent();
-    const vec3 before = std::exchange(at, player.object().position());
-    const bool gotOn = glm::distance(before, at) > step * player.titan;
-    tries = tried && !gotOn ? tries + 1 : 0;
-    if (tries < patience) return;
-    tries = 0;
-    if (isWedged(player)) workFree(player);
-}
 }  // namespace
 
 void bringBackLost() {
@@ -128,7 +85,6 @@ void bringBackLost() {
         since = !who->isDead && isForgotten(*who) ? since + often : 0;
         if (since >= patience) setFreeAgain(*who), since = 0;
     }
-    if (const Ref<Character> player = person(Character::playerNo)) helpPlayer(*player);
     for (int code = 0; code < int(std::size(vehicles)); code++)
         if (const ObjectRef vehicle = vehicleAt(code);
             vehicle && vehicles[code].kind != Vehicle::boat && driverOf(code) < 0)

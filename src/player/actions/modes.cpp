@@ -131,9 +131,7 @@ void leap(Moment& now) {
 
 void sitInCell(Moment& now) {
     if (!now.player.isJailed) return;
-    const int minutes = int(std::ceil(now.player.cellOpens / 60));
-    char clock[8];
-    std::snprintf(clock, sizeof clock, "%d:%02d", minutes / 60 % 24, minutes % 60);
+    const std::string clock = clockText(float(std::ceil(now.player.cellOpens / 60) * 60));  // by then it is open
     now.suggest(filled(words("{time}まで、ここで反省", "You stay here until {time}"), {{"time", clock}}), "",
                 Moment::Line::lasting);
 }

@@ -334,9 +334,7 @@ bool makeWay(Mover& mover, float seconds) {
         mover.object().setPosition(mover.object().position() + step);  // over whatever holds it there
     return true;
 }
-}  // namespace
 
-namespace {
 /// In a doorway or a gate nobody would get past: free ground round it must hang together.
 bool leavesWay(const Object& vehicle, const Collider& body) {
     constexpr float beside = 0.5f;
@@ -383,9 +381,7 @@ private:
     vec3 at_{0};
     float turn_ = 0;
 };
-}  // namespace
 
-namespace {
 /// Company stays in the boat until its leader goes ashore.
 void leaveBoatWithLeader(const Object& boat) {
     constexpr float aboard = 4;
