@@ -79,9 +79,10 @@ void refreshHandles(Character& who) {
 
 void showLove(Character& who) {
     if (!who.heart) return;
+    const float near = isSteered(who) ? 4 : 6;
     Ref<Character> love = person(who.LoveMaxNo);
     bool shown = who.LoveMax >= 100 && love && mayCourt(who, *love) && !who.main->isZombie &&
-                 !Character::unknown(who.LoveMaxNo) && who.lookable(who.LoveMaxNo, 6);
+                 !Character::unknown(who.LoveMaxNo) && who.lookable(who.LoveMaxNo, near);
     if (shown == who.isHeartMoving) return;
     who.isHeartMoving = shown;
     if (shown)

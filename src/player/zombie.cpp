@@ -94,9 +94,9 @@ void bite(Moment& now) {
 void actAsZombie(Moment& now) {
     Character& player = now.player;
     if (!player.zomFlag) return;
-    if (player.isJump) {
-        player.isJump = false;
-        player.anim->set("FlyMove", 0);
+    if (player.isJump) {  // whoever turned in the air comes down
+        player.isJump = !player.isGround;
+        player.anim->set("FlyMove", player.isJump ? 2 : 0);
     }
     command(now);
     if (!now.isOver()) bite(now);

@@ -193,8 +193,8 @@ void cabin(Moment& now) {
 
 void homeAndSchool(Moment& now) {
     Character& player = now.player;
-    if (player.isSitdown || player.isSleep || player.isCrouch) return;
-    const bool leaves = now.at(player.home);
+    const bool stands = !player.isSitdown && !player.isSleep && !player.isCrouch;
+    const bool leaves = stands && now.at(player.home);
     if (!leaves && !now.at(player.spawnp)) return;
     const ObjectRef to = leaves ? player.spawnp : player.home;
     if (!to) return;
