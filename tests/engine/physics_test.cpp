@@ -318,6 +318,15 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
         frames(400);
         CHECK(cups[0]->object().position().y == doctest::Approx(-1.875).epsilon(0.01));
         CHECK(cups[0]->asleep());
+        const auto lower = bodyOf(box("Cup", {5, -1.8f, 0}, vec3(0.25f), Layer::item)),
+                   upper = bodyOf(box("Cup", {5, -1.5f, 0}, vec3(0.25f), Layer::item));
+        frames(200);
+        CHECK(upper->object().position().y == doctest::Approx(-1.625).epsilon(0.01));
+        lower->setKinematic(true);  // into somebody's hand
+        lower->object().get<Collider>()->setTrigger(true);
+        lower->object().setPosition({8, 0, 0});
+        frames(100);
+        CHECK(upper->object().position().y == doctest::Approx(-1.875).epsilon(0.01));
         cups[0]->push({0, 3, 0});
         CHECK(cups[0]->velocity().y == doctest::Approx(3));
         frames(10);

@@ -56,6 +56,7 @@ const std::vector<uint32_t>& Collider::meshCorners() const { return part_->corne
 
 void Collider::setTrigger(bool on) {
     if (trigger == on) return;
+    if (on && part_->leaf) parts().wakeAround(part_->bounds);  // nothing hangs where it lay on this
     trigger = on;
     parts().refresh(*part_);
 }

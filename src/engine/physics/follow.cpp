@@ -272,7 +272,7 @@ void PhysicsParts::withdraw(ColliderPart& part) {
         std::erase(part.owner->colliders, &part);
         part.owner->stale = true;
     }
-    bool carried = part.solid() && !part.falls();
+    const bool carried = part.solid();
     part.owner = nullptr;
     if (part.wall) forget(*part.wall), part.wall = nullptr;
     if (carried) wakeAround(part.bounds);
