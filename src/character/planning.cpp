@@ -57,6 +57,9 @@ void planWay(Character& who) {
                path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
         nav::findPath(shore, who.goalPos, path);
         who.index = 0;
+    } else if (constexpr float step = 0.25f;
+               !path.corners.empty() && who.waterDepth() == 0 && std::abs(from.y - path.corners[0].y) > step) {
+        who.index = 0;  // out of bed or off a board: onto the ground first, not to the door through air or snow
     } else {
         who.index = 1;  // the first corner is the start
         keepLane(who, from);

@@ -160,10 +160,12 @@ TEST_CASE("whoever sits does so on the chair, not at the mark before it, and how
     Life life;
     Character& pupil = FirstDay::pupil();
     life.main->setTitan(pupil.no, 0.3f);
+    const Holding there(pupil, &Character::freeze);  // it has been on the way to school
     REQUIRE(pupil.sitDown(*life.main->getMyDesk(pupil.no)));
     CHECK(flatDistance(pupil.object().position(), pupil.myChair->position()) < 0.01f);
     life.pass(1);
     const float seat = pupil.myChair->position().y + 0.43f;
+    CHECK(pupil.isSitdown);
     CHECK(pupil.playerHipmaster->position().y > seat);
     CHECK(pupil.playerHipmaster->position().y < seat + 0.15f);
 }
