@@ -143,7 +143,7 @@ void cutCorner(Character& who) {
 }
 
 namespace {
-bool rests(const Character& who) { return who.isSitdown || who.isBath || isAsleep(who); }
+bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
 /// To `there`, or to whichever side leads farther away from the others: a table may stand in the way.
 vec3 roomTowards(const Character& who, vec3 push) {
@@ -204,10 +204,9 @@ bool isInTheAisle(const Character& who, vec3 next) {
 /// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
 void standApart(Character& who) {
     if (who.isBus && who.object().parent() && !rests(who) && !isSteered(who)) return standApartAboard(who);
-    if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.inWater || who.object().parent())
-        return;
+    if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
-    if (person(who.leaderNo))  // others stand at a desk or in the water on purpose
+    if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
         if (who.makesRoom = wayOutOfSeat(here); who.makesRoom != vec3(0)) return;
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
@@ -215,8 +214,7 @@ void standApart(Character& who) {
         if (!isNear(other, who, elbows, to)) continue;
         const float distance = flatDistance(to, vec3(0));
         if (distance >= elbows) continue;
-        const bool stays = isSteered(*other) || rests(*other);
-        if (!stays && who.isCommunicate && other->no == who.lastCommunicateNo) continue;
+        const bool stays = isSteered(*other) || rests(*other) || other->wait || other->freeze;
         push += awayFrom(who, to) * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);
     }
     if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;

@@ -131,6 +131,11 @@ bool stands(const Character& who) {
            !who.isJump2 && !isOffFeet(who) && !who.isBath && !isPetrified(who);
 }
 
+/// In the bed or on the lounger that it has: not every seat that somebody keeps is where it lies.
+bool isInBed(const Character& lying) {
+    return lying.seat.place && flatDistance(lying.seat.place->position(), lying.object().position()) < 1;
+}
+
 /// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands
 /// there steps off.
 void goRound(Character& who, const Character& lying, float keeps) {
@@ -164,7 +169,7 @@ void standUpBeside(Character& player, const Character& lying) {
 void keepApart(Character& lying) {
     const Ref<Ragdoll> limbs = limbsOf(lying);
     if (limbs) limbs->taken.clear();
-    const bool isOnFloor = limbs || (lies(lying) && !lying.seat);
+    const bool isOnFloor = limbs || (lies(lying) && !isInBed(lying));
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || lying.object().parent() || lying.main->pause) return;
     const Ref<Character> holder = bearerOf(lying);
