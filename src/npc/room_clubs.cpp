@@ -19,10 +19,12 @@ bool isOutside(vec3 place, vec3 room) {
 }
 
 bool isAnybodyAt(vec3 place, float within, const Character& but) {
-    for (const Character& who : everybody())
-        if (&who != &but && flatDistance(who.object().position(), place) < within &&
-            std::abs(who.object().position().y - place.y) < 1)
-            return true;
+    auto isThere = [&](vec3 at) { return flatDistance(at, place) < within && std::abs(at.y - place.y) < 1; };
+    for (const Character& who : everybody()) {
+        if (&who == &but) continue;
+        const bool comes = !who.isGoal && !who.isGoal2 && who.speed > 0 && !who.object().parent();
+        if (isThere(who.object().position()) || (comes && isThere(who.goalPos))) return true;
+    }
     return false;
 }
 
@@ -40,21 +42,14 @@ Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::str
 }
 
 namespace {
-/// Would it stand nose to nose with somebody there?
-bool isTakenUp(vec3 place, const Character& who) {
-    constexpr float apart = 0.9f;
-    for (const Character& other : everybody())
-        if (other.no != who.no && glm::distance(other.object().position(), place) < apart) return true;
-    return false;
-}
-
 /// Somewhere else around there, for a while.
 Routine<> potter(Character& who, vec3 around, float within) {
+    constexpr float apart = 0.9f;  // nobody stands nose to nose with others
     while (who.isCommunicate) co_await nextFrame();
     who.goalBias = vec3(0);
     who.standUp();
     vec3 place = who.getEscapePos(around, within);
-    for (int tries = 0; tries < 8 && (isOutside(place, around) || isTakenUp(place, who)); tries++)
+    for (int tries = 0; tries < 8 && (isOutside(place, around) || isAnybodyAt(place, apart, who)); tries++)
         place = who.getEscapePos(around, within);
     co_await who.walkNear(place);
     who.personalSpace();
