@@ -11,7 +11,9 @@
 //                                          heads; each case in moving.txt
 //   build/quorvane-bodies folder places 1 21 14.4 5
 //                                          only the last part of it, and faster: who stands in somebody, sits on
-//                                          nothing or never gets where it goes; a line each, and all in places.txt
+//                                          nothing or never gets where it goes; a line each, and all in places.txt.
+//                                          "autopilot" has the player live along, "whims" has it press whatever is
+//                                          offered
 //   build/quorvane-bodies folder deeds 1 drag film
 //                                          whatever brings two bodies together, or only deeds of this name: whose head
 //                                          or hands come to whose hips or breast, with a picture of the worst moment,
@@ -367,19 +369,25 @@ int main(int count, char** words) {
     main->afterLookingAd();
     while (!main->loadComplete3) frames(1);
     frames(60);
-    main->canvas->setOn(false);
-    main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
-    main->mainCamera->object().setPosition(field + vec3(0, 2, 0));  // nobody is drawn from afar
     auto wanted = [&](const char* name) {
         return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
     };
+    main->canvas->setOn(wanted("whims"));  // they read what it says
+    main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
+    main->mainCamera->object().setPosition(field + vec3(0, 2, 0));  // nobody is drawn from afar
     if (wanted("boy")) beOfSex(*person(Character::playerNo), 1);
     if (wanted("carried")) carried();
     if (wanted("falls")) falls();
     if (wanted("rest")) rest();
+    using Player = Watched::Player;
     if (wanted("moving") || wanted("places"))
-        watchMovements(folder, count > 5 ? float(std::atof(words[5])) : 0, count > 4 ? float(std::atof(words[4])) : 21,
-                       count > 6 ? std::atoi(words[6]) : 0, wanted("moving"));
+        watchMovements(folder, {.fromHour = count > 5 ? float(std::atof(words[5])) : 0,
+                                .untilHour = count > 4 ? float(std::atof(words[4])) : 21,
+                                .weekday = count > 6 ? std::atoi(words[6]) : 0,
+                                .closely = wanted("moving"),
+                                .player = wanted("autopilot") ? Player::autopilot
+                                          : wanted("whims")   ? Player::whims
+                                                              : Player::idle});
     if (wanted("ceremonies")) watchCeremonies(folder);
     if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "", count > 5);
     if (wanted("blades")) measureBlades(folder, count > 4 ? words[4] : "");

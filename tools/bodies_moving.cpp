@@ -19,6 +19,8 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/tps_camera.h"
+#include "ui/buttons.h"
+#include "whims.h"
 #include "whole_day.h"
 #include "world/markers.h"
 #include "world/rides/vehicles.h"
@@ -307,7 +309,8 @@ vec3 busiestPlace(long round) {
 }
 }  // namespace
 
-void watchMovements(const std::string& folder, float fromHour, float untilHour, int weekday, bool closely) {
+void watchMovements(const std::string& folder, const Watched& wanted) {
+    auto [fromHour, untilHour, weekday, closely, player] = wanted;
     Ref<Main> main = gameManager();
     if (weekday > 0) {
         main->day = weekday - 1;
@@ -320,7 +323,10 @@ void watchMovements(const std::string& folder, float fromHour, float untilHour, 
     WholeDay places(folder);
     const int day = main->day;
     vec3 eye(0);
+    if (player == Watched::Player::autopilot) switchAutopilot(*person(Character::playerNo));
+    Whims whims;
     for (long i = 0; main->day == day && main->datetime < untilHour * 3600; i++) {
+        if (player == Watched::Player::whims) whims.play();
         if (i % 900 == 0) eye = busiestPlace(i / 900);
         main->mainCamera->object().setPosition(eye + vec3(0, 2, 0));
         Engine::frame();
@@ -332,12 +338,12 @@ void watchMovements(const std::string& folder, float fromHour, float untilHour, 
     places.tell();
 }
 
-vec3 roomBeside(const Character& star, float far) {
+vec3 roomBeside(const Object& star, float far) {
     vec3 aside(0);
     float room = 0;
     for (float turn : {30, -30, 60, -60, 90, -90, 130, -130}) {  // where no wall is in between
-        const vec3 way = yaw(turn) * star.object().forward();
-        const vec3 from = star.object().position() + vec3(0, 1.35f, 0) + way * 0.5f;
+        const vec3 way = yaw(turn) * star.forward();
+        const vec3 from = star.position() + vec3(0, 1.35f, 0) + way * 0.5f;
         const Hit wall = castRay(from, way, far);
         if (const float free = wall ? wall.distance : far; free > room + 0.1f) aside = way * free, room = free;
     }
@@ -387,7 +393,7 @@ void filmMovements(const std::string& folder, float fromHour) {
         }
         std::printf("%s: %s at %02d:%02d\n", scene.name, Character::getName(star->no).c_str(),
                     int(main->datetime) / 3600, int(main->datetime) / 60 % 60);
-        const vec3 aside = roomBeside(*star, scene.far);
+        const vec3 aside = roomBeside(star->object(), scene.far);
         for (int i = 0; i < scene.pictures; i++) {
             const vec3 middle = star->object().position() + vec3(0, 0.85f, 0);
             lookFrom(eye, middle, aside);

@@ -72,19 +72,27 @@ const WholeDay::Kind WholeDay::inOther{"stands in somebody", 1}, WholeDay::touch
 
 std::string WholeDay::told(const Character& who) const {
     const vec3 at = who.object().position();
-    char text[160];
-    std::snprintf(text, sizeof text, "#%d %s %s (%.1f %.1f %.1f)", who.no, Character::getName(who.no).c_str(),
-                  std::string(st::name(who.state)).c_str(), double(at.x), double(at.y), double(at.z));
+    const char* does = who.isCommunicate              ? "talks"
+                       : isAsleep(who)                ? "sleeps"
+                       : who.isSitdown                ? "sits"
+                       : who.freeze || who.wait       ? "is held"
+                       : who.isGoal || who.speed == 0 ? "stands"
+                       : who.isGoal2                  ? "stands, no way"
+                       : who.crowding < 0.5f          ? "waits for others"
+                                                      : "walks";
+    char text[180];
+    std::snprintf(text, sizeof text, "#%d %s %s, %s (%.1f %.1f %.1f)", who.no, Character::getName(who.no).c_str(),
+                  std::string(st::name(activityOf(who))).c_str(), does, double(at.x), double(at.y), double(at.z));
     return text;
 }
 
-void WholeDay::note(const Kind& kind, const Object& one, const Object* other, const std::string& text) {
+void WholeDay::note(const Kind& kind, Object& one, const Object* other, const std::string& text) {
     Case& found = going_[{&kind, &one, other}];
     if (!found.kind) {
         const int now = int(gameManager()->datetime);
         char clock[16];
         std::snprintf(clock, sizeof clock, "%02d:%02d:%02d  ", now / 3600, now / 60 % 60, now % 60);
-        found = {&kind, 0, 0, clock + text, one.get<Character>()};
+        found = {&kind, 0, 0, clock + text, one};
     }
     found.seconds += between * frameTime;
     found.seen = frameNumber();
@@ -153,7 +161,7 @@ void WholeDay::lookAtWay(Character& who) {
 void WholeDay::lookAtThings() {
     constexpr float gap = 0.12f, deep = 3;
     for (const Ref<Body>& body : everyOf<Body>()) {
-        const Object& thing = body->object();
+        Object& thing = body->object();
         if (thing.layer() != Layer::item || thing.getAbove<Character>()) continue;
         constexpr float still = 0.1f;
         if (glm::distance(placed_.try_emplace(&thing, thing.position()).first->second, thing.position()) < still)
@@ -200,20 +208,26 @@ void WholeDay::look() {
 
 void WholeDay::takePicture(const Case& one) {
     const Ref<Main> main = gameManager();
-    if (!one.star || !pictured_.insert(one.kind->name + std::string(st::name(one.star->state))).second) return;
+    if (!one.star) return;
+    const Ref<Character> who = one.star->get<Character>();
+    const std::string_view does = who ? st::name(who->state) : std::string_view(one.star->name().text());
+    if (!pictured_.insert(one.kind->name + std::string(does)).second) return;
     Object& eye = main->mainCamera->object();
     constexpr float far = 3;
-    lookFrom(eye, one.star->object().position() + vec3(0, 0.85f, 0), roomBeside(*one.star, far));
-    for (Character& who : everybody()) {
-        who.distCamera = glm::distance(eye.position(), who.object().position());
-        who.LOD();
+    lookFrom(eye, one.star->position() + vec3(0, who ? 0.85f : 0, 0), roomBeside(*one.star, far));
+    for (Character& other : everybody()) {
+        other.distCamera = glm::distance(eye.position(), other.object().position());
+        other.LOD();
     }
+    const bool isShown = main->canvas->isOn();
+    main->canvas->setOn(false);
     Engine::drawOneIn(1);
     Engine::frame();
+    main->canvas->setOn(isShown);
     std::string name =
         one.kind->name + ("-" + std::to_string(int(main->datetime) / 60 % 60 + int(main->datetime) / 3600 * 100));
     std::replace(name.begin(), name.end(), ' ', '-');
-    screen::savePicture(folder_ + "/" + name + "-" + std::to_string(one.star->no) + ".png");
+    screen::savePicture(folder_ + "/" + name + "-" + (who ? std::to_string(who->no) : std::string(does)) + ".png");
     Engine::frame();
     Engine::drawOneIn(1000);
 }

@@ -28,7 +28,7 @@ private:
         float seconds = 0;
         long seen = 0;  ///< in which frame, last
         std::string text;
-        Ref<Character> star;
+        ObjectRef star;  ///< somebody, or a thing
         bool isCase() const { return seconds > kind->patience; }
     };
     /// Measured again only when somebody has moved.
@@ -39,7 +39,7 @@ private:
     static const Kind inOther, touches, onNothing, besideSeat, nowhere, inAir;
 
     void takePicture(const Case& one);
-    void note(const Kind& kind, const Object& one, const Object* other, const std::string& text);
+    void note(const Kind& kind, Object& one, const Object* other, const std::string& text);
     void lookAtPairs();
     void lookBelow(Character& who);
     void lookAtSeat(Character& who);

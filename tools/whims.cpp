@@ -1,0 +1,106 @@
+#include "whims.h"
+
+#include <algorithm>
+
+#include "character/everybody.h"
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+#include "ui/buttons.h"
+
+namespace {
+struct Button {
+    const char *shown, *pad;
+};
+constexpr Button buttons[] = {
+    {"(A)", "a"}, {"(B)", "b"}, {"(X)", "x"}, {"(Y)", "y"}, {"(L)", "left shoulder"}, {"(R)", "right shoulder"}};
+/// Answers in a talk, from a compliment to a goodbye.
+constexpr int goodbye = 8, answers = 13;
+}  // namespace
+
+void Whims::rest(float time) {
+    walks_ = false;
+    input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+    until_ = frameNumber() + long(time / frameTime);
+}
+
+void Whims::press(const char* button) {
+    constexpr float tap = 0.1f;
+    input::sendPad(button, true);
+    held_ = button;
+    until_ = frameNumber() + long(tap / frameTime);
+}
+
+/// Somebody near by, a place a few steps off, or, at times, wherever somebody else is.
+void Whims::choose(const Character& player) {
+    constexpr float near = 25, patience = 12, travels = 0.05f;
+    const vec3 here = player.object().position();
+    std::vector<vec3> places;
+    const bool goesFar = chance(travels);
+    for (const Character& one : everybody())
+        if (one.no != player.no && (goesFar || glm::distance(one.object().position(), here) < near))
+            places.push_back(one.object().position());
+    if (places.empty() || (!goesFar && chance(0.3f))) {
+        vec3 ground;
+        if (nav::randomPoint(here, near, ground)) places = {ground};
+    }
+    if (places.empty()) return rest(1);
+    to_ = places[size_t(randomInt(0, int(places.size()) - 1))];
+    if (goesFar) {  // as the menu for going somewhere does
+        if (vec3 ground; nav::nearest(to_ + vec3(1, 0, 0), 1.5f, ground)) player.main->warp(person(player.no), ground);
+        return rest(1);
+    }
+    walks_ = true;
+    until_ = frameNumber() + long(patience / frameTime);
+}
+
+void Whims::walk(const Character& player) {
+    constexpr float arrives = 0.7f, corner = 0.2f;
+    const vec3 here = player.object().position();
+    if (flatDistance(here, to_) < arrives) return rest(randomFloat(0.3f, 1));
+    if (frameNumber() % 6) return;
+    const std::vector<vec3> way = nav::findPath(here, to_).corners;
+    size_t next = std::min<size_t>(1, way.size() - 1);
+    while (next + 1 < way.size() && flatDistance(way[next], here) < corner) next++;
+    const vec3 there = way.empty() ? to_ : way[next];
+    const float aside = glm::radians(angleBetween(yawOf(player.cameraTransform->forward()), yawOf(there - here)));
+    input::sendAxis("left x", std::sin(aside)), input::sendAxis("left y", std::cos(aside));
+}
+
+void Whims::decide(Character& player) {
+    if (isOpen("Talk")) {
+        player.main->onButtonClick(int(UiPanel::Talk), chance(0.4f) ? goodbye : randomInt(0, answers));
+        return rest(randomFloat(1, 4));
+    }
+    const std::string text =
+        player.preAction + player.preAction1 + player.preAction2 + player.preActionStatic;  // what the screen says
+    std::vector<const char*> offered;
+    for (const Button& button : buttons)
+        if (text.find(button.shown) != text.npos) offered.push_back(button.pad);
+    if (!offered.empty() && chance(0.45f)) return press(offered[size_t(randomInt(0, int(offered.size()) - 1))]);
+    if (chance(0.2f)) return rest(randomFloat(1, 8));
+    choose(player);
+}
+
+void Whims::play() {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || !player->cameraTransform) return;
+    Main& main = *player->main;
+    main.pause = false;
+    if (Main::isGameOver || player->isDead) {
+        Main::isGameOver = false;
+        player->Heal(player->no);
+    }
+    if (frameNumber() < until_) {
+        if (walks_) walk(*player);
+        return;
+    }
+    if (held_) {
+        input::sendPad(held_, false);
+        held_ = nullptr;
+        return rest(randomFloat(0.3f, 2));
+    }
+    decide(*player);
+}

@@ -1,0 +1,23 @@
+// Somebody who plays without a plan: walks up to people and things, presses what the screen names, and goes on.
+#pragma once
+#include <vector>
+
+#include "character/character.h"
+
+class Whims {
+public:
+    /// Once a frame, before it.
+    void play();
+
+private:
+    void decide(Character& player);
+    void choose(const Character& player);
+    void walk(const Character& player);
+    void press(const char* button);
+    void rest(float time);
+
+    long until_ = 0;  ///< frame in which the next whim comes
+    bool walks_ = false;
+    vec3 to_{0};
+    const char* held_ = nullptr;  ///< a button
+};
