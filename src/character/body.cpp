@@ -243,7 +243,7 @@ void Character::restoreRagDoll(bool stands) {
     if (Ref<Collider> room = object().get<Collider>()) room->setTrigger(!stands);  // the limbs lie where it stood
     if (cc) cc->setEnabled(stands);
     if (!stands) {
-        getOff(*this);
+        fallAboard(*this);
         return ragdoll->fall();
     }
 
@@ -257,7 +257,7 @@ void Character::restoreRagDoll(bool stands) {
     anim->set("speed", 0);
     isCrouch = false;
     timer5 = -1;  // think at once
-    if (!cart) return;
+    if (!cart) return standUpAboard(*this);
     object().setPosition(cart->position());  // the hips may have hung over its edge
     carrier = cart;
     getOff(*this);
@@ -265,6 +265,7 @@ void Character::restoreRagDoll(bool stands) {
 
 /// Somebody is where the body lies.
 void Character::followFall() {
+    lieAboard(*this);
     keepApart(*this);
     vec3 lies = playerHipmaster->position(), was = object().position(), body = modelObject->position();
     if (glm::length(lies - was) < 0.02f) return;

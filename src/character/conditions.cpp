@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "ui/texts.h"
+#include "world/rides/rides.h"
 
 namespace {
 void vanish(Character& who);
@@ -21,6 +22,7 @@ void land(Character& who);
 void Character::leaveScene() {
     if (isGone) return;
     isGone = true;
+    stepOff(*this);
     setupNPC2();
     if (!isNoRagDoll) restoreRagDoll(true);
     giveBackClaims();

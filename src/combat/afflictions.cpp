@@ -48,7 +48,6 @@ Routine<> burn(Character& who) {
 void stopShort(Character& who) {
     if (who.isCommunicate) who.stopTaklingEachOther();
     setFree(who);
-    getOff(who);  // nobody is left in the air when the gondola goes on
     who.stopAll();
     who.giveBackClaims();
 }
@@ -59,6 +58,7 @@ bool cover(Character& who, Cover with) {
     who.isRocked = with == Cover::stone;
     who.isBurnt = with == Cover::soot;
     if (isPetrified(who)) {
+        getOff(who);  // nobody is left in the air when the gondola goes on
         stopShort(who);
         who.livePos = -1;
         who.showTalkText("");

@@ -10,6 +10,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "world/rides/rides.h"
 
 namespace {
 constexpr float low = 0.9f;     ///< metres from head and trunk of whoever lies there, for who crouches or lies down
@@ -119,8 +120,8 @@ void stepToHand(Character& who, const Character& lying, vec3 hand) {
     vec3 out = normalized({hand.x - trunk.x, 0, hand.z - trunk.z});
     if (out == vec3(0)) out = normalized({here.x - trunk.x, 0, here.z - trunk.z});
     const float away = std::max(clear, flatDistance(hand, trunk) + reach);
-    const vec3 place = trunk + out * away * who.titan;
-    who.object().setPosition(nav::walkStraight(here, {place.x, here.y, place.z}));
+    const vec3 beside = trunk + out * away * who.titan, place(beside.x, here.y, beside.z);
+    who.object().setPosition(carrierOf(who) ? place : nav::walkStraight(here, place));  // no way leads through a bus
     who.LookAtNow(trunk);
 }
 

@@ -22,7 +22,7 @@
 
 namespace {
 void leaveRide(Character& who) {
-    if (!who.isMobile && who.isBus) return;  // a body goes on with the bus
+    if (isInCar(who)) return;  // a body rides on
     stepOff(who);
     who.object().setParent(nullptr);
 }
@@ -170,6 +170,7 @@ void bringToLife(Character& who) {
         if (who.cc) who.cc->setEnabled(true);
         who.clearMurderNo(who.no);
         Main::isGameOver = false;
+        who.main->setUImode();
     }
     who.UpdateStatusName();
 }

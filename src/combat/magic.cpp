@@ -57,6 +57,7 @@ Then pierceThrough(Projectile& shot, Character& who, const std::string& part) {
 /// Up, as far as the ceiling, and down again.
 Routine<> rise(Character& who, float metres) {
     constexpr float pace = 12, headroom = 0.5f;
+    getOff(who);  // out through no roof
     stopShort(who);
     who.freeze = true;
     who.restoreRagDoll(false);

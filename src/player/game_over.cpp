@@ -98,9 +98,10 @@ void comeDown(Character& player) {
 void Character::GameOver0() {
     if (!zomFlag) callOnlookers(*this);
     closeViews(*this);
+    main->setUImode();
     ui::setFocus(nullptr);
     letGo(*this);
-    getOff(*this);
+    if (!isDead) getOff(*this);
     ax = ay = speed = 0;
     going = vec3(0);
     start(ItemDrop(false));

@@ -104,6 +104,7 @@ private:
     float aside = 0;                   ///< 0..1: how far the two make room for the talk window
     bool over = false;                 ///< the game
     vec3 scene{0};                     ///< where that happened
+    vec3 carAt{0};                     ///< what carries the player then, in the last frame
     ObjectRef machine;                 ///< the crane that is or was just played
     float watches = 0;                 ///< seconds that it stays in view
     bool attends = false;              ///< a lesson

@@ -17,6 +17,7 @@
 #include "world/games/crane.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -118,6 +119,11 @@ bool TPSCamera::ending(Shot& now) {
         verticalAngle = tilt;
         scene = middle;
         around = 0;
+    }
+    if (const ObjectRef car = carrierOf(player)) {
+        const vec3 at = car->position();
+        if (!begins) scene += at - carAt;
+        carAt = at;
     }
     scene = blend(scene, middle, 3 * frameTime);
     goRoundFallen(player, away);

@@ -249,6 +249,7 @@ void PhysicsParts::bring(BodyPart& body) {
         body.inside = true;
         inside.push_back(&body);
         library->world.addRigidBody(&rigid);
+        body.carried = vec3(0);
         body.lay = body.object.position();
         if (!body.falls()) {
             rigid.setLinearVelocity({0, 0, 0});
@@ -344,6 +345,27 @@ void PhysicsParts::tie(JointPart& joint) {
     joint.inside = true;
 }
 
+/// During a step, what lies on a moving floor is as fast as the floor. Its parents have moved it already. Those asleep
+/// take part: a neighbour may wake them in the middle of it.
+void PhysicsParts::rideAlong(bool steps) {
+    constexpr float leap = 1;
+    for (BodyPart* body : inside) {
+        if (!body->rides || !body->falls()) continue;
+        btRigidBody& rigid = *body->rigid;
+        const btVector3 way = toBullet(glm::length(body->carried) < leap ? body->carried : vec3(0));
+        if (steps) {
+            rigid.setLinearVelocity(rigid.getLinearVelocity() + way / physicsTime);
+            continue;
+        }
+        body->carried = vec3(0);
+        rigid.setLinearVelocity(rigid.isActive() ? rigid.getLinearVelocity() - way / physicsTime : btVector3(0, 0, 0));
+        if (!rigid.isActive()) continue;
+        btTransform pose = rigid.getWorldTransform();
+        pose.setOrigin(pose.getOrigin() - way);
+        rigid.setWorldTransform(pose);
+    }
+}
+
 void PhysicsParts::simulate() {
     for (size_t i = 0; i < awake.size(); i++) {
         BodyPart& body = *awake[i];
@@ -371,7 +393,9 @@ void PhysicsParts::simulate() {
         float limit = body->body->spinLimit;
         if (spin.length2() > limit * limit) body->rigid->setAngularVelocity(spin.normalized() * limit);
     }
+    rideAlong(true);
     library->world.stepSimulation(physicsTime, 0);
+    rideAlong(false);
     std::vector<Joint*> broken;
     for (BodyPart* body : awake)
         for (JointPart* joint : body->joints)

@@ -298,6 +298,7 @@ void PhysicsParts::bodyMoved(BodyPart& body) {
     vec3 at = body.object.position();
     quat turn = body.object.rotation();
     if (glm::length(at - body.writtenAt) < 1e-3f && std::abs(glm::dot(turn, body.writtenTurn)) > 0.999999f) return;
+    if (body.rides) body.carried += at - body.writtenAt;
     body.writtenAt = at;
     body.writtenTurn = turn;
     if (body.rigid) {
@@ -305,5 +306,5 @@ void PhysicsParts::bodyMoved(BodyPart& body) {
         body.rigid->setWorldTransform(pose);
         body.rigid->setInterpolationWorldTransform(pose);
     }
-    wake(body);
+    if (!body.rides) wake(body);
 }

@@ -86,6 +86,8 @@ struct BodyPart {
     quat writtenTurn{1, 0, 0, 0};
     vec3 lay{0};               ///< where it came to rest last
     Object* family = nullptr;  ///< limbs of one person don't meet
+    bool rides = false;        ///< lies in what moves: its parents take it along, and it feels nothing of that
+    vec3 carried{0};           ///< by which they moved it since the last step
     Layer layer = Layer::standard;
     long lastNear = 0;
     Wishes wishes;  ///< of the components on the object
@@ -209,6 +211,7 @@ private:
     void bring(BodyPart& body);
     void tie(JointPart& joint);
     BodyPart& carrier(ColliderPart& part);
+    void rideAlong(bool steps);
     void writeBack();
 
     void searchPairs(ColliderPart& part);

@@ -173,7 +173,10 @@ void step() {
     all.steps++;
     all.sync();
     all.followWorn(false);
-    if (!all.awake.empty()) all.simulate();
+    if (!all.awake.empty())
+        all.simulate();
+    else
+        for (BodyPart* body : all.inside) body->carried = vec3(0);
     all.findTouches();
     all.deliver();
 }

@@ -150,6 +150,7 @@ void Ragdoll::letGo() {
         if (!limb.body) continue;
         if (limb.hadBody) {
             PhysicsParts::of(*limb.body)->family = nullptr;
+            PhysicsParts::of(*limb.body)->rides = false;
             limb.body->setKinematic(true);
         } else {
             limb.bone->remove(limb.body);
@@ -164,6 +165,7 @@ void Ragdoll::getUp() {
     quat turn = hips ? hips->rotation() : object().rotation();
     letGo();
     fallen_ = false;
+    cabin = {};
     Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 40);  // a giant's hips lie high
     object().setPosition(ground ? ground.point : lies);
     if (Ref<Animator> animator = object().get<Animator>()) {
@@ -207,9 +209,25 @@ void Ragdoll::makeWay() {
     }
 }
 
+void Ragdoll::stayInside() {
+    constexpr float eager = 8, fastest = 3;  // per second, metres a second
+    for (const Limb& limb : limbs_) {
+        if (!limb.body || !limb.collider) continue;
+        const vec3 here = limb.bone->toWorld(limb.collider->centre), there = cabin.floor->toLocal(here);
+        const vec3 inside(std::clamp(there.x, -cabin.room.x, cabin.room.x), there.y,
+                          std::clamp(there.z, -cabin.room.y, cabin.room.y));
+        const vec3 way = cabin.floor->toWorld(inside) - here, speed = limb.body->velocity();
+        const float lacks = std::min(glm::length(way) * eager, fastest) - glm::dot(speed, normalized(way));
+        if (inside != there && lacks > 0) limb.body->setVelocity(speed + normalized(way) * lacks);
+    }
+}
+
 /// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
 void Ragdoll::onPhysicsStep() {
-    if (!fallen_ || atRest()) return;
+    if (!fallen_) return;
+    for (const Limb& limb : limbs_)
+        if (limb.body) PhysicsParts::of(*limb.body)->rides = bool(cabin.floor);
+    if (atRest()) return;
     constexpr float settles = 0.8f, lies = 1.6f;  // seconds
     // What still jerks after a while is caught between others; only who goes on falling is flung, and gets somewhere.
     const bool isNew = since_ < 2;
@@ -220,6 +238,7 @@ void Ragdoll::onPhysicsStep() {
     calm_ += physicsTime;
     swim();
     if (!taken.empty()) makeWay();
+    if (cabin.floor) stayInside();
     for (const Limb& limb : limbs_) {
         if (!limb.body) continue;
         if (falls && glm::length(limb.body->velocity()) > flung) {

@@ -31,6 +31,12 @@ public:
         float radius;
     };
     std::vector<Taken> taken;
+    /// What moves with it, and the room there: half its size. It doesn't leave that.
+    struct Cabin {
+        ObjectRef floor;  ///< the body is below it
+        vec2 room{0};
+    };
+    Cabin cabin;
 
     void onPhysicsStep() override;
     void onDestroy() override;
@@ -49,6 +55,7 @@ private:
     void letGo();
     void swim();
     void makeWay();
+    void stayInside();
 
     bool fallen_ = false;
     float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung

@@ -17,6 +17,7 @@ ComponentType<bus> type("Bus");
 constexpr float reach = 6, neededBreak = 75;
 /// Between the seats: half its width, its height, half its length.
 constexpr vec3 busFloor(0.65f, 0.28f, 4.6f), tramFloor(0.5f, 0.4f, 5.6f);
+vec3 floorOf(const Object& vehicle) { return vehicle.name() == "Tram" ? tramFloor : busFloor; }
 constexpr RoadUser::Size size{5.5f, 1.25f};
 
 bool isTown(vec3 at) { return at.z > 0; }
@@ -169,27 +170,31 @@ vec3 standingRoom(const Character& who, const Object& vehicle, vec3 room) {
     return place;
 }
 
-void boardFloor(Character& who, const ObjectRef& vehicle, vec3 room, int state, int next) {
+void boardFloor(Character& who, const ObjectRef& vehicle, int state, int next) {
     who.showTalkText("");
-    who.rideRangeX = room.x;
-    who.rideRangeZ = room.z;
-    who.rideFloorY = room.y;
-    board(who, vehicle, standingRoom(who, *vehicle, room), yaw(randomFloat(0, 360)));
-    who.isBus = true;
-    who.busName = vehicle->name().text();
+    board(who, vehicle, standingRoom(who, *vehicle, floorOf(*vehicle)), yaw(randomFloat(0, 360)));
+    standOnFloor(who, *vehicle);
     who.state = state;
     who.nextState = next;
     who.newGoal();
 }
 }  // namespace
 
+void standOnFloor(Character& who, const Object& vehicle) {
+    const vec3 room = floorOf(vehicle);
+    who.rideRangeX = room.x;
+    who.rideRangeZ = room.z;
+    who.rideFloorY = room.y;
+    who.isBus = true;
+    who.busName = vehicle.name().text();
+}
+
 void boardBus(Character& who, int state, int next) {
-    if (const ObjectRef vehicle = find("/bus")) boardFloor(who, vehicle, busFloor, state, next);
+    if (const ObjectRef vehicle = find("/bus")) boardFloor(who, vehicle, state, next);
 }
 
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     gatherCompany(leader);
-    const bool isTram = car->name() == "Tram";
     std::string left;  // too far away
     for (const Ref<Character>& each : companyOf(leader)) {
         Character& who = *each;
@@ -199,8 +204,8 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
             addName(left, who);
             continue;
         }
-        if (isTram || car->name() == "bus") {
-            boardFloor(who, car, isTram ? tramFloor : busFloor, st::FollowMe, -1);
+        if (car->name() == "Tram" || car->name() == "bus") {
+            boardFloor(who, car, st::FollowMe, -1);
         } else if (!sitInCar(who, car)) {
             who.showTalkText(car->name() == "FerrisWheel"
                                  ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")

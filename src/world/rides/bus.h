@@ -39,6 +39,8 @@ private:
 bool goesOnAboard(int state);
 /// Into the bus, where one may stroll; on arrival it does `next`.
 void boardBus(Character& who, int state, int next);
+/// Whoever is on the floor of bus or tram already strolls there.
+void standOnFloor(Character& who, const Object& vehicle);
 /// Whoever comes along and is near gets on where the leader does: a bus, the tram, or a car that hangs.
 void takeCompanyAboard(Character& leader, const ObjectRef& car);
 /// The player takes a seat, and whoever follows or is dragged along comes too.

@@ -98,10 +98,12 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
 
 void getOffAt(Character& who, vec3 from);
 
+bool isDraggedBy(const Character& who, const Character& by) { return who.no == by.isDrag || who.no == by.isDrag2; }
+
 /// The leader's companions get off beside it: on its side of the street.
 void takeCompanyOff(const Character& leader) {
     for (const Ref<Character>& other : Main::chcc)
-        if (other && other->ridesWith == leader.no && other != &leader) {
+        if (other && other != &leader && (other->ridesWith == leader.no || isDraggedBy(*other, leader))) {
             getOffAt(*other, leader.object().position());
             if (!other->isDead) other->LookAtNow(leader.no);
             if (comesAlong(*other, leader)) other->newGoal();
@@ -113,7 +115,7 @@ void endRide(Character& who) {
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
     if (carrier) standLightly(who, *carrier, false);
-    who.object().setRotation(lookYaw(who.object().forward(), who.object().rotation()));
+    if (who.isNoRagDoll) who.object().setRotation(lookYaw(who.object().forward(), who.object().rotation()));
     who.ridesWith = who.rideLiftNo = -1;
     who.isBus = who.isSki = who.stickWaits = false;
     who.busName.clear();

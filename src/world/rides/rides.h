@@ -31,5 +31,14 @@ void getOff(Character& who);
 /// The same, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
 void stepOff(Character& who);
 
+/// In one of these.
+bool isInCar(const Character& who);
+/// Whoever falls there lies on the floor and rides along; off everything else.
+void fallAboard(Character& who);
+/// Each frame of whoever is limp: also those who are thrown or dragged in, and out again.
+void lieAboard(Character& who);
+/// Back on its feet, it goes on with the ride.
+void standUpAboard(Character& who);
+
 /// Whoever walks about in a car that hangs in the air stays on its floor.
 void stayAboard(Character& who);
