@@ -31,21 +31,36 @@ void closeWindows(Main& main) {
 }
 
 void Main::setUImode() {
+    constexpr auto chats = [](const Main& main) { return hasOnline() && main.env1.chatOnOff; };
+    // The dead and the caught go nowhere, and call nobody.
+    constexpr auto plays = [](const Main&) { return !isGameOver; };
     struct Part {
         const char* path;
         int last;  ///< the highest mode that shows it
-        bool online = false;
+        bool (*suits)(const Main&) = nullptr;
     };
-    static constexpr Part parts[] = {{"Joypad/PadA", 1},     {"Joypad/PadB", 1},         {"Joypad/PadX", 1},
-                                     {"Joypad/PadY", 1},     {"Joypad/PadL", 1},         {"Joypad/PadR", 1},
-                                     {"Button2", 0},         {"ONOFF/Button4", 0},       {"ONOFF/Button6", 0},
-                                     {"ONOFF/Button7", 0},   {"ONOFF/Button8", 0, true}, {"ONOFF/Button9", 0, true},
-                                     {"ONOFF/Button10", 1},  {"JoystickL/Base", 0},      {"JoystickL/TouchCursor", 0},
-                                     {"JoystickL/Stick", 0}, {"JoystickR/Base", 0},      {"JoystickR/TouchCursor", 0},
+    static constexpr Part parts[] = {{"Joypad/PadA", 1},
+                                     {"Joypad/PadB", 1},
+                                     {"Joypad/PadX", 1},
+                                     {"Joypad/PadY", 1},
+                                     {"Joypad/PadL", 1},
+                                     {"Joypad/PadR", 1},
+                                     {"Button2", 0},
+                                     {"ONOFF/Button4", 0},
+                                     {"ONOFF/Button6", 0},
+                                     {"ONOFF/Button7", 0, plays},
+                                     {"ONOFF/Button8", 0, chats},
+                                     {"ONOFF/Button9", 0, chats},
+                                     {"ONOFF/Button10", 1, plays},
+                                     {"JoystickL/Base", 0},
+                                     {"JoystickL/TouchCursor", 0},
+                                     {"JoystickL/Stick", 0},
+                                     {"JoystickR/Base", 0},
+                                     {"JoystickR/TouchCursor", 0},
                                      {"JoystickR/Stick", 0}};
     ObjectRef game = panelNamed("Game");
     if (!game) return;
     for (const Part& part : parts)
         if (ObjectRef found = game->findPath(part.path, true))
-            found->setOn(UImode <= part.last && (!part.online || (hasOnline() && env1.chatOnOff)));
+            found->setOn(UImode <= part.last && (!part.suits || part.suits(*this)));
 }
