@@ -1,6 +1,7 @@
 #include "world/rides/rides.h"
 
 #include "character/everybody.h"
+#include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
@@ -163,6 +164,10 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((body->kinematic && player.freeze && player.isSki));
     lift.stop();  // somebody else takes over
     CHECK((!body->kinematic && !player.freeze));
+    player.start(rideSkiLiftDown(player));
+    trip.pass(16);
+    CHECK(glm::distance(board->position(), trip.main->liftStart->position()) < 2);
+    CHECK((!body->kinematic && !player.freeze && player.isSki));
 }
 
 TEST_CASE("a board taken on top of the slope points down the run, whichever way its rider looks") {
@@ -437,4 +442,69 @@ TEST_CASE("a bell reaches whoever has the player on the back") {
     CHECK(!player.isPoseDanceAnime);
     CHECK(carrier.state == st::gotoClassRoom);
     CHECK(flatDistance(player.object().position(), carrier.object().position()) > 0.5f);
+}
+
+TEST_CASE("whoever falls in a car lies on its floor, rides along, and goes on with the ride") {
+    struct Fall {
+        const char* how;
+        void (*down)(Character&);
+        void (*up)(Character&);
+    };
+    const Fall falls[] = {{"sleeps", fallAsleep, wake},
+                          {"dies", [](Character& who) { who.kill(who.object().forward(), 10); },
+                           [](Character& who) { who.Heal(who.no); }}};
+    const std::pair<const char*, float> floors[] = {
+        {"/bus", 0.28f}, {"/Tram", 0.4f}, {"/ropeway car/liftFloor", -2.1f}, {"gondola", -2.1f}};
+    for (const auto& [path, height] : floors)
+        for (const auto& [how, down, up] : falls) {
+            Trip trip;
+            Character &player = *trip.player, &other = *trip.friend_;
+            const ObjectRef car = height < 0 && path[0] != '/' ? trip.main->kanranGondra[3] : find(path);
+            trip.main->kanranRotate = true;
+            if (height < 0) {
+                REQUIRE(sitInCar(other, car));
+            } else {
+                board(other, car, {0.2f, height, 1});
+                standOnFloor(other, *car);
+                other.state = st::mobile, other.nextState = st::sea;
+            }
+            board(player, car, {0, height, height < 0 ? 0 : -1.f});
+            player.isBus = true, player.busName = car->name().text();
+            trip.pass(1);
+            const vec3 start = car->position();
+            for (Character* who : {&player, &other}) down(*who);
+            trip.pass(8);
+            CHECK(glm::distance(car->position(), start) > 2);
+            for (Character* who : {&player, &other}) {
+                const float lies = car->toLocal(who->playerHipmaster->position()).y - height;
+                CHECK_MESSAGE((isInCar(*who) && lies > 0 && lies < 0.5f), path << " " << how << " " << who->no);
+                up(*who);
+            }
+            trip.pass(1);
+            for (Character* who : {&player, &other}) {
+                const float stands = car->toLocal(who->object().position()).y - height;
+                CHECK_MESSAGE((isInCar(*who) && std::abs(stands) < 0.1f), path << " " << how << " " << who->no);
+            }
+        }
+}
+
+TEST_CASE("whoever sleeps in the bus is dragged out of it, and stays there") {
+    Trip trip;
+    Character &player = *trip.player, &other = *trip.friend_;
+    const ObjectRef bus = find("/bus");
+    board(other, bus, {0.6f, 0.28f, 0.4f});
+    fallAsleep(other);
+    trip.pass(2);
+    boardBusWithCompany(player);
+    drag(player, other);
+    trip.pass(1);
+    CHECK(isInCar(other));
+    getOff(player);
+    trip.pass(1);
+    CHECK(!isInCar(other));
+    CHECK(glm::distance(other.playerHipmaster->position(), player.object().position()) < 2.5f);
+    letGo(player);
+    const vec3 left = other.object().position();
+    trip.pass(8);
+    CHECK(glm::distance(other.object().position(), left) < 1.5f);
 }

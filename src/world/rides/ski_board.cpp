@@ -139,7 +139,10 @@ private:
 /// What the lift carries people on. It hangs on its rope as long as the ride lasts.
 class LiftChair {
 public:
-    explicit LiftChair(const Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {}
+    explicit LiftChair(const Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {
+        constexpr float underHips = 0.17f;  // which are ahead of where the feet stood
+        chair_->setLocalPosition({0, 0, underHips});
+    }
     LiftChair(const LiftChair&) = delete;
     LiftChair& operator=(const LiftChair&) = delete;
     ~LiftChair() { destroy(chair_); }
@@ -147,10 +150,8 @@ public:
 private:
     ObjectRef chair_;
 };
-}  // namespace
 
-Routine<> rideSkiLift(Character& who) {
-    const ObjectRef from = who.main->liftStart, to = who.main->liftGoal;
+Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
     if (!from || !to) co_return;
     constexpr float share = 0.3f, there = 2, elsewhere = 0.5f;
     const Holding still(who, &Character::freeze);
@@ -164,6 +165,7 @@ Routine<> rideSkiLift(Character& who) {
     while (glm::distance(moved().position(), to->position()) > there) {
         const vec3 next = blend(moved().position(), to->position(), who.main->pause ? 0 : share * frameTime);
         moved().setPosition(next);
+        who.stoodAt = who.object().position();  // faster than any step, and the body keeps up
         co_await nextFrame();
         if (glm::distance(moved().position(), next) > elsewhere) break;  // taken away by the menu
     }
@@ -174,3 +176,7 @@ Routine<> rideSkiLift(Character& who) {
     }
     who.pose("SitDown", false);
 }
+}  // namespace
+
+Routine<> rideSkiLift(Character& who) { return rideLift(who, who.main->liftStart, who.main->liftGoal); }
+Routine<> rideSkiLiftDown(Character& who) { return rideLift(who, who.main->liftGoal, who.main->liftStart); }

@@ -25,3 +25,5 @@ private:
 void rideBoard(Character& who, const ObjectRef& board);
 /// Up to the top of the mountain, with the board.
 Routine<> rideSkiLift(Character& who);
+/// Back to its foot, in the same way.
+Routine<> rideSkiLiftDown(Character& who);
