@@ -37,7 +37,8 @@ void changePosture(Moment& now) {
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
-    if (!now.press(next == 0            ? wording("(B)起立", "(B)起立", "(B)Levantarse")
+    if (!now.press(next == 0 && dives   ? wording("(B)浮上", "(B)上浮", "(B)Subir")
+                   : next == 0          ? wording("(B)起立", "(B)起立", "(B)Levantarse")
                    : next == 1 && dives ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
                    : next == 1          ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                         : wording("(B)次の姿勢", "(B)Next pose")))

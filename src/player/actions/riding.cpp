@@ -19,12 +19,15 @@ bool isNear(const Moment& now, const ObjectRef& place, float reach) {
     return place && glm::distance(place->position(), now.player.object().position()) < reach;
 }
 
-/// A car is longer than its driver's reach.
-bool isBeside(const Moment& now, const ObjectRef& vehicle, float reach) {
-    constexpr float arm = 0.7f, longest = 40;
+/// A car is longer than its driver's reach, and whoever walks up to it means it two steps before.
+bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
+    constexpr float longest = 40;
     if (!isNear(now, vehicle, longest)) return false;
     const Ref<Collider> body = vehicle->get<Collider>();
-    if (!body || isNear(now, vehicle, reach)) return bool(body);
+    if (!body || isNear(now, vehicle, row.reach)) return bool(body);
+    const vec3 way = vehicle->toWorld(body->centre) - now.player.object().position();
+    const bool comesUp = row.kind == Vehicle::car && glm::dot(normalized(way), now.player.object().forward()) > 0.7f;
+    const float arm = comesUp ? 1.4f : 0.7f;
     const vec3 at = glm::abs(vehicle->toLocal(now.player.object().position()) - body->centre) - body->size / 2.f;
     return glm::length(glm::max(at, vec3(0))) < arm;
 }
@@ -100,7 +103,7 @@ void mount(Moment& now) {
     if (player.isStraddle >= 0 || player.isSitdown || player.titan < 1) return;
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         const ObjectRef vehicle = vehicleAt(code);
-        if (driverOf(code) >= 0 || !isBeside(now, vehicle, vehicles[code].reach)) continue;
+        if (driverOf(code) >= 0 || !isBeside(now, vehicle, vehicles[code])) continue;
         if (isBulky(player.holdItem))
             return void(now.suggest(capital(prompt(
                 words("{vehicle}\n乗るには手を空けて", "{vehicle}\nFree your hand to ride it"), vehicle->name()))));
