@@ -105,6 +105,10 @@ void climbOut(Character& who) {
 
 Routine<> Character::stateBasement() {
     constexpr float wholeGame = 150;
+    if (!isSteered(*this) && !playsHiding(*this)) {
+        showTalkText(words(pleas[0].japanese, pleas[0].second));
+        sadSakura();
+    }
     for (double before = timeNow();; before = timeNow()) {
         if (isSteered(*this)) co_return showTalkText("");
         const bool hides = playsHiding(*this);

@@ -8,10 +8,12 @@
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "costume/moods.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
+#include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
@@ -123,12 +125,23 @@ void endGame(Character& player) {
     player.GameOver0();
 }
 
+namespace {
+/// A loose head keeps the look that it had just then.
+void makeFace(const Object& head) {
+    const Mood mood =
+        anyOf<Mood>({Mood::happy, Mood::delighted, Mood::sad, Mood::angry, Mood::surprised, Mood::frightened});
+    if (const Ref<Figure> figure = head.getBelow<Figure>())
+        figure->face = blend(Face{}, faceFor(mood), randomFloat(0, 1));
+}
+}  // namespace
+
 void loseHead(Character& who) {
     if (!std::exchange(who.existHead, false)) return;
     const vec3 neck = who.playerHead ? who.playerHead->position() : who.object().position() + vec3(0, 1.4f, 0);
     const bool girl = who.type == zombieGirl;
     who.changeBody(girl ? "Velmora/zgirl_ragNoHead" : "Velmora/ZomOyaji_nohead");
     ObjectRef head = create(girl ? "Velmora/zgirl_head" : who.main->zomHead, neck + vec3(0, 0.2f, 0));
+    if (girl) makeFace(*head);
     if (Ref<Body> ball = head->get<Body>()) ball->push({randomFloat(-1, 1), 3, randomFloat(-1, 1)});
 }
 

@@ -120,7 +120,10 @@ Routine<> goToBody(Character& who) {
     for (;;) {
         Ref<Character> seen = person(who.GetNearestHumanDead());
         if (seen && !seen->isExit && who.lookable(seen->no, 15)) {
-            if (who.type != nurse && who.type != sakura && seen->type == sakura) co_return;  // the squad's own matter
+            if (who.type != nurse && who.type != sakura) {
+                if (seen->type == sakura) co_return;  // the squad's own matter
+                if (isTended(*seen, who)) co_return leaveItToOthers(who);
+            }
             body = seen;
             break;
         }
