@@ -187,3 +187,26 @@ TEST_CASE("whoever lies under the ground, or is held by nobody, comes back") {
     CHECK(motorbike->position().y > -0.5f);
     CHECK(life.within(620, [&] { return !held.freeze; }));
 }
+
+TEST_CASE("whoever is shut in by things that came to stand there gets out, and whoever only runs against them stays") {
+    Life life;
+    Character& player = life.player();
+    life.go({-60, 0, 20});
+    const vec3 place = player.object().position();
+    const auto wallOff = [&](int sides) {
+        for (int side = 0; side < sides; side++) {
+            const ObjectRef crate = life.things.emplace_back(createObject("crate"));
+            crate->add<Collider>()->setShape(Collider::Shape::box, {1.4f, 2, 0.3f});
+            crate->setPose(place + yaw(90.f * float(side)) * vec3(0, 1, 0.45f), yaw(90.f * float(side)));
+        }
+    };
+    for (int sides : {3, 4}) {
+        CAPTURE(sides);
+        life.main->warp(player, place);
+        wallOff(sides);
+        const ObjectRef& closed = life.things.front();  // it runs against this one
+        const float heading = yawOf(closed->position() - place) - yawOf(player.cameraTransform->forward());
+        life.push({std::sin(glm::radians(heading)), std::cos(glm::radians(heading))}, 6);
+        CHECK((flatDistance(player.object().position(), place) > 0.5f) == (sides == 4));
+    }
+}
