@@ -41,6 +41,7 @@ bool isInTheAisle(const Character& who, vec3 next);  ///< somebody, when it goes
 void walkCorners(Character& who, float step);
 void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);
+Routine<bool> walkRightTo(Character& who, vec3 pos);           ///< to a point, and not to `goalBias` beside it
 void planWay(Character& who);                                  ///< to where it is going
 void leaveFootsteps(Character& who);                           ///< where the mesh ends, for whoever follows
 bool walkInFootsteps(Character& who);                          ///< false where the mesh leads on

@@ -1,5 +1,5 @@
 // Walks that a routine waits for.
-#include "character/character.h"
+#include "character/steps.h"
 #include "engine/animation/animator.h"
 
 Routine<bool> Character::walkToGoal() {
@@ -20,10 +20,15 @@ Routine<bool> Character::walkNear(vec3 pos) {
     return walkToGoal();
 }
 
+Routine<bool> walkRightTo(Character& who, vec3 pos) {
+    const vec3 spread = std::exchange(who.goalBias, vec3(0));
+    const bool arrived = co_await who.walkNear(pos);
+    who.goalBias = spread;
+    co_return arrived;
+}
+
 Routine<bool> Character::gotoPos(vec3 pos) {
-    vec3 spread = std::exchange(goalBias, vec3(0));  // this walk ends exactly there
-    bool arrived = co_await walkNear(pos);
-    goalBias = spread;
+    bool arrived = co_await walkRightTo(*this, pos);
     // Somebody may have been sent elsewhere meanwhile. Seats stand a little off the mesh.
     arrived = arrived && glm::distance(object().position(), pos) < 2.5f;
     if (arrived) object().setPosition(pos);

@@ -1,5 +1,5 @@
 // At the lockers of the changing rooms: the outfit of a club or a lesson, and back into uniform. It changes at once.
-#include "character/character.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/scene/scene.h"
@@ -37,10 +37,7 @@ namespace {
 Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     if (ObjectRef locker = Character::getLocker(who.no)) {
         who.standUp();
-        const vec3 spread = std::exchange(who.goalBias, vec3(0));  // before the own locker, not the next one
-        const bool arrived = co_await who.walkNear(locker->position() + locker->forward() * 0.5f);
-        who.goalBias = spread;
-        if (!arrived) co_return false;
+        if (!co_await walkRightTo(who, locker->position() + locker->forward() * 0.5f)) co_return false;
         who.LookAtNow(locker);
         if (leavesBag) who.putDownBag();
         OpenClothesLocker open(Character::getLockerDoor(who.no));

@@ -2,7 +2,6 @@
 #include <optional>
 #include <utility>
 
-#include "character/character.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -68,9 +67,7 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader =
         if (!before) continue;
         Seat seat = takeSeat(who, piece);  // or all who look for one would run to the same
         if (!seat) continue;
-        const vec3 spread = std::exchange(who.goalBias, vec3(0));  // right there, not beside it
-        co_await who.walkNear(*before);
-        who.goalBias = spread;
+        co_await walkRightTo(who, *before);
         if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
             continue;  // the player has carried it away
 
