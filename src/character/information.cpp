@@ -25,17 +25,17 @@ std::string role(const Character& who) {
         case student:
             return classAndNumber(who);
         case classTeacher:
-            return filled(words("教師 担任:{class}組", "Teacher class{class}"), {{"class", place}}) + "\n";
+            return filled(words("教師 担任:{class}組", "Teacher class{class}"), {{"class", place}});
         case clerk:
-            return words("事務員", "Clerk") + "\n";
+            return words("事務員", "Clerk");
         case principal:
-            return words("校長", "Principal") + "\n";
+            return words("校長", "Principal");
         case nurse:
-            return words("養護教諭", "Nurse") + "\n";
+            return words("養護教諭", "Nurse");
         case lecturer:
-            return words("講師", "Lecture") + "\n";
+            return words("講師", "Lecture");
         case hairdresser:
-            return words("美容師", "Hairdresser") + "\n";
+            return words("美容師", "Hairdresser");
         default:
             return {};
     }
@@ -83,7 +83,7 @@ std::string office(const Character& who) {
     std::string text = club(who.clubNo);
     for (int leader : who.main->leaders)
         if (leader == who.no) text += words("(部長)", "(Leader)");
-    return text + "\n";
+    return text;
 }
 
 std::string condition(const Character& who, bool isPlayer) {
@@ -138,13 +138,9 @@ std::string classAndNumber(const Character& who) {
 }
 
 std::string roleAndOffice(const Character& who) {
-    std::string text = role(who);
-    if (text.empty()) text = words("町の人", "From the town");
-    if (who.type == student) text += "\n" + office(who);
-    const size_t club = text.find("\n ");  // it stands behind the class elsewhere
-    if (club != text.npos) text.erase(club + 1, 1);
-    while (text.ends_with('\n')) text.pop_back();
-    return text;
+    const std::string text = role(who), office = ::office(who);
+    if (text.empty()) return words("町の人", "From the town");
+    return office.empty() ? text : text + "\n" + office.substr(office.find_first_not_of(' '));
 }
 
 std::string activityName(int state) {
@@ -156,7 +152,8 @@ std::string Character::information0(int no2) const {
     Ref<Character> who = person(no2);
     if (!who) return {};
     const bool isPlayer = no2 == playerNo;
-    std::string text = getName(no2) + words("の情報", "'s information") + "\n\n" + role(*who) + office(*who) +
+    const std::string work = role(*who) + office(*who);
+    std::string text = getName(no2) + words("の情報", "'s information") + "\n\n" + work + (work.empty() ? "" : "\n") +
                        condition(*who, isPlayer) + feelings(*who);
     if (!isPlayer)
         text += words("あなたへの評価:", "eval for you:") + number(ratingOf(no2, no)) + " " +
