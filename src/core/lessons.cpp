@@ -43,10 +43,11 @@ bool isAtEvent(int classNo) {
     return false;
 }
 
-std::string whereItIs(const Lesson& lesson) {
-    return filled(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
-                  {{"lesson", words(lesson.japanese, lesson.second)},
-                   {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
+/// With {lesson} and {place} filled in, and the {clock} of one that is yet to come.
+std::string about(const std::string& text, const Lesson& lesson, const std::string& clock = {}) {
+    return filled(text, {{"clock", clock},
+                         {"lesson", words(lesson.japanese, lesson.second)},
+                         {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
 }
 
 /// The others go by the lockers: whoever went there at once stands alone for the first minutes.
@@ -67,7 +68,8 @@ std::string whereClassIs(const Character& pupil, int kind) {
     if (isAheadOfClass(pupil, kind))
         return words("ここで合っています。\nみんなもすぐに来ます",
                      "You are in the right place.\nThe others are on their way");
-    return whereItIs(lessonWith(kind));
+    return about(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
+                 lessonWith(kind));
 }
 
 const ComingLesson& comingLesson(Main& main) {
@@ -103,13 +105,9 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
             break;
     }
     const ComingLesson& coming = comingLesson(main);
-    if (Main::getMyClassNo(pupil.no) == coming.room + 1) {
-        const Lesson& lesson = lessonWith(coming.kind);
-        return filled(words("{clock}から{lesson}の授業。\n{place}へ", "{clock}: your class has {lesson},\n{place}"),
-                      {{"clock", clock},
-                       {"lesson", words(lesson.japanese, lesson.second)},
-                       {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
-    }
+    if (Main::getMyClassNo(pupil.no) == coming.room + 1)
+        return about(words("{clock}から{lesson}の授業。\n{place}へ", "{clock}: your class has {lesson},\n{place}"),
+                     lessonWith(coming.kind), clock);
     if (onlyElsewhere) return {};
     return filled(
         words("{clock}から教室で授業。2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
