@@ -313,9 +313,7 @@ void watchMovements(const std::string& folder, const Watched& wanted) {
     auto [fromHour, untilHour, weekday, closely, player] = wanted;
     Ref<Main> main = gameManager();
     if (weekday > 0) {
-        main->day = weekday - 1;
-        main->leapTo(clockAt(23, 55));
-        while (main->day < weekday) Engine::frame();
+        beginDay(*main, weekday);
         if (fromHour <= 0) fromHour = 7;
     }
     if (fromHour > 0) main->leapTo(fromHour * 3600);

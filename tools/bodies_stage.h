@@ -36,6 +36,14 @@ inline void beOfSex(Character& player, int sex) {
     frames(3);
 }
 
+/// The morning of that weekday, as time brings it: 0 is Monday.
+inline void beginDay(Main& main, int weekday) {
+    main.day = weekday - 1;
+    main.leapTo(clockAt(23, 55));
+    while (main.day < weekday) Engine::frame();
+    main.leapTo(clockAt(7));
+}
+
 struct Sheet {
     int columns, rows;
     std::vector<ObjectRef> cameras;

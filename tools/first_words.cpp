@@ -6,6 +6,7 @@
 #include <set>
 #include <vector>
 
+#include "bodies_stage.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/engine.h"
@@ -112,7 +113,8 @@ Ref<Character> nextOne(const Character& player, const std::set<int>& met) {
     float least = farthest;
     for (Character& one : everybody()) {
         if (one.no == player.no || met.contains(one.no) || !isAwake(one) || one.isExit || one.isDakkoed >= 0) continue;
-        if (one.lastCommunicateNo == player.no) continue;                      // on the way here they have talked
+        if (one.lastCommunicateNo == player.no) continue;  // on the way here they have talked
+        if (one.isMobile || one.isBus || activityOf(one) == st::liftStop1 || activityOf(one) == st::ski) continue;
         if (one.speed > 1 && !one.isGoal && apart(one, player) > 6) continue;  // it is off to somewhere
         const float away = apart(one, player);
         if (away >= least || std::abs(one.object().position().y - player.object().position().y) > 2) continue;
@@ -159,7 +161,8 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
             thumbs.push(vec2(0), std::abs(aside) < 15 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
         }
         const std::string prompt = player.preAction1 + player.preAction2;
-        const bool isOffered = prompt.find(number) != prompt.npos && prompt.find("(A)Talk") != prompt.npos;
+        const bool isOffered = (prompt.find(number) != prompt.npos && prompt.find("(A)Talk") != prompt.npos) ||
+                               prompt.find("reward") != prompt.npos;  // the principal's comes first
         const bool mustWait = pressedAt > 0 && prompt.find("(A)Talk in ") != prompt.npos;  // it has read that by now
         if (isOffered && !mustWait && timeNow() - pressedAt > again) {
             isThere = true;
@@ -177,9 +180,10 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
     }
     thumbs.push(vec2(0), 0);
     if (!meeting.answered && other) {
-        char text[100];
-        std::snprintf(text, sizeof text, ", %.1f m away, %s, player %s at %.0f %.0f %.0f",
+        char text[140];
+        std::snprintf(text, sizeof text, ", %.1f m away, %.2f m higher, %s, player %s at %.0f %.0f %.0f",
                       double(apart(player, *other)),
+                      double(other->object().position().y - player.object().position().y),
                       other->isSitdown                        ? "sits"
                       : other->speed > 0.1f && !other->isGoal ? "walks"
                                                               : "stands",
@@ -211,10 +215,12 @@ void tell(const Break& now, const std::vector<Meeting>& meetings) {
 }
 }  // namespace
 
-void sayFirstWords(Main& main, const std::string& device, bool oneByOne) {
+void sayFirstWords(Main& main, const FirstWords& how) {
     constexpr size_t many = 10;
-    Thumbs thumbs(device);
+    Thumbs thumbs(how.device);
     main.noZombie = true;
+    if (how.asBoy) beOfSex(*person(Character::playerNo), 1);
+    if (how.weekday > 0) beginDay(main, how.weekday);
     for (const Break& now : breaks) {
         Character& player = *person(Character::playerNo);
         if (now.from > breaks[0].from) {  // goes to its lessons by itself
@@ -233,7 +239,7 @@ void sayFirstWords(Main& main, const std::string& device, bool oneByOne) {
             }
             met.insert(other->no);
             meetings.push_back(speakTo(player, other, thumbs));
-            if (oneByOne)
+            if (how.oneByOne)
                 std::printf("    %4.1f s %-3s %s (%s)\n", double(meetings.back().took),
                             meetings.back().answered ? "yes" : "no", meetings.back().name.c_str(),
                             meetings.back().what.c_str());

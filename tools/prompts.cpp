@@ -6,9 +6,12 @@
 //     quorvane-prompts friends [part of a name ...]      what friends hide from whoever they come along with
 //     quorvane-prompts arrivals [part of a name ...]     where (A) becomes something else after the player has stopped
 //     quorvane-prompts thrice [part of a name ...]       what has become of everything after three presses in a row
-//     quorvane-prompts talks [gamepad|keys|finger [all]] how long it takes in each break of a day until those answer
-//     whom
-//                                                        the player walks up to; "all" tells it of each
+//     quorvane-prompts talks [gamepad|keys|finger] [all] [boy] [0..6]
+//                                                        how long it takes in each break of a day until those answer
+//                                                        whom the player walks up to; "all" tells it of each; as a
+//                                                        boy; on another day than Monday
+#include <unistd.h>
+
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -419,13 +422,15 @@ int cost(Character& player) {
 
 int main(int count, char** words) {
     const std::vector<std::string> wanted(words + 1, words + count);
-    const std::string data = std::filesystem::temp_directory_path() / "quorvane-prompts";
-    std::filesystem::remove_all(data);
+    const struct Folder {  // of its own, as several may run at once
+        std::string path = std::filesystem::temp_directory_path() / ("quorvane-prompts-" + std::to_string(getpid()));
+        ~Folder() { std::filesystem::remove_all(path); }
+    } data;
     Engine::start({.mode = Settings::Mode::headless,
                    .language = "en",
                    .platform = "desktop",
                    .clock = "2027-04-05 07:30",
-                   .data = data});
+                   .data = data.path});
     Ref<Main> main = begin();
     const struct {
         const char *name, *inHand, *onBack;
@@ -442,7 +447,18 @@ int main(int count, char** words) {
         return 0;
     }
     if (!wanted.empty() && wanted[0] == "talks") {
-        sayFirstWords(*main, wanted.size() > 1 ? wanted[1] : "gamepad", wanted.size() > 2);
+        FirstWords how;
+        for (const std::string& word : std::span(wanted).subspan(1)) {
+            if (word == "all")
+                how.oneByOne = true;
+            else if (word == "boy")
+                how.asBoy = true;
+            else if (std::isdigit(word[0]))
+                how.weekday = std::atoi(word.c_str());
+            else
+                how.device = word;
+        }
+        sayFirstWords(*main, how);
         Engine::stop();
         return 0;
     }

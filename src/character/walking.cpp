@@ -57,6 +57,10 @@ void walkOn(Character& who) {
         }
         return;
     }
+    if (waitsForWord(who)) {
+        turnTowards(who, *person(Character::playerNo));
+        return makeRoom(who);
+    }
     if (!getReadyToWalk(who)) return;
 
     float step = frameTime * who.speed * Main::speed2 * Main::speed4;

@@ -65,8 +65,10 @@ void CameraRoom::fade(const EyeWish& wish, bool fresh) {
     constexpr float crown = 0.3f;
     const vec3 body(wish.feet.x, std::min(eye_.y, wish.look.y + crown * wish.size), wish.feet.z);
     const float far = glm::distance(eye_, body) / wish.size;
-    const float solid = glm::smoothstep(0.2f, 0.75f, far);
-    solid_ = fresh ? solid : moveTowards(solid_, solid, 12 * frameTime);
+    // Seen or not: a figure that stays half thinned out is a cloud of dots before the room.
+    constexpr float hair = 0.36f, again = 0.42f;
+    const float solid = far > (solid_ > 0.5f ? hair : again);
+    solid_ = fresh ? solid : moveTowards(solid_, solid, 8 * frameTime);
 }
 
 vec3 CameraRoom::eyeFor(const EyeWish& wish) {

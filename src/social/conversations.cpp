@@ -229,6 +229,29 @@ bool isAddressed(const Character& who) {
     return player && player->addressee == who.no && timeNow() - player->addressedAt < blink;
 }
 
+namespace {
+/// Whoever stands on a slope, as at the beach, is in nobody's way there.
+bool isWithinWord(const Character& who, const Character& player) {
+    constexpr float slope = 0.5f;
+    const float apart = std::abs(who.object().position().y - player.object().position().y);
+    return apart <= (who.isGoal ? slope : sameFloor);
+}
+
+/// Whom the player has asked for a word, and when it was told to wait.
+struct Asked {
+    int who = -1;
+    double at = -100;
+} asked;
+}  // namespace
+
+bool waitsForWord(const Character& who) {
+    constexpr double patience = 25;
+    if (asked.who != who.no) return false;
+    if (!isAddressed(who)) asked = {};  // the player has turned away
+    const double since = timeNow() - asked.at;
+    return since >= 0 && since < patience && !who.isSakamichi && isWithinWord(who, *person(Character::playerNo));
+}
+
 float hasteOfPause(const Character& who) {
     const float boost = who.main->env1.greenTimer > 0 ? 2 : 1;
     if (who.timer2 <= 0 || !isAddressed(who) || hasHadEnough(who, *person(Character::playerNo))) return boost;
@@ -274,19 +297,22 @@ bool Talkable2(Character& who, const Character& player) {
         who.exclaim(filled(text, {{"seconds", std::to_string(int(std::ceil(pause)))}}));  // soon there are fewer
         return false;
     };
-    if (pause > 0 && hasHadEnough(who, player))
+    const bool isEnough = pause > 0 && hasHadEnough(who, player);
+    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) asked = {who.no, timeNow()};
+    if (isEnough)
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));
     if (pause > 0)
         return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
                             "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
-    if (!isOnOneLevel(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
+    if (!isWithinWord(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
     if (Main::English && who.type == student && who.power < 30) return refuse(words("", "Sorry\nI'm tired"));
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
     return apart(who, player) <= farthestTalk;  // in a crowd somebody may stand as good as in the same place
 }
 
 void talkTo(Character& player, Character& other) {
+    asked = {};
     if (!Talkable2(other, player)) return;
     if (other.isCommunicate) other.stopTaklingEachOther();  // the chat has had its time
     if (startTalk(player, other)) stepBefore(other, player);

@@ -29,6 +29,8 @@ constexpr Manner manners[] = {{"turning round", 0.9f, 12},
                               {"looking down", 0.5f, 60},
                               {"running about", 0.6f, 12, true}};
 
+constexpr float leapt = 0.4f;  ///< metres in a frame
+
 /// What one saw at a place. The whole numbers count frames.
 struct Look {
     std::string where;
@@ -151,14 +153,15 @@ void print(const char* name, std::vector<Look>& looks) {
     for (const Look& look : looks) {
         without += look.longest >= 60;
         all.frames += look.frames, all.hidden += look.hidden, all.inside += look.inside, all.faint += look.faint;
-        leaps += look.leap > 0.4f;
+        leaps += look.leap > leapt;
     }
     std::printf(
         "\n%s at %zu places, %d frames: without the player %d, with a faint one %d, inside something %d; "
         "places with a leap %d, with a second without the player %d\n",
         name, looks.size(), all.frames, all.hidden, all.faint, all.inside, leaps, without);
-    for (size_t i = 0; i < std::min<size_t>(looks.size(), 12); i++) {
+    for (size_t i = 0; i < looks.size(); i++) {
         const Look& look = looks[i];
+        if (i >= 12 && look.leap <= leapt) continue;
         std::printf("%-8s %7.1f %5.1f %6.1f  hidden %3d (%3d)  faint %3d  inside %3d  leap %.2f  lowest %.2f\n",
                     look.where.c_str(), double(look.at.x), double(look.at.y), double(look.at.z), look.hidden,
                     look.longest, look.faint, look.inside, double(look.leap), double(look.lowest));

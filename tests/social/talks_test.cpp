@@ -294,6 +294,32 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     CHECK(other.timer2 == 10);
 }
 
+TEST_CASE("whoever was asked for a word on its way stops for it, but on no staircase and for nobody who turns away") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    const auto walked = [&](bool asks, bool stays, bool onStairs) {
+        player.object().setPosition({1.6f, 0, 0}), other.object().setPosition({0.8f, 0, 0});
+        other.path.corners = {{0.8f, 0, 0}, {0.8f, 0, 6}};
+        other.index = 1, other.goalPos = {0.8f, 0, 6}, other.speed = 1;
+        other.isGoal = other.isGoal2 = false;
+        other.isSakamichi = onStairs;
+        other.timer2 = 90, other.lastCommunicateNo = -1;
+        player.addressee = asks || stays ? other.no : -1;
+        player.addressedAt = timeNow();
+        if (asks) talkTo(player, other);
+        for (int frame = 0; frame < 40; frame++) {
+            if (stays) player.addressedAt = timeNow();
+            party.frames(1);
+            other.isSakamichi = onStairs;
+        }
+        return other.object().position().z;
+    };
+    CHECK(walked(false, true, false) > 0.3f);
+    CHECK(walked(true, true, false) < 0.1f);
+    CHECK(walked(true, true, true) > 0.3f);
+    CHECK(walked(true, false, false) > 0.2f);
+}
+
 TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {
     Party party;
     party.main->setEnabled(true);
