@@ -101,11 +101,8 @@ void push(Character& who, const ObjectRef& thing, vec3 impulse) {
     constexpr float reach = 1.5f;  // it may have rolled on since the foot was lifted
     who.playSound(Main::se27);
     who.isCrouch = false;
-    Ref<Body> body = thing ? thing->get<Body>() : nullptr;
-    if (!body || glm::distance(thing->position(), who.object().position()) > reach * std::max(who.titan, 1.f)) return;
-    body->setVelocity(vec3(0));  // however it came
-    body->push(impulse * who.main->titanSpeed(who.no));
-    if (Ref<::ball> rules = thing->get<::ball>()) rules->timer = 0.4f;
+    if (thing && glm::distance(thing->position(), who.object().position()) <= reach * std::max(who.titan, 1.f))
+        ::kick(*thing, impulse * who.main->titanSpeed(who.no));
 }
 }  // namespace
 

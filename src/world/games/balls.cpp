@@ -36,14 +36,14 @@ public:
 ComponentType<Floating> floating("Floating");
 }  // namespace
 
-void ball::onStart() { rb = object().get<Body>(); }
 void ball::onFrame() { timer = std::max(timer - frameTime, 0.f); }
 
-void ball::kicked(vec3 impulse) {
-    timer = 0.4f;
-    if (!rb) return;
-    rb->setVelocity(vec3(0));  // with that of a pass it would lie still before the feet
-    rb->push(impulse);
+void kick(Object& thing, vec3 impulse) {
+    if (const Ref<ball> rules = thing.get<ball>()) rules->timer = 0.4f;
+    const Ref<Body> body = thing.get<Body>();
+    if (!body) return;
+    body->setVelocity(vec3(0));
+    body->push(impulse);
 }
 
 void ball::onTouch(const Touch& touch) {
@@ -51,7 +51,7 @@ void ball::onTouch(const Touch& touch) {
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
     const vec3 up(0, 0.5f, 0), here = object().position();
-    if (who->no == Character::playerNo) return kicked(4.f * normalized(who->object().forward() + up));
+    if (who->no == Character::playerNo) return kick(object(), 4.f * normalized(who->object().forward() + up));
     if (who->goal == object()) return;  // runs after it, and sees where to pass it
     constexpr float nearest = 3, farthest = 10, ahead = 0.6f;
     Ref<Character> receiver;
@@ -60,7 +60,7 @@ void ball::onTouch(const Touch& touch) {
         if (distance <= nearest || distance >= farthest || who->getDot(one.no) <= ahead) continue;
         if (!receiver || distance < glm::distance(receiver->object().position(), here)) receiver = one;
     }
-    if (receiver) kicked(5.f * normalized(receiver->object().position() - here + up));
+    if (receiver) kick(object(), 5.f * normalized(receiver->object().position() - here + up));
 }
 
 void Goal::onStart() { main = gameManager(); }

@@ -9,15 +9,12 @@ class Main;
 /// A ball on the field: it bounces off the player's feet, and whoever else it reaches passes it on.
 class ball final : public Component {
 public:
-    Ref<Body> rb;
     float timer = 0;  ///< seconds until it can be kicked again
-    void onStart() override;
     void onFrame() override;
     void onTouch(const Touch& touch) override;
-
-private:
-    void kicked(vec3 impulse);
 };
+/// However it came: with the speed of a pass it would lie still before the feet.
+void kick(Object& ball, vec3 impulse);
 
 /// The tennis court: its lines along x, those where one serves and answers along z, and its net between.
 namespace court {
