@@ -11,6 +11,8 @@
 
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
+/// Zombies stretch out their arms, and keep farther off.
+float roomOf(const Character& who) { return who.zomFlag ? 0.7f : elbows; }
 /// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
 /// away.
 bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
@@ -73,6 +75,7 @@ void mindOthers(Character& who) {
         const float pace = other.speed * other.crowding + closesUp * (distance - between);
         who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
+    const float room = roomOf(who);
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
         vec3 to;
@@ -80,7 +83,7 @@ void mindOthers(Character& who) {
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
-        if (distance < elbows && other->no != who.goalNo) push += awayFrom(who, to) * (elbows - distance);
+        if (distance < room && other->no != who.goalNo) push += awayFrom(who, to) * (room - distance);
         const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
         if (walks && distance < behind) {
             const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
@@ -149,15 +152,16 @@ bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsle
 vec3 roomTowards(const Character& who, vec3 push) {
     const vec3 here = who.object().position();
     vec3 best = here;
+    const float enough = roomOf(who);
     float most = 0;
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
-        float room = elbows;
+        float room = enough;
         constexpr float around = 3;
         for (const Ref<Character>& other : Main::chcc)
             if (vec3 to; isNear(other, who, around, to)) room = std::min(room, flatDistance(here + to, there));
         if (room > most + 0.01f) most = room, best = there;
-        if (room >= elbows) break;
+        if (room >= enough) break;
     }
     return best;
 }
@@ -208,14 +212,15 @@ void standApart(Character& who) {
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
         if (who.makesRoom = wayOutOfSeat(here); who.makesRoom != vec3(0)) return;
+    const float room = roomOf(who);
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
         vec3 to;
-        if (!isNear(other, who, elbows, to)) continue;
+        if (!isNear(other, who, room, to)) continue;
         const float distance = flatDistance(to, vec3(0));
-        if (distance >= elbows) continue;
+        if (distance >= room) continue;
         const bool stays = isSteered(*other) || rests(*other) || other->wait || other->freeze;
-        push += awayFrom(who, to) * (elbows - distance + 0.02f) * (stays ? 1 : 0.5f);
+        push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     }
     if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;
 }

@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/beside.h"
+#include "combat/bite.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
@@ -134,6 +135,7 @@ void Character::onPose() {
     bool lies = isSleep || sleep;
     bool plain = titan >= 1;  // the hands of tiny people reach nothing
     if (plain) useHands();
+    if (plain && zomFlag) useClaws(*this);
     if (!lies) {
         if (no == playerNo && !zomFlag) aim();
         turnHead();

@@ -175,7 +175,7 @@ void keepApart(Character& lying) {
     if (lying.isExit || lying.object().parent() || lying.main->pause) return;
     const Ref<Character> holder = bearerOf(lying);
     const bool moves = limbs && !limbs->atRest();
-    constexpr float near = 3, dragged = 0.75f, head = 0.32f;
+    constexpr float near = 3, dragged = 0.75f, head = 0.42f;
     const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &lying || one->isExit) continue;

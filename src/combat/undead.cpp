@@ -11,6 +11,7 @@
 #include "character/steps.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
+#include "combat/bite.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -39,40 +40,18 @@ void Character::ZombieModeCheck() {
 }
 
 bool isWithinReach(const Character& hunter, const Character& prey) {
-    constexpr float reach = 0.5f, overTheDesk = 1;
+    constexpr float reach = 0.5f, arm = 0.85f, overTheDesk = 1;
     if (isPetrified(hunter) || !hunter.isNoRagDoll) return false;
-    return apart(hunter, prey) < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach);
+    const float away = apart(hunter, prey);
+    if (away < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach)) return true;
+    const vec3 there = prey.object().position();  // zombies take hold of an arm, but not through a wall
+    return hunter.zomFlag && away < arm &&
+           flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;
 }
 
 // --- the hunt
 
 namespace {
-/// Whoever bites somebody has it for itself, until it is done or gone.
-class Bite {
-public:
-    Bite(Character& biter, Character& victim) : biter_(biter), victim_(victim) { all_.push_back(this); }
-    Bite(const Bite&) = delete;
-    Bite& operator=(const Bite&) = delete;
-    ~Bite() { std::erase(all_, this); }
-    static bool isHeld(const Character& victim) {
-        return std::any_of(all_.begin(), all_.end(),
-                           [&](const Bite* one) { return one->victim_ == &victim && one->isOn(); });
-    }
-    /// Whom another one bites, within that many metres.
-    static Ref<Character> beside(const Character& who, float reach) {
-        for (const Bite* one : all_)
-            if (one->isOn() && one->biter_ != &who && one->victim_ != &who && apart(who, *one->victim_) < reach)
-                return one->victim_;
-        return nullptr;
-    }
-
-private:
-    bool isOn() const { return biter_ && victim_ && isAlive(*biter_); }
-
-    static inline std::vector<const Bite*> all_;
-    Ref<Character> biter_, victim_;
-};
-
 constexpr float besideMaster = 2, besideBite = 1.5f;
 
 /// Whom a zombie would go for. One look has one answer.
@@ -265,20 +244,18 @@ void fallBitten(Character& victim, vec3 along) {
 }  // namespace
 
 Routine<> Character::ZombieAttack(int no2) {
-    constexpr float lunge = 2.3f, arm = 0.4f, aside = 0.3f;  // at an upper arm, which it takes in both hands
+    constexpr float lunge = 2.3f;
     Ref<Character> victim = person(no2);
     if (!victim || !canBeBitten(*victim) || Bite::isHeld(*victim) || apart(*this, *victim) > lunge) co_return;
-    const Bite mine(*this, *victim);
+    Bite mine(*this, *victim);
     const Holding still(*this, &Character::freeze);
     {
         std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
         if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
         emotion += 10;
         LookAtNow(no2);
-        object().setPosition(placeToStand(*this, victim->object().position(), -object().forward() * arm));
-        LookAtNow(no2);
-        const vec3 there = victim->object().position() - object().forward() * arm + object().right() * aside;
-        object().setPosition(nav::walkStraight(object().position(), there));
+        co_await mine.lunge();
+        if (!victim) co_return;
         clearMurderNo(no2);
         victim->killedVoice();
         takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});

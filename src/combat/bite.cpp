@@ -1,0 +1,94 @@
+#include "combat/bite.h"
+
+#include <algorithm>
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "combat/beside.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+
+Bite::Bite(Character& biter, Character& victim) : biter_(biter), victim_(victim) { all_.push_back(this); }
+Bite::~Bite() { std::erase(all_, this); }
+
+bool Bite::isOn() const { return biter_ && victim_ && isAlive(*biter_); }
+
+bool Bite::isHeld(const Character& victim) {
+    return std::any_of(all_.begin(), all_.end(),
+                       [&](const Bite* one) { return one->victim_ == &victim && one->isOn(); });
+}
+
+Ref<Character> Bite::beside(const Character& who, float reach) {
+    for (const Bite* one : all_)
+        if (one->isOn() && one->biter_ != &who && one->victim_ != &who && apart(who, *one->victim_) < reach)
+            return one->victim_;
+    return nullptr;
+}
+
+Bite* Bite::of(const Character& biter) {
+    const auto found =
+        std::find_if(all_.begin(), all_.end(), [&](const Bite* one) { return one->biter_ == &biter && one->isOn(); });
+    return found == all_.end() ? nullptr : *found;
+}
+
+Routine<> Bite::lunge() {
+    constexpr float arm = 0.85f, lasts = 0.3f;     // metres, seconds
+    constexpr float nearest = 40, farthest = 100;  // degrees from where the victim looks: beside one of its shoulders
+    const vec3 there = victim_->object().position(), here = biter_->object().position();
+    const float ahead = yawOf(victim_->object().forward());
+    const float from = angleBetween(ahead, yawOf(here - there));
+    const float side = std::copysign(std::clamp(std::abs(from), nearest, farthest), from);
+    const vec3 place = placeToStand(*biter_, there, yaw(ahead + side) * vec3(0, 0, arm));
+    const float begins = yawOf(here - there), turns = angleBetween(begins, yawOf(place - there));
+    const float near = flatDistance(here, there), ends = flatDistance(place, there);
+    for (float time = 0; time < lasts && isOn(); co_await nextFrame()) {  // round the other one, not through it
+        time += frameTime;
+        const float share = std::min(1.f, time / lasts);
+        const vec3 next = there + yaw(begins + turns * share) * vec3(0, 0, blend(near, ends, share));
+        const vec3 now = biter_->object().position();
+        biter_->object().setPosition(nav::walkStraight(now, {next.x, now.y, next.z}));
+        biter_->LookAtNow(victim_->no);
+    }
+}
+
+void Bite::holdArm(float firm) {
+    const Object& body = biter_->object();
+    const vec3 towards = normalized(victim_->object().position() - body.position()), up(0, 1, 0);
+    const float size = biter_->titan;
+    const bool isRight = glm::dot(body.position() - victim_->object().position(), victim_->object().right()) > 0;
+    const vec3 mouth = biter_->anim->bone(Bone::head)->position() + (body.forward() * 0.13f + up * 0.02f) * size;
+    const vec3 elbow = victim_->anim->bone(isRight ? Bone::rightForeArm : Bone::leftForeArm)->position();
+    const vec3 lifted = up * (0.5f * (1 - firm));  // first, and then over there
+    victim_->anim->reach(isRight ? Limb::rightHand : Limb::leftHand, mouth + lifted - towards * (0.04f * size), firm);
+    const vec3 along = normalized(elbow - mouth), across = normalized(glm::cross(up, along));
+    for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
+        biter_->anim->reach(hand, mouth + along * (0.02f * size) + (across * (0.05f * side) - up * 0.06f) * size, firm);
+}
+
+void useClaws(Character& who) {
+    constexpr float grips = 0.3f, fast = 5;  // seconds after the lunge, and a second
+    const bool isUp = !who.isCrouch && !isOffFeet(who) && !who.isMobile && !who.anim->playing("ZomEat");
+    if (Bite* bite = Bite::of(who)) {
+        const Character& victim = *bite->victim_;
+        const bool attacks = who.anim->playing("ZomAttack");
+        const bool holds = isUp && victim.isNoRagDoll && victim.anim && apart(who, victim) < 1 &&
+                           (attacks ? who.anim->stateTime() > grips : bite->firm_ > 0);
+        bite->firm_ = moveTowards(bite->firm_, holds, fast * frameTime);
+        if (holds) return bite->holdArm(bite->firm_);
+    }
+    if (!isUp) return;
+    constexpr float near = 0.85f, clear = 1.05f;
+    float away = clear;
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &who || one->isExit) continue;
+        const vec3 way = one->object().position() - who.object().position();
+        if (std::abs(way.x) > clear || std::abs(way.z) > clear || std::abs(way.y) > 1) continue;
+        away = std::min(away, flatDistance(way, vec3(0)));
+    }
+    if (away >= clear) return;
+    const float hangs = std::min(1.f, (clear - away) / (clear - near));
+    const Object& body = who.object();
+    for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
+        who.anim->reach(hand, body.position() + (vec3(0, 0.8f, 0) + body.right() * (0.24f * side)) * who.titan, hangs);
+}
