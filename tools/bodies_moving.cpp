@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 
+#include "bodies_stage.h"
 #include "character/everybody.h"
 #include "engine/animation/graph.h"
 #include "engine/engine.h"
