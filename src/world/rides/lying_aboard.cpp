@@ -12,23 +12,11 @@
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "world/rides/bus.h"
+#include "world/rides/public_cars.h"
 #include "world/rides/rides.h"
 #include "world/rides/ropeway.h"
 
 namespace {
-/// Half the floor between the benches.
-constexpr struct {
-    std::string_view name;
-    vec2 room;
-} floors[] = {
-    {"bus", {0.7f, 4.9f}}, {"Tram", {0.68f, 5.9f}}, {"liftFloor", {0.64f, 0.42f}}, {"FerrisWheel", {0.36f, 0.85f}}};
-
-vec2 roomIn(const Object& car) {
-    for (const auto& [name, room] : floors)
-        if (car.name() == name) return room;
-    return vec2(0);
-}
-
 ObjectRef carAround(const Character& who) {
     ObjectRef car = carrierOf(who);
     if (who.isMobile || !car) return nullptr;
@@ -89,7 +77,7 @@ void lieAboard(Character& who) {
         if (below != car || car != who.carrier) lieOn(who, car = below);
     }
     constexpr float anywhere = 100;
-    limbs->cabin = {car, car && !isDragged ? roomIn(*car) : vec2(anywhere)};
+    limbs->cabin = {car, car && !isDragged ? publicCar(car->name().text())->lying : vec2(anywhere)};
     if (car) who.dropPositionY = who.object().position().y;  // going down isn't falling
 }
 

@@ -3,12 +3,12 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
-#include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "world/landmarks.h"
+#include "world/rides/public_cars.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
@@ -181,7 +181,7 @@ bool sitInCar(Character& who, const ObjectRef& car) {
 
 void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
 
-bool isPublicCar(std::string_view name) { return isOneOf(name, {"liftFloor", "FerrisWheel", "Tram", "bus"}); }
+bool isPublicCar(std::string_view name) { return publicCar(name); }
 
 ObjectRef carrierOf(const Character& who) {
     return who.carrier && who.object().isBelow(*who.carrier) ? who.carrier : nullptr;
@@ -196,17 +196,6 @@ void stepOff(Character& who) {
 }
 
 namespace {
-enum class Way : uint8_t { none, platform, doors };
-/// Cars, and where one can stand between their benches: half its size.
-constexpr struct {
-    std::string_view name;
-    vec3 room;
-    Way out;  ///< on foot: never, onto a platform, or through the doors as long as it stands
-} cars[] = {{"liftFloor", {0.46f, 0, 0.32f}, Way::platform},
-            {"FerrisWheel", {0.33f, 0, 0.75f}, Way::none},
-            {"bus", {0.85f, 0, 5}, Way::doors},
-            {"Tram", {0.85f, 0, 6}, Way::doors}};
-
 /// Since the last time that somebody asked: once a frame.
 bool drives(const Object& car) {
     static const Object* asked = nullptr;
@@ -248,16 +237,17 @@ void stayAboard(Character& who) {
     const ObjectRef floor = carrierOf(who);
     if (!floor || who.isJump) return;
     const Object& car = wholeOf(*floor);
-    const auto row = std::find_if(std::begin(cars), std::end(cars), [&](auto& one) { return car.name() == one.name; });
-    if (row == std::end(cars) || (row->out == Way::doors && !drives(car))) return;
+    const PublicCar* row = publicCar(car.name().text());
+    if (!row || (row->out == PublicCar::Way::doors && !drives(car))) return;
     const vec3 at = car.toLocal(who.object().position());
-    const bool keepsPlace = who.speed > 0 || row->out == Way::doors;
-    vec3 inside = keepsPlace ? glm::clamp(at, -row->room, row->room) : placeAmong(sittersIn(car), at, row->room);
+    const vec3 room(row->standing.x, 0, row->standing.y);
+    const bool keepsPlace = who.speed > 0 || row->out == PublicCar::Way::doors;
+    vec3 inside = keepsPlace ? glm::clamp(at, -room, room) : placeAmong(sittersIn(car), at, room);
     inside.y = at.y;
     if (inside == at) return;
     constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;
     const vec3 beside = car.toWorld(at + normalized(at - inside) * step);
-    if (row->out == Way::platform && who.speed > 0)  // whoever only stands at the edge is taken in
+    if (row->out == PublicCar::Way::platform && who.speed > 0)  // whoever only stands at the edge is taken in
         for (const Hit& ground : castRayThrough(beside + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
             if (!ground.object->isBelow(car)) return;  // a platform: it may walk off
     who.object().setPosition(car.toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));

@@ -1,0 +1,24 @@
+// Bus, tram, ropeway and Ferris wheel: whoever steps onto their floor comes along, below a roof.
+#pragma once
+#include <string_view>
+
+#include "engine/base/maths.h"
+
+struct PublicCar {
+    enum class Way : uint8_t { none, platform, doors };
+
+    std::string_view name;
+    vec2 standing;  ///< half the floor where one can stand between the benches ...
+    vec2 lying;     ///< ... and where limbs may lie
+    Way out;        ///< on foot: never, onto a platform, or through the doors as long as it stands
+};
+constexpr PublicCar publicCars[] = {{"liftFloor", {0.46f, 0.32f}, {0.64f, 0.42f}, PublicCar::Way::platform},
+                                    {"FerrisWheel", {0.33f, 0.75f}, {0.36f, 0.85f}, PublicCar::Way::none},
+                                    {"bus", {0.85f, 5}, {0.7f, 4.9f}, PublicCar::Way::doors},
+                                    {"Tram", {0.85f, 6}, {0.68f, 5.9f}, PublicCar::Way::doors}};
+
+constexpr const PublicCar* publicCar(std::string_view name) {
+    for (const PublicCar& car : publicCars)
+        if (car.name == name) return &car;
+    return nullptr;
+}
