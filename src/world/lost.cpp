@@ -73,7 +73,7 @@ void setFreeAgain(Character& who) {
 
 void bringBackLost() {
     constexpr int patience = 600, often = 10;  // seconds: some hours of the clock, and between two looks at somebody
-    static std::vector<int> forgotten;
+    static std::vector<std::pair<Ref<Character>, int>> forgotten;  // by slot, which is another one's in another game
     static int second = 0;
     second++;
     forgotten.resize(Main::chcc.size());
@@ -81,7 +81,8 @@ void bringBackLost() {
         if (!who || who->isExit) continue;
         bringBack(*who);
         if ((second + who->no) % often != 0) continue;
-        int& since = forgotten[size_t(who->no)];
+        auto& [whom, since] = forgotten[size_t(who->no)];
+        if (whom != who) whom = who, since = 0;
         since = !who->isDead && isForgotten(*who) ? since + often : 0;
         if (since >= patience) setFreeAgain(*who), since = 0;
     }
