@@ -98,6 +98,29 @@ TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with
     }
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and whoever is near") {
+    auto standsUp = [&](const char* offered) {
+        CAPTURE(offered);
+        REQUIRE(player->isCrouch);
+        REQUIRE(offers(offered));
+        REQUIRE(helps("(B)"));
+        press("b");
+        pass(0.2f);
+        CHECK(!player->isCrouch);
+        CHECK(player->sitType == 0);
+    };
+    press("b");
+    const ObjectRef apple = lay("foods/apple");
+    standsUp("(A)Pick up");
+    destroy(apple);
+    pass(0.1f);
+    press("b");
+    stand(3, {0, 0, 0.8f});
+    pass(0.3f);
+    standsUp("(A)Talk");
+    CHECK(offers("(B)Follow me"));
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever drags somebody keeps both feet on the ground") {
     Character& other = stand(3, {0, 0, -1.2f});
     pass(0.2f);

@@ -274,10 +274,12 @@ void Moment::help(std::string_view text) {
     if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) help_[place] = text;
 }
 
-bool Moment::isNamed(char letter) const {
+bool Moment::isHelped(char letter) const {
     const size_t place = helped.find(letter);
-    return isFree(letter) && !help_[place].empty();
+    return place != helped.npos && !help_[place].empty();
 }
+
+bool Moment::isNamed(char letter) const { return isFree(letter) && isHelped(letter); }
 
 void Moment::showHelp() const {
     static std::string text;

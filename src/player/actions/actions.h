@@ -61,7 +61,8 @@ public:
     bool press(std::string_view text);
     bool isFree(char letter) const;    ///< so far nothing wants it, and nothing else is pressed
     void help(std::string_view text);  ///< only names it there, unless a press of the button does something else
-    bool isNamed(char letter) const;   ///< there, by the line above: and nothing else wants that button
+    bool isHelped(char letter) const;  ///< there, whatever a press does
+    bool isNamed(char letter) const;   ///< there, by `help`: and nothing else wants that button
     /// Is it held down? An (R) that has lifted the player off is no press of (R).
     bool hold(char letter) const;
     void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
@@ -99,6 +100,8 @@ void buyFromClerk(Character& player, const Object& thing);
 void turnView(const Character& player, float compass);
 /// On its own feet, with both arms free, and over with the last blow.
 bool canStrike(const Moment& now);
+/// Crouches, kneels or lies on the ground. (B) is for getting up then, whoever and whatever is near.
+bool isLow(const Character& player);
 /// Crouches, so that one can get on its back.
 bool offersBack(const Character& who);
 /// "(B)Get off" for "(A)Get off", where (A) is something else.
@@ -131,6 +134,7 @@ extern const Actions entrances;  ///< those of the ways that lead through doors,
 extern const Actions doors;      ///< and stairs: what nobody may be locked in by
 extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture,
     pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
+extern const Actions standingUp;                 ///< from the ground, where something else has the frame
 extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
 extern const Actions vehicles;                   ///< of the rides, those that stand in the street
 extern const Actions freedHand;                  ///< counters, before what was put down there to buy something

@@ -87,6 +87,13 @@ void leapAnyway(Moment& now) {
     if (now.main.env1.flyMode == 1 && now.isNamed('R'))
         for (Action one : actions::leap) one(now);
 }
+
+/// Whoever crouches in a crowd, or before a counter, isn't kept down by what is offered there. Windows, talks and rides
+/// leave (R) unnamed.
+void standUpAnyway(Moment& now) {
+    if (now.isFree('B') && now.isHelped('R'))
+        for (Action one : actions::standingUp) one(now);
+}
 }  // namespace
 
 void Character::Player2() {
@@ -96,6 +103,7 @@ void Character::Player2() {
     Moment now(*this);
     act(now);
     closePanel(now);
+    standUpAnyway(now);
     leapAnyway(now);
     now.showHelp();
 }

@@ -54,7 +54,17 @@ void changePosture(Moment& now) {
     }
 }
 
-constexpr Action all[] = {changePosture};
+void standUp(Moment& now) {
+    Character& player = now.player;
+    if (!isLow(player) || hasBurden(player) || !now.press(wording("(B)起立", "(B)起立", "(B)Levantarse"))) return;
+    takePose(player, Pose::stand);
+    player.sitType = 0;
+    fitController(player);
+}
+
+constexpr Action all[] = {changePosture}, up[] = {standUp};
 }  // namespace
 
-const Actions actions::ownBody = all;
+bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }
+
+const Actions actions::ownBody = all, actions::standingUp = up;

@@ -70,7 +70,7 @@ std::string offerTo(const Moment& now, const Character& other) {
         text += words(" (B)離す", " (B)Put down");
     else if (now.player.isBus)
         text += words(" (B)降りる", " (B)Get off");
-    else if (!isCompany(now, other))
+    else if (!isCompany(now, other) && !isLow(now.player))
         text += words(" (B)ついてきて", " (B)Follow me");
     return text + words(" (L)情報", " (L)Info");
 }
