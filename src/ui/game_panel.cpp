@@ -8,8 +8,18 @@
 
 namespace {
 bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
-bool hasLessonsAhead(const Main& main) { return !main.isWeekend() && main.isBetween(clockAt(5), clockAt(12)); }
-bool isInLesson(const Main& main) { return main.isLessonHour(); }
+bool isDayOff(const Main& main) { return main.isWeekend() && !isEvening(main); }
+bool isSchoolDay(const Main& main) { return !main.isWeekend(); }
+bool hasLessonsAhead(const Main& main) {
+    return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(12));
+}
+/// A lesson goes on, and the player isn't where it is.
+bool missesLesson(const Main& main) {
+    constexpr float classroom = 8;
+    const Ref<Character> player = person(Main::playerNo);
+    const ObjectRef desk = main.isLessonHour() && player ? main.getMyDesk(player->no) : nullptr;
+    return desk && glm::distance(desk->position(), player->object().position()) > classroom;
+}
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
 bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
@@ -19,7 +29,7 @@ struct Hint {
     std::string (*text)();
 };
 constexpr Hint firstHints[] = {
-    {isInLesson,
+    {missesLesson,
      [] {
          return words("あなたの教室は2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
                       "Your classroom is on 2F, at the end towards\nthe main gate. The walker also takes you there");
@@ -51,12 +61,18 @@ constexpr Hint firstHints[] = {
          return words("神社の拝殿の脇に杖が落ちているらしい。\n森の小屋には近づかないほうがいい",
                       "They say a wand lies beside the shrine's hall.\nAnd keep away from the hut in the wood there");
      }},
-    {nullptr,
+    {isDayOff,
+     [] {
+         return words(
+             "今日は授業がない。みんなは海や神社や遊園地にいる。\n歩く人のボタンの「町」ですぐ行ける",
+             "No lessons today! The others are at the sea, the\nshrine or the amusement park: the walker goes there");
+     }},
+    {isSchoolDay,
      [] {
          return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
                       "The star lists goals. For each one\nthe principal pays you, in the staff room on 1F");
      }},
-    {nullptr,
+    {isSchoolDay,
      [] {
          return words("お腹がすいたら1階の売店へ。\n手に持ったものは(A)で使える",
                       "Hungry? The school store is on 1F.\nWhat you hold is used with (A)");
