@@ -144,8 +144,8 @@ const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
     const Paint white{0xFAF6EE}, deck{0xC99762, Surface::boards};
     mesh.box({0, 3.9f, 0}, {4, 0.3f, 10}, white, deck);
     for (float x : {-1.8f, 1.8f})
-        for (float z : {-4.8f, 0.f, 4.8f})
-            if (x < 0 || z != 0) mesh.box({x, 0, z}, {0.3f, 6.4f, 0.3f}, white);  // the way to the slides is free
+        for (float z : {-4.8f, 4.8f})  // the way from the stairs to the slides is free
+            mesh.box({x, 0, z}, {0.3f, 6.4f, 0.3f}, white);
     mesh.box({0, 6.4f, 0}, {4.8f, 0.2f, 10.8f}, {0x3FA39B}, {0xE8574A});
     for (float z : {-5.f, 5.f}) mesh.box({0, 5.1f, z}, {4, 0.08f, 0.08f}, white);
 });
