@@ -9,6 +9,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/doing.h"
@@ -102,6 +103,7 @@ void Main::sendHome() {
         stepOff(who);
         refreshForMorning(*this, who);
         who.putDownBag();
+        if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);  // at home, not in the street
         setStartPos(who.type, who.no);
         constexpr int flats = 4, houses = 8;  // of those who live on there; everybody else is out of play
         if (who.type == student && who.no < houses)
