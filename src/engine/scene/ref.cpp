@@ -21,6 +21,8 @@ std::string readable(const char* type) {
 
 NothingThere::NothingThere(const char* type) : std::runtime_error("no " + readable(type) + " there") {}
 
+void reportNothing(const std::type_info& type) { throw NothingThere(type.name()); }
+
 std::vector<Tracked::Life>& Tracked::lives() {
     static auto* all = new std::vector<Life>(1);  // slot 0 is "none"
     return *all;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <stdexcept>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 /// Thrown by `->` on a handle that answers "none". The frame loop reports it, drops the callback or routine it came
@@ -10,6 +11,8 @@
 struct NothingThere : std::runtime_error {
     explicit NothingThere(const char* type);
 };
+/// Throws it. Thousands of places do, hardly ever: what it takes stands in one place, and out of their way.
+[[noreturn, gnu::cold]] void reportNothing(const std::type_info& type);
 
 /// Whatever a handle can point to. From `perish()` on, all its handles answer "none".
 class Tracked {
@@ -58,7 +61,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         T* thing = get();
-        if (!thing) throw NothingThere(typeid(T).name());
+        if (!thing) reportNothing(typeid(T));
         return *thing;
     }
     explicit operator bool() const { return get() != nullptr; }
