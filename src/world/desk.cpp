@@ -24,10 +24,8 @@ void desk::onStart() {
 }
 
 void desk::onFrame() {
-    if (owner < 0) return;
-    timer -= frameTime;
-    if (timer > 0) return;
-    timer = 1.3f + float(owner * 7 % 11) * 0.17f;  // nobody unpacks at the same moment as the others
+    if (owner < 0) return doze();
+    doze(1.3f + float(owner * 7 % 11) * 0.17f);  // nobody unpacks at the same moment as the others
     Ref<Character> who = person(owner);
     if (!who) return;
     const bool learns = who->main && who->hasLesson() && who->taikuNo == 0 &&

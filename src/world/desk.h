@@ -7,7 +7,6 @@ public:
     ObjectRef ob1, ob2;  ///< what lies on it in lessons
     ObjectRef item;      ///< what somebody has put inside
     int owner = -1;      ///< slot of whose seat it stands before
-    float timer = 2;     ///< until the next look
     void onStart() override;
     void onFrame() override;
 };

@@ -47,7 +47,7 @@ void DoorOpen::onTouchStay(const Touch&) {
 void DoorOpen::onTouchEnd(const Touch&) { closeOK = true; }
 
 void DoorOpen::onFrame() {
-    if (!closeOK || !doorL || !doorR) return;
+    if (!closeOK || !doorL || !doorR) return doze();
     if (doorR->localPosition().x < 0) shift(*doorR, 0.5f * frameTime);
     if (doorL->localPosition().x > 0) shift(*doorL, -0.5f * frameTime);
     if (doorR->localPosition().x < 0) return;
@@ -68,7 +68,7 @@ void SwingingDoor::onTouchStay(const Touch&) {
     openFlag = true;
 }
 void SwingingDoor::swing(std::initializer_list<ObjectRef> leaves) {
-    if (!openFlag) return;
+    if (!openFlag) return doze();
     const quat end = yaw(timer > 0 ? openAngle : closeAngle);
     bool moves = timer > 0;
     for (ObjectRef leaf : leaves)

@@ -50,8 +50,12 @@ class Footsteps final : public Component {
 public:
     void onStart() override { who_ = object().get<Character>(); }
     void onLateFrame() override {
-        constexpr float far = 20;
-        if (!who_ || !who_->anim || who_->distCamera >= far) return;
+        constexpr float far = 20, pause = 0.5f;
+        if (!who_ || !who_->anim) return;
+        const bool wasAfar = isAfar_;
+        isAfar_ = who_->distCamera >= far;
+        if (isAfar_) return doze(pause);
+        if (wasAfar) height_ = object().position().y;
         if (const float depth = who_->waterDepth(); depth > 0 || isWet_) swim(depth);
         height_ = object().position().y;
         if (who_->anim->landed()) step();
@@ -90,7 +94,7 @@ private:
     }
     Ref<Character> who_;
     float height_ = 0, stroke_ = 0;  ///< in the frame before; seconds until the next arm
-    bool isWet_ = false;
+    bool isWet_ = false, isAfar_ = false;
 };
 const ComponentType<Footsteps> type("Footsteps");
 }  // namespace

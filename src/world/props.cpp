@@ -143,9 +143,8 @@ void FireWorks::onFrame() {
 
 void flowers::read(const Data& data) { unit = data.whole("unit", unit); }
 void flowers::onFrame() {
-    timer -= frameTime;
-    if (timer > 0) return;
-    timer = 1.5f;
+    constexpr float pause = 1.5f;
+    doze(pause);
     constexpr int player = 2;
     if (Ref<Character> who = person(player); who && who->holdItem == &object()) return;
     object().setRotation(yaw(object().angles().y));

@@ -79,7 +79,6 @@ public:
 class flowers final : public Component {
 public:
     int unit = 1;  ///< how many; a single one taken from it has 1
-    float timer = 1.5f;
     void onFrame() override;
     void read(const Data& data) override;
 };

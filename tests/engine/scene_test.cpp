@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "faults.h"
 #include "passing.h"
@@ -159,6 +160,49 @@ TEST_CASE("everybody's turn in a frame") {
         CHECK(turn.find('s') == turn.npos);
     }
     CHECK(calls == 2);
+    Engine::stop();
+}
+
+namespace {
+/// Dozes off after each step, for as long as it is told.
+struct Dozer final : Component {
+    int steps = 0;
+    float pause = 0;
+    void onFrame() override {
+        steps++;
+        pause > 0 ? doze(pause) : doze();
+    }
+    void onTouch(const Touch&) override {}
+};
+}  // namespace
+
+TEST_CASE("whoever dozes takes no steps until something happens, and then in its old place") {
+    Engine::start({.mode = Settings::Mode::headless});
+    const auto first = createObject("First")->add<Dozer>(), gone = createObject("Gone")->add<Dozer>(),
+               last = createObject("Last")->add<Dozer>();
+    last->pause = 0.5f;
+    frames(5);
+    CHECK(first->steps == 1);
+    CHECK(last->steps == 1);
+    gone->object().destroy();  // from among those who doze
+    frames(30);
+    CHECK(first->steps == 1);
+    CHECK(last->steps == 2);
+    SUBCASE("woken") { first->stir(); }
+    SUBCASE("switched on again") {
+        first->object().setOn(false);
+        frames(2);
+        first->object().setOn(true);
+    }
+    SUBCASE("touched") {
+        for (const ObjectRef& one : {first->object().root(), createObject("Visitor")}) {
+            one->add<Collider>()->trigger = true;
+            one->add<Body>()->kinematic = true;
+        }
+    }
+    frames(5);
+    CHECK(first->steps == 2);
+    CHECK(last->steps == 2);
     Engine::stop();
 }
 

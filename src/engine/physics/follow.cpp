@@ -77,20 +77,21 @@ void PhysicsParts::sync(uint32_t layers) {
 }
 
 void PhysicsParts::follow(Object& object) {
-    const Wishes wishes(object);
+    const bool isChanged = object.takeChange();
+    const Wishes wishes = isChanged ? Wishes(object) : Wishes();
     for (Component* c : object.components()) {
         if (!c || c->perished()) continue;
         if (c->is<Collider>()) {
             ColliderPart* part = of(static_cast<Collider&>(*c));
             if (!part || part->waiting) continue;
-            if (part->wishes == wishes)
+            if (!isChanged || part->wishes == wishes)
                 place(*part);
             else
                 settle(*part);
         } else if (c->is<Body>()) {
             BodyPart* part = of(static_cast<Body&>(*c));
             if (!part) continue;
-            if (part->wishes != wishes) part->wishes = wishes, refreshBelow(object);
+            if (isChanged && part->wishes != wishes) part->wishes = wishes, refreshBelow(object);
             bodyMoved(*part);
         }
     }

@@ -222,6 +222,7 @@ void PhysicsParts::tell(const News& n, bool first) {
             // Somebody before may have destroyed one of the two.
             if (n.what != What::ends && (!touch.mine || !touch.other)) return;
             if (n.what == What::stays && !(c->steps() & Component::touchStay)) continue;
+            c->stir();
             Scene::guarded(*c, [&] {
                 if (n.what == What::begins)
                     c->onTouch(touch);

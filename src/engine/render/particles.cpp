@@ -102,6 +102,7 @@ vec3 within(vec3 along, float spread) {
 
 void Particles::play() {
     playing_ = true;
+    stir();
     time_ = due_ = 0;
     add(kindOf(kind), kindOf(kind).burst);
 }
@@ -139,7 +140,7 @@ void Particles::add(const EffectKind& k, int count) {
 }
 
 void Particles::onFrame() {
-    if (!playing_ && specks_.empty()) return;
+    if (!playing_ && specks_.empty()) return doze();
     const EffectKind& k = kindOf(kind);
     if (playing_) {
         if (time_ < 0) time_ = 0, add(k, k.burst);

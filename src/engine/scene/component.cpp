@@ -18,8 +18,25 @@ void Component::updateRuns() {
     if (!object_->active_) stopAll();  // a switched-off object ends its routines, a component that rests doesn't
     if (runs == runs_) return;
     runs_ = runs;
+    dozes_ = false;
+    Scene::takeTurns(*this);
     if (runs && !started_) Scene::enlist(*this);
     Scene::guarded(*this, [&] { onSwitched(runs); });
+}
+
+void Component::doze() {
+    dozes_ = true;
+    Scene::takeTurns(*this);
+}
+
+void Component::doze(float seconds) {
+    doze();
+    later(seconds, &Component::stir);
+}
+
+void Component::endDoze() {
+    dozes_ = false;
+    Scene::takeTurns(*this);
 }
 
 void Component::keepRoutine(std::shared_ptr<routines::Root> root) {

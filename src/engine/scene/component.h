@@ -35,6 +35,15 @@ public:
     /// Enabled, and the object and all its ancestors are on.
     bool runs() const { return runs_; }
 
+    /// For whoever has nothing to do until something happens, from within a step: no more steps of the frame until it
+    /// is touched, switched on again, or woken. Messages, delayed calls and routines go on. Whatever else would give it
+    /// something to do has to wake it.
+    void doze();
+    void doze(float seconds);  ///< or until then
+    void stir() {
+        if (dozes_) endDoze();
+    }
+
     // The steps of a frame, in their order. Which of them a type overrides is found out when it is added.
     virtual void onCreate() {}       ///< inside the call that creates it; its fields still have their first values
     virtual void onPhysicsStep() {}  ///< every 0.02 s
@@ -70,7 +79,10 @@ public:
     void cancel(void (T::*method)()) {
         cancelCalls(static_cast<void (Component::*)()>(method));
     }
-    void cancelAll() { cancelCalls(nullptr); }
+    void cancelAll() {
+        cancelCalls(nullptr);
+        stir();
+    }
 
     // For the scheduler of the routines.
     void keepRoutine(std::shared_ptr<routines::Root> root);
@@ -119,12 +131,14 @@ private:
     void callLater(float first, float every, void (Component::*method)());
     void cancelCalls(void (Component::*method)());
     void updateRuns();
+    void endDoze();
 
     Object* object_ = nullptr;
     std::vector<std::shared_ptr<routines::Root>> routines_;
     uint16_t steps_ = 0;
     uint32_t hears_ = 0;
-    bool enabled_ = true, runs_ = false, started_ = false, announced_ = false;
+    uint32_t turn_ = 0;  ///< its place among all who take steps
+    bool enabled_ = true, runs_ = false, started_ = false, announced_ = false, dozes_ = false;
 };
 
 /// Types that asset files can name: `{"Door": {"angle": 90}}` adds a Door and lets it read its fields.

@@ -236,6 +236,7 @@ void Object::attach(Component* component, uint16_t steps, uint32_t hears) {
     component->steps_ = steps;
     component->hears_ = hears;
     components_.push_back(component);
+    changed_ = true;
     Scene::enlist(*component);
     Scene::guarded(*component, [&] { component->onCreate(); });
     if (!component->perished()) component->updateRuns();
@@ -249,8 +250,10 @@ void Object::remove(Ref<Component> ref) {
     component->stopAll();
     component->cancelAll();
     component->perish();
-    if (component->runs_) {
-        component->runs_ = false;
+    changed_ = true;
+    const bool ran = std::exchange(component->runs_, false);
+    Scene::takeTurns(*component);
+    if (ran) {
         Scene::guarded(*component, [&] { component->onSwitched(false); });
     }
     Scene::guarded(*component, [&] { component->onDestroy(); });

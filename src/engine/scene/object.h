@@ -16,7 +16,7 @@ protected:
     ~Placer() = default;
 };
 
-class Object final : public Tracked {
+class alignas(64) Object final : public Tracked {
 public:
     ~Object();
 
@@ -122,6 +122,8 @@ public:
     /// frame: what stands still is never looked at.
     enum Mirror : uint8_t { physics = 1, drawing = 2 };
     void tellMoves(Mirror mirror);
+    /// Did components come or go since physics asked last?
+    bool takeChange() { return std::exchange(changed_, false); }
 
     // --- components
     template <class T>
@@ -208,23 +210,28 @@ private:
     void setMatrix() const;
     const std::vector<Object*>& siblings() const;
 
-    Name name_, tag_;
+    // A frame mostly waits for memory, so what is asked together lies together, in the processor's pieces of 64 bytes.
+    // First what everybody is asked all the time: where it stands, and whom its moves concern.
+    uint8_t mirrors_ = 0, told_ = 0;
+    mutable bool stale_ = true;
+    bool active_ = false;
     Object* parent_ = nullptr;
     std::vector<Object*> children_;  ///< a child that left is null until the frame ends
-    std::vector<Component*> components_;
     vec3 localPosition_{0}, localSize_{1};
+    // Then how, and with what.
     quat localRotation_{1, 0, 0, 0};
+    std::vector<Component*> components_;
+    mutable vec3 size_{1};
+    Layer layer_ = Layer::standard;
+    bool on_ = true, gaps_ = false, hidden_ = false, unseen_ = false, changed_ = false;
+    bool leaving_ = false;  ///< its components are just being told that it goes
+    // Its place in the world, and the rest.
     mutable mat4 matrix_{1};
     mutable quat rotation_{1, 0, 0, 0};
-    mutable vec3 size_{1};
-    mutable bool stale_ = true;
-    uint8_t mirrors_ = 0, told_ = 0;
-    uint32_t bearerIndex_ = 0;  ///< where the name keeps this object
     Placer* placer_ = nullptr;
+    Name name_, tag_;
     double destroyAt_ = -1;
-    Layer layer_ = Layer::standard;
-    bool on_ = true, active_ = false, gaps_ = false, hidden_ = false, unseen_ = false;
-    bool leaving_ = false;  ///< its components are just being told that it goes
+    uint32_t bearerIndex_ = 0;  ///< where the name keeps this object
 };
 
 template <class T>

@@ -5,6 +5,13 @@
 
 #include "engine/base/log.h"
 
+/// A place in one step of the frame. Whoever has nothing to do there keeps it, and isn't looked at.
+struct Turn {
+    Component* who;
+    uint32_t number;
+    bool isOver = false;  ///< its component is gone
+};
+
 namespace {
 struct Call {
     double due;
@@ -20,7 +27,8 @@ struct Later {
 struct World {
     std::vector<Object*> top;
     /// Who takes part in each step of the frame, in the order in which they were made.
-    std::vector<Component*> physics, frame, pose, late;
+    std::vector<Turn> physics, frame, pose, late;
+    uint32_t turns = 0;
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
@@ -35,6 +43,16 @@ struct World {
 World& world() {
     static auto* all = new World;
     return *all;
+}
+
+/// The lists of those steps that are named.
+template <class F>
+void forTurns(uint16_t steps, F&& body) {
+    World& w = world();
+    if (steps & Component::physicsStep) body(w.physics);
+    if (steps & Component::frame) body(w.frame);
+    if (steps & Component::pose) body(w.pose);
+    if (steps & Component::lateFrame) body(w.late);
 }
 }  // namespace
 
@@ -136,7 +154,7 @@ void Scene::endOfFrame() {
     std::erase_if(w.timed, [](const ObjectRef& o) { return !o; });
     if (!w.untidy.empty())  // somebody lost a component
         for (auto* list : {&w.physics, &w.frame, &w.pose, &w.late})
-            std::erase_if(*list, [](Component* c) { return c->perished(); });
+            std::erase_if(*list, [](const Turn& turn) { return turn.isOver; });
     for (Object* object : w.untidy) {
         object->gaps_ = false;
         std::erase(object->children_, nullptr);
@@ -168,13 +186,20 @@ void Scene::enlist(Component& c) {
     World& w = world();
     if (!c.announced_) {
         c.announced_ = true;
-        if (c.steps_ & Component::physicsStep) w.physics.push_back(&c);
-        if (c.steps_ & Component::frame) w.frame.push_back(&c);
-        if (c.steps_ & Component::pose) w.pose.push_back(&c);
-        if (c.steps_ & Component::lateFrame) w.late.push_back(&c);
+        c.turn_ = ++w.turns;
+        forTurns(c.steps_, [&](std::vector<Turn>& list) { list.push_back({nullptr, c.turn_}); });
     } else if (!c.started_) {
         w.starting.push_back(&c);
     }
+}
+
+void Scene::takeTurns(Component& c) {
+    forTurns(c.steps_, [&](std::vector<Turn>& list) {
+        auto turn = std::lower_bound(list.begin(), list.end(), c.turn_,
+                                     [](const Turn& one, uint32_t number) { return one.number < number; });
+        turn->who = c.runs_ && !c.dozes_ ? &c : nullptr;
+        turn->isOver = c.perished();
+    });
 }
 
 void Scene::starts() {
@@ -188,10 +213,10 @@ void Scene::starts() {
     list.clear();
 }
 
-void Scene::everyone(const std::vector<Component*>& list, void (Component::*step)()) {
+void Scene::everyone(const std::vector<Turn>& list, void (Component::*step)()) {
     for (size_t i = 0; i < list.size(); i++) {  // the list may grow meanwhile; newcomers wait for their start
-        Component& c = *list[i];
-        if (!c.perished() && c.runs_ && c.started_) guarded(c, [&] { (c.*step)(); });
+        Component* c = list[i].who;
+        if (c && c->started_) guarded(*c, [&] { (c->*step)(); });
     }
 }
 void Scene::physicsSteps() { everyone(world().physics, &Component::onPhysicsStep); }

@@ -49,6 +49,8 @@ std::vector<Ref<T>> everyOf(bool alsoOff = false) {
 void loadScene(std::string_view name);
 std::string sceneName();
 
+struct Turn;
+
 /// The parts of a frame that concern objects. Only the frame loop (engine.cpp) and tests call these.
 class Scene {
 public:
@@ -89,7 +91,8 @@ private:
     friend class Object;
     friend class Component;
     static void enlist(Component& component);
-    static void everyone(const std::vector<Component*>& list, void (Component::*step)());
+    static void takeTurns(Component& component);  ///< or leaves them out, while it does not run or dozes
+    static void everyone(const std::vector<Turn>& list, void (Component::*step)());
     static void adopt(Object& object);
     static void release(Object& object);
     static void tell(Object& object);  ///< it moved

@@ -70,16 +70,12 @@ void toy::stayInside(Body& body) {
 
 void toy::onFrame() {
     constexpr float seen = 8;  // nobody needs to tidy up where nobody is
-    constexpr int often = 30;  // frames, from afar
-    if (unseen_ > 0 && --unseen_ > 0) return;
+    constexpr float pause = 0.5f;
     const Ref<Body> body = object().get<Body>();
     if (body && !body->kinematic) stayInside(*body);
     const Ref<Camera> eye = Camera::main();
     if (!body || body->kinematic || !eye) return;
-    if (glm::distance(eye->object().position(), object().position()) > seen) {
-        unseen_ = often;
-        return;
-    }
+    if (glm::distance(eye->object().position(), object().position()) > seen) return doze(pause);
     if (object().up().y < 0.98f) object().setRotation(yaw(object().angles().y));
     if (!walks_) return;
     if ((timer_ -= frameTime) <= 0) {

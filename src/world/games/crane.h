@@ -39,7 +39,6 @@ private:
     bool hasRoom(vec3 to) const;
     void stayInside(Body& body);
     bool walks_ = false;
-    int unseen_ = 0;               ///< frames until it looks again whether anybody is near
     float speed_ = 0, timer_ = 0;  ///< seconds until it turns
 };
 
