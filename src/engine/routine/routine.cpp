@@ -33,9 +33,16 @@ struct Root {
 namespace {
 using List = std::vector<std::shared_ptr<Root>>;
 
+/// Nobody is looked at before its time, for most wait for seconds.
+struct Sleeper {
+    double until;
+    std::shared_ptr<Root> root;
+};
+
 struct Schedule {
-    List waiting, fresh, atEnd;  ///< `fresh` began to wait while others were being resumed
-    std::vector<std::shared_ptr<Root>> stack;
+    std::vector<Sleeper> waiting, fresh;  ///< `fresh` began to wait while others were being resumed
+    List atEnd;
+    std::vector<std::shared_ptr<Root>*> stack;  ///< those that run: each is handed on to where it waits next
     int alive = 0;
 };
 Schedule& schedule() {
@@ -55,19 +62,20 @@ void report(Root& root) {
 }
 
 /// Resumes a root until it waits again, is over, or was stopped meanwhile.
-void run(std::shared_ptr<Root> root) {
+void run(std::shared_ptr<Root> running) {
     Schedule& s = schedule();
-    s.stack.push_back(root);
-    root->running++;
-    Handle leaf = std::exchange(root->leaf, nullptr);
+    Root& root = *running;
+    s.stack.push_back(&running);
+    root.running++;
+    Handle leaf = std::exchange(root.leaf, nullptr);
     leaf.resume();
-    root->running--;
+    root.running--;
     s.stack.pop_back();
-    if (root->done) return;
-    if (root->stopped || root->body.done()) {
-        if (!root->stopped) report(*root);
+    if (root.done) return;
+    if (root.stopped || root.body.done()) {
+        if (!root.stopped) report(root);
         s.alive--;
-        root->finish();
+        root.finish();
     }
 }
 
@@ -103,7 +111,10 @@ void suspend(Root* root, Handle leaf, Wait kind, double seconds, const std::shar
     root->since = frameNumber();
     root->other = other ? *other : nullptr;
     if (root->stopped) return;
-    (kind == Wait::endOfFrame ? s.atEnd : s.fresh).push_back(s.stack.back());
+    if (kind == Wait::endOfFrame)
+        s.atEnd.push_back(std::move(*s.stack.back()));
+    else
+        s.fresh.push_back({kind == Wait::seconds ? root->wake : 0, std::move(*s.stack.back())});
 }
 
 Running start(Component* owner, Routine<> routine) {
@@ -129,13 +140,18 @@ void resumeDue() {
     s.waiting.insert(s.waiting.end(), std::make_move_iterator(s.fresh.begin()), std::make_move_iterator(s.fresh.end()));
     s.fresh.clear();
     size_t kept = 0, count = s.waiting.size();
+    const double now = timeNow();
     for (size_t i = 0; i < count; i++) {
-        auto root = std::move(s.waiting[i]);
-        if (root->done) continue;
-        if (due(*root))
-            run(std::move(root));
-        else
-            s.waiting[kept++] = std::move(root);
+        Sleeper& one = s.waiting[i];
+        if (one.until <= now) {
+            if (one.root->done) continue;
+            if (due(*one.root)) {
+                run(std::move(one.root));
+                continue;
+            }
+        }
+        if (kept != i) s.waiting[kept] = std::move(one);
+        kept++;
     }
     s.waiting.resize(kept);
 }
@@ -148,10 +164,9 @@ void resumeEndOfFrame() {
 
 void clear() {
     Schedule& s = schedule();
-    for (List* list : {&s.waiting, &s.fresh, &s.atEnd}) {
-        List all = std::exchange(*list, {});
-        for (auto& root : all) stop(*root);
-    }
+    for (std::vector<Sleeper>* list : {&s.waiting, &s.fresh})
+        for (const Sleeper& one : std::exchange(*list, {})) stop(*one.root);
+    for (const std::shared_ptr<Root>& root : std::exchange(s.atEnd, {})) stop(*root);
 }
 
 int alive() { return schedule().alive; }
