@@ -5,6 +5,7 @@
 #include "engine/animation/posture.h"
 #include "engine/base/log.h"
 #include "engine/files/data.h"
+#include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 
@@ -57,11 +58,13 @@ struct AnimatorParts final : Placer {
     Footwork footwork;
     Foothold foothold;
     float unplaced = 0;     ///< seconds since the bones were last worked out
+    float unspent = 0;      ///< seconds of frames in which it waited: see `canWait`
     float strideAside = 0;  ///< degrees by which the legs go another way than the chest faces
     vec3 pace{0};           ///< metres a second that the body is used to: it leans into every change
     vec2 leaning{0};        ///< degrees: ahead, and to the right
     float below = 0;        ///< metres by which the hips have yet to follow the feet up a step
-    bool due = false, hasGoals = false, free = false, strode = false, strideBack = false, faded = false, gazed = false;
+    bool due = false, isFar = false, hasGoals = false, free = false, strode = false, strideBack = false, faded = false,
+         gazed = false;
 
     AnimatorParts(Animator& animator, const Graph& graph) : self(animator), movement(graph, 0) { become(graph); }
 
@@ -101,9 +104,16 @@ struct AnimatorParts final : Placer {
 
     // --- every frame
 
+    /// It is so far away that a leg has the length of a letter, it carries nobody along, and it goes on as before:
+    /// three frames are as good as one. A foot that is set down is told in one frame only.
+    bool canWait() const {
+        return isFar && !self.rootMotion && !hasGoals && !lying && landed() < 0 && movement.goesOn();
+    }
+    int landed() const { return movement.landed() >= 0 ? movement.landed() : footwork.landed(); }
+
     void advance(float seconds) {
         bool bound = figure || bind();
-        seconds *= self.speed;
+        seconds = (seconds + std::exchange(unspent, 0.f)) * self.speed;
         unplaced += seconds;
         Object& who = person();
         bool strides = movement.strides();
@@ -120,7 +130,7 @@ struct AnimatorParts final : Placer {
         if (bound && seconds > 0 && self.posed)
             leanInto(who, seconds), comeRound(who, seconds);
         else if (!self.posed && faced != nowhere)
-            faced = nowhere, pace = vec3(0), leaning = vec2(0);  // it begins anew when somebody sees it
+            faced = nowhere, pace = vec3(0), leaning = vec2(0), footwork.stop();  // it begins anew when it is seen
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
@@ -359,7 +369,7 @@ void Animator::goOnFrom(const Animator& other) {
 }
 
 std::optional<Limb> Animator::landed() const {
-    const int side = parts_->movement.landed() >= 0 ? parts_->movement.landed() : parts_->footwork.landed();
+    const int side = parts_->landed();
     if (side < 0) return std::nullopt;
     return side ? Limb::rightFoot : Limb::leftFoot;
 }
@@ -434,5 +444,15 @@ void Animator::takeBack(float seconds) {
 }
 
 void animation::advance(float seconds) {
-    for (size_t i = 0; i < everybody().size(); i++) everybody()[i]->advance(seconds);
+    constexpr size_t turns = 3;
+    constexpr float far = 40;
+    const Ref<Camera> camera = Camera::main();
+    const vec3 eye = camera ? camera->object().position() : vec3(0);
+    for (size_t i = 0; i < everybody().size(); i++) {
+        AnimatorParts& one = *everybody()[i];
+        if ((i + size_t(frameNumber())) % turns != 0 && one.canWait())
+            one.unspent += seconds;
+        else
+            one.advance(seconds), one.isFar = camera && glm::distance(one.person().position(), eye) > far;
+    }
 }

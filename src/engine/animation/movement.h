@@ -20,6 +20,8 @@ public:
     /// Runs for everybody, in view or not. `distance` is how far the person walked meanwhile, were it 1.60 m tall;
     /// backwards it is negative.
     void advance(float seconds, float distance);
+    /// Nothing was asked of it since then: it goes on as it does, and a few frames may be taken together.
+    bool goesOn() const { return !changed_ && triggers_.empty() && wish_.state < 0 && upperWish_.state < 0; }
     /// On two feet that stay where they are.
     bool stands() const { return !strides() && !travelling && !graph_->states[size_t(body_.state)].legsStay; }
     /// Stands, walks or runs, and does nothing else.
