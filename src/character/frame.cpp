@@ -154,8 +154,11 @@ void fallOffToys(Character& who) {
 }
 
 void runTalkTimers(Character& who) {
+    const bool spoke = who.ballonTalkTimer >= 0;
     runDown(who.ballonTalkTimer);
-    if (who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
+    constexpr long often = 6;  // frames between two looks at the balloon of whoever is silent
+    const bool looks = spoke || (frameNumber() + who.no) % often == 0;
+    if (looks && who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
     runDown(who.talkTimer);
     if (who.isCommunicate && (who.talkTimer < 0 || fallsBehind(who))) who.stopTaklingEachOther();
     runDown(who.kissTimer, who.main->env1.greenTimer > 0 ? 2 : 1);

@@ -110,6 +110,8 @@ void standOnStep(Character& who) {
 }
 
 void makeRoom(Character& who) {
+    constexpr long often = 4;  // frames between two looks at who stands already
+    if (who.makesRoom == vec3(0) && (frameNumber() + who.no) % often != 0) return;
     if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);

@@ -34,8 +34,8 @@ ObjectRef window() {
     ObjectRef canvas = UiParts::root(), top;
     if (!canvas) return nullptr;
     for (Object& panel : canvas->children()) {
-        Ref<Widget> widget = panel.get<Widget>();
-        if (!panel.isOn() || !widget || (!widget->hasFocus && toolsOf != &panel)) continue;
+        Ref<Widget> widget = panel.isOn() ? panel.get<Widget>() : nullptr;  // most are closed
+        if (!widget || (!widget->hasFocus && toolsOf != &panel)) continue;
         if (!candidates(panel).empty()) top = panel;
     }
     return top;
