@@ -19,6 +19,7 @@
 #include "ui/missions.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// At the own desk, or wherever the class has its lesson.
@@ -118,6 +119,7 @@ void refreshForMorning(Main& main, Character& who) {
     who.shoes = who.taikuNo = 0;
     if (canComeBack(who) && who.type != student) {
         bringToLife(who);
+        stepOff(who);  // it may have fallen in the bus
         if (ObjectRef start = landmark(main.main2, chance(0.5f) ? mark::startA : mark::startB))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
         who.isGoal = who.isGoal2 = false;

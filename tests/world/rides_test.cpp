@@ -346,6 +346,21 @@ TEST_CASE("a bell is for those, too, who come back from the sea, but not for tho
     }
 }
 
+TEST_CASE("staff that died on the bus begins the next day on its own feet") {
+    Trip trip;
+    Character& who = *trip.friend_;
+    who.type = classTeacher;
+    boardBus(who, st::mobile, st::sea);
+    trip.pass(1);
+    who.kill({0, 0, 1}, 0);
+    trip.pass(2);
+    REQUIRE(isInCar(who));
+    trip.main->state = st::none;
+    trip.main->GotoSchool();
+    CHECK(!who.isDead);
+    CHECK((!carrierOf(who) && !who.isBus));
+}
+
 TEST_CASE("whom the player drags comes along on the bus") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;
