@@ -550,6 +550,7 @@ TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from b
         bool runs = false;
         for (int i = 0; i < 240; i++) frames(1), runs = runs || who.state == st::escape2;
         CHECK(runs == c.notices);
+        letGo(who);  // whoever is masked may have caught the player by now
     }
 }
 

@@ -234,6 +234,7 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
             all.push_back(createObject("Thing", all.size() % 5 == 4 ? all.back() : ObjectRef()));
             all.back()->add<Renderer>()->setMesh(anyOf(kinds));
         }
+        if (all.empty()) continue;
         ObjectRef thing = anyOf(all);
         const auto place = vec3(randomFloat(-20, 20), 0, randomFloat(-10, 30));
         switch (randomInt(0, 6)) {
@@ -259,8 +260,8 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
                 thing->setLocalSize(vec3(chance(0.3f) ? 0 : 1));
                 break;
         }
-        std::erase_if(all, [](const ObjectRef& one) { return !one; });
         if (i % 4 == 0) Engine::frame();  // long enough for some to settle
+        std::erase_if(all, [](const ObjectRef& one) { return !one; });
     }
     CHECK(trianglesNow() > before);
     for (const ObjectRef& one : all) destroy(one);
