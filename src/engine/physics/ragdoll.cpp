@@ -17,7 +17,7 @@ struct LimbKind {
     Bone partner;               ///< and hangs on this one
     float width, beyond, mass;  ///< `beyond`: how much further than the last bone it reaches
     Joint::Kind kind;
-    vec3 limits;  ///< of a limb how far it swings and twists; of a hinge from and to
+    vec3 limits;  ///< of a limb how far it swings (aside, and forward and back) and twists; of a hinge from and to
     float bends;  ///< a hinge bends forward (1) or back (-1)
 };
 constexpr LimbKind kinds[] = {
@@ -29,12 +29,15 @@ constexpr LimbKind kinds[] = {
     {Bone::leftForeArm,  Bone::leftHand,     Bone::leftArm,      0.024f, 0.05f,  1.5f, Joint::Kind::hinge, {0, 140, 0}, 1},
     {Bone::rightArm,     Bone::rightForeArm, Bone::spine,        0.028f, 0,      2,    Joint::Kind::limb,  {100, 100, 40}, 0},
     {Bone::rightForeArm, Bone::rightHand,    Bone::rightArm,     0.024f, 0.05f,  1.5f, Joint::Kind::hinge, {0, 140, 0}, 1},
-    {Bone::leftUpLeg,    Bone::leftLeg,      Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {85, 85, 25}, 0},
+    {Bone::leftUpLeg,    Bone::leftLeg,      Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {35, 65, 25}, 0},
     {Bone::leftLeg,      Bone::leftFoot,     Bone::leftUpLeg,    0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 70, 0}, -1},
-    {Bone::rightUpLeg,   Bone::rightLeg,     Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {85, 85, 25}, 0},
+    {Bone::rightUpLeg,   Bone::rightLeg,     Bone::hips,         0.042f, 0,      5,    Joint::Kind::limb,  {35, 65, 25}, 0},
     {Bone::rightLeg,     Bone::rightFoot,    Bone::rightUpLeg,   0.034f, 0.02f,  3,    Joint::Kind::hinge, {0, 70, 0}, -1},
     // clang-format on
 };
+
+/// A leg swings from this far before the body: much farther forward than back.
+constexpr float legAhead = 30;
 
 /// What a part of the body spans, in the space of its bone.
 struct Span {
@@ -123,7 +126,8 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
                 limb.joint = limb.bone->add<Joint>();
                 vec3 along = normalized(to);
                 limb.joint->kind = kind.kind;
-                limb.joint->neutral = quat(1, 0, 0, 0);  // as modelled, whatever the pose of the fall
+                const bool isThigh = kind.bone == Bone::leftUpLeg || kind.bone == Bone::rightUpLeg;
+                limb.joint->neutral = euler(isThigh ? -legAhead : 0, 0, 0);  // whatever the pose of the fall
                 if (kind.kind == Joint::Kind::hinge) {
                     limb.joint->axis = glm::cross(along, vec3(0, 0, kind.bends));
                     limb.joint->from = kind.limits.x, limb.joint->to = kind.limits.y;
