@@ -27,12 +27,15 @@ bool lies(const Character& who) {
     return !who.isNoRagDoll || isAsleep(who) || (who.isPoseDanceAnime && who.anim && who.anim->playing("Sleep2"));
 }
 
+vec3 nearestBetween(vec3 from, vec3 to, vec3 place) {
+    const vec3 way = to - from;
+    const float length = way.x * way.x + way.z * way.z;
+    const float share = length > 1e-4f ? ((place.x - from.x) * way.x + (place.z - from.z) * way.z) / length : 0;
+    return from + way * std::clamp(share, 0.f, 1.f);
+}
 /// The nearest point of head and trunk.
 vec3 nearestPart(const Character& lying, vec3 to) {
-    const vec3 hips = lying.playerHipmaster->position(), way = lying.playerHead->position() - hips;
-    const float length = way.x * way.x + way.z * way.z;
-    const float share = length > 1e-4f ? ((to.x - hips.x) * way.x + (to.z - hips.z) * way.z) / length : 0;
-    return hips + way * std::clamp(share, 0.f, 1.f);
+    return nearestBetween(lying.playerHipmaster->position(), lying.playerHead->position(), to);
 }
 float awayFrom(const Character& lying, vec3 place) {
     const vec3 part = nearestPart(lying, place);
@@ -137,24 +140,41 @@ bool isInBed(const Character& lying) {
     return lying.seat.place && flatDistance(lying.seat.place->position(), lying.object().position()) < 1;
 }
 
+bool walks(const Character& who) {
+    return who.speed > 0.2f && (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
+}
+
 /// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands
 /// there steps off.
 void goRound(Character& who, const Character& lying, float keeps) {
-    const bool walks = who.speed > 0.2f && (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
     constexpr float looksAhead = 0.5f;
     const vec3 here = who.object().position(), next = here + who.object().forward() * looksAhead;
-    const vec3 place = walks && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
+    const vec3 place = walks(who) && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
     const float away = awayFrom(lying, place), room = keeps * std::max(1.f, lying.titan);
     if (away >= room) return;
     const vec3 right = who.object().right(), part = nearestPart(lying, place);
     vec3 way = away > 0.01f ? normalized({place.x - part.x, 0, place.z - part.z}) : right;
-    if (walks) {
+    if (walks(who)) {
         const vec3 middle = (lying.playerHead->position() + lying.playerHipmaster->position()) / 2.f;
         way = glm::dot(here - middle, right) < 0 ? -right : right;
     }
-    const float pace = walks ? std::max(1.f, 1.5f * who.speed) : 1;
+    const float pace = walks(who) ? std::max(1.f, 1.5f * who.speed) : 1;
     const vec3 to = here + way * std::min(room - away + 0.02f, pace * frameTime);
-    who.object().setPosition(walks ? nav::stepAside(here, to) : nav::walkStraight(here, to));
+    who.object().setPosition(walks(who) ? nav::stepAside(here, to) : nav::walkStraight(here, to));
+}
+
+/// One may step over legs, but doesn't stay on them.
+void stepOffLegs(Character& who, const Character& lying) {
+    if (walks(who) || !lying.anim) return;
+    const vec3 here = who.object().position(), hips = lying.playerHipmaster->position();
+    const float room = 0.35f * std::max(1.f, lying.titan);
+    for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
+        const vec3 part = nearestBetween(hips, lying.anim->bone(foot)->position(), here);
+        const float away = flatDistance(part, here);
+        if (away >= room) continue;
+        const vec3 way = away > 0.01f ? normalized({here.x - part.x, 0, here.z - part.z}) : who.object().right();
+        return who.object().setPosition(nav::walkStraight(here, here + way * std::min(room - away + 0.02f, frameTime)));
+    }
 }
 
 /// The player who sneaks up to somebody who lies there stands up. Whoever has a hold on it, or digs, stays low.
@@ -186,6 +206,7 @@ void keepApart(Character& lying) {
         if (stands(*one) && (!holds || one->isCrouch)) {  // a wall may keep the body from trailing behind
             if (isSteered(*one)) standUpBeside(*one, lying);
             goRound(*one, lying, holds ? 0.8f * dragged : feet);
+            if (!holds) stepOffLegs(*one, lying);
         }
         if (holds && limbs) {
             limbs->taken.push_back({there, dragged * one->titan});

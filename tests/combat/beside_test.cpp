@@ -5,6 +5,7 @@
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "npc/room.h"
+#include "world/seats.h"
 
 namespace {
 struct Floor : Room {
@@ -82,17 +83,23 @@ TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, where
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head") {
+TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head or legs") {
+    const ObjectRef bench = createObject("Bench", nullptr);
+    bench->setPosition({9, 0, 9});
+    body->seat = takeSeat(*body, bench);  // somewhere else, from before
     for (bool dead : {false, true}) {
         CAPTURE(dead);
         if (dead)
             fall();
         else
             takePose(*body, Pose::lie), pass(0.5f);
-        const vec3 head = body->playerHead->position();
+        const vec3 head = body->playerHead->position(), knee = body->anim->bone(Bone::leftLeg)->position();
         const Ref<Character> other = stand(dead ? 7 : 8, vec3(head.x, 0, head.z));
         pass(2);
         CHECK(away(other->object().position()) > 0.35f);
+        other->object().setPosition({knee.x, 0, knee.z});
+        pass(2);
+        CHECK(flatDistance(other->object().position(), knee) > 0.25f);
     }
 }
 
