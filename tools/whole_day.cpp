@@ -223,12 +223,12 @@ void WholeDay::takePicture(const Case& one) {
     main->canvas->setOn(false);
     Engine::drawOneIn(1);
     Engine::frame();
-    main->canvas->setOn(isShown);
     std::string name =
         one.kind->name + ("-" + std::to_string(int(main->datetime) / 60 % 60 + int(main->datetime) / 3600 * 100));
     std::replace(name.begin(), name.end(), ' ', '-');
     screen::savePicture(folder_ + "/" + name + "-" + (who ? std::to_string(who->no) : std::string(does)) + ".png");
     Engine::frame();
+    main->canvas->setOn(isShown);
     Engine::drawOneIn(1000);
 }
 

@@ -34,6 +34,24 @@ vec3 placeFor(const Object& vehicle, vec3 wish) {
                 return ground;
     return wish;
 }
+
+/// The same for somebody on foot: not into others.
+vec3 placeFor(const Character& who, vec3 wish) {
+    constexpr float apart = 0.6f, storey = 1;
+    auto isFree = [&](vec3 at) {
+        return std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+            return one && one != &who && !one->isExit && flatDistance(one->object().position(), at) < apart &&
+                   std::abs(one->object().position().y - at.y) < storey;
+        });
+    };
+    if (isFree(wish)) return wish;
+    for (float away : {0.7f, 1.2f, 1.8f})
+        for (float turn = 0; turn < 360; turn += 45) {
+            const vec3 place = wish + yaw(turn) * vec3(0, 0, away), ground = nav::stepAside(wish, place);
+            if (flatDistance(ground, place) < 0.05f && isFree(ground)) return ground;
+        }
+    return wish;
+}
 }  // namespace
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
@@ -70,7 +88,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         root->root()->setPosition(pos);
     } else {
         root->setParent(nullptr);
-        root->setPosition(pos);
+        root->setPosition(placeFor(*cc, pos));
     }
     for (int one : held) {
         Ref<Character> other = person(one);

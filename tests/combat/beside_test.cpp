@@ -121,3 +121,12 @@ TEST_CASE_FIXTURE(Floor, "whoever is put down before somebody who lies there is 
         CHECK(flatDistance(there, player->object().position()) < 1);
     }
 }
+
+TEST_CASE_FIXTURE(Floor, "whoever arrives somewhere at once comes to stand beside others") {
+    const vec3 there(5, 0, 5);
+    main->warp(player, there);
+    CHECK(flatDistance(player->object().position(), there) < 0.01f);
+    main->warp(body, there);
+    const float apart = flatDistance(player->object().position(), body->object().position());
+    CHECK((apart > 0.55f && apart < 1));
+}
