@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
@@ -40,7 +41,11 @@ Ref<Character> passerBy(const Touch& touch) {
 
 Routine<> goRound(Ref<Character> who) {
     Holding still(*who, &Character::wait);
-    co_await seconds(stops);
+    constexpr float moment = 0.2f;
+    for (float left = stops; left > 0 && who; left -= moment) {
+        standApart(*who);  // the next one comes the same way
+        co_await seconds(moment);
+    }
     if (who) who->calcPath();
 }
 }  // namespace
