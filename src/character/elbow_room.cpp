@@ -215,6 +215,8 @@ void standApart(Character& who) {
     const float room = roomOf(who);
     vec3 push(0);
     for (const Ref<Character>& other : Main::chcc) {
+        constexpr float faceToFace = 0.6f;
+        const float room = who.isCommunicate && other && other->no == who.lastCommunicateNo ? faceToFace : elbows;
         vec3 to;
         if (!isNear(other, who, room, to)) continue;
         const float distance = flatDistance(to, vec3(0));

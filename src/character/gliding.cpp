@@ -27,7 +27,11 @@ vec3 besideChair(Character& who, bool stays) {
         return std::abs(way.y) < 0.5f && flatDistance(way, vec3(0)) < atChair;
     };
     const ObjectRef& chair = isAt(who.myChair) ? who.myChair : who.atChair;
-    return isAt(chair) ? chair->right() * aside : vec3(0);
+    if (!isAt(chair)) return vec3(0);
+    const Ref<Character> partner = who.isCommunicate ? person(who.lastCommunicateNo) : nullptr;
+    const bool isRightTaken =
+        partner && glm::dot(partner->object().position() - chair->position(), chair->right()) > 0.1f;
+    return chair->right() * (isRightTaken ? -aside : aside);
 }
 }  // namespace
 

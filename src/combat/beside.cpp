@@ -137,7 +137,8 @@ bool stands(const Character& who) {
 
 /// In the bed or on the lounger that it has: not every seat that somebody keeps is where it lies.
 bool isInBed(const Character& lying) {
-    return lying.seat.place && flatDistance(lying.seat.place->position(), lying.object().position()) < 1;
+    constexpr float there = 0.3f;
+    return lying.seat.place && flatDistance(lying.seat.place->position(), lying.object().position()) < there;
 }
 
 bool walks(const Character& who) {
@@ -152,6 +153,8 @@ void goRound(Character& who, const Character& lying, float keeps) {
     const vec3 place = walks(who) && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
     const float away = awayFrom(lying, place), room = keeps * std::max(1.f, lying.titan);
     if (away >= room) return;
+    const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
+    if (strolls && walks(who) && awayFrom(lying, who.goalPos) < room) who.isGoal = true;  // where somebody lies now
     const vec3 right = who.object().right(), part = nearestPart(lying, place);
     vec3 way = away > 0.01f ? normalized({place.x - part.x, 0, place.z - part.z}) : right;
     if (walks(who)) {

@@ -114,6 +114,9 @@ void endRide(Character& who) {
     const ObjectRef carrier = std::exchange(who.carrier, nullptr);
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
+    constexpr float deepest = 1;  // a board lies lower in the snow than feet do
+    if (vec3 ground; who.isSki && !isSteered(who) && nav::nearest(who.object().position(), deepest, ground))
+        who.object().setPosition(ground);
     if (carrier) standLightly(who, *carrier, false);
     if (who.isNoRagDoll) who.object().setRotation(lookYaw(who.object().forward(), who.object().rotation()));
     who.ridesWith = who.rideLiftNo = -1;
