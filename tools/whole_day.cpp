@@ -170,11 +170,10 @@ void WholeDay::lookAtThings() {
         if (std::abs(thing.position().y - waterSurface) < floats && thing.position().y < 0) continue;
         const Ref<Collider> shape = thing.get<Collider>();
         if (!shape || shape->trigger || (!body->kinematic && !body->asleep())) continue;
-        vec3 lowest = shape->closestPoint(thing.position() - vec3(0, deep, 0));
-        lowest.x = thing.position().x, lowest.z = thing.position().z;
+        const vec3 lowest = shape->closestPoint(thing.position() - vec3(0, deep, 0));
         bool held = false;
-        for (const Hit& hit :
-             castRayThrough(lowest + vec3(0, 0.05f, 0), {0, -1, 0}, gap + 0.05f, seesStandard | seesItems))
+        const float high = std::max(thing.position().y - lowest.y, 0.f);  // it may lean on what is below
+        for (const Hit& hit : castRayThrough(thing.position(), {0, -1, 0}, high + gap, seesStandard | seesItems))
             held |= hit.object != &thing && !hit.object->isBelow(thing);
         const vec3 at = thing.position();
         char text[60];
