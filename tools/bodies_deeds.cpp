@@ -405,6 +405,7 @@ void besideBed(Stage& s) {
     if (!bed) return;
     s.go(bed->position() + bed->right() * 1.1f);
     Character& sleeper = s.other();
+    s.put(sleeper, bed->position() - bed->right() * 1.1f, yawOf(bed->right()));  // not past the player
     sleeper.seat = takeSeat(sleeper, bed);
     sleeper.wait = true;
     lieDownOn(sleeper, *bed);
