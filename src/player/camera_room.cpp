@@ -44,7 +44,7 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.
 vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
-    constexpr float speed = 16;
+    constexpr float speed = 13;
     const float most = speed * frameTime + step;
     const vec3 by = goal - eye_;
     if (glm::length(by) <= most || (cutaway_.isWhole() && !isWayFree(eye_, goal, own))) return goal;
