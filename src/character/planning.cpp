@@ -2,7 +2,6 @@
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
-#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 
 namespace {
@@ -48,20 +47,6 @@ void Character::calcPath() {
     planWay(*this);
 }
 
-namespace {
-/// Is the ground, where its way begins, a step above or below its feet? The mesh alone may be wrong about that, and who
-/// is on the way already doesn't turn back.
-bool isOffGround(const Character& who, vec3 from) {
-    constexpr float step = 0.25f, exact = 0.1f, knee = 0.5f;
-    if (who.path.corners.empty() || who.waterDepth() > 0) return false;
-    if (who.anim && (who.anim->playing("Walk") || who.anim->playing("Run"))) return false;
-    const vec3 start = who.path.corners[0];
-    if (std::abs(from.y - start.y) <= step) return false;
-    const Hit ground = castRay(start + vec3(0, knee, 0), {0, -1, 0}, 2 * knee);
-    return ground && std::abs(ground.point.y - start.y) < exact;
-}
-}  // namespace
-
 void planWay(Character& who) {
     const vec3 from = who.object().position();
     nav::Path& path = who.path;
@@ -72,8 +57,6 @@ void planWay(Character& who) {
                path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
         nav::findPath(shore, who.goalPos, path);
         who.index = 0;
-    } else if (isOffGround(who, from)) {
-        who.index = 0;  // out of bed or off a board: onto the ground first, not to the door through air or snow
     } else {
         who.index = 1;  // the first corner is the start
         keepLane(who, from);
