@@ -13,6 +13,28 @@ namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
 /// Zombies stretch out their arms, and keep farther off.
 float roomOf(const Character& who) { return who.zomFlag ? 0.7f : elbows; }
+
+/// Calls `body` for whoever may be that near, in a square. All places are read once a frame, since most people are far
+/// away from most others.
+template <class F>
+void forNear(const Character& who, float reach, F&& body) {
+    static std::vector<vec2> places;
+    static long readAt = -1;
+    if (std::exchange(readAt, frameNumber()) != frameNumber() || places.size() != Main::chcc.size()) {
+        places.assign(Main::chcc.size(), vec2(1e9f));
+        for (size_t i = 0; i < places.size(); i++)
+            if (const Character* one = Main::chcc[i].get()) {
+                const vec3 at = one->object().position();
+                places[i] = {at.x, at.z};
+            }
+    }
+    constexpr float step = 0.3f;  // since the frame began
+    const vec3 here = who.object().position();
+    for (size_t i = 0; i < places.size(); i++)
+        if (std::abs(places[i].x - here.x) <= reach + step && std::abs(places[i].y - here.z) <= reach + step)
+            body(Main::chcc[i]);
+}
+
 /// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
 /// away.
 bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
@@ -77,9 +99,9 @@ void mindOthers(Character& who) {
     };
     const float room = roomOf(who);
     vec3 push(0);
-    for (const Ref<Character>& other : Main::chcc) {
+    forNear(who, inView, [&](const Ref<Character>& other) {
         vec3 to;
-        if (!isNear(other, who, inView, to)) continue;
+        if (!isNear(other, who, inView, to)) return;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
@@ -89,16 +111,16 @@ void mindOthers(Character& who) {
             const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
             if (leads == trails ? shareCorner && goesFirst(*other, who) : leads) followAt(*other, distance);
         }
-        if (front < -0.1f || std::abs(aside) > shoulders) continue;
+        if (front < -0.1f || std::abs(aside) > shoulders) return;
         const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
-        if (sameWay && front > behind) continue;
+        if (sameWay && front > behind) return;
         const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
         if (sameWay && !shareCorner && ((front > 0.1f && !before) || other->no < who.no)) followAt(*other, front);
-        if (other->no == who.goalNo || (sameWay && who.isSakamichi)) continue;
+        if (other->no == who.goalNo || (sameWay && who.isSakamichi)) return;
         // Who come straight towards each other both go left, unless there is a wall.
         who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
         if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
-    }
+    });
     if (push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
         const vec3 way = normalized({who.NextPos.x - here.x, 0, who.NextPos.z - here.z});
         push -= way * std::min(0.f, glm::dot(push, way));
@@ -212,17 +234,17 @@ void standApart(Character& who) {
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
         if (who.makesRoom = wayOutOfSeat(here); who.makesRoom != vec3(0)) return;
-    const float room = roomOf(who);
+    constexpr float faceToFace = 0.6f;
+    const float usual = roomOf(who);
     vec3 push(0);
-    for (const Ref<Character>& other : Main::chcc) {
-        constexpr float faceToFace = 0.6f;
-        const float room = who.isCommunicate && other && other->no == who.lastCommunicateNo ? faceToFace : elbows;
+    forNear(who, std::max(usual, faceToFace), [&](const Ref<Character>& other) {
+        const float room = who.isCommunicate && other && other->no == who.lastCommunicateNo ? faceToFace : usual;
         vec3 to;
-        if (!isNear(other, who, room, to)) continue;
+        if (!isNear(other, who, room, to)) return;
         const float distance = flatDistance(to, vec3(0));
-        if (distance >= room) continue;
+        if (distance >= room) return;
         const bool stays = isSteered(*other) || rests(*other) || other->wait || other->freeze;
         push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
-    }
+    });
     if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;
 }
