@@ -102,10 +102,17 @@ Routine<Claim> waitForTurn(Character& who, ObjectRef queue, int& turn, bool (*wa
     co_return mine;
 }
 
-void repeatOrder(Character& guest) {
+namespace {
+void sayOrder(Character& guest) {
     guest.showTalkText(filled(houseOf(guest.ordered).hasTables ? words("{dish}\nを頂戴", "I'd like\n the {dish}")
                                                                : words("{dish}ください", "Can I have {dish}"),
                               {{"dish", thingName(guest.ordered.dish)}}));
+}
+}  // namespace
+
+void repeatOrder(Character& guest) {
+    guest.showTalkText(
+        filled(words("{dish}だよ", "{dish},\nplease"), {{"dish", capital(thingName(guest.ordered.dish))}}));
 }
 
 Routine<bool> askFor(Character& guest, std::string dish) {
@@ -116,7 +123,7 @@ Routine<bool> askFor(Character& guest, std::string dish) {
     for (float waited = 0; waitsForEver || waited < house.patience;) {
         if (guest.ordered.stage == Order::none || (house.hasTables && !guest.isSitdown)) co_return false;
         if (!guest.holdItem || waitsForEver) {
-            if (guest.ordered.stage != Order::asked || !house.hasTables) repeatOrder(guest);
+            if (guest.ordered.stage != Order::asked || !house.hasTables) sayOrder(guest);
             guest.ordered.stage = Order::asked;
         }
         if (dishIn(guest.holdItem) == dish) {

@@ -32,7 +32,7 @@ bool isWaitingFor(const Character& guest, Counter counter);
 bool serve(Character& guest, const ObjectRef& dish);
 /// Out of the counter's kitchen. None for what it doesn't have.
 ObjectRef makeDish(Counter counter, const std::string& dish);
-/// The same words, from somebody who may have forgotten them.
+/// In short, for whoever asks once more.
 void repeatOrder(Character& guest);
 /// Is somebody's order its own to bring, or its scissors waited for?
 bool hasCustomer(const Character& clerk);
