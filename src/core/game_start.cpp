@@ -49,7 +49,7 @@ void greet(Character& player, int playCount) {
     if (playCount == 1) player.showTalkText(words("褒めたら\n仲良くなるよ", "Hello"));
     if (Main::English) return;
     if (playCount == 2) player.showTalkText("プレゼントで\n好感度アップ!");
-    if (playCount == 3) player.showTalkText("私の教室は2階\n席は一番前の右端か");
+    if (playCount == 3) player.showTalkText(words("私の教室は2階\n席は一番前の右端か", ""));
 }
 /// Everybody begins with the lowest quality. Whoever has a card that draws every frame of it hears of the better ones.
 Routine<> tellOfQuality(Main& main) {
