@@ -62,12 +62,11 @@ void refresh(Character& player) {
     player.updateKasa();
     fitHairToHat(player);
     player.informationUpdate();
-    if (player.zomFlag) {
-        player.showTalkText("");
-        if (player.Fukidasi) player.Fukidasi->setOn(false);
-    } else {
+    constexpr float growl = 3;  // a zombie says no more than that
+    if (player.zomFlag)
+        player.ballonTalkTimer = std::min(player.ballonTalkTimer, growl);
+    else
         player.ZombieModeCheck();
-    }
     player.playerStatusUpdate();
     if (!dances(player)) showZoom(false);
     if (!main.krutil) return;
