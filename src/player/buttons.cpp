@@ -19,6 +19,17 @@ bool Main::buttonY() const { return pressed(_joypadY, "y"); }
 bool Main::buttonL() const { return pressed(_joypadL, "left shoulder"); }
 bool Main::buttonR() const { return pressed(_joypadR, "right shoulder"); }
 
+bool pressesButton(const Main& main) {
+    const std::pair<const Ref<Joypad>&, std::string_view> all[] = {{main._joypadA, "a"},
+                                                                   {main._joypadB, "b"},
+                                                                   {main._joypadX, "x"},
+                                                                   {main._joypadY, "y"},
+                                                                   {main._joypadL, "left shoulder"},
+                                                                   {main._joypadR, "right shoulder"}};
+    return std::any_of(std::begin(all), std::end(all),
+                       [](const auto& one) { return pressed(one.first, one.second) || held(one.first, one.second); });
+}
+
 bool Main::buttonAdown() const { return held(_joypadA, "a"); }
 bool Main::buttonXdown() const { return held(_joypadX, "x"); }
 bool Main::buttonLdown() const { return held(_joypadL, "left shoulder"); }

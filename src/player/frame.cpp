@@ -16,6 +16,7 @@
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "player/menus.h"
+#include "player/steering.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/bus.h"
@@ -153,6 +154,50 @@ void swim(Character& player) {
     }
 }
 
+/// Nobody's hand on the controls, and nothing that the player's own frame would have to carry on.
+bool isIdle(const Character& player) {
+    const Main& main = *player.main;
+    const bool acts = Main::Auto || Main::isGunUse || Main::isBlackBoard || main.MiniGameMode != 0 || player.zomFlag ||
+                      player.isJump || player.isMobile || player.isRagDoll || !player.isNoRagDoll || player.freeze ||
+                      player.wait || player.sleep || player.isCommunicate || player.object().parent();
+    return !acts && !pressesButton(main) && !pushesStick(player);
+}
+
+/// When to look for what can be done here: in every frame while the player moves, looks round or presses something. A
+/// moment later the screen keeps its lines from one look to the next.
+class Lookout {
+public:
+    bool isDue(const Character& player) {
+        constexpr double aMoment = 1.5;
+        constexpr long often = 4;  // frames
+        if (!isIdle(player) || hasMoved(player)) busyAt_ = timeNow();
+        return std::abs(timeNow() - busyAt_) < aMoment || frameNumber() % often == 0;
+    }
+
+private:
+    bool hasMoved(const Character& player) {
+        constexpr float step = 0.05f, turn = 0.999f;  // metres; 2.5 degrees
+        const vec3 place = player.object().position(), facing = player.object().forward(),
+                   view = player.cameraTransform ? player.cameraTransform->forward() : facing;
+        const bool isSame = player.holdItem == held_ && player.pickupItemObj == atHand_ &&
+                            glm::distance(place, place_) < step && glm::dot(facing, facing_) > turn &&
+                            glm::dot(view, view_) > turn;
+        if (!isSame)
+            place_ = place, facing_ = facing, view_ = view, held_ = player.holdItem, atHand_ = player.pickupItemObj;
+        return !isSame;
+    }
+
+    vec3 place_{0}, facing_{0}, view_{0};  ///< as it moved last
+    ObjectRef held_, atHand_;
+    double busyAt_ = 0;
+} lookout;
+
+void clearLines(Character& player) {
+    player.showActionText("");
+    player.showActionText1("");
+    player.showActionText2("");
+    player.showActionStatic("");
+}
 }  // namespace
 
 void Character::Player() {
@@ -166,10 +211,8 @@ void Character::Player() {
     BaloonUpdate();
     showHunt(*this);
     if (Main::isGameOver) return GameOver();
-    showActionText("");
-    showActionText1("");
-    showActionText2("");
-    showActionStatic("");
+    const bool looks = lookout.isDue(*this);
+    if (looks) clearLines(*this);
     if (timerFast <= 0) refresh(*this);
     if (main->inKrutil && main->krutil) {
         main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
@@ -186,7 +229,9 @@ void Character::Player() {
     if (freeze) return;
 
     state = st::freetime;
-    Player2();
+    if (!Main::isBlackBoard) PlayerControl();
+    closeForgottenMenu(*this);
+    if (looks) Player2();
     for (Ref<Joypad> pad :
          {main->_joypadA, main->_joypadB, main->_joypadX, main->_joypadY, main->_joypadL, main->_joypadR})
         if (pad) pad->onClicked = false;
@@ -200,10 +245,7 @@ void Character::Player() {
 void Character::restControls() {
     if ((freeze || sleep) && !isDead && !Main::isGameOver) {
         closeMenus(*this);
-        showActionText("");
-        showActionText1("");
-        showActionText2("");
-        showActionStatic("");
+        clearLines(*this);
         if (std::exchange(UIoff, 0) && main->ONOFFUI) main->ONOFFUI->setOn(true);  // its menus are there
     }
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Main;
 class Picture;
 class Widget;
 
@@ -30,3 +31,6 @@ private:
     vec3 sc{1};         ///< size at rest
     Running pulse;
 };
+
+/// Is any of the six pressed or held, here or on the gamepad?
+bool pressesButton(const Main& main);

@@ -4,6 +4,7 @@
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "player/joypad.h"
 #include "player/steering.h"
 #include "ui/blackboard.h"
 #include "ui/buttons.h"
@@ -11,10 +12,6 @@
 
 namespace {
 bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
-
-bool pressesButton(const Main& main) {
-    return main.buttonA() || main.buttonB() || main.buttonX() || main.buttonY() || main.buttonL() || main.buttonR();
-}
 }  // namespace
 
 void closeMenus(Character& player) {

@@ -3,7 +3,6 @@
 // and the bag. What is used where it stands comes before what can be picked up.
 #include "character/information.h"
 #include "player/actions/actions.h"
-#include "player/menus.h"
 #include "town/furniture.h"
 
 namespace {
@@ -97,9 +96,6 @@ void standUpAnyway(Moment& now) {
 }  // namespace
 
 void Character::Player2() {
-    if (Main::isGameOver) return;
-    if (!Main::isBlackBoard) PlayerControl();
-    closeForgottenMenu(*this);
     Moment now(*this);
     act(now);
     closePanel(now);
