@@ -9,7 +9,11 @@
 #include "world/landmarks.h"
 
 namespace {
-bool sits(const Character& who) { return who.anim && who.anim->value("SitDown") > 0 && !who.zomFlag; }
+/// On a seat, or in a saddle: the way one sits there is the way one looks.
+bool sits(const Character& who) {
+    const bool isCarried = who.strapped || (who.isMobile && who.object().parent());
+    return isCarried || (who.anim && who.anim->value("SitDown") > 0 && !who.zomFlag);
+}
 }  // namespace
 
 void Character::LookAtNow2(vec3 target) {

@@ -83,9 +83,14 @@ Routine<> stateTalk(Ref<Character> who) {
     flatterOrTease(*who, *other);
 }
 
+/// Not while it drives, flies or has its hands full.
+bool canSalute(const Character& who) {
+    const bool isOfficer = who.type == sakura || (who.no == Character::playerNo && who.model == build::officer);
+    return isOfficer && isFree(who) && !who.isMobile && !who.isJump && !hasBurden(who);
+}
+
 bool greetsComrade(Character& who, Character& other, float distance) {
-    const bool isComrade = other.type == sakura || (other.no == Character::playerNo && other.model == build::officer);
-    if (distance > 2 || who.type != sakura || !isComrade || (who.timer7 > 0 && other.timer7 > 0)) return false;
+    if (distance > 2 || who.type != sakura || !canSalute(other) || (who.timer7 > 0 && other.timer7 > 0)) return false;
     who.timer7 = float(randomInt(20, 59));
     other.timer7 = float(randomInt(20, 59));
     who.start(Keirei(who, other));

@@ -36,6 +36,22 @@ struct Party : Room {
 };
 }  // namespace
 
+TEST_CASE("officers salute each other, but nobody who drives") {
+    for (bool drives : {true, false}) {
+        CAPTURE(drives);
+        Party party(2, {.type = sakura, .model = build::officer, .body = "Velmora/Sakura_noRagNPC"});
+        Character &one = *party[0], &other = *party[1];
+        one.stopTaklingEachOther();
+        other.object().setPosition({1.5f, 0, 0});
+        other.isMobile = drives;
+        one.timer2 = one.timer7 = 0;
+        one.getAllDist();
+        one.talkNearest();
+        CHECK(one.freeze == !drives);
+        CHECK(other.freeze == !drives);
+    }
+}
+
 TEST_CASE("a talk ends for both, and no other one with it") {
     Party party;
     Character &player = *party[2], &first = *party[1], &second = *party[3];
