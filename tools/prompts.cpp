@@ -10,6 +10,9 @@
 //                                                        how long it takes in each break of a day until those answer
 //                                                        whom the player walks up to; "all" tells it of each; as a
 //                                                        boy; on another day than Monday
+//     quorvane-prompts crowds [gamepad|keys|finger] [all] [part of a place]
+//                                                        how often a button becomes something else in ten crowded
+//                                                        places, while the player stands and while it strolls
 #include <unistd.h>
 
 #include <chrono>
@@ -22,6 +25,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "crowds.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
@@ -459,6 +463,11 @@ int main(int count, char** words) {
                 how.device = word;
         }
         sayFirstWords(*main, how);
+        Engine::stop();
+        return 0;
+    }
+    if (!wanted.empty() && wanted[0] == "crowds") {
+        standInCrowds(*main, std::span(wanted).subspan(1));
         Engine::stop();
         return 0;
     }

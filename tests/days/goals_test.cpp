@@ -122,7 +122,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
          [&] {
              if (other.holdItem) other.itemDelete();
              other.takeInHand(create("foods/apple"));
-             game.pass(0.5f);
+             game.pass(1.5f);  // (B) was for something else
              game.press("b");
              game.putAway();
          }},

@@ -197,7 +197,7 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     stand(4, at + ahead * 0.9f);
     pass(0.3f);  // it might only cross the way
     CHECK(offers("(A)Eat"));
-    pass(0.5f);
+    pass(1.4f);
     CHECK(offers("#5"));
     const auto turn = [&](vec3 body, vec3 view) {
         player->object().setRotation(lookRotation(body, player->object().rotation()));
@@ -240,6 +240,30 @@ TEST_CASE_FIXTURE(Hands,
         CHECK_FALSE(offers("(A)Talk"));
         CHECK(offers("(A)物品装备"));
     }
+}
+
+TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another meaning under the thumb") {
+    const vec3 at = player->object().position();
+    stand(3, at + player->object().right() * 0.6f);
+    pass(1.5f);
+    REQUIRE(offers("#4"));
+    stand(4, at + player->object().forward() * 0.9f);
+    pass(0.6f);
+    CHECK(offers("#4"));
+    pass(0.8f);
+    CHECK(offers("#5"));
+    pass(0.5f);
+    input::sendPad("b", true);
+    pass(0.05f);
+    for (int number : {3, 4}) person(number)->object().setPosition({0, 0, 50});
+    pass(1.1f);  // until then one can call after them
+    CHECK(helps("(B)"));
+    input::sendPad("b", false);
+    pass(0.1f);
+    CHECK(!player->isCrouch);
+    pass(0.5f);
+    press("b");
+    CHECK(player->isCrouch);
 }
 
 TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and are reached from there") {

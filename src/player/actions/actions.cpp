@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "player/actions/captions.h"
 #include "player/tps_camera.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -76,7 +77,9 @@ private:
     float rests_ = 0;  ///< seconds for which it does nothing
 } doublePress;
 
-bool isDown(const Character& player, char letter) {
+Captions captions;
+
+bool isLetGo(const Character& player, char letter) {
     const Main& main = *player.main;
     switch (letter) {
         case 'A':
@@ -94,12 +97,6 @@ bool isDown(const Character& player, char letter) {
         default:
             return false;
     }
-}
-
-bool isPressed(const Character& player, char letter) {
-    if (!isDown(player, letter) || doublePress.isSecond(letter)) return false;
-    doublePress.remember(letter);
-    return true;
 }
 
 constexpr float rightBefore = 0.85f;  // the body, or the eye: 32 degrees to either side
@@ -170,6 +167,7 @@ ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> name
 
 Moment::Moment(Character& player) : player(player), main(*player.main) {
     doublePress.follow(player);
+    captions.follow(player);
     if (main.buttonRdown())
         player.heldR += frameTime;
     else if (!main.buttonR())  // in the frame of the release it still tells what became of it
@@ -208,9 +206,16 @@ Ref<Character> Moment::listener() {
 
 bool Moment::looksAt(const Character& who) { return faces(player, who) || (listener() == &who && seen_ > rightBefore); }
 
+bool Moment::isPressed(char letter, std::string_view text, bool isHelp) const {
+    if (!isLetGo(player, letter) || doublePress.isSecond(letter) || !captions.isMeant(letter, text, isHelp))
+        return false;
+    doublePress.remember(letter);
+    return true;
+}
+
 char Moment::pressedOf(std::string_view text) const {
     for (size_t at = 0; at + 2 < text.size(); at++)
-        if (text[at] == '(' && text[at + 2] == ')' && isPressed(player, text[at + 1])) return text[at + 1];
+        if (text[at] == '(' && text[at + 2] == ')' && isPressed(text[at + 1], text, false)) return text[at + 1];
     return 0;
 }
 
@@ -221,17 +226,24 @@ void Moment::show(std::string_view text, Line line) {
         if (letter != ' ' || (!shown.empty() && shown.back() != '\n')) shown += letter;
     for (size_t i = 0; i < helped.size(); i++)
         if (text.find(std::string{'(', helped[i], ')'}) != text.npos) isOffered_[i] = true;
+    captions.show(text);
     line == Line::usual ? player.showActionText1(shown) : player.showActionText2(shown);
 }
 
 char Moment::offer(std::string_view text, std::string_view sound, Line line) {
+    if (mustWait(text, true)) return 0;
     over_ = true;
-    return suggest(text, sound, line);
+    return ask(text, sound, line);
 }
 
 char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
+    if (mustWait(text, false)) return 0;
     const bool wantsA = text.find("(A)") != text.npos;
     if (!over_ && wantsA && std::exchange(isAGiven_, true)) return 0;  // one button, one meaning
+    return ask(text, sound, line);
+}
+
+char Moment::ask(std::string_view text, std::string_view sound, Line line) {
     show(text, line);
     const char button = pressedOf(text);
     if (!button) return 0;
@@ -246,12 +258,15 @@ char Moment::askForFreeHand(const std::string& thing, int price, std::string tex
 }
 
 void Moment::refuse(std::string_view reason) {
+    if (mustWait(reason, true)) return;
     over_ = true;
     show(reason, Line::usual);
 }
 
 bool Moment::press(char letter) {
-    if (!isPressed(player, letter)) return false;
+    const size_t place = helped.find(letter);
+    const std::string_view text = place != helped.npos ? help_[place] : "";
+    if (!isPressed(letter, text, true)) return false;
     over_ = pressed_ = true;
     return true;
 }
@@ -261,6 +276,7 @@ bool Moment::press(std::string_view text) {
     if (const size_t place = helped.find(text[1]); place != helped.npos && !isWanted_[place]) {
         help_[place] = text;
         isWanted_[place] = true;
+        captions.help(text);
     }
     return press(text[1]);
 }
@@ -271,7 +287,10 @@ bool Moment::isFree(char letter) const {
 }
 
 void Moment::help(std::string_view text) {
-    if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) help_[place] = text;
+    if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) {
+        help_[place] = text;
+        captions.help(text);
+    }
 }
 
 bool Moment::isHelped(char letter) const {
@@ -281,6 +300,23 @@ bool Moment::isHelped(char letter) const {
 
 bool Moment::isNamed(char letter) const { return isFree(letter) && isHelped(letter); }
 
+bool Moment::mustWait(std::string_view text, bool takesFrame) const {
+    return !over_ && captions.mustWait(text, takesFrame);
+}
+
+bool Moment::keepsWaiting() const { return !over_ && captions.hasWaited(); }
+
+bool Moment::beginsAnew() {
+    if (pressed_ || !captions.hasWaitedInVain()) return false;
+    captions.letGo();
+    player.showActionText1("");
+    player.showActionText2("");
+    help_ = {};
+    isWanted_ = isOffered_ = {};
+    over_ = isAGiven_ = false;
+    return true;
+}
+
 void Moment::showHelp() const {
     static std::string text;
     if (!pressed_) {  // or the line would blink at every press
@@ -289,6 +325,7 @@ void Moment::showHelp() const {
             for (size_t i = 0; i < help_.size(); i++)
                 if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
     }
+    captions.finish(pressed_);
     player.showActionStatic(text);
 }
 

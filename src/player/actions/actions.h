@@ -67,10 +67,18 @@ public:
     bool hold(char letter) const;
     void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
     bool isOver() const { return over_; }
+    /// Would this take a button from what has only just been shown? `offer` and `suggest` ask it themselves, and offer
+    /// nothing then.
+    bool mustWait(std::string_view text, bool takesFrame) const;
+    bool keepsWaiting() const;  ///< has anything had to, in this frame?
+    /// Has something been kept waiting for an offer that isn't there any more? Then all are asked once more.
+    bool beginsAnew();
     void showHelp() const;
 
 private:
+    bool isPressed(char letter, std::string_view text, bool isHelp) const;
     char pressedOf(std::string_view text) const;
+    char ask(std::string_view text, std::string_view sound, Line line);
     void show(std::string_view text, Line line);
 
     static constexpr std::string_view helped = "BXYRL";  ///< buttons of the help line, in their order
@@ -140,6 +148,7 @@ extern const Actions vehicles;                   ///< of the rides, those that s
 extern const Actions freedHand;                  ///< counters, before what was put down there to buy something
 extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
 extern const Actions powers, closeRange;         ///< magic, bow and knives; needle, blade and flame
+extern const Actions thefts;                     ///< after all that one may have come for
 extern const Actions detonator, ammunition;
 extern const Actions carried;                   ///< on a back: off it, before what hangs there
 extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag

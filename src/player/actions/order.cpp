@@ -45,6 +45,7 @@ constexpr const Actions* order[] = {
     &actions::ways,
     &actions::seats,
     &actions::looks,
+    &actions::thefts,
     &actions::friendsBacks,
     &actions::friends,
     &actions::ownBody,
@@ -98,6 +99,7 @@ void standUpAnyway(Moment& now) {
 void Character::Player2() {
     Moment now(*this);
     act(now);
+    if (now.beginsAnew()) act(now);
     closePanel(now);
     standUpAnyway(now);
     leapAnyway(now);

@@ -80,9 +80,6 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     Character& player = now.player;
     const ObjectRef dish = player.holdItem ? player.holdItem : now.thing();
     if (player.isSitdown && Character::isFoods(dish)) return;  // at table one eats first
-    player.addressee = other->no;
-    player.addressedAt = timeNow();
-    if (player.lookTarget != other->no) player.LookAtTarget(other->no);
     std::string text = stopLine(player) + offerTo(now, *other);
     const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
     if (stolen) text.insert(text.find("(L)"), stealingLine(player, stolen) + " ");
@@ -95,7 +92,12 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     }
     const bool isLaden = hasBurden(player);
     // Beside a friend one still crouches, jumps and so on.
-    const char button = isLaden || player.holdItem || !isCompany(now, *other) ? now.offer(text) : now.suggest(text);
+    const bool takesFrame = isLaden || player.holdItem || !isCompany(now, *other);
+    if (now.mustWait(text, takesFrame)) return;
+    player.addressee = other->no;
+    player.addressedAt = timeNow();
+    if (player.lookTarget != other->no) player.LookAtTarget(other->no);
+    const char button = takesFrame ? now.offer(text) : now.suggest(text);
     switch (button) {
         case 'A':
             player.start(turnTo(&player, other));
@@ -109,6 +111,15 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
         case 'R':
             return rob(player, stolen);
     }
+}
+
+/// The same with somebody in reach, who can be answered a moment later, too.
+void meetHere(Moment& now, const Ref<Character>& other) {
+    meetAnybody(now, other);
+    const Character& player = now.player;
+    if (player.addressee != other->no || player.addressedAt != timeNow() || isCompany(now, *other)) return;
+    now.player.passerBy = other->no;
+    now.player.passedAt = timeNow();
 }
 
 /// Somebody who only crosses the player's way doesn't take (A) from the thing in its hand.
@@ -130,10 +141,8 @@ void meet(Moment& now) {
     if (!other) return;
     const bool waitsAtTable = isServed(now, *other);
     if (isCompany(now, *other) && !waitsAtTable) return;
-    now.player.passerBy = other->no;
-    now.player.passedAt = timeNow();
     if (waitsAtTable ? !now.looksAt(*other) : !faces(now.player, *other)) return;
-    if (faced.isMeant(other->no) || !now.player.holdItem) meetAnybody(now, other);
+    if (faced.isMeant(other->no) || !now.player.holdItem) meetHere(now, other);
 }
 void meetBeside(Moment& now) {
     const Ref<Character> other = now.listener();
@@ -143,13 +152,14 @@ void meetBeside(Moment& now) {
     const bool steps = other->anim && other->anim->value("speed") > 0.1f;
     const bool isSettled = faced.isMeant(other->no) || (isCompany(now, *other) && !steps);
     if (now.player.holdItem && !(now.looksAt(*other) && isSettled)) return;
-    meetAnybody(now, other);
+    meetHere(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
 void meetPasserBy(Moment& now) {
-    constexpr double moment = 0.5;
+    constexpr double moment = 1;
     const Ref<Character> last = timeNow() - now.player.passedAt < moment ? person(now.player.passerBy) : nullptr;
-    if (last && !now.listener() && !now.player.holdItem && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
+    const bool isLeft = !now.listener() || now.keepsWaiting();
+    if (last && isLeft && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
 }
 
 constexpr Action all[] = {meet}, along[] = {meetBeside, meetPasserBy};

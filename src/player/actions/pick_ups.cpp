@@ -203,10 +203,10 @@ void fillSyringe(Moment& now) {
     destroy(bottle);
 }
 
-constexpr Action all[] = {money, putInDesk, putInCart, fillSyringe, dribble, touchMask, take, steal};
+constexpr Action all[] = {money, putInDesk, putInCart, fillSyringe, dribble, touchMask, take}, fromOthers[] = {steal};
 }  // namespace
 
-const Actions actions::pickUps = all;
+const Actions actions::pickUps = all, actions::thefts = fromOthers;
 
 void pickUp(Character& player, const ObjectRef& thing) {
     player.start(player.itemPickup(thing));

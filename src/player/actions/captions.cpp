@@ -1,0 +1,170 @@
+#include "player/actions/captions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "character/character.h"
+#include "core/main_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "player/joypad.h"
+#include "player/steering.h"
+
+namespace {
+constexpr double longEnough = 1;  // to read a line, and to press
+constexpr double onItsWay = 0.3;  // the thumb, to what stood there before
+constexpr double aBlink = 0.15;   // no line is shorter, even for whoever runs
+constexpr double atOnce = 0.25;   // comes of the last press
+
+bool isDown(const Main& main, char letter) {
+    constexpr struct {
+        char letter;
+        Ref<Joypad> Pads::* pad;
+        std::string_view button;
+    } all[] = {{'A', &Pads::_joypadA, "a"}, {'B', &Pads::_joypadB, "b"}, {'R', &Pads::_joypadR, "right shoulder"}};
+    return std::ranges::any_of(all, [&](const auto& one) {
+        return one.letter == letter && ((main.*one.pad && (main.*one.pad)->onDown) || input::padDown(one.button));
+    });
+}
+
+bool walksBy(int number) {
+    const Ref<Character> who = number > 0 ? person(number - 1) : nullptr;
+    return who && who->anim && who->anim->value("speed") > 0.1f;
+}
+
+bool isSince(double moment, double seconds) { return std::abs(timeNow() - moment) < seconds; }
+}  // namespace
+
+bool Captions::Deed::isLike(const Deed& other) const {
+    const std::string_view one = what, two = other.what;
+    if (one.empty() || two.empty()) return one == two;
+    if (isHelp && other.isHelp) return true;                           // all of it is about oneself
+    const bool isSame = one.starts_with(two) || two.starts_with(one);  // "Talk in 5 s" becomes "Talk"
+    return isSame && (whom < 0 || other.whom < 0 || whom == other.whom);
+}
+
+Captions::Deed Captions::deedOf(std::string_view text, char letter) {
+    const auto isButton = [&](size_t at) { return at + 2 < text.size() && text[at] == '(' && text[at + 2] == ')'; };
+    Deed deed;
+    size_t at = 0;
+    while (at < text.size() && !(isButton(at) && text[at + 1] == letter)) at++;
+    for (at += 3; at < text.size() && text[at] != '\n' && !isButton(at); at++)
+        if (text[at] < '0' || text[at] > '9') deed.what += text[at];
+    while (deed.what.ends_with(' ')) deed.what.pop_back();
+    if (deed.what.empty()) return deed;
+    if (const size_t whom = text.find(" #"); whom != text.npos) {
+        deed.whom = 0;
+        for (size_t i = whom + 2; i < text.size() && text[i] >= '0' && text[i] <= '9'; i++)
+            deed.whom = deed.whom * 10 + text[i] - '0';
+    }
+    return deed;
+}
+
+bool Captions::Rival::hasStayed(const Deed& now, double enough) {
+    constexpr double blink = 0.1;
+    if (last != timeNow()) {  // the first one in this frame
+        if (!isSince(last, blink) || !now.isLike(deed)) deed = now, since = timeNow();
+        last = timeNow();
+    }
+    return now.isLike(deed) && !isSince(since, enough);
+}
+
+/// Does the player do anything, or do only the others?
+void Captions::feel(const Character& player) {
+    constexpr float step = 0.3f, turn = 0.97f;        // metres; 14 degrees
+    constexpr double settles = 0.8, comesOfIt = 1.5;  // seconds after a step; after a press
+    const vec3 place = player.object().position(), facing = player.object().forward(),
+               view = player.cameraTransform ? player.cameraTransform->forward() : facing;
+    if (pushesStick(player) || glm::distance(place, place_) > step || glm::dot(facing, facing_) < turn ||
+        glm::dot(view, view_) < turn) {
+        movedAt_ = timeNow();
+        place_ = place, facing_ = facing, view_ = view;
+    }
+    isAtRest_ = !isSince(movedAt_, settles) && !isSince(pressedAt_, comesOfIt);
+}
+
+void Captions::follow(const Character& player) {
+    feel(player);
+    for (size_t i = 0; i < letters.size(); i++) {
+        Button& button = buttons_[i];
+        if (std::exchange(button.isDown, isDown(*player.main, letters[i]))) continue;
+        const bool wasSeen = button.before.what.empty() || !isSince(button.since, onItsWay);
+        button.meant = wasSeen ? button.now : button.before;
+    }
+    isLetGo_ = player.main->isZombie;  // in danger nothing waits
+    startOver();
+}
+
+void Captions::startOver() {
+    hasWaited_ = false;
+    for (Button& button : buttons_) button.next = {}, button.willBeOffered = button.isWaitedFor = false;
+}
+
+void Captions::letGo() {
+    isLetGo_ = true;
+    startOver();
+}
+
+bool Captions::mustWait(std::string_view text, bool takesFrame) {
+    if (isLetGo_) return false;
+    bool waits = false;
+    for (size_t i = 0; i < letters.size(); i++) {
+        Button& button = buttons_[i];
+        if (button.now.what.empty()) continue;
+        const Deed deed = deedOf(text, letters[i]);
+        const bool isTaken = deed.what.empty() ? takesFrame && button.isOffered : !deed.isLike(button.now);
+        if (!isTaken) continue;
+        const double enough = button.isOffered || walksBy(deed.whom) ? longEnough : 0;
+        if (isAtRest_ ? button.rival.hasStayed(deed, enough) : !button.isOffered || !isSince(button.since, aBlink))
+            continue;
+        waits = hasWaited_ = button.isWaitedFor = true;
+    }
+    return waits;
+}
+
+bool Captions::hasWaitedInVain() const {
+    return std::ranges::any_of(buttons_,
+                               [](const Button& button) { return button.isWaitedFor && button.next.what.empty(); });
+}
+
+void Captions::show(std::string_view text) {
+    for (size_t i = 0; i < letters.size(); i++)
+        if (Deed deed = deedOf(text, letters[i]); !deed.what.empty() && !buttons_[i].willBeOffered) {
+            buttons_[i].next = std::move(deed);
+            buttons_[i].willBeOffered = true;
+        }
+}
+
+void Captions::help(std::string_view text) {
+    const size_t place = letters.find(text[1]);
+    if (place == letters.npos || !buttons_[place].next.what.empty()) return;
+    buttons_[place].next = deedOf(text, text[1]);
+    buttons_[place].next.isHelp = true;
+}
+
+bool Captions::isMeant(char letter, std::string_view text, bool isHelp) const {
+    const size_t place = letters.find(letter);
+    if (place == letters.npos) return true;
+    const Deed& meant = buttons_[place].meant;
+    Deed deed = deedOf(text, letter);
+    deed.isHelp = isHelp;
+    return meant.what.empty() || deed.what.empty() || deed.isLike(meant);
+}
+
+void Captions::change(Button& button) const {
+    if (!button.next.isLike(button.now)) {
+        button.before = isSince(pressedAt_, atOnce) ? Deed() : button.now;
+        button.since = timeNow();
+    }
+    button.now = button.next;
+    button.isOffered = button.willBeOffered;
+}
+
+void Captions::finish(bool isPressed) {
+    if (isPressed)
+        pressedAt_ = timeNow();  // the lines are gone for a frame
+    else
+        for (Button& button : buttons_) change(button);
+}
