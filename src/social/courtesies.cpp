@@ -65,7 +65,7 @@ Routine<> ThankYou(Ref<Character> who) {
     co_await seconds(1);
     if (!isHere(who) || !who->isNoRagDoll || who->sleep) co_return;
     const Holding still(*who, &Character::wait);
-    who->showTalkText(words("ありがとう", "Thank you!"));
+    who->exclaim(words("ありがとう", "Thank you!"));
     if (who->anim) who->anim->trigger("Greet2");
     who->smileSakura();
     for (float left = 3; left > 0 && isHere(who); left -= frameTime) {
@@ -107,7 +107,7 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
                             : words("SNSのID交換しよう", "Can I have\nyour sns acount?"));
     if (main.env1.email[slot] == 1) {
         co_await seconds(2);
-        if (both) other->showTalkText(words("もう教えたよ\n忘れたの？", "I already told you\nDid you forget?"));
+        if (both) other->exclaim(words("もう教えたよ\n忘れたの？", "I already told you\nDid you forget?"));
         co_return;
     }
     constexpr float interested = 20;
@@ -118,7 +118,7 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
     if (agrees) {
         main.env1.email[slot] = 1;
         main.envSave();
-        other->showTalkText(words("いいよ", "Of Course!"));
+        other->exclaim(words("いいよ", "Of Course!"));
         if (other->anim) other->anim->trigger("Greet2");
         co_await seconds(2);
         if (!both) co_return;
@@ -130,7 +130,7 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
         who->showMessage(
             filled(text, {{"one", Character::getName(who->no)}, {"other", Character::getName(other->no)}}));
     } else {
-        other->showTalkText(words("うーん\nどうしようかな", "I’m sorry"));
+        other->exclaim(words("うーん\nどうしようかな", "I’m sorry"));
         if (other->anim) other->anim->trigger("Greet");
         who->showTalkText(".....");
         if (who->anim) who->anim->trigger("Sad");

@@ -6,7 +6,7 @@
 
 void comeAndSay(Character& onlooker, const Character& who, const std::string& text) {
     if (onlooker.no == Character::playerNo) return;
-    onlooker.showTalkText(text);
+    onlooker.exclaim(text);
     if (!isFree(onlooker) || isBeyondCall(onlooker)) return;
     onlooker.reportNo = who.no;
     send(onlooker, st::Call, who.object().position());

@@ -128,7 +128,7 @@ void getUp(Moment& now) {
     // Friends only crouch because the player does.
     if (!(comesAlong(*other, player) ? now.suggest(text) : now.offer(text))) return;
     if (size_t(player.no) < other->reputation.size() && other->reputation[size_t(player.no)] < 0)
-        return other->showTalkText(words("嫌です", "No!"));
+        return other->exclaim(words("嫌です", "No!"));
     rideOn(player, *other);
 }
 

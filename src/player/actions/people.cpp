@@ -34,8 +34,7 @@ Routine<> turnTo(Ref<Character> player, Ref<Character> other) {
 void askAlong(Character& player, Character& other) {
     player.start(turnTo(&player, &other));
     const bool isSaved = other.mayuFlag;
-    if (!isSaved && (rating(other, player.no) < 0 || isBeyondCall(other)))
-        return other.showTalkText(words("嫌です", "No!"));
+    if (!isSaved && (rating(other, player.no) < 0 || isBeyondCall(other))) return other.exclaim(words("嫌です", "No!"));
     player.showTalkText(words("ついてきて", "跟我来"));
     if (isSaved) takePose(other, Pose::stand);
     send(other, st::FollowMe, player);

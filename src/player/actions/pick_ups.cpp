@@ -243,7 +243,7 @@ std::string stealingLine(const Character& player, const ObjectRef& thing) {
 
 void rob(Character& player, const ObjectRef& thing) {
     Character& holder = *holderOf(thing);
-    holder.showTalkText(words("ゆるせない！", "I'll never forgive you"));
+    holder.exclaim(words("ゆるせない！", "I'll never forgive you"));
     constexpr int firstWeapon = 100;  // below it sweets, drinks, and what is counted among them
     if (player.pickupItem < firstWeapon || Character::isFoods(thing))
         player.main->SetMissionComplete(mission::stealFood);
