@@ -145,6 +145,21 @@ TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody
     }
 }
 
+TEST_CASE("whoever sleeps in a bed beside the hatch gets up by (B), and isn't in the basement by (A)") {
+    Life life;
+    Character& player = life.player();
+    const ObjectRef bed = life.make("kagu/kaguBed1", find("/Homes/basement")->position() + vec3(0, 0.47f, 0.5f));
+    player.seat = takeSeat(player, bed);
+    lieDownOn(player, *bed);
+    takePose(player, Pose::sleep);
+    life.pass(0.5f);
+    CHECK(!offers(life, "地下室"));
+    life.press("a");
+    CHECK(player.isSleep);
+    life.press("b");
+    CHECK(!player.isSleep);
+}
+
 TEST_CASE("a cabin is free as soon as somebody has come out, and before it takes a step") {
     Life life;
     const ObjectRef cabin = landmark(life.player().main2, mark::girlsRoom2Cabin);

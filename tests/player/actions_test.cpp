@@ -319,6 +319,8 @@ TEST_CASE_FIXTURE(Hands, "what cooks stays on the stove until it is done, and no
     carryFurniture(*player, create("kagu/kaguBed1"));
     pass(0.1f);
     CHECK(!offers("(A)Pick up"));
+    press("b");
+    CHECK(!player->isCrouch);
     main->cookingFood = dish;
     player->timer6 = 0.01f;
     pass(0.1f);

@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
+#include "town/furniture.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -22,6 +23,11 @@ bool hasRoomFor(const Character& who, const Posture& next) {
            !isOverSomebody(who, here + ahead * next.ahead);
 }
 
+/// On a seat, in bed or in a bath.
+bool restsSomewhere(const Character& player) {
+    return player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
+}
+
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
@@ -30,10 +36,13 @@ void changePosture(Moment& now) {
     if (now.main.onSwing || now.main.onSwing2) return;                       // (B) gets off
     const bool dives = player.waterDepth() > 0.7f * player.titan;            // nobody lies down there
     const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
-    const int last = hasBurden(player) || dives ? 1 : !now.main.caniOS() ? 2 : isInWater ? 3 : 5;
+    const int last = carriesFurniture(player)     ? 0
+                     : hasBurden(player) || dives ? 1
+                     : !now.main.caniOS()         ? 2
+                     : isInWater                  ? 3
+                                                  : 5;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
-    const bool rests =
-        player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
+    const bool rests = restsSomewhere(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
@@ -56,7 +65,10 @@ void changePosture(Moment& now) {
 
 void standUp(Moment& now) {
     Character& player = now.player;
-    if (!isLow(player) || hasBurden(player) || !now.press(wording("(B)起立", "(B)起立", "(B)Levantarse"))) return;
+    const bool rests = restsSomewhere(player);
+    if ((!isLow(player) && !rests) || hasBurden(player)) return;
+    if (!now.press(wording("(B)起立", "(B)起立", "(B)Levantarse"))) return;
+    if (rests) getUp(player);
     takePose(player, Pose::stand);
     player.sitType = 0;
     fitController(player);

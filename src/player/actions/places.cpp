@@ -148,6 +148,7 @@ void houseDoor(Moment& now) {
 /// Between the player's room and the basement.
 void takeStairs(Moment& now) {
     Character& player = now.player;
+    if (player.isSleep) return;  // a bed may stand beside the hatch
     const bool down = isCalled(player.triggerItemObj, {"basement"});
     if (!down && !isCalled(player.triggerItemObj, {"basement2"})) return;
     const ObjectRef there = landmark(player.main2, down ? mark::basement : mark::playersRoom);
