@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
+#include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
@@ -137,8 +138,7 @@ bool comesBack(const Character& who) {
 
 namespace {
 /// Long enough to be read, whatever it does next, and whatever else there is to say.
-Routine<> sayGoodbye(Ref<Character> who) {
-    const std::string text = words("そろそろ行くね\nまたね", "I have to go\nSee you");
+Routine<> sayGoodbye(Ref<Character> who, std::string text) {
     for (float left = 3; left > 0 && who && !who->isDead && who->leaderNo < 0; left -= frameTime) {
         if (who->fukidasi && who->fukidasi->text() != text) who->showTalkText(text);
         co_await nextFrame();
@@ -167,7 +167,7 @@ void tellWhoLeaves(Character& player, const Character& who) {
 
 void takeLeave(Character& who, Character& leader) {
     who.leaderNo = -1;
-    if (who.main) who.main->start(sayGoodbye(who));
+    if (who.main) who.main->start(sayGoodbye(who, words("そろそろ行くね\nまたね", "I have to go\nSee you")));
     if (leader.no == Character::playerNo) tellWhoLeaves(leader, who);
 }
 
@@ -197,13 +197,39 @@ void sendCall(Character& who) {
     });
 }
 
+namespace {
+/// Who is seen off gets up, turns round, waves back, and only then goes.
+Routine<> waveBack(Ref<Character> guest, Ref<Character> host) {
+    constexpr float moment = 1.5f, getsUp = 1;
+    for (float left = getsUp; left > 0 && guest && (left > getsUp - 0.3f || guest->isSitdown); left -= frameTime)
+        co_await nextFrame();
+    if (!isHere(guest) || !isHere(host) || guest->leaderNo >= 0 || guest->isSitdown || guest->wait) co_return;
+    const Holding still(*guest, &Character::wait);
+    if (guest->anim) guest->anim->trigger("Greet2");
+    for (float left = moment; left > 0 && isHere(guest) && isHere(host); left -= frameTime) {
+        guest->LookAtNow(host->no);
+        co_await nextFrame();
+    }
+}
+
+/// At the card table they stay, and on a ride there is no way to go.
+bool hasTimeToWave(const Character& guest, const Character& host) {
+    constexpr float near = 6;
+    return host.main->MiniGameMode == 0 && !guest.isBus && !guest.object().parent() && apart(guest, host) < near;
+}
+}  // namespace
+
 void sendByeBye(Character& who) {
     who.showTalkText(words("Bye Bye", "Bye Bye"));
     for (Character& one : everybody()) {
         if (&one == &who || !isAwake(one) || one.isDakkoed >= 0) continue;
         const bool came = activityOf(one) == st::Call || comesAlong(one, who);
         if (one.leaderNo == who.no) one.leaderNo = -1;
-        if (came) send(one, st::freetime);
+        if (!came) continue;
+        send(one, st::freetime);
+        if (!hasTimeToWave(one, who)) continue;
+        who.main->start(sayGoodbye(&one, words("Bye Bye", "Bye Bye")));
+        who.main->start(waveBack(&one, &who));
     }
 }
 

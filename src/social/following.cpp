@@ -154,8 +154,8 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
                                         : onThisSide(leader.object().position(), usual);
 }
 
-/// Whoever has arrived at the player stands at a side, near enough to be spoken to, and hides nobody from the eye that
-/// follows.
+/// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
+/// nobody from the eye that follows.
 void standBeside(Character& who, const Character& leader) {
     constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
@@ -166,7 +166,9 @@ void standBeside(Character& who, const Character& leader) {
     const vec3 right(look.z, 0, -look.x);
     const float side = glm::dot(to, right);
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
-    if (!hides && flatDistance(here, there) < inReach) return;
+    const float away = flatDistance(here, there);
+    const bool isTooClose = away < apart && sweetheartOf(who) != &leader;
+    if (!hides && !isTooClose && away < inReach) return;
     auto isTaken = [&](vec3 place) {  // or somebody else is on the way there
         for (const Character& one : everybody())
             if (&one != &who && &one != &leader && !one.object().parent() &&

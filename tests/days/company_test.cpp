@@ -77,6 +77,37 @@ TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
     CHECK((!comesAlong(one, life.player()) && !comesAlong(other, life.player())));
 }
 
+TEST_CASE("whoever has come along stands beside the player, not in its clothes") {
+    Company life;
+    life.go({-60, 0, 28}, 180);
+    life.take(1);
+    life.pass(3);
+    const vec3 here = life.player().object().position();
+    life.friends[0]->object().setPosition(here + life.player().object().forward() * 0.42f);
+    life.pass(2);
+    CHECK(flatDistance(life.friends[0]->object().position(), here) > 0.6f);
+}
+
+TEST_CASE("friends who are seen off say goodbye before they go") {
+    Company life;
+    life.go({-60, 0, 28}, 180);
+    life.take(2);
+    life.pass(2);
+    std::vector<vec3> places;
+    for (const Ref<Character>& who : life.friends) {
+        who->stopTaklingEachOther();
+        places.push_back(who->object().position());
+    }
+    sendByeBye(life.player());
+    life.pass(1.2f);
+    for (size_t i = 0; i < places.size(); i++) {
+        const Character& who = *life.friends[i];
+        CHECK(who.fukidasi->text() == words("Bye Bye", "Bye Bye"));
+        CHECK(flatDistance(who.object().position(), places[i]) < 1);
+    }
+    CHECK(life.within(20, [&] { return flatDistance(life.friends[0]->object().position(), places[0]) > 3; }));
+}
+
 TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
     Company life;
     life.go({-60, 0, 28}, 180);
