@@ -163,8 +163,8 @@ bool isIdle(const Character& player) {
     return !acts && !pressesButton(main) && !pushesStick(player);
 }
 
-/// When to look for what can be done here: in every frame while the player moves, looks round or presses something. A
-/// moment later the screen keeps its lines from one look to the next.
+/// When to look for what can be done here, and what is below the feet: in every frame while the player moves, looks
+/// round or presses something. A moment later the screen keeps its lines from one look to the next.
 class Lookout {
 public:
     bool isDue(const Character& player) {
@@ -217,9 +217,9 @@ void Character::Player() {
     if (main->inKrutil && main->krutil) {
         main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
     }
-    isGround = inSeaWater(no);
+    if (looks) isGround = inSeaWater(no);
     if (!anim || isRagDoll || !isNoRagDoll) return;
-    if (!Main::Auto && !isDriving(*this)) feelGround(*this);
+    if (looks && !Main::Auto && !isDriving(*this)) feelGround(*this);
     if (Main::Auto) {
         if (informationWindow && informationNo >= 0) information(informationNo);
         if (main->joystickLx() != 0 || main->joystickLy() != 0)
