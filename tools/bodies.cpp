@@ -387,6 +387,7 @@ int main(int count, char** words) {
                                 .closely = wanted("moving"),
                                 .player = wanted("autopilot") ? Player::autopilot
                                           : wanted("whims")   ? Player::whims
+                                          : wanted("sneaks")  ? Player::sneaks
                                                               : Player::idle});
     if (wanted("ceremonies")) watchCeremonies(folder);
     if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "", count > 5);

@@ -323,9 +323,9 @@ void watchMovements(const std::string& folder, const Watched& wanted) {
     const int day = main->day;
     vec3 eye(0);
     if (player == Watched::Player::autopilot) switchAutopilot(*person(Character::playerNo));
-    Whims whims;
+    Whims whims(player == Watched::Player::sneaks);
     for (long i = 0; main->day == day && main->datetime < untilHour * 3600; i++) {
-        if (player == Watched::Player::whims) whims.play();
+        if (player >= Watched::Player::whims) whims.play();
         if (i % 900 == 0) eye = busiestPlace(i / 900);
         main->mainCamera->object().setPosition(eye + vec3(0, 2, 0));
         Engine::frame();

@@ -12,7 +12,7 @@ struct Watched {
     float fromHour, untilHour;
     int weekday;
     bool closely;
-    enum class Player : uint8_t { idle, autopilot, whims } player;
+    enum class Player : uint8_t { idle, autopilot, whims, sneaks } player;
 };
 void watchMovements(const std::string& folder, const Watched& day);
 

@@ -17,6 +17,7 @@ struct Parts {
     Part head, breast, hips, trunk, hands[2];
     float upright;  ///< 1 stands, 0 lies
     float legs;     ///< length
+    bool stands;    ///< on straight legs
 };
 
 Parts partsOf(const Figure& figure) {
@@ -28,13 +29,15 @@ Parts partsOf(const Figure& figure) {
     };
     const vec3 head = at(Bone::head, {0, body.head * 0.42f, 0}), hips = at(Bone::hips), neck = at(Bone::neck);
     const float front = body.depth * 0.6f;
+    constexpr float straight = 0.85f;  // of their length
     return {.head = {head, head, body.head * 0.4f * size},
             .breast = {at(Bone::chest, {-0.05f, 0.08f, front}), at(Bone::chest, {0.05f, 0.08f, front}), 0.05f * size},
             .hips = {at(Bone::leftUpLeg), at(Bone::rightUpLeg), 0.1f * size},
             .trunk = {hips, neck, 0.08f * size},
             .hands = {hand(Bone::leftHand, -1), hand(Bone::rightHand, 1)},
             .upright = normalized(neck - hips).y,
-            .legs = body.hip * size};
+            .legs = body.hip * size,
+            .stands = hips.y - figure.object().position().y > straight * body.hip * size};
 }
 
 /// How deep two parts are in each other.
@@ -58,6 +61,15 @@ float isUnder(const Parts& head, const Parts& hips) {
     return head.head.radius + hips.hips.radius - flatDistance(middle, head.head.a);
 }
 
+/// How much too near a low head is to the hips of somebody who stands, whichever way that one looks.
+float isLowBefore(const Parts& head, const Parts& hips) {
+    constexpr float apart = 0.6f, above = 0.12f;
+    const vec3 middle = (hips.hips.a + hips.hips.b) / 2.f;
+    const float high = head.head.a.y - middle.y;
+    if (!hips.stands || high > above * hips.legs / 0.8f || high < -hips.legs) return -1;
+    return apart * hips.legs / 0.8f - flatDistance(middle, head.head.a);
+}
+
 void compare(Character& one, const Parts& his, Character& other, const Parts& theirs, Overlap& worst) {
     auto note = [&](const char* what, float deep) {
         if (deep > worst.deep) worst = {what, deep, one, other};
@@ -65,6 +77,7 @@ void compare(Character& one, const Parts& his, Character& other, const Parts& th
     note("head at hips", meet(his.head, theirs.hips));
     note("head at breast", meet(his.head, theirs.breast));
     note("head under hips", isUnder(his, theirs));
+    note("low head before hips", isLowBefore(his, theirs));
     for (const Part& hand : his.hands) {
         const bool hangs = meet(hand, his.hips) > -0.07f;  // at its owner's side, whoever passes
         if (!hangs) note("hand at hips", meet(hand, theirs.hips));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
@@ -57,7 +58,8 @@ void Whims::choose(const Character& player) {
 }
 
 void Whims::walk(const Character& player) {
-    constexpr float arrives = 0.7f, corner = 0.2f;
+    constexpr float corner = 0.2f;
+    const float arrives = sneaks_ ? 0.1f : 0.7f;
     const vec3 here = player.object().position();
     if (flatDistance(here, to_) < arrives) return rest(randomFloat(0.3f, 1));
     if (frameNumber() % 6) return;
@@ -69,11 +71,31 @@ void Whims::walk(const Character& player) {
     input::sendAxis("left x", std::sin(aside)), input::sendAxis("left y", std::cos(aside));
 }
 
+/// Low, to one of the nearest who stand.
+void Whims::sneak(Character& player) {
+    constexpr size_t nearest = 4;
+    constexpr float patience = 6;
+    if (!player.isCrouch) takePose(player, Pose::crouch);
+    const vec3 here = player.object().position();
+    std::vector<vec3> places;
+    for (const Character& one : everybody())
+        if (one.no != player.no && !isOffFeet(one) && !one.isCrouch) places.push_back(one.object().position());
+    std::sort(places.begin(), places.end(),
+              [&](vec3 a, vec3 b) { return glm::distance(a, here) < glm::distance(b, here); });
+    if (places.empty()) return rest(1);
+    to_ = places[size_t(randomInt(0, int(std::min(nearest, places.size())) - 1))];
+    if (vec3 ground; glm::distance(to_, here) > 12 && nav::nearest(to_ + vec3(2, 0, 0), 1.5f, ground))
+        player.main->warp(person(player.no), ground);
+    walks_ = true;
+    until_ = frameNumber() + long(patience / frameTime);
+}
+
 void Whims::decide(Character& player) {
     if (isOpen("Talk")) {
         player.main->onButtonClick(int(UiPanel::Talk), chance(0.4f) ? goodbye : randomInt(0, answers));
         return rest(randomFloat(1, 4));
     }
+    if (sneaks_) return sneak(player);
     const std::string text =
         player.preAction + player.preAction1 + player.preAction2 + player.preActionStatic;  // what the screen says
     std::vector<const char*> offered;

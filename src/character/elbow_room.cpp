@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
+#include "combat/beside.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
@@ -35,13 +36,20 @@ void forNear(const Character& who, float reach, F&& body) {
             body(Main::chcc[i]);
 }
 
+/// Between somebody upright and this other one. Whoever is bent down there has a head at everybody's hips.
+float roomBetween(const Character& who, const Character& other) {
+    const bool isBelow = !who.zomFlag && isBentLow(other) && !isBentLow(who);
+    return isBelow ? roomBefore(who, belowHead(other)) : roomOf(who);
+}
 /// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
 /// away.
 bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
     const Character* one = other.get();
     if (!one || one == &who || one->object().parent()) return false;
     way = one->object().position() - who.object().position();
-    return std::abs(way.x) <= reach && std::abs(way.z) <= reach && std::abs(way.y) <= 1 && isAlive(*one);
+    if (std::abs(way.x) > reach || std::abs(way.z) > reach || std::abs(way.y) > 1 || !isAlive(*one)) return false;
+    if (isBentLow(*one)) way = belowHead(*one) - who.object().position();
+    return true;
 }
 bool goesOn(const Character& who) {
     return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
@@ -97,11 +105,11 @@ void mindOthers(Character& who) {
         const float pace = other.speed * other.crowding + closesUp * (distance - between);
         who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
-    const float room = roomOf(who);
     vec3 push(0);
     forNear(who, inView, [&](const Ref<Character>& other) {
         vec3 to;
         if (!isNear(other, who, inView, to)) return;
+        const float room = roomBetween(who, *other), aroundIt = std::max(room, shoulders);
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
@@ -111,7 +119,7 @@ void mindOthers(Character& who) {
             const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
             if (leads == trails ? shareCorner && goesFirst(*other, who) : leads) followAt(*other, distance);
         }
-        if (front < -0.1f || std::abs(aside) > shoulders) return;
+        if (front < -0.1f || std::abs(aside) > aroundIt) return;
         const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) return;
         const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
@@ -234,16 +242,16 @@ void standApart(Character& who) {
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
         if (who.makesRoom = wayOutOfSeat(here); who.makesRoom != vec3(0)) return;
-    constexpr float faceToFace = 0.6f;
-    const float usual = roomOf(who);
+    constexpr float faceToFace = 0.6f, farthest = 0.9f;
     vec3 push(0);
-    forNear(who, std::max(usual, faceToFace), [&](const Ref<Character>& other) {
-        const float room = who.isCommunicate && other && other->no == who.lastCommunicateNo ? faceToFace : usual;
+    forNear(who, farthest, [&](const Ref<Character>& other) {
         vec3 to;
-        if (!isNear(other, who, room, to)) return;
-        const float distance = flatDistance(to, vec3(0));
+        if (!isNear(other, who, farthest, to)) return;
+        const bool isPartner = who.isCommunicate && other->no == who.lastCommunicateNo;
+        const float distance = flatDistance(to, vec3(0)),
+                    room = std::max(roomBetween(who, *other), isPartner ? faceToFace : 0);
         if (distance >= room) return;
-        const bool stays = isSteered(*other) || rests(*other) || other->wait || other->freeze;
+        const bool stays = isSteered(*other) || rests(*other) || isBentLow(*other) || other->wait || other->freeze;
         push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     });
     if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;

@@ -51,6 +51,78 @@ bool isOverSomebody(const Character& who, vec3 place) {
     return false;
 }
 
+bool isBentLow(const Character& who) {
+    constexpr float hips = 1;
+    return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isSitdown && !who.isMobile && who.playerHead &&
+           !lies(who) && who.playerHead->position().y - who.object().position().y < hips * who.titan;
+}
+
+vec3 belowHead(const Character& who) {
+    const vec3 head = who.playerHead->position();
+    return {head.x, who.object().position().y, head.z};
+}
+
+namespace {
+constexpr float before = 0.9f;   ///< metres between a low head and somebody's front
+constexpr float behind = 0.65f;  ///< ... and the back or side of who stands
+constexpr float chair = 0.35f;   ///< ... of who sits
+
+bool isUpright(const Character& who) {
+    const bool isFree = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
+    return isFree && !bearerOf(who) && !who.isBath && !isBentLow(who) && !lies(who);
+}
+
+/// Who stands or sits near a place: the way there across the floor, and its length.
+template <class Use>
+void eachUpright(const Character& but, vec3 place, const Use& use) {
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &but) continue;
+        const vec3 there = one->object().position();
+        const float away = flatDistance(there, place), size = std::max(1.f, one->titan);
+        if (away < before * size && std::abs(there.y - place.y) < storey && isUpright(*one))
+            use(*one, vec3(there.x - place.x, 0, there.z - place.z), away);
+    }
+}
+}  // namespace
+
+float roomBefore(const Character& who, vec3 head) {
+    const vec3 there = who.object().position(), way = normalized({head.x - there.x, 0, head.z - there.z});
+    const float seen = glm::smoothstep(0.2f, 0.7f, glm::dot(way, who.object().forward()));
+    return glm::mix(who.isSitdown ? chair : behind, before, seen) * std::max(1.f, who.titan);
+}
+
+bool isCrowded(const Character& who, vec3 place) {
+    bool isNear = false;
+    eachUpright(who, place, [&](const Character& one, vec3, float away) {
+        isNear |= away < std::min(behind, roomBefore(one, place));
+    });
+    return isNear;
+}
+
+bool standsAlong(const Character& but, vec3 from, vec3 to, float reach) {
+    const vec3 way(to.x - from.x, 0, to.z - from.z);
+    const float length = std::max(glm::dot(way, way), 1e-4f);
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+        if (!one || one == &but || one->isSitdown) return false;
+        const vec3 there = one->object().position();
+        if (std::abs(there.y - from.y) > storey) return false;
+        const float share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
+        return flatDistance(there, from + way * share) < reach && isUpright(*one);
+    });
+}
+
+vec3 roundOthers(const Character& low, vec3 way) {
+    constexpr float steady = 4, quickest = 1;
+    const vec3 here = belowHead(low);
+    eachUpright(low, here, [&](const Character& one, vec3 to, float away) {
+        const float tooNear = roomBefore(one, here) - away;
+        if (tooNear <= 0) return;
+        const vec3 out = away > 0.01f ? -to / away : -low.object().forward();
+        way += out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
+    });
+    return way;
+}
+
 bool isLainOn(const Object& place) {
     constexpr float across = 0.35f;
     const vec3 at = place.position();

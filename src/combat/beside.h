@@ -1,6 +1,7 @@
 // No body comes to lie, kneel or sit on another. Who bends, kneels or lies down does so beside others, never on them;
-// who is limp is kept off the feet of the others, and the feet go round whoever lies still. Postures, dragging,
-// tending, biting, injecting and falling all ask here.
+// who is limp is kept off the feet of the others, and the feet go round whoever lies still. No head comes to the hips
+// of somebody who stands: the two keep apart, whoever came last. Postures, dragging, tending, biting, injecting,
+// falling and all who walk or stand ask here.
 #pragma once
 #include "engine/base/maths.h"
 #include "engine/routine/routine.h"
@@ -10,6 +11,18 @@ class Character;
 
 /// Somebody lies so near, limp or asleep, that nobody else may crouch, sit or lie down there.
 bool isOverSomebody(const Character& who, vec3 place);
+/// Crouches, kneels, ties a shoe or picks something up: the head is as low as the hips of those who stand.
+bool isBentLow(const Character& who);
+/// The point of the floor that is below the head of whoever bends.
+vec3 belowHead(const Character& who);
+/// How far from somebody who stands or sits a low head stays: one sneaks up from behind, not before the knees.
+float roomBefore(const Character& who, vec3 head);
+/// Somebody stands so near that there is no room to bend down.
+bool isCrowded(const Character& who, vec3 place);
+/// Somebody else stands within reach of the line between two places.
+bool standsAlong(const Character& but, vec3 from, vec3 to, float reach);
+/// The way of somebody low, in metres a second, led round those who stand or sit there.
+vec3 roundOthers(const Character& low, vec3 way);
 /// A limp body lies across this seat or bed.
 bool isLainOn(const Object& place);
 /// Where somebody comes to stand beside `around`: that way from there, or on another side when one lies or stands

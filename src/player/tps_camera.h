@@ -69,6 +69,7 @@ private:
     void comeRound(const Character& driver);
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
+    void riseOverHips(const Character& player);
     void findRoom(vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
     static bool ridesWheel(const Character& player);
@@ -95,7 +96,8 @@ private:
     bool inHull = false;            ///< of a car, a boat or a helicopter
     float distance = 3;
     CameraRoom room;
-    float bows = 0;  ///< degrees that it looks down farther, from over the player's head
+    float bows = 0;   ///< degrees that it looks down farther, from over the player's head
+    float rises = 0;  ///< 0..1: how far it has risen over the hips of those who stand round somebody low
     FightView fight;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;
     float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it

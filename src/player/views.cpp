@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/reaching.h"
+#include "combat/beside.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
@@ -210,6 +211,15 @@ void TPSCamera::beginScope(const Character& player) {
         horizontalAngle = yawOf(player.gunTarget->position() - player.gunfire->position());
 }
 
+/// Among people who stand, an eye as low as somebody who crouches or lies would see hips. It looks over them, whatever
+/// the stick says.
+void TPSCamera::riseOverHips(const Character& player) {
+    constexpr float low = 0.75f, near = 1.6f, seconds = 0.5f;
+    const vec3 feet = player.object().position(), back = yaw(horizontalAngle) * vec3(0, 0, -distance);
+    const bool isAmong = Offset.y < low && !fight.takesAim() && standsAlong(player, feet, feet + back, near);
+    rises = moveTowards(rises, isAmong, frameTime / seconds);
+}
+
 /// Where the eye would be without walls: all that follows starts from there.
 bool TPSCamera::aim(Shot& now) {
     const Character& player = *now.player;
@@ -229,8 +239,13 @@ bool TPSCamera::aim(Shot& now) {
     }
     if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
-    now.view =
-        Main::vr == Main::gogglesView ? player.object().rotation() : euler(verticalAngle - kick, horizontalAngle, 0);
+    riseOverHips(player);
+    constexpr float standing = 1.65f, steepest = 35;
+    const float down = glm::degrees(std::asin(std::clamp((standing - Offset.y) / std::max(distance, 0.1f), 0.f, 1.f)));
+    const float tilt =
+        phone ? verticalAngle
+              : std::max(verticalAngle, glm::mix(-20.f, std::min(down, steepest), glm::smoothstep(0.f, 1.f, rises)));
+    now.view = Main::vr == Main::gogglesView ? player.object().rotation() : euler(tilt - kick, horizontalAngle, 0);
     const vec3 feet = player.object().position(), look = follows + Offset;
     now.orbit = look - now.view * vec3(0, 0, distance);
     now.facing = distance < 0 ? now.view * yaw(180) : now.view;
@@ -240,9 +255,11 @@ bool TPSCamera::aim(Shot& now) {
     }
     // To look up it stays at the player's hips: it sees nobody from below.
     constexpr float hips = 0.85f;
-    if (distance > 0) now.orbit.y = std::max(now.orbit.y, std::min(look.y, feet.y + hips * player.titan));
+    const float level = feet.y + hips * player.titan;
+    if (distance > 0) now.orbit.y = std::max(now.orbit.y, isBentLow(player) ? level : std::min(look.y, level));
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
+    now.eyes.y = std::max(now.eyes.y, feet.y + standing * rises);  // with the arm stretched up
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
     cam->fieldOfView = 40;
     cam->through = 0;
@@ -280,7 +297,8 @@ bool TPSCamera::scope(Shot& now) {
 
 bool TPSCamera::placeInHead(const Character& player, const quat& view) {
     cam->fieldOfView = 52;
-    const quat level = view * euler(-10, 0, 0);  // one looks down on the player, but not out of the head
+    // One looks down on the player, but not out of the head, nor up from the floor.
+    const quat level = isBentLow(player) ? view : view * euler(-10, 0, 0);
     const vec3 head = player.playerHead->position(), at = player.object().position();
     const vec3 neck(at.x, head.y, at.z), reach = head + view * vec3(0, 0.05f, 0.12f) - neck;
     const float length = glm::length(reach);

@@ -1,6 +1,7 @@
 // What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
 #include "character/character.h"
 #include "character/poses.h"
+#include "combat/beside.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -128,6 +129,7 @@ void advance(Character& player, vec3 heading) {
     if (holds(player, "cart")) way = pushCart(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
+    if (way != vec3(0) && isBentLow(player)) way = roundOthers(player, way);
     way.y = player.upspeed;
     const vec3 went = stepAlong(player, way);
     stayAboard(player);

@@ -4,6 +4,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -112,7 +113,7 @@ void Character::stopTalking() {
 
 void stepBefore(Character& who, const Character& other) {
     if (who.isSitdown || who.isSleep || who.object().parent()) return;
-    const vec3 here = who.object().position(), there = other.object().position();
+    const vec3 here = who.object().position(), there = isBentLow(other) ? belowHead(other) : other.object().position();
     vec3 away = normalized({here.x - there.x, 0, here.z - there.z});
     if (away == vec3(0)) away = other.object().forward();
     who.makesRoom = nav::stepAside(here, there + away * armsLength) - here;

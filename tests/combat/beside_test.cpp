@@ -130,3 +130,37 @@ TEST_CASE_FIXTURE(Floor, "whoever arrives somewhere at once comes to stand besid
     const float apart = flatDistance(player->object().position(), body->object().position());
     CHECK((apart > 0.55f && apart < 1));
 }
+
+TEST_CASE_FIXTURE(Floor, "no low head comes to the hips of somebody who stands, whoever came last") {
+    takePose(*player, Pose::crouch);
+    pass(0.5f);
+    CHECK(isBentLow(*player));
+    CHECK_FALSE(isBentLow(*body));
+    const auto apart = [&] { return flatDistance(belowHead(*player), body->object().position()); };
+    SUBCASE("who stands there steps back") {
+        for (float turn : {0.f, 180.f}) {  // with the face to the one below, and with the back
+            CAPTURE(turn);
+            body->object().setPose(belowHead(*player) + vec3(0, 0, 0.3f), yaw(turn));
+            pass(3);
+            CHECK(apart() > (turn == 180 ? 0.8f : 0.55f));
+            CHECK(apart() < 1.1f);
+        }
+    }
+    SUBCASE("the way of whoever sneaks up leads round") {
+        for (float turn : {0.f, 90.f, 180.f}) {
+            CAPTURE(turn);
+            body->object().setPose(belowHead(*player) + vec3(0.1f, 0, 0.4f), yaw(turn));
+            const vec3 ahead(0, 0, 2), way = roundOthers(*player, ahead);
+            CHECK(way.z < 0.2f);  // no nearer
+            CHECK(roundOthers(*player, -ahead).z < -1.9f);
+        }
+        body->object().setPosition(belowHead(*player) + vec3(0, 0, 1.5f));
+        CHECK(roundOthers(*player, {0, 0, 2}) == vec3(0, 0, 2));
+    }
+    SUBCASE("nobody bends down there") {
+        const vec3 here = player->object().position();
+        body->object().setPosition(here + vec3(0, 0, 0.5f));
+        CHECK(isCrowded(*player, here));
+        CHECK_FALSE(isCrowded(*player, here - vec3(0, 0, 0.5f)));
+    }
+}

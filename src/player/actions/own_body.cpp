@@ -16,11 +16,13 @@ struct Posture {
 constexpr Posture row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::bathe, 0, 0.8f},
                            {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
 
-/// Does nobody lie where its head, its seat or its feet would be?
+/// Does nobody lie or stand where its head, its seat or its feet would be?
 bool hasRoomFor(const Character& who, const Posture& next) {
     const vec3 here = who.object().position(), ahead = who.object().forward() * who.titan;
-    return !isOverSomebody(who, here) && !isOverSomebody(who, here - ahead * next.behind) &&
-           !isOverSomebody(who, here + ahead * next.ahead);
+    const auto isFree = [&](float along) {
+        return !isOverSomebody(who, here + ahead * along) && !isCrowded(who, here + ahead * along);
+    };
+    return isFree(0) && isFree(-next.behind) && isFree(next.ahead);
 }
 
 /// On a seat, in bed or in a bath.
