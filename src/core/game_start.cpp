@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -42,10 +43,18 @@ void makeSeaAnimals() {
         }
 }
 
+/// Whoever plays by keys finds no stick on the screen.
+std::string keysToWalk() {
+    if (input::playsOnScreen() || input::lastUsed() == input::Device::gamepad) return {};
+    return filled(
+        words("{keys}で歩き、マウスか矢印キーで見回せます。\n", "{keys}: walk. Mouse or arrows: look round.\n"),
+        {{"keys", input::walkingKeys()}});
+}
+
 void greet(Character& player, int playCount) {
     if (playCount > 3) return;
-    player.showMessage(words("星は目標、歩く人は移動。\n「？」を押すと遊び方のヒントが表示されます",
-                             "Star: your goals. Walker: where to go.\nQuestion mark: what to do"));
+    player.showMessage(keysToWalk() + words("星は目標、歩く人は移動。\n「？」を押すと遊び方のヒントが表示されます",
+                                            "Star: your goals. Walker: where to go.\nQuestion mark: what to do"));
     if (playCount == 1) player.showTalkText(words("褒めたら\n仲良くなるよ", "Hello"));
     if (Main::English) return;
     if (playCount == 2) player.showTalkText("プレゼントで\n好感度アップ!");

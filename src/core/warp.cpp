@@ -1,6 +1,7 @@
 // To another place at once.
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -56,7 +57,10 @@ vec3 placeFor(const Character& who, vec3 wish) {
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
-    if (cc->no == playerNo) closeMenus(*cc);
+    if (cc->no == playerNo) {
+        closeMenus(*cc);
+        if (cc->informationWindow) lookOver(*cc, cc->informationNo);
+    }
     if (trumpGame && cc && trumpGame->has(cc->no)) trumpGame->endGame();
     if (cc->isMobile && cc->mobileNo == vehicle::boat)
         return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));
@@ -69,7 +73,8 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     ObjectRef root = cc->object();
     if (!isDriving(*cc)) stepOff(*cc);
     cc->isJump = cc->isJailed = false;
-    if (!isDriving(*cc) && (cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
+    const bool isLow = cc->no == playerNo && (cc->isCrouch || cc->sitType > 0);
+    if (!isDriving(*cc) && (isLow || cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();
         if (std::exchange(cc->TowelOrShampooHat, false))

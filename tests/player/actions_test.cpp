@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     REQUIRE(player->holdItem == apple);
 
     press("a");
-    REQUIRE(offers("(R)Eat"));
+    REQUIRE(offers("(A)Eat"));
     press("b");
     CHECK(player->holdItem == apple);
     CHECK(!player->itemWindow);

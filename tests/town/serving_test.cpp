@@ -245,9 +245,9 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     }
     REQUIRE(within(60, [&] { return offers("・置く"); }));  // nobody is near enough to talk with
     press("a");
-    pass(0.3);
+    pass(0.6);
     const float hungry = player->hungry;
-    press("right shoulder");
+    press("a");
     pass(7);
     CHECK(player->hungry < hungry - 20);
     CHECK(!player->holdItem);

@@ -250,6 +250,11 @@ char32_t letterOf(char32_t button) {
     size_t found = buttons.find(button);
     return found == buttons.npos ? button : letterOnKey(keys[found]);
 }
+std::string walkingKeys() {
+    std::string keys;
+    for (char key : {'W', 'A', 'S', 'D'}) (keys += keys.empty() ? "" : " ") += char(letterOnKey(key));
+    return keys;
+}
 float wheel() { return wheelTurned; }
 vec2 wheelPosition() { return wheelAt; }
 Device lastUsed() { return last; }

@@ -45,6 +45,7 @@ bool playsOnScreen();
 /// What to call a button, 'A', 'B', 'X', 'Y', 'L' or 'R', to this player: who plays with keys reads what stands on
 /// them.
 char32_t letterOf(char32_t button);
+std::string walkingKeys();  ///< "W A S D", as they stand on this keyboard
 
 float wheel();
 vec2 wheelPosition();  ///< of the mouse meanwhile, as a finger's

@@ -156,6 +156,14 @@ bool giveWayToBoards(Shown& label, float u) {
     return true;
 }
 
+/// The name over the same head.
+Shown* speakerOf(const Shown& balloon) {
+    const ObjectRef head = balloon.label->object().parent();
+    for (Shown& one : shown)
+        if (head && !one.balloon() && one.label->object().parent() == head) return &one;
+    return nullptr;
+}
+
 /// Whom the player speaks to is heard: the words go to the nearest place that no board hides, and where they hide no
 /// face. Names make room.
 void findPlace(size_t number, float u) {
@@ -183,8 +191,13 @@ void findPlace(size_t number, float u) {
             least = way;
             label = there;
         }
+    // Right above another's name it would seem to be that one's.
+    Shown withTail = label;
+    withTail.low.y -= tail + gap;
+    const Shown* speaker = speakerOf(label);
     for (Shown& other : shown)
-        if (!other.balloon() && other.meets(label)) LabelParts::setCrowded(*other.label, true);
+        if (!other.balloon() && other.meets(&other == speaker ? label : withTail))
+            LabelParts::setCrowded(*other.label, true);
     LabelParts::setCrowded(*label.label, false);
 }
 
@@ -192,14 +205,6 @@ void findPlace(size_t number, float u) {
 bool isCutOff(const Shown& label, float u) {
     const float spare = LabelParts::isCrowded(*label.label) ? 0 : 8 * u;
     return !label.balloon() && label.high.y > quads.clipHigh.y + spare;
-}
-
-/// The name over the same head.
-Shown* speakerOf(const Shown& balloon) {
-    const ObjectRef head = balloon.label->object().parent();
-    for (Shown& one : shown)
-        if (head && !one.balloon() && one.label->object().parent() == head) return &one;
-    return nullptr;
 }
 
 /// Names stay where they are, and a farther one gives way, or one that is silent: a balloon over another's name would

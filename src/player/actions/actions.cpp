@@ -231,7 +231,7 @@ void Moment::show(std::string_view text, Line line) {
 }
 
 char Moment::offer(std::string_view text, std::string_view sound, Line line) {
-    if (mustWait(text, true)) return 0;
+    if (line == Line::usual && mustWait(text, true)) return 0;  // what lasts is of the player's own doing
     over_ = true;
     return ask(text, sound, line);
 }

@@ -15,8 +15,6 @@
 namespace {
 constexpr double longEnough = 1;  // to read a line, and to press
 constexpr double onItsWay = 0.3;  // the thumb, to what stood there before
-constexpr double aBlink = 0.15;   // no line is shorter, even for whoever runs
-constexpr double atOnce = 0.25;   // comes of the last press
 
 bool isDown(const Main& main, char letter) {
     constexpr struct {
@@ -86,6 +84,7 @@ void Captions::feel(const Character& player) {
 }
 
 void Captions::follow(const Character& player) {
+    if (timeNow() < std::exchange(followedAt_, timeNow())) *this = Captions();  // another world
     feel(player);
     for (size_t i = 0; i < letters.size(); i++) {
         Button& button = buttons_[i];
@@ -93,7 +92,8 @@ void Captions::follow(const Character& player) {
         const bool wasSeen = button.before.what.empty() || !isSince(button.since, onItsWay);
         button.meant = wasSeen ? button.now : button.before;
     }
-    isLetGo_ = player.main->isZombie;  // in danger nothing waits
+    // In danger nothing waits, nor does a window that one has just opened.
+    isLetGo_ = player.main->isZombie || player.itemWindow || player.lockerWindow || player.messageWindow;
     startOver();
 }
 
@@ -108,7 +108,7 @@ void Captions::letGo() {
 }
 
 bool Captions::mustWait(std::string_view text, bool takesFrame) {
-    if (isLetGo_) return false;
+    if (isLetGo_ || !isAtRest_) return false;
     bool waits = false;
     for (size_t i = 0; i < letters.size(); i++) {
         Button& button = buttons_[i];
@@ -117,8 +117,7 @@ bool Captions::mustWait(std::string_view text, bool takesFrame) {
         const bool isTaken = deed.what.empty() ? takesFrame && button.isOffered : !deed.isLike(button.now);
         if (!isTaken) continue;
         const double enough = button.isOffered || walksBy(deed.whom) ? longEnough : 0;
-        if (isAtRest_ ? button.rival.hasStayed(deed, enough) : !button.isOffered || !isSince(button.since, aBlink))
-            continue;
+        if (button.rival.hasStayed(deed, enough)) continue;
         waits = hasWaited_ = button.isWaitedFor = true;
     }
     return waits;
@@ -155,7 +154,7 @@ bool Captions::isMeant(char letter, std::string_view text, bool isHelp) const {
 
 void Captions::change(Button& button) const {
     if (!button.next.isLike(button.now)) {
-        button.before = isSince(pressedAt_, atOnce) ? Deed() : button.now;
+        button.before = isAtRest_ ? button.now : Deed();  // nobody is surprised by its own step
         button.since = timeNow();
     }
     button.now = button.next;

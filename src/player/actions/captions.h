@@ -55,7 +55,7 @@ private:
 
     std::array<Button, letters.size()> buttons_;
     vec3 place_{0}, facing_{0}, view_{0};  ///< as the player did something last
-    double movedAt_ = -100, pressedAt_ = -100;
+    double followedAt_ = 0, movedAt_ = -100, pressedAt_ = -100;
     bool isAtRest_ = false;  ///< what changes now does so without the player
     bool hasWaited_ = false, isLetGo_ = false;
 };

@@ -86,15 +86,30 @@ void drop(Character& player) {
     if (cart) cart->take(*thing);
 }
 
+/// " (R)Eat" as "(A)Eat".
+std::string onButtonA(std::string_view text) {
+    std::string line(text.substr(text.find('(')));
+    line[1] = 'A';
+    return line;
+}
+
 /// Offers these, after cancelling, and (R) if the thing has a use for it; does all but (L).
 char offerWith(Moment& now, std::string_view buttons) {
     Character& player = now.player;
     const Use use = useOf(player);
-    std::string text = capital(thingName(player.holdItem));
-    (text += "\n") += buttons;
-    text += wordFor(use);
-    if (use == Use::eat && isCalled(player.holdItem, {"tray"})) text += priceBehind(mealPrice);
-    const char button = now.offer(text);
+    const bool isFood = use == Use::eat || use == Use::drink;
+    std::string text = capital(thingName(player.holdItem)) + "\n";
+    if (isFood) {  // whoever presses (A) twice is hungry, and doesn't want it on the floor
+        std::string rest(buttons);
+        if (const size_t drops = rest.find("(A)"); drops != rest.npos) rest[drops + 1] = 'R';
+        text += onButtonA(wordFor(use));
+        if (isCalled(player.holdItem, {"tray"})) text += priceBehind(mealPrice);
+        text += " " + rest;
+    } else {
+        (text += buttons) += wordFor(use);
+    }
+    char button = now.offer(text);
+    if (isFood && (button == 'A' || button == 'R')) button = button == 'A' ? 'R' : 'A';
     if (button == 'R' && use == Use::turnBag) {
         now.main.rotateInventory();
         return button;
@@ -103,7 +118,7 @@ char offerWith(Moment& now, std::string_view buttons) {
     setWindow(now, false);
     const bool flies = player.anim && player.anim->playing("Swing3");  // it is being thrown
     if (button == 'A' && !flies) drop(player);
-    if (button == 'R') use == Use::eat || use == Use::drink ? void(player.start(player.eatFood())) : swapHands(player);
+    if (button == 'R') isFood ? void(player.start(player.eatFood())) : swapHands(player);
     return button;
 }
 

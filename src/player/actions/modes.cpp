@@ -1,4 +1,5 @@
 // What goes on whatever the player stands at: danger, an aimed gun, flight.
+#include "character/information.h"
 #include "character/poses.h"
 #include "combat/guns.h"
 #include "core/steps.h"
@@ -19,8 +20,14 @@ void forgive(Moment& now) {  // in danger everybody does
     if (now.main.isZombie) now.player.clearMurderNo(now.player.no);
 }
 
+/// The panel closes when the player has left whom it is about.
 void inform(Moment& now) {
-    if (now.player.informationWindow && now.player.informationNo >= 0) now.player.information(now.player.informationNo);
+    constexpr float outOfSight = 25;
+    Character& player = now.player;
+    if (!player.informationWindow || player.informationNo < 0) return;
+    const Ref<Character> who = person(player.informationNo);
+    if (!who || (who != &player && !now.at(who->object(), outOfSight))) return lookOver(player, player.informationNo);
+    player.information(player.informationNo);
 }
 
 /// The feet follow the barrel. Who looks into the player's face goes on doing so until the view is turned.
