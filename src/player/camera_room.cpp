@@ -78,8 +78,10 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // The head may lean over to a wall; the middle of the body never does.
     const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), face = glideEye(middle, wish.look - middle, wish.own);
     // Whoever drives passes fences and hedges too fast to make way for them: the eye goes back above them.
-    constexpr float fence = 2.15f;
-    const float wantedLift = wish.own ? std::max(0.f, wish.feet.y + fence - face.y) : 0;
+    // Whoever sits has the table at the breast: there, too, it goes back above.
+    constexpr float fence = 2.15f, table = 0.95f;
+    const float above = wish.own ? fence : wish.rests() ? 0 : table * std::min(wish.size, 1.f);
+    const float wantedLift = std::max(0.f, wish.feet.y + above - face.y);
     const vec3 head = glideEye(face, up * wantedLift, wish.own);
     const float lift = head.y - face.y;
     vec3 back = wish.orbit - head;

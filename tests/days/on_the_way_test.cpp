@@ -160,6 +160,21 @@ TEST_CASE("whoever sleeps in a bed beside the hatch gets up by (B), and isn't in
     CHECK(!player.isSleep);
 }
 
+TEST_CASE("whoever sits at a table is seen across it, and not from over the head") {
+    Life life;
+    life.go({10.9f, 0, 8.6f}, 150);
+    REQUIRE(offers(life, "座る"));
+    life.press("a");
+    REQUIRE(life.player().isSitdown);
+    const Ref<Camera> eye = Camera::main();
+    for (float view : {0.f, 30.f, -30.f}) {
+        eye->object().get<TPSCamera>()->horizontalAngle = view;
+        life.pass(3);
+        CHECK(flatDistance(eye->object().position(), life.player().object().position()) > 2);
+        CHECK(isSeen(life));
+    }
+}
+
 TEST_CASE("a cabin is free as soon as somebody has come out, and before it takes a step") {
     Life life;
     const ObjectRef cabin = landmark(life.player().main2, mark::girlsRoom2Cabin);
