@@ -2,7 +2,9 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
+#include "engine/render/screen.h"
 #include "engine/scene/object.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
@@ -81,10 +83,14 @@ void makeRoomForNews(const Character& player) {
     const Ref<Widget> panel = player.Text ? player.Text->object().get<Widget>() : nullptr;
     if (!news || !panel) return;
     const bool isBeside = player.informationWindow;
-    constexpr float gap = 10;
+    constexpr float gap = 10, usual = 740, least = 320, pads = 330, rim = 24;
+    const vec2 picture = screen::size();
+    const float wide = picture.x / std::max(std::min(picture.x / 1280, picture.y / 720), 0.01f);
+    const float left = panel->offset.x + panel->extent.x + gap;
+    const float room = wide - left - (input::playsOnScreen() ? pads : rim);
     news->corner.x = news->pivot.x = isBeside ? 0 : 0.5f;
-    news->offset.x = isBeside ? panel->offset.x + panel->extent.x + gap : -20;
-    news->extent.x = isBeside ? 320.f : 740.f;
+    news->offset.x = isBeside ? left : -20;
+    news->extent.x = isBeside ? std::clamp(room, least, usual) : usual;
 }
 }  // namespace
 

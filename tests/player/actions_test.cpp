@@ -266,6 +266,20 @@ TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another me
     CHECK(player->isCrouch);
 }
 
+TEST_CASE_FIXTURE(Hands, "theft is offered to nobody who can have come for something else") {
+    const vec3 at = player->object().position();
+    Character& other = stand(3, at + player->object().forward() * 0.7f);
+    other.takeInHand(create("foods/apple"));
+    other.state = st::gotoAccident;  // it doesn't listen
+    pass(1.5f);
+    REQUIRE(offers("(B)Steal"));
+    player->myChair = createObject("Seat");
+    player->myChair->setPosition(at + player->object().right() * 0.4f);
+    pass(1.5f);
+    CHECK(offers("(A)Sit down"));
+    CHECK_FALSE(offers("Steal"));
+}
+
 TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and are reached from there") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 1.5f);
     const auto canTalk = [&](float players, float others) {
