@@ -223,7 +223,10 @@ void goRound(Character& who, const Character& lying, float keeps) {
     constexpr float looksAhead = 0.5f;
     const vec3 here = who.object().position(), next = here + who.object().forward() * looksAhead;
     const vec3 place = walks(who) && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
-    const float away = awayFrom(lying, place), room = keeps * std::max(1.f, lying.titan);
+    const float away = awayFrom(lying, place);
+    constexpr float same = 0.05f, past = 0.65f;  // where the head is the nearest part: it would look up
+    const bool isAtHead = flatDistance(lying.playerHead->position(), place) < away + same;
+    const float room = std::max(keeps, !isAtHead ? 0 : walks(who) ? past : arm) * std::max(1.f, lying.titan);
     if (away >= room) return;
     const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
     if (strolls && walks(who) && awayFrom(lying, who.goalPos) < room) who.isGoal = true;  // where somebody lies now

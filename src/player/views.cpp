@@ -23,6 +23,7 @@
 
 namespace {
 constexpr vec3 up{0, 1, 0};
+constexpr float standing = 1.65f;  ///< metres up to the eyes of those who stand
 
 /// The crane that the player steers.
 ObjectRef craneOf(const Main& main, const Character& player) {
@@ -216,7 +217,8 @@ void TPSCamera::beginScope(const Character& player) {
 void TPSCamera::riseOverHips(const Character& player) {
     constexpr float low = 0.75f, near = 1.6f, seconds = 0.5f;
     const vec3 feet = player.object().position(), back = yaw(horizontalAngle) * vec3(0, 0, -distance);
-    const bool isAmong = Offset.y < low && !fight.takesAim() && standsAlong(player, feet, feet + back, near);
+    const bool isLow = Offset.y < low || isBentLow(player);
+    const bool isAmong = isLow && !fight.takesAim() && standsAlong(player, feet, feet + back, near);
     rises = moveTowards(rises, isAmong, frameTime / seconds);
 }
 
@@ -240,7 +242,7 @@ bool TPSCamera::aim(Shot& now) {
     if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
     riseOverHips(player);
-    constexpr float standing = 1.65f, steepest = 35;
+    constexpr float steepest = 35;
     const float down = glm::degrees(std::asin(std::clamp((standing - Offset.y) / std::max(distance, 0.1f), 0.f, 1.f)));
     const float tilt =
         phone ? verticalAngle
@@ -259,7 +261,7 @@ bool TPSCamera::aim(Shot& now) {
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, isBentLow(player) ? level : std::min(look.y, level));
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
-    now.eyes.y = std::max(now.eyes.y, feet.y + standing * rises);  // with the arm stretched up
+    if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + standing * rises);  // with the arm stretched up
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
     cam->fieldOfView = 40;
     cam->through = 0;
@@ -284,7 +286,8 @@ bool TPSCamera::miniGame(Shot& now) {
 
 /// At arm's length, and never lower than the face.
 bool TPSCamera::selfie(Shot& now) {
-    const quat view = euler(std::max(verticalAngle, 0.f), horizontalAngle + 180, 0);
+    constexpr float overHips = 35;
+    const quat view = euler(std::max(verticalAngle, overHips * rises), horizontalAngle + 180, 0);
     return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, now.player->titan), view);
 }
 
@@ -306,7 +309,8 @@ bool TPSCamera::placeInHead(const Character& player, const quat& view) {
     constexpr float face = 0.14f, crown = 0.45f;
     const Hit wall = length > 0 ? castSphere(neck, reach / length, face, length, seesStandard) : Hit{};
     const float share = wall ? wall.distance / length : 1;
-    return place(neck + reach * share + up * (crown * (1 - share)), level);
+    const vec3 eye = neck + reach * share + up * (crown * (1 - share));
+    return place(glideEye(eye, up * std::max(0.f, at.y + standing * rises - eye.y)), level);
 }
 
 bool TPSCamera::ownEyes(Shot& now) {

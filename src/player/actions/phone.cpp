@@ -3,6 +3,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "combat/beside.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -42,13 +43,15 @@ bool sees(const Character& who, const Character& player) {
 Routine<> stepIntoPicture(Character& who, const Character& player) {
     constexpr vec3 places[] = {{0.45f, 0, -0.2f}, {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f}, {-0.85f, 0, -0.7f}};
     constexpr float pace = 1.6f, longest = 3;
+    const float spread = isBentLow(player) ? 2 : 1;
     size_t others = 0;
     for (const Character& one : everybody())
         if (&one != &who && one.wait && glm::distance(one.object().position(), player.object().position()) < longest)
             others++;
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
         const vec3 here = who.object().position(), there = player.object().position();
-        const vec3 place = nav::walkStraight(there, player.object().toWorld(places[others % std::size(places)]));
+        const vec3 place =
+            nav::walkStraight(there, player.object().toWorld(places[others % std::size(places)] * spread));
         if (flatDistance(here, place) < 0.05f) break;
         who.object().setPose(moveTowards(here, place, pace * frameTime),
                              lookYaw(place - here, who.object().rotation()));
