@@ -37,6 +37,10 @@ struct Hurt {
                            [&](std::string_view part) { return harm.part.find(part) != harm.part.npos; });
     }
     bool isOnHead() const { return isOn({"Head", "Neck"}); }
+    bool takesHead() const {
+        const bool isLoose = kind.isFromAfar ? who.type == zombie : isBornZombie(who.type);
+        return isLoose && who.existHead && isOnHead() && !kind.isPlain();
+    }
     void pays(float share) const;  ///< the victim's money changes hands
     void please(float much) const {
         if (by) by->emotion += much;
@@ -88,7 +92,7 @@ void hurtTheDead(Hurt& h) {
             blame(*h.by);
     }
     pushBody(h.who, h.harm.along, h.harm.push, 1);
-    if (isBornZombie(h.who.type) && h.who.existHead && h.isOnHead()) loseHead(h.who);
+    if (h.takesHead() && !h.kind.isFromAfar) loseHead(h.who);
 }
 
 void countZombie(Hurt& h) {
@@ -101,7 +105,8 @@ void countZombie(Hurt& h) {
         for (auto [mission, from] :
              {std::pair(mission::zombies10, 10), {mission::zombies100, 100}, {mission::zombies200, 200}})
             if (kills >= from) main.SetMissionComplete(mission);
-        if (Ref<Character> saved = person(who.goalNo); saved && saved != h.by) saved->start(ThankYou(saved));
+        Ref<Character> saved = person(who.goalNo);
+        if (saved && saved != h.by && !h.kind.isFromAfar) saved->start(ThankYou(saved));
     } else if (h.by && who.type == student) {
         main.SetMissionComplete(mission::classmateWins);
     }
@@ -138,7 +143,7 @@ void rememberEnd(const Hurt& h) {
 
 void hurtUndead(Hurt& h) {
     Character& who = h.who;
-    const bool beheaded = isBornZombie(who.type) && who.existHead && h.isOnHead() && !h.kind.isPlain();
+    const bool beheaded = h.takesHead();
     if (h.isPlayers() && h.kind.isCrime) beginDanger(*h.by);
     who.hp -= h.harm.damage;
     if (!h.kind.isPlain()) {

@@ -29,6 +29,7 @@ struct HarmKind {
     bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more
     bool isCrime = false;                     ///< the player's; whoever sees it does something about it
     bool isResented = false;                  ///< the victim thinks less of who did it
+    bool isFromAfar = false;  ///< nobody knows whom to thank, and heads come off none but standing zombies
     enum Tally : uint8_t { nobody, staff, everybody };
     Tally counts = everybody;  ///< whose deaths are counted
     enum Spoils : uint8_t { nothing, coins, purse, most };
@@ -53,12 +54,13 @@ inline constexpr HarmKind claw{// nobody knows who is behind the mask
                                .answer = HarmKind::ofBlows};
 inline constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};   // only hurts; what it does comes later
 inline constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
-inline constexpr HarmKind farShot{};
+inline constexpr HarmKind farShot{.isFromAfar = true};
 inline constexpr HarmKind shot{.guard = 0.5f,
                                .mercy = 1 / 3.f,
                                .lootFrom = 0.1f,
                                .lootTo = 0.1f,
                                .isResented = true,
+                               .isFromAfar = true,
                                .counts = HarmKind::nobody,
                                .ofUndead = HarmKind::most,
                                .answer = HarmKind::ofShots};

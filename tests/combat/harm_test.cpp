@@ -144,6 +144,29 @@ TEST_CASE_FIXTURE(Fight, "what whoever killed a zombie gains depends on how") {
     }
 }
 
+TEST_CASE_FIXTURE(Fight, "shots from afar take the heads of standing zombies alone") {
+    struct {
+        const char* what;
+        const HarmKind& harm;
+        int type;
+        bool lies, isOff;
+    } cases[] = {{"a blow on a zombie girl", harm::blow, zombieGirl, false, true},
+                 {"a blow on a zombie that lies there", harm::blow, zombie, true, true},
+                 {"a shot at a zombie", harm::farShot, zombie, false, true},
+                 {"a shot at a zombie girl", harm::farShot, zombieGirl, false, false},
+                 {"an officer's at a zombie girl", harm::shot, zombieGirl, false, false},
+                 {"a shot at a zombie that lies there", harm::farShot, zombie, true, false}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        Character& who = victim(of(c.type));
+        who.zomFlag = true;
+        if (c.lies) who.kill({0, 0, 1}, 0);
+        takeHarm(who, c.harm, {.by = 2, .part = "Head", .damage = 1});
+        CHECK(who.existHead != c.isOff);
+        CHECK(who.isDead == (c.lies || c.isOff));
+    }
+}
+
 TEST_CASE_FIXTURE(Fight, "a giant who walks hurts the small under its foot") {
     Character& who = victim(of(crowd));
     player->titan = 4;
