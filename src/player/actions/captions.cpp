@@ -152,9 +152,10 @@ bool Captions::isMeant(char letter, std::string_view text, bool isHelp) const {
     return meant.what.empty() || deed.what.empty() || deed.isLike(meant);
 }
 
-void Captions::change(Button& button) const {
+void Captions::change(Button& button, char letter) const {
     if (!button.next.isLike(button.now)) {
-        button.before = isAtRest_ ? button.now : Deed();  // nobody is surprised by its own step
+        // Nobody is surprised by its own step, but who jumps on the run means only that.
+        button.before = isAtRest_ || (letter == 'R' && button.now.isHelp) ? button.now : Deed();
         button.since = timeNow();
     }
     button.now = button.next;
@@ -165,5 +166,5 @@ void Captions::finish(bool isPressed) {
     if (isPressed)
         pressedAt_ = timeNow();  // the lines are gone for a frame
     else
-        for (Button& button : buttons_) change(button);
+        for (size_t i = 0; i < letters.size(); i++) change(buttons_[i], letters[i]);
 }

@@ -51,7 +51,7 @@ private:
     static Deed deedOf(std::string_view text, char letter);
     void feel(const Character& player);
     void startOver();
-    void change(Button& button) const;
+    void change(Button& button, char letter) const;
 
     std::array<Button, letters.size()> buttons_;
     vec3 place_{0}, facing_{0}, view_{0};  ///< as the player did something last
