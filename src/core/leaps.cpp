@@ -34,8 +34,9 @@ float hungerAt(float clock) {
     return std::max(0.f, clock - (clock < lunch ? breakfast : lunch)) / clockAt(1) * perHour;
 }
 
-/// Is there at once, and the way that it was on ends: else it would go on through walls.
+/// Is there at once, and the way that it was on ends: else it would go on through walls. So does what it said there.
 void appear(Character& who, vec3 place, const quat& facing) {
+    who.showTalkText("");
     who.object().setPose(place, facing);
     who.path.corners.clear();
     who.index = who.length = 0;

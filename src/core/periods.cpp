@@ -108,6 +108,7 @@ void beginDay(Main& main) {
 }
 
 void refreshForMorning(Main& main, Character& who) {
+    who.showTalkText("");  // yesterday's
     // Whoever is at the controls sits, lies or bathes on.
     const bool bathes = who.isBath || who.inPool || isInBaths(who);
     const bool stays =

@@ -82,7 +82,7 @@ void Main::playLoad(int slot) {
                      "Load Game: Time goes back to morning \n but Eval and Money are restored") +
                "\n" +
                words("持っていた物や置いた物（景品も）のうち、残るのは家具だけです",
-                     "Of what you carried or set down, toys too, only furniture is left"));
+                     "What you carried or put down is gone, toys too. Only furniture stays"));
 }
 
 void Main::copyChcc2user() {

@@ -150,7 +150,8 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                     }},
                                    {59,
                                     [](Main& main, Character&) {
-                                        main.day = 5;        // a Saturday
+                                        constexpr int saturday = 5;
+                                        main.day = std::max(main.day, main.day / 7 * 7 + saturday);
                                         main.leaptFrom = 0;  // whatever this day was like
                                         closeWindows(main);
                                     }},

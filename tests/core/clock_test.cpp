@@ -138,6 +138,16 @@ TEST_CASE("who turns the clock back from the clubs finds the pupils in class") {
     CHECK(inClub() == 0);
 }
 
+TEST_CASE("a free day lies ahead, and one that has begun goes on") {
+    FirstDay day;
+    day.play();
+    for (auto [today, chosen] : {std::pair{1, 5}, {6, 6}, {10, 12}, {13, 13}}) {
+        day.main->day = today;
+        day.moveMenu(59);  // Saturday
+        CHECK(day.main->day == chosen);
+    }
+}
+
 TEST_CASE("a free day that is chosen at any hour has everybody in it") {
     FirstDay day;
     day.play();

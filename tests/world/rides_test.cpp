@@ -300,6 +300,21 @@ TEST_CASE("the delinquent's rounds on the motorbike don't lead through shops") {
     CHECK(indoors == 0);
 }
 
+TEST_CASE("whoever waits a few steps from the sign gets on once the bus has halted, and not while it passes") {
+    Trip trip;
+    Character& player = *trip.player;
+    const Ref<bus> line = find("/bus")->get<bus>();
+    int offers = 0, others = 0;
+    for (int i = 0; i < 200; i++) {
+        player.object().setPosition({17.8f, 0, 23.5f});
+        trip.pass(0.1f);
+        if (player.preAction1.find("(A)バスに乗る") == std::string::npos) continue;
+        line->standsAtStop() ? offers++ : others++;
+    }
+    CHECK(offers > 20);
+    CHECK(others <= 2);  // what is shown stays for a moment
+}
+
 TEST_CASE("a talk on the bus ends where one of the two gets off") {
     Trip trip;
     Character &goes = *trip.friend_, &stays = *person(21);

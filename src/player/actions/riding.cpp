@@ -89,10 +89,22 @@ void ski(Moment& now) {
         getOff(now.player);
 }
 
+/// Whoever waits with the others gets on with them, and doesn't look for the sign first.
+bool isBesideWaitingBus(const Moment& now) {
+    const ObjectRef vehicle = find("/bus");
+    const Ref<bus> line = vehicle ? vehicle->get<bus>() : nullptr;
+    if (!line || !line->standsAtStop()) return false;
+    constexpr float halfWidth = 1.25f, halfLength = 5.5f, aPavement = 4.5f;
+    const vec3 at = vehicle->toLocal(now.player.object().position());  // the doors are on the right
+    return at.x > 0 && at.x < halfWidth + aPavement && std::abs(at.y) < 1 && std::abs(at.z) < halfLength;
+}
+
 void takeBus(Moment& now) {
     if (now.player.isBus) return;
+    constexpr float atTheSign = 0.6f, aBusLength = 11;
     for (size_t stop : {mark::busStopTown, mark::busStopBeach})
-        if (isNear(now, landmark(now.main.main2, stop), 0.6f)) {
+        if (const ObjectRef sign = landmark(now.main.main2, stop);
+            isNear(now, sign, atTheSign) || (isNear(now, sign, aBusLength) && isBesideWaitingBus(now))) {
             if (now.offer(wording("(A)バスに乗る", "(A)Take the Bus"))) boardBusWithCompany(now.player);
             return;
         }

@@ -82,12 +82,18 @@ void bus::onFrame() {
     moveOn();
 }
 
+int bus::lastPoint() const { return (index + int(way.size()) - 1) % int(way.size()); }
+
+bool bus::standsAtStop() const {
+    if (way.empty() || !stopFlag || !isStop(lastPoint())) return false;
+    return flatDistance(way[size_t(lastPoint())]->position(), object().position()) < 2;
+}
+
 std::string bus::stopWords() const {
     if (way.empty()) return {};
-    const int points = int(way.size()), last = (index + points - 1) % points;
-    const bool stands =
-        stopFlag && isStop(last) && flatDistance(way[size_t(last)]->position(), object().position()) < 2;
-    int stop = stands ? last : index;
+    const int points = int(way.size());
+    const bool stands = standsAtStop();
+    int stop = stands ? lastPoint() : index;
     while (!isStop(stop)) stop = (stop + 1) % points;
     if (isSeaside(way[size_t(stop)]->position()))
         return stands ? words("ここは海", "This is the sea") : words("次は海", "Next stop: the sea");

@@ -20,6 +20,8 @@ public:
     void onStart() override;
     void onFrame() override;
     void read(const Data& data) override;
+    /// It has halted for those who wait, not for somebody before it.
+    bool standsAtStop() const;
     /// Where it stands or halts next, for those aboard.
     std::string stopWords() const;
     /// At a stop: lets out whoever has arrived, and takes those who wait.
@@ -27,6 +29,7 @@ public:
 
 private:
     bool isStop(int point) const { return point == 1 || point == 3; }
+    int lastPoint() const;
     void halt(float seconds);
     void moveOn();
     std::string wayPath_;
