@@ -189,6 +189,9 @@ bool isInDoorway(const Object& piece, const Extent& shape, const Place& place) {
             blocks([&](vec3 at) { return door.toWorld(at); }))
             return true;
     }
+    // Nor is the hatch to the basement covered.
+    for (const Ref<Collider>& thing : touchingBox(centre, shape.size(), turn, seesItems))
+        if (thing->object().name() == "basement") return true;
     // One that stays as it is left may stand open, beside its doorway.
     for (const Ref<Collider>& thing : touchingSphere(centre, glm::length(shape.size()) / 2 + leaf, seesItems)) {
         const Ref<HutDoor> door = thing->object().get<HutDoor>();

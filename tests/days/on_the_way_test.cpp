@@ -7,6 +7,7 @@
 #include "social/affection.h"
 #include "social/courtship.h"
 #include "town/errands.h"
+#include "town/furniture.h"
 #include "world/rides/vehicles.h"
 #include "world/seats.h"
 
@@ -158,6 +159,18 @@ TEST_CASE("whoever sleeps in a bed beside the hatch gets up by (B), and isn't in
     CHECK(player.isSleep);
     life.press("b");
     CHECK(!player.isSleep);
+}
+
+TEST_CASE("furniture doesn't come to stand on the hatch to the basement") {
+    Life life;
+    const vec3 hatch = find("/Homes/basement")->position();
+    life.go(hatch - vec3(0, 0, 0.8f));
+    const ObjectRef piece = life.make("kagu/kaguChair2");
+    carryFurniture(life.player(), piece);
+    life.pass(0.1f);
+    REQUIRE(canPutFurnitureDown(piece));
+    putFurnitureDown(piece);
+    CHECK(flatDistance(piece->position(), hatch) > 0.6f);
 }
 
 TEST_CASE("whoever sits at a table is seen across it, and not from over the head") {
