@@ -75,6 +75,7 @@ void Whims::walk(const Character& player) {
 void Whims::sneak(Character& player) {
     constexpr size_t nearest = 4;
     constexpr float patience = 6;
+    if (player.isCommunicate) return rest(1);  // until the other one has done
     if (!player.isCrouch) takePose(player, Pose::crouch);
     const vec3 here = player.object().position();
     std::vector<vec3> places;

@@ -99,16 +99,20 @@ bool isCrowded(const Character& who, vec3 place) {
     return isNear;
 }
 
-bool standsAlong(const Character& but, vec3 from, vec3 to, float reach) {
+std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach) {
+    constexpr float above = 2.5f, farther = 1.5f;
     const vec3 way(to.x - from.x, 0, to.z - from.z);
     const float length = std::max(glm::dot(way, way), 1e-4f);
-    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
-        if (!one || one == &but || one->isSitdown) return false;
+    std::optional<float> highest;
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &but || one->isSitdown) continue;
         const vec3 there = one->object().position();
-        if (std::abs(there.y - from.y) > storey) return false;
-        const float share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
-        return flatDistance(there, from + way * share) < reach && isUpright(*one);
-    });
+        const float up = there.y - from.y, share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
+        if (up < -storey || up > above || up <= highest.value_or(-storey)) continue;
+        if (flatDistance(there, from + way * share) < reach + farther * std::max(0.f, up) && isUpright(*one))
+            highest = up;
+    }
+    return highest;
 }
 
 vec3 roundOthers(const Character& low, vec3 way) {

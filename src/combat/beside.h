@@ -3,6 +3,8 @@
 // of somebody who stands: the two keep apart, whoever came last. Postures, dragging, tending, biting, injecting,
 // falling and all who walk or stand ask here.
 #pragma once
+#include <optional>
+
 #include "engine/base/maths.h"
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
@@ -19,8 +21,9 @@ vec3 belowHead(const Character& who);
 float roomBefore(const Character& who, vec3 head);
 /// Somebody stands so near that there is no room to bend down.
 bool isCrowded(const Character& who, vec3 place);
-/// Somebody else stands within reach of the line between two places.
-bool standsAlong(const Character& but, vec3 from, vec3 to, float reach);
+/// Who else stands near the line between two places, or farther on up a stair or at the rim of a pool: how far the
+/// floor of the highest one is above the first place. Nothing if nobody does.
+std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach);
 /// The way of somebody low, in metres a second, led round those who stand or sit there.
 vec3 roundOthers(const Character& low, vec3 way);
 /// A limp body lies across this seat or bed.

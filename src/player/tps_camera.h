@@ -97,7 +97,7 @@ private:
     float distance = 3;
     CameraRoom room;
     float bows = 0;   ///< degrees that it looks down farther, from over the player's head
-    float rises = 0;  ///< 0..1: how far it has risen over the hips of those who stand round somebody low
+    float rises = 0;  ///< metres over the player's feet, to look over the hips of those who stand round somebody low
     FightView fight;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;
     float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it

@@ -212,14 +212,16 @@ void TPSCamera::beginScope(const Character& player) {
         horizontalAngle = yawOf(player.gunTarget->position() - player.gunfire->position());
 }
 
-/// Among people who stand, an eye as low as somebody who crouches or lies would see hips. It looks over them, whatever
-/// the stick says.
+/// Among people who stand, an eye as low as somebody who crouches, lies or swims would see hips. It looks over them,
+/// whatever the stick says.
 void TPSCamera::riseOverHips(const Character& player) {
-    constexpr float low = 0.75f, near = 1.6f, seconds = 0.5f;
+    constexpr float low = 0.75f, near = 1.6f, pace = 3;
     const vec3 feet = player.object().position(), back = yaw(horizontalAngle) * vec3(0, 0, -distance);
-    const bool isLow = Offset.y < low || isBentLow(player);
-    const bool isAmong = isLow && !fight.takesAim() && standsAlong(player, feet, feet + back, near);
-    rises = moveTowards(rises, isAmong, frameTime / seconds);
+    const bool isLow = Offset.y < low || player.waterDepth() > 0 || isBentLow(player);
+    const bool isCarried = player.isMobile || player.object().parent();
+    const std::optional<float> floor =
+        isLow && !isCarried && !fight.takesAim() ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
+    rises = moveTowards(rises, floor ? std::max(0.f, *floor) + standing : 0, pace * frameTime);
 }
 
 /// Where the eye would be without walls: all that follows starts from there.
@@ -243,10 +245,8 @@ bool TPSCamera::aim(Shot& now) {
     kick = blend(kick, 0.f, frameTime * 7);
     riseOverHips(player);
     constexpr float steepest = 35;
-    const float down = glm::degrees(std::asin(std::clamp((standing - Offset.y) / std::max(distance, 0.1f), 0.f, 1.f)));
-    const float tilt =
-        phone ? verticalAngle
-              : std::max(verticalAngle, glm::mix(-20.f, std::min(down, steepest), glm::smoothstep(0.f, 1.f, rises)));
+    const float down = glm::degrees(std::asin(std::clamp((rises - Offset.y) / std::max(distance, 0.1f), 0.f, 1.f)));
+    const float tilt = phone || down == 0 ? verticalAngle : std::max(verticalAngle, std::min(down, steepest));
     now.view = Main::vr == Main::gogglesView ? player.object().rotation() : euler(tilt - kick, horizontalAngle, 0);
     const vec3 feet = player.object().position(), look = follows + Offset;
     now.orbit = look - now.view * vec3(0, 0, distance);
@@ -261,7 +261,7 @@ bool TPSCamera::aim(Shot& now) {
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, isBentLow(player) ? level : std::min(look.y, level));
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
-    if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + standing * rises);  // with the arm stretched up
+    if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
     cam->fieldOfView = 40;
     cam->through = 0;
@@ -287,7 +287,8 @@ bool TPSCamera::miniGame(Shot& now) {
 /// At arm's length, and never lower than the face.
 bool TPSCamera::selfie(Shot& now) {
     constexpr float overHips = 35;
-    const quat view = euler(std::max(verticalAngle, overHips * rises), horizontalAngle + 180, 0);
+    const quat view =
+        euler(std::max(verticalAngle, overHips * std::min(rises / standing, 1.f)), horizontalAngle + 180, 0);
     return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, now.player->titan), view);
 }
 
@@ -310,7 +311,7 @@ bool TPSCamera::placeInHead(const Character& player, const quat& view) {
     const Hit wall = length > 0 ? castSphere(neck, reach / length, face, length, seesStandard) : Hit{};
     const float share = wall ? wall.distance / length : 1;
     const vec3 eye = neck + reach * share + up * (crown * (1 - share));
-    return place(glideEye(eye, up * std::max(0.f, at.y + standing * rises - eye.y)), level);
+    return place(glideEye(eye, up * std::max(0.f, at.y + std::min(rises, standing) - eye.y)), level);
 }
 
 bool TPSCamera::ownEyes(Shot& now) {

@@ -113,10 +113,12 @@ void Character::stopTalking() {
 
 void stepBefore(Character& who, const Character& other) {
     if (who.isSitdown || who.isSleep || who.object().parent()) return;
-    const vec3 here = who.object().position(), there = isBentLow(other) ? belowHead(other) : other.object().position();
+    const bool isBelow = isBentLow(other);  // from whose face it stays farther
+    const float far = isBelow ? 1 : armsLength;
+    const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
     vec3 away = normalized({here.x - there.x, 0, here.z - there.z});
     if (away == vec3(0)) away = other.object().forward();
-    who.makesRoom = nav::stepAside(here, there + away * armsLength) - here;
+    who.makesRoom = nav::stepAside(here, there + away * far) - here;
 }
 
 void turnToPartner(Character& who) {
