@@ -66,6 +66,7 @@ namespace {
 constexpr float before = 0.9f;   ///< metres between a low head and somebody's front
 constexpr float behind = 0.65f;  ///< ... and the back or side of who stands
 constexpr float chair = 0.35f;   ///< ... of who sits
+constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
 
 bool isUpright(const Character& who) {
     const bool isFree = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
@@ -94,7 +95,7 @@ float roomBefore(const Character& who, vec3 head) {
 bool isCrowded(const Character& who, vec3 place) {
     bool isNear = false;
     eachUpright(who, place, [&](const Character& one, vec3, float away) {
-        isNear |= away < std::min(behind, roomBefore(one, place));
+        isNear |= away < std::min(touches, roomBefore(one, place));
     });
     return isNear;
 }

@@ -159,8 +159,8 @@ TEST_CASE_FIXTURE(Floor, "no low head comes to the hips of somebody who stands, 
     }
     SUBCASE("nobody bends down there") {
         const vec3 here = player->object().position();
-        body->object().setPosition(here + vec3(0, 0, 0.5f));
+        body->object().setPosition(here + vec3(0, 0, 0.45f));
         CHECK(isCrowded(*player, here));
-        CHECK_FALSE(isCrowded(*player, here - vec3(0, 0, 0.5f)));
+        CHECK_FALSE(isCrowded(*player, here - vec3(0, 0, 0.6f)));
     }
 }
