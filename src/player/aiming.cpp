@@ -30,6 +30,17 @@ void show(const Ref<Picture>& crosshair, bool on) {
 bool isThrown(const ObjectRef& thing) {
     return isCalled(thing, {"vball", "sball", "Racket", "bball", "ThrowingKnife", "bow", "Wand", "suriken"});
 }
+
+/// Whom a crosshair is seen on. The barrel is beside the eye: what flies straight ahead would pass somebody by whom the
+/// crosshair covers, and hit the wall behind.
+Hit coveredBy(vec3 crosshair, const Character& shooter, vec3 from) {
+    const vec3 eye = shooter.mainCamera->object().position(), way = normalized(crosshair - eye);
+    const float start = glm::dot(from - eye, way), length = glm::distance(eye, crosshair);  // nobody beside the shooter
+    if (start >= length) return {};
+    const Hit met = castRay(eye + way * glm::max(start, 0.f), way, length - glm::max(start, 0.f), aimed);
+    const Ref<Character> who = met ? met.object->getAbove<Character>() : nullptr;
+    return who && who.get() != &shooter ? met : Hit();
+}
 }  // namespace
 
 void Character::gunLine(vec3 p1, vec3 p2) {
@@ -64,9 +75,15 @@ void Character::aim() {
     const vec3 eye = scope ? mainCamera->object().position() : from;
     bool everything = holdItem && holdItem->name() == "RocketLauncher";
     hit = castRay(eye, look, 150, everything ? ~0u : aimed);
+    vec3 at = hit ? hit.point : eye + look * (scope ? 150.f : flies ? 40.f : 20.f);
     Ref<Character> target = hit ? hit.object->getAbove<Character>() : nullptr;
     if (target == this) target = nullptr;
-    gunTarget->setPosition(hit ? hit.point : eye + look * (scope ? 150.f : flies ? 40.f : 20.f));
+    if (const Hit covered = target || scope || flies ? Hit() : coveredBy(at, *this, from)) {
+        hit = covered;
+        at = hit.point;
+        target = hit.object->getAbove<Character>();
+    }
+    gunTarget->setPosition(at);
     show(crosshair, bool(target));
     show(crosshair2, !target);
     if (Ref<Picture> shown = target ? crosshair : crosshair2) point(shown, *mainCamera, gunTarget->position());
