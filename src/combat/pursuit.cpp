@@ -79,6 +79,9 @@ bool isTended(const Character& body, const Character& by) {
     return keeper && keeper != &by && !keeper->isDead;
 }
 
+/// Metres. Whoever has dragged the body farther away meanwhile keeps it.
+constexpr float atHand = 3;
+
 void leaveItToOthers(Character& who) { who.exclaim(words("まかせる", "I'll Leave it\n to you")); }
 
 bool canHeal(const Character& who, const Character& body) {
@@ -102,12 +105,12 @@ Routine<> tend(Character& who, Character& body) {
     who.showTalkText(filled(words("{name}さんが\n死んでる", "Oh My Gosh\n{name} is Dead!\n"),
                             {{"name", Character::getName(body.no)}}));
     co_await who.scaledWait(5, 5);
-    if (!isBody(body)) co_return;
+    if (!isBody(body) || apart(who, body) > atHand) co_return;
     setFree(body);
     if (canHeal(who, body)) co_return co_await heal(who, body);
     if (isTended(body, who)) co_return leaveItToOthers(who);
     co_await who.scaledWait(6, 6);
-    if (!isBody(body)) co_return;
+    if (!isBody(body) || bearerOf(body) || apart(who, body) > atHand) co_return;
     bury(body);
     who.exclaim(words("死体は\n埋葬しました", "I buried the body."));
 }

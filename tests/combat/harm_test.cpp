@@ -365,6 +365,32 @@ TEST_CASE_FIXTURE(Fight, "the doors of the fire close behind a body that lies be
     CHECK(flatDistance(body.object().position(), middle) < 0.3f);
 }
 
+TEST_CASE_FIXTURE(Fight, "a teacher buries the body that lies before it, not one that is dragged away") {
+    for (bool isTaken : {false, true}) {
+        CAPTURE(isTaken);
+        Character& body = victim(of(student));
+        body.kill({0, 0, 1}, 0);
+        frames(90);
+        Ref<Character> teacher = add(7, of(classTeacher), {0, 0, 3}, 180);
+        frames(2);
+        teacher->main = main;
+        teacher->deadNo = body.no;
+        teacher->start(teacher->stateGotoAccident());
+        frames(60 * 14);
+        CHECK(!body.isExit);
+        if (isTaken) {
+            player->playerRightHandSetJoint();
+            drag(*player, body);
+        }
+        frames(60 * 12);
+        CHECK(body.isExit == !isTaken);
+        setFree(body);
+        teacher->object().destroy();
+        Main::chcc[7] = nullptr;
+        frames(1);
+    }
+}
+
 TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
     struct {
         const char* what;
