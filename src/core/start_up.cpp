@@ -96,8 +96,6 @@ void Main::onStart() {
     Things::bus = anchor("/bus");
     tram = anchor("/Tram");
 
-    setButton();
-    nameSavedGames();
     setOutline();
     Sunny();  // whatever fell when the last game ended
     setSnow(0);
@@ -105,6 +103,8 @@ void Main::onStart() {
     for (const char* panel : panels) SetActive(canvas, panel, panel == std::string_view("TopMenu"));
 
     setCharaStatus(0);
+    setButton();  // whom one plays decides what the title offers
+    nameSavedGames();
     if (env1.uniqueStr.size() <= 2) {
         env1.uniqueStr = randomId(3);
         envSave();  // not before the player looks as the settings say: it saves what is seen

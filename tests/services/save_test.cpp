@@ -384,6 +384,23 @@ TEST_CASE("gold stays with the game that paid for it, other furniture at once") 
     CHECK(onFile(0) == "");
 }
 
+TEST_CASE("whoever comes back to the title as a boy is offered what a boy can wear") {
+    Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
+    Engine::start(settings);
+    auto offered = [] {
+        loadScene("Velmora");
+        for (int i = 0; i < 3; i++) Engine::frame();
+        return find("/Canvas/TopMenu/ScrollView/Head/Count")->get<Text>()->text();
+    };
+    const std::string girls = offered();
+    Ref<Main> main = person(Main::playerNo)->main;
+    main->env1.sex = person(Main::playerNo)->sex = 1;
+    main->envSave();
+    CHECK(offered() != girls);
+    Engine::stop();
+    SaveData::close();
+}
+
 TEST_CASE("save, leave, start again, load: everything is as it was") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     Ref<Main> main = play(settings, 0);
