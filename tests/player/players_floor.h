@@ -20,8 +20,10 @@ struct PlayersFloor : Passing {
         main = createObject("Main")->add<Main>();
         main->setEnabled(false);
         main->loadComplete = main->loadComplete3 = true;
-        Main::isTopMenu = Main::isGameOver = Main::Auto = Main::Spanish = false;
+        // What a game that was played before has left.
+        Main::isTopMenu = Main::isGameOver = Main::Auto = Main::Spanish = Main::iOS = false;
         Main::English = true;
+        Main::MultiLang.clear();
         Main::isBlackBoard = 0;
         block({0, -0.5f, 0}, {200, 1, 200});
         camera = createObject("Camera");
