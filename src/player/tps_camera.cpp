@@ -176,7 +176,10 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
         wish.offset += 0.42f * right + 0.3f * up;
     }
     if (Main::vr == Main::gogglesView) wish.distance = 2;
-    if (main->inBatterBox) wish.distance = 5;
+    if (main->inBatterBox) {  // past the batter, who would hide the pitcher, and before the posts of the backstop
+        wish.distance = 3.6f;
+        wish.offset += 0.8f * size * right;
+    }
     if (player.isMobile) wish.distance = std::max(wish.distance, vehicles[player.mobileNo].view);
     if (settings.Fps) {
         wish.distance = 0.5f;
