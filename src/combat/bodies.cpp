@@ -228,7 +228,9 @@ bool isCarried(const Character& who, const Ref<Character>& by) {
     return by && isOneOf(who.no, {by->isDakko, by->isDrag, by->isDrag2});
 }
 
-bool hasBurden(const Character& who) { return who.isDakko != -1 || who.isDrag >= 0 || who.isDrag2 >= 0; }
+bool dragsSomebody(const Character& who) { return who.isDrag >= 0 || who.isDrag2 >= 0; }
+
+bool hasBurden(const Character& who) { return who.isDakko != -1 || dragsSomebody(who); }
 
 void letGo(Character& carrier) {
     if (carrier.isDakko == petInArms && carrier.dakkoAnimal) carrier.dakkoAnimal->drop(carrier.no);
@@ -250,9 +252,7 @@ void letGo(Character& carrier) {
     }
 }
 
-bool carriesSomebody(const Character& who) {
-    return who.isDakko >= 0 || who.isDrag >= 0 || who.isDrag2 >= 0 || who.isStraddle >= 0;
-}
+bool carriesSomebody(const Character& who) { return who.isDakko >= 0 || dragsSomebody(who) || who.isStraddle >= 0; }
 
 Ref<Character> bearerOf(const Character& who) {
     if (Ref<Character> carrier = person(who.isDakkoed)) return carrier;

@@ -15,6 +15,8 @@ bool bearsPlayer(const Character& who);
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
+/// By the hand, across the floor.
+bool dragsSomebody(const Character& who);
 /// Has it somebody in its arms or in tow, or a pet?
 bool hasBurden(const Character& who);
 /// In those arms, or in tow.

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/poses.h"
 #include "combat/beside.h"
+#include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -68,13 +69,22 @@ bool canAct(const Animator& anim) {
            !anim.changing("idle", "SitDown2") && !anim.changing("idle", "SitDown");
 }
 
+/// Whoever drags somebody turns no faster than the body follows: it would sweep past the own feet.
+void turnAhead(Character& player) {
+    constexpr float withBody = 150;  // degrees in a second
+    const quat before = player.object().rotation(), after = lookYaw(wayOf(player), before);
+    const float turn = angleBetween(yawOf(before * vec3(0, 0, 1)), yawOf(after * vec3(0, 0, 1)));
+    const float most = dragsSomebody(player) ? withBody * frameTime : 180;
+    player.object().setRotation(std::abs(turn) <= most ? after : yaw(std::copysign(most, turn)) * before);
+}
+
 void setPace(Character& player) {
     float hunger = player.hungry > 150 ? 0.7f : 1;
     player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger * footing(player);
     if (const Gun* gun = gunNamed(player.holdItem)) player.speed *= 1 - 0.04f * gun->weight;
     // Who aims and pulls the stick back walks backwards, and who strikes stays turned to whom it is meant for.
     bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0) || player.main->inAttack;
-    if (!keepsBearing) player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
+    if (!keepsBearing) turnAhead(player);
     if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
 }
 
@@ -158,7 +168,7 @@ void walk(Character& player) {
         leavePlaces(player);
         setPace(player);
         endPoses(player);
-        heading = wayOf(player);
+        heading = dragsSomebody(player) ? player.object().forward() : wayOf(player);
         if (player.isJump) {
             flyLevel(player);
         } else {

@@ -1,6 +1,7 @@
 // What goes on whatever the player stands at: danger, an aimed gun, flight.
 #include "character/information.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"
@@ -99,7 +100,7 @@ void fly(Moment& now) {
 bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
     const bool hasRoof = player.isBus && isPublicCar(player.busName);
-    const bool drags = player.isDrag >= 0 || player.isDrag2 >= 0;  // nobody hangs in the air by one hand
+    const bool drags = dragsSomebody(player);  // nobody hangs in the air by one hand
     return !hasRoof && !drags && !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
            !player.isJump2;
 }

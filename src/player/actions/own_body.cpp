@@ -34,7 +34,7 @@ void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
         return;                                                              // there (B) puts it down, or gets off
-    if (player.isDrag >= 0 || player.isDrag2 >= 0) return;                   // who has a hold on somebody stays low
+    if (dragsSomebody(player)) return;                                       // who has a hold on somebody stays low
     if (now.main.onSwing || now.main.onSwing2) return;                       // (B) gets off
     const bool dives = player.waterDepth() > 0.7f * player.titan;            // nobody lies down there
     const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
