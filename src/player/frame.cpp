@@ -168,10 +168,11 @@ bool isIdle(const Character& player) {
 class Lookout {
 public:
     bool isDue(const Character& player) {
-        constexpr double aMoment = 1.5;
-        constexpr long often = 4;  // frames
+        constexpr double aMoment = 1.5, often = 0.06;  // also where frames are slow
         if (!isIdle(player) || hasMoved(player)) busyAt_ = timeNow();
-        return std::abs(timeNow() - busyAt_) < aMoment || frameNumber() % often == 0;
+        const bool isDue = std::abs(timeNow() - busyAt_) < aMoment || std::abs(timeNow() - lookedAt_) > often;
+        if (isDue) lookedAt_ = timeNow();
+        return isDue;
     }
 
 private:
@@ -189,7 +190,7 @@ private:
 
     vec3 place_{0}, facing_{0}, view_{0};  ///< as it moved last
     ObjectRef held_, atHand_;
-    double busyAt_ = 0;
+    double busyAt_ = 0, lookedAt_ = 0;
 } lookout;
 
 void clearLines(Character& player) {

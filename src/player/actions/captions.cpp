@@ -61,8 +61,8 @@ Captions::Deed Captions::deedOf(std::string_view text, char letter) {
 }
 
 bool Captions::Rival::hasStayed(const Deed& now, double enough) {
-    constexpr double blink = 0.1;
-    if (last != timeNow()) {  // the first one in this frame
+    constexpr double blink = 0.2;  // longer than from one look to the next, also where frames are slow
+    if (last != timeNow()) {       // the first one in this frame
         if (!isSince(last, blink) || !now.isLike(deed)) deed = now, since = timeNow();
         last = timeNow();
     }
