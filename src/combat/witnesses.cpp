@@ -1,5 +1,6 @@
 // What people see of others' misdeeds and misfortunes, and what they do about it: run, tell a teacher, give chase.
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -197,33 +198,57 @@ bool attackWhoeverThreatens(Character& who, int undeadNo, int humanNo) {
     return true;
 }
 
-bool isBloodyPlayer(const Character& one) { return one.no == Character::playerNo && one.bloody > 2; }
-/// On an ordinary day there is nobody to run from.
-bool isAnybodyFeared() {
-    auto isFeared = [](const Ref<Character>& one) { return one && (one->killerFlag || isBloodyPlayer(*one)); };
-    return std::any_of(Main::chcc.begin(), Main::chcc.end(), isFeared);
+/// Whom somebody at its side runs from: those before it scream of what stands behind its back.
+int heardOf(const Character& who) {
+    constexpr float earshot = 6, near = 15;
+    for (const Character& other : everybody()) {
+        if (other.state != st::escape2 || &other == &who || apart(who, other) > earshot) continue;
+        const Ref<Character> danger = person(other.targetNo);
+        if (danger && danger != &who && danger->killerFlag && isAlive(*danger) && apart(who, *danger) < near &&
+            !lineBlocked(facePoint(who), facePoint(other)))
+            return danger->no;
+    }
+    return -1;
+}
+
+/// The nearest masked one that it knows of, whoever else is nearer: nobody stays seated because of a neighbour.
+int nearestKiller(const Character& who) {
+    int seen = -1;
+    bool isPeace = true;
+    for (const Character& one : everybody()) {
+        if (!one.killerFlag) continue;
+        isPeace = false;
+        const bool isNearer = seen < 0 || who.getDistance(one.no) < who.getDistance(seen);
+        if (isNearer && who.lookable(one.no, 15)) seen = one.no;
+    }
+    return seen >= 0 || isPeace ? seen : heardOf(who);
+}
+
+bool meetsBloodyPlayer(Character& who) {
+    const Ref<Character> player = person(Character::playerNo);
+    return player && player->bloody > 2 && inSight(who, Character::human) == player->no;
 }
 }  // namespace
 
 bool noticeAlarms(Character& who) {
     if (who.killerFlag || who.zomFlag || isCaptive(who)) return false;
-    int monster = inSight(who, Character::undead), near = isAnybodyFeared() ? inSight(who, Character::human) : -1,
-        body = inSight(who, Character::humanDead);
-    if (monster < 0 && near < 0 && body < 0) return false;
-    Ref<Character> walkingDead = person(monster), neighbour = person(near), corpse = person(body);
+    const int monster = inSight(who, Character::undead), slayer = nearestKiller(who),
+              body = inSight(who, Character::humanDead);
+    const Ref<Character> walkingDead = person(monster), corpse = person(body);
 
     bool fights = isOneOf(who.state, {st::gotoCapture, st::attack});
     bool turned = walkingDead && !isBornZombie(walkingDead->type);
     if (who.type == naoko && turned && who.state != st::attack) return attackWhoeverThreatens(who, monster, -1);
-    if (!fights && (who.type == sakura || who.isAimWeapon()) && attackWhoeverThreatens(who, monster, near)) return true;
-    if (!fights && who.state != st::escape2 && (walkingDead || (neighbour && neighbour->killerFlag))) {
+    if (!fights && (who.type == sakura || who.isAimWeapon()) && attackWhoeverThreatens(who, monster, slayer))
+        return true;
+    if (!fights && who.state != st::escape2 && (walkingDead || slayer >= 0)) {
         who.showTalkText(walkingDead ? words("ゾンビだ", "zombie!") : words("殺人鬼だ", "Killer!"));
-        fleeFrom(who, walkingDead ? monster : near);
+        fleeFrom(who, walkingDead ? monster : slayer);
         return true;
     }
     bool calm = !isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::attack});
     bool timid = who.type == student || who.type == naoko;
-    if (timid && calm && neighbour && isBloodyPlayer(*neighbour)) {
+    if (timid && calm && meetsBloodyPlayer(who)) {
         who.showTalkText(words(who.sex ? "血まみれだ!" : "血まみれよ!", "You have\nbloood!"));
         fleeFrom(who, Character::playerNo);
         return true;

@@ -208,6 +208,17 @@ TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can stri
     }
 }
 
+TEST_CASE_FIXTURE(Night, "a class runs from a masked killer, neighbours or not, also those whom it stands behind") {
+    Character& masked = arrives(hunter, of(killer), {0, 0, 4}, 180);
+    masked.killerFlag = masked.freeze = true;
+    Character &before = arrives(5, of(student), vec3(0)), &beside = arrives(6, of(student), {0, 0, 1}),
+              &turned = arrives(8, of(student), {1, 0, 0}, 180), &faraway = arrives(9, of(student), {14, 0, 0}, 180);
+    const auto runs = [](const Character& who) { return who.state == st::escape2 && who.targetNo == hunter; };
+    CHECK(within(4, [&] { return runs(before) && runs(beside); }));
+    CHECK(within(4, [&] { return runs(turned); }));
+    CHECK(!runs(faraway));
+}
+
 TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does meanwhile") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
