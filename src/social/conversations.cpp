@@ -212,11 +212,16 @@ bool chatsWithOthers(const Character& who, const Character& player) {
     return partner && partner != &player;
 }
 
+/// Walks with the player, sits at its table, or was called by it.
+bool isThereFor(const Character& who, const Character& player) {
+    return comesAlong(who, player) || (activityOf(who) == st::Call && who.reportNo == player.no);
+}
+
 /// Has talked with the player a moment ago, and doesn't know it well enough to go on at once.
 bool hasHadEnough(const Character& who, const Character& player) {
     constexpr float trusts = 60;
     return who.timer2 > 0 && who.lastCommunicateNo == player.no && rating(who, player.no) < trusts &&
-           who.main->env1.greenTimer <= 0;
+           who.main->env1.greenTimer <= 0 && !isThereFor(who, player);
 }
 
 /// Waits for the food that the player has promised, or sees a dish that a friend brings.
@@ -263,9 +268,7 @@ float hasteOfPause(const Character& who) {
 
 float pauseBefore(const Character& who, const Character& player) {
     if (who.timer2 <= 0 || hopesForFood(who, player)) return 0;
-    // Who walks with the player or was called by it has time for it, however much the others have chatted.
-    const bool isCalled = activityOf(who) == st::Call && who.reportNo == player.no;
-    if (who.lastCommunicateNo != player.no && (isCalled || comesAlong(who, player))) return 0;
+    if (who.lastCommunicateNo != player.no && isThereFor(who, player)) return 0;  // however much the others chatted
     return who.timer2 / hasteOfPause(who);
 }
 

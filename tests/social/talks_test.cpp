@@ -308,6 +308,8 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     other.timer2 = 60;
     passPauses(50);
     CHECK(other.timer2 == 10);
+    send(other, st::FollowMe, player);
+    CHECK(waited(player.no) == doctest::Approx(6).epsilon(0.1));  // who comes along has time all the same
 }
 
 TEST_CASE("whoever was asked for a word on its way stops for it, but on no staircase and for nobody who turns away") {
