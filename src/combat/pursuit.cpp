@@ -18,8 +18,6 @@
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "items/holding.h"
-#include "items/kinds.h"
 #include "npc/requests.h"
 #include "npc/running.h"
 #include "social/rumours.h"
@@ -293,25 +291,6 @@ Routine<bool> chaseCulprit(Character& who) {
     co_return false;
 }
 
-Routine<> tellSeized(Character& who, std::string things) {
-    constexpr float shout = 2;  // "I got you!" comes first
-    co_await seconds(shout);
-    who.showTalkText(filled(words("{things}は\n没収だ", "I'm taking the\n{things}"), {{"things", things}}));
-}
-
-/// They lie at the police station from now on, with what was taken from others. Tells what they are.
-std::string seizeWeapons(Character& player) {
-    const ObjectRef shelf = find("/WayPoint/seized");
-    std::string names;
-    if (!shelf) return names;
-    for (const ObjectRef& thing : takeWeapons(player)) {
-        const vec3 aside(randomFloat(-0.4f, 0.4f), 0.3f, randomFloat(-0.4f, 0.4f));
-        thing->setPose(shelf->position() + aside, shelf->rotation());
-        names += (names.empty() ? "" : ", ") + thingName(thing);
-    }
-    return names;
-}
-
 void arrestPlayer(Character& who, Character& player) {
     who.angrySakura();
     if (Main::isGameOver) {
@@ -325,9 +304,7 @@ void arrestPlayer(Character& who, Character& player) {
     player.endedBy = who.no;
     if (player.titan > 1) who.main->setTitan(player.no, 1);
     player.sadSakura();
-    const std::string seized = seizeWeapons(player);
     endGame(player);
-    if (!seized.empty()) who.start(tellSeized(who, seized));
 }
 
 /// Up from the chair or the bed and off the vehicle first.

@@ -69,16 +69,3 @@ void emptyBag(Character& player, const ObjectRef& bag) {
             player.object().rotation());
     }
 }
-
-std::vector<ObjectRef> takeWeapons(Character& player) {
-    std::vector<ObjectRef> taken;
-    for (ObjectRef& thing : player.main->inventory)
-        if (isWeapon(thing) && thing->parent() == player.holdItem2) taken.push_back(std::exchange(thing, nullptr));
-    for (const ObjectRef thing : {player.holdItem, player.holdItem2}) {
-        if (!isWeapon(thing)) continue;
-        forgetThing(player, thing);
-        taken.push_back(thing);
-    }
-    for (const ObjectRef& thing : taken) putDown(thing);
-    return taken;
-}

@@ -1,7 +1,6 @@
 // Where things hang that people hold in a hand or carry along.
 #pragma once
 #include <string_view>
-#include <vector>
 
 #include "engine/animation/animator.h"
 
@@ -45,6 +44,3 @@ bool setDownOnTable(Character& who);
 void setDown(Character& who);
 /// What the player has put into this bag falls before its feet.
 void emptyBag(Character& player, const ObjectRef& bag);
-/// All weapons that the player has in the hand, on the back and in the bag there: none of them is the player's any
-/// more.
-std::vector<ObjectRef> takeWeapons(Character& player);

@@ -28,14 +28,6 @@ bool isLoose(const Object& thing) {
                      "vaulting horse", "Coin",        "Dollar_bag", "Gold_bar",    "armchair"});
 }
 
-bool isWeapon(const ObjectRef& thing) {
-    const Gun* gun = gunNamed(thing);
-    return (gun && !gun->is(Gun::harmless)) ||
-           isCalled(thing, {"Claw", "Flail", "Halberd", "Knife", "tacticKnife", "Sword", "Axe", "katana", "kodachi",
-                            "Claymore", "bow", "suriken", "ThrowingKnife", "Dynamite", "Mine", "BigMine", "TimeBomb",
-                            "BigTimeBomb"});
-}
-
 std::string thingName(const ObjectRef& thing) {
     if (!thing) return {};
     if (Ref<Medicine> bottle = thing->get<Medicine>()) return bottle->name;

@@ -11,8 +11,6 @@ bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names);
 
 /// Can it be carried away? The rest is used where it stands.
 bool isLoose(const Object& thing);
-/// Made to hurt people: brooms and chairs are not, whatever one does with them.
-bool isWeapon(const ObjectRef& thing);
 /// What people call it, in the language in use.
 std::string thingName(const ObjectRef& thing);
 std::string thingName(const std::string& kind);

@@ -13,7 +13,6 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
-#include "items/holding.h"
 #include "npc/doing.h"
 #include "npc/room.h"
 #include "world/incinerator.h"
@@ -300,29 +299,6 @@ TEST_CASE_FIXTURE(Fight, "whoever is picked up in the middle of a chase has lost
     CHECK(other->state != st::gotoCapture);
     CHECK(!Main::isGameOver);
     Main::isGameOver = false;
-}
-
-TEST_CASE_FIXTURE(Fight, "whoever is caught with weapons has none any more, and keeps the rest") {
-    const ObjectRef shelf = createObject("seized", createObject("WayPoint"));
-    shelf->setPosition({20, 0, 20});
-    const ObjectRef sword = create("katana"), gun = create("Pistol"), drink = create("foods/Cola"), bag = create("bag");
-    main->inventory.assign(5, nullptr), main->inventoryOrgScale.assign(5, vec3(1));
-    player->stow(bag);
-    for (const ObjectRef& thing : {gun, drink}) {
-        player->takeInHand(thing);
-        main->setInventory(thing, nullptr);
-    }
-    player->takeInHand(sword);
-    takeHarm(victim(of(classTeacher)), harm::blow, {.by = 2, .damage = 1});
-    CHECK(within(15, [] { return Main::isGameOver; }));
-    Main::isGameOver = false;
-    for (const ObjectRef& weapon : {sword, gun}) {
-        CHECK(!holderOf(weapon));
-        CHECK(flatDistance(weapon->position(), shelf->position()) < 1);
-        CHECK(weapon->size().x == doctest::Approx(1));
-    }
-    CHECK(player->holdItem2 == bag);
-    CHECK(std::count(main->inventory.begin(), main->inventory.end(), drink) == 1);
 }
 
 TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {
