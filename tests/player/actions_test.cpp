@@ -98,6 +98,21 @@ TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with
     }
 }
 
+TEST_CASE_FIXTURE(Hands, "beside a wall one lies down where head and feet have room") {
+    constexpr float wall = 0.4f;
+    block({0, 1, wall + 0.1f}, {20, 2, 0.2f});
+    for (const float turn : {0.f, 180.f}) {
+        CAPTURE(turn);
+        player->object().setPose(vec3(0), yaw(turn));
+        for (int presses = 0; presses < 5 && !player->isSleep; presses++) press("b"), pass(0.3f);
+        REQUIRE(player->isSleep);
+        pass(1);
+        for (const Bone end : {Bone::head, Bone::leftFoot, Bone::rightFoot})
+            CHECK(player->anim->bone(end)->position().z < wall - 0.1f);
+        press("b");
+    }
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and whoever is near") {
     auto standsUp = [&](const char* offered) {
         CAPTURE(offered);

@@ -2,6 +2,7 @@
 #include "character/poses.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
@@ -17,12 +18,36 @@ constexpr Posture row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::
                            {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
 
 /// Does nobody lie or stand where its head, its seat or its feet would be?
-bool hasRoomFor(const Character& who, const Posture& next) {
-    const vec3 here = who.object().position(), ahead = who.object().forward() * who.titan;
+bool hasRoomFor(const Character& who, const Posture& next, vec3 place, const quat& facing) {
+    const vec3 ahead = facing * vec3(0, 0, who.titan);
     const auto isFree = [&](float along) {
-        return !isOverSomebody(who, here + ahead * along) && !isCrowded(who, here + ahead * along);
+        return !isOverSomebody(who, place + ahead * along) && !isCrowded(who, place + ahead * along);
     };
     return isFree(0) && isFree(-next.behind) && isFree(next.ahead);
+}
+bool hasRoomFor(const Character& who, const Posture& next) {
+    return hasRoomFor(who, next, who.object().position(), who.object().rotation());
+}
+
+/// Neither walls nor furniture are where the body comes to lie.
+bool isFloorFree(const Character& who, const Posture& next, vec3 place, const quat& facing) {
+    constexpr float low = 0.2f, high = 0.5f, elbows = 0.8f, crown = 0.3f;  // above stairs and slopes
+    const vec3 size = vec3(elbows, high - low, next.behind + next.ahead + crown) * who.titan;
+    const vec3 middle(0, (low + high) / 2, (next.ahead - next.behind - crown) / 2);
+    return touchingBox(place + facing * middle * who.titan, size, facing, seesStandard, false).empty();
+}
+
+/// Beside a wall it turns to where head and feet have room, and moves away from it by the width of an elbow.
+void turnToRoom(Character& who, const Posture& next) {
+    if (next.behind + next.ahead == 0) return;
+    const vec3 here = who.object().position();
+    for (const float aside : {0.f, 0.2f, -0.2f, 0.4f, -0.4f})
+        for (const float turn : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
+            const quat facing = who.object().rotation() * yaw(turn);
+            const vec3 place = here + facing * vec3(aside * who.titan, 0, 0);
+            if (isFloorFree(who, next, place, facing) && hasRoomFor(who, next, place, facing))
+                return who.object().setPose(place, facing);
+        }
 }
 
 /// On a seat, in bed or in a bath.
@@ -55,6 +80,7 @@ void changePosture(Moment& now) {
                                         : wording("(B)次の姿勢", "(B)Next pose")))
         return;
     if (rests) getUp(player);
+    turnToRoom(player, row[next]);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next].pose);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
