@@ -59,6 +59,8 @@ void leaveSeat(Character& player) {
 }
 }  // namespace
 
+bool isAtRest(const Character& player) { return player.isSleep || (player.isBath && player.seat); }
+
 void getUp(Character& player) {
     const bool rests = player.isSitdown || player.isSleep || player.isBath || player.isPoseDanceAnime;
     if (rests && player.seat.place) leaveSeat(player);

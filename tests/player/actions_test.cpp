@@ -136,6 +136,22 @@ TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and 
     CHECK(offers("(B)Follow me"));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever sleeps neither fights nor flies, and gets up whatever is near") {
+    player->takeInHand(create("katana"));
+    pass(0.1f);
+    REQUIRE(helps("(X)"));
+    REQUIRE(helps("(R)"));
+    takePose(*player, Pose::sleep);
+    lay("foods/apple");
+    CHECK(!helps("(X)"));
+    CHECK(!helps("(R)"));
+    press("x");
+    press("right shoulder");
+    CHECK(player->isSleep);
+    press("b");
+    CHECK(!player->isSleep);
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever drags somebody keeps both feet on the ground") {
     Character& other = stand(3, {0, 0, -1.2f});
     pass(0.2f);

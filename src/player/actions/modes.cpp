@@ -12,6 +12,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "player/tps_camera.h"
 #include "social/courtship.h"
 #include "world/rides/rides.h"
@@ -101,8 +102,8 @@ bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
     const bool hasRoof = player.isBus && isPublicCar(player.busName);
     const bool drags = dragsSomebody(player);  // nobody hangs in the air by one hand
-    return !hasRoof && !drags && !isDriving(player) && !now.main.inPrecra && player.isStraddle < 0 && !player.isJump &&
-           !player.isJump2;
+    return !hasRoof && !drags && !isAtRest(player) && !isDriving(player) && !now.main.inPrecra &&
+           player.isStraddle < 0 && !player.isJump && !player.isJump2;
 }
 
 void takeOff(Moment& now) {

@@ -3,6 +3,7 @@
 // and the bag. What is used where it stands comes before what can be picked up.
 #include "character/information.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "town/furniture.h"
 
 namespace {
@@ -89,9 +90,9 @@ void leapAnyway(Moment& now) {
 }
 
 /// Whoever crouches in a crowd, or before a counter, isn't kept down by what is offered there. Windows, talks and rides
-/// leave (R) unnamed.
+/// leave (R) unnamed, and in bed (Y).
 void standUpAnyway(Moment& now) {
-    if (now.isFree('B') && now.isHelped('R'))
+    if (now.isFree('B') && now.isHelped(isAtRest(now.player) ? 'Y' : 'R'))
         for (Action one : actions::standingUp) one(now);
 }
 }  // namespace
