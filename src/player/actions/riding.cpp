@@ -25,11 +25,12 @@ bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     if (!isNear(now, vehicle, longest)) return false;
     const Ref<Collider> body = vehicle->get<Collider>();
     if (!body || isNear(now, vehicle, row.reach)) return bool(body);
-    const vec3 way = vehicle->toWorld(body->centre) - now.player.object().position();
-    const bool comesUp = row.kind == Vehicle::car && glm::dot(normalized(way), now.player.object().forward()) > 0.7f;
-    const float arm = comesUp ? 1.4f : 0.7f;
-    const vec3 at = glm::abs(vehicle->toLocal(now.player.object().position()) - body->centre) - body->size / 2.f;
-    return glm::length(glm::max(at, vec3(0))) < arm;
+    const vec3 here = now.player.object().position(), half = body->size / 2.f;
+    const vec3 inside = glm::clamp(vehicle->toLocal(here), body->centre - half, body->centre + half);
+    const vec3 way = vehicle->toWorld(inside) - here;  // to its nearest part, whether bonnet, door or boot
+    const vec3 ahead = now.player.object().forward();
+    const bool comesUp = row.kind == Vehicle::car && glm::dot(normalized({way.x, 0, way.z}), ahead) > 0.6f;
+    return glm::length(way) < (comesUp ? 1.4f : 0.7f);
 }
 
 /// "(A)Ride bicycle": carriers are called by plain words.

@@ -20,12 +20,18 @@
 #include "world/markers.h"
 
 namespace {
-constexpr float reach = 1;  ///< metres
+constexpr float reach = 1, reachAhead = 1.4f;  ///< metres; whoever walks up to a seat means it a step before
+
+bool isAhead(const Character& player, vec3 place) {
+    return glm::dot(normalized(place - player.object().position()), player.object().forward()) > 0.7f;
+}
 
 /// The nearest of some places within reach that nobody else has.
 void consider(const Character& player, const ObjectRef& place, ObjectRef& best) {
+    if (!place) return;
     auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
-    if (!place || away(place) >= (best ? away(best) : reach) || isTaken(*place, player)) return;
+    const float far = away(place), most = isAhead(player, place->position()) ? reachAhead : reach;
+    if (far >= (best ? std::min(away(best), most) : most) || isTaken(*place, player)) return;
     if (!isBehindWall(player, place->position())) best = place;
 }
 
@@ -76,7 +82,7 @@ void invite(Character& player) {
 /// The world has more than a hundred seats, and they seldom move: only those round the player are looked at in each
 /// frame.
 const std::vector<ObjectRef>& seatsRound(const Moment& now) {
-    constexpr float wide = 3, step = wide - reach;
+    constexpr float wide = 3, step = wide - reachAhead;
     constexpr double often = 0.5;
     static std::vector<ObjectRef> near;
     static vec3 from(0);
