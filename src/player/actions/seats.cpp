@@ -28,7 +28,7 @@ bool isAhead(const Character& player, vec3 place) {
 
 /// The nearest of some places within reach that nobody else has.
 void consider(const Character& player, const ObjectRef& place, ObjectRef& best) {
-    if (!place) return;
+    if (!place || place->getAbove<Character>()) return;  // somebody carries it
     auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
     const float far = away(place), most = isAhead(player, place->position()) ? reachAhead : reach;
     if (far >= (best ? std::min(away(best), most) : most) || isTaken(*place, player)) return;
@@ -96,10 +96,12 @@ const std::vector<ObjectRef>& seatsRound(const Moment& now) {
         if (place && glm::distance(place->position(), here) < wide) near.push_back(place);
     };
     add(player.myChair);
-    for (const ObjectRef& chair : Main::freeSeat) add(chair);
+    for (const auto* chairs : {&Main::freeSeat, &now.main.CafeChair})
+        for (const ObjectRef& chair : *chairs) add(chair);
     if (person(Main::shopperNo)) add(now.main.getMyDesk(Main::shopperNo));
     if (player.main2)
-        for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs})
+        for (const auto* chairs : {&player.main2->libChairs, &player.main2->CouncilChairs, &player.main2->SeaChairs,
+                                   &player.main2->BuffetsChairs})
             for (const ObjectRef& chair : *chairs) add(chair);
     for (size_t spot : {point::sofa2, point::sofa0, point::sofa1, point::sofa3, point::desk, point::seat,
                         point::dressing, point::shop})
