@@ -2,6 +2,7 @@
 #include "combat/undead.h"
 #include "core/lessons.h"
 #include "engine/base/random.h"
+#include "engine/files/data.h"
 #include "npc/states.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -107,6 +108,18 @@ const std::vector<std::string>& tipsFor(const Main& main) {
     return Main::iOS ? main.help_iOS : main.help;
 }
 
+/// One of them; on a day off none of clubs and lessons.
+std::string drawTip(const Main& main) {
+    static const std::vector<std::string> onSchoolDays =
+        Data::load("tables/help_tips.json").field("onSchoolDays").texts();
+    std::vector<std::string> tips = tipsFor(main);
+    if (main.isWeekend())
+        std::erase_if(tips, [](const std::string& tip) {
+            return std::find(onSchoolDays.begin(), onSchoolDays.end(), tip) != onSchoolDays.end();
+        });
+    return tips.empty() ? std::string() : anyOf(tips);
+}
+
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();
     if (player.zomFlag) return player.showMessage(adviceToZombie());
@@ -114,8 +127,7 @@ void showHelp(Main& main, Character& player) {
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = nextHint(main); !hint.empty()) return player.showMessage(hint);
-    const std::vector<std::string>& tips = tipsFor(main);
-    if (!tips.empty()) player.showMessage(Main::TL(anyOf(tips)));
+    player.showMessage(Main::TL(drawTip(main)));
 }
 
 /// The camera goes near or far for some seconds, and round the player.
