@@ -164,6 +164,25 @@ void turnUpright(Object& worn) {
     worn.setRotation(yaw(worn.angles().y));
     worn.setPosition(worn.position() + at - worn.toWorld(middle));
 }
+
+/// Sticks and swords let go of upright would stand on their end: they lean, and fall.
+void lean(Object& thing) {
+    constexpr float longest = 0.5f, slender = 2.5f, steep = 0.8f, degrees = 40;
+    const Ref<Collider> shape = thing.get<Collider>();
+    if (!shape) return;
+    const vec3 size = shape->size;
+    const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+    const float length = size[axis], thick = std::max(size[(axis + 1) % 3], size[(axis + 2) % 3]);
+    vec3 along(0);
+    along[axis] = 1;
+    along = thing.rotation() * along;
+    if (length < longest || length < slender * thick || std::abs(along.y) < steep) return;
+    vec3 about = glm::cross(vec3(0, 1, 0), along.y > 0 ? along : -along);  // further the way it leans already
+    if (glm::length(about) < 0.05f) about = {1, 0, 0};
+    const quat turn = glm::angleAxis(glm::radians(degrees), glm::normalize(about));
+    const vec3 middle = thing.toWorld(shape->centre);
+    thing.setPose(middle + turn * (thing.position() - middle), turn * thing.rotation());
+}
 }  // namespace
 
 void putDown(const ObjectRef& thing) {
@@ -179,6 +198,7 @@ void putDown(const ObjectRef& thing) {
         return;
     }
     if (!thing->get<Collider>()) giveShape(*thing);
+    lean(*thing);
     for (Component* c : thing->components())
         if (auto* collider = dynamic_cast<Collider*>(c)) collider->setTrigger(false);
     thing->getOrAdd<Body>()->setKinematic(false);

@@ -1,7 +1,9 @@
 // The dialog that asks for a yes or no.
+#include "engine/base/one_of.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/holding.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -13,7 +15,7 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     if (!dialog) return;
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
     const bool tells = mode == KakuninMode::none;
-    const bool loses = mode == KakuninMode::ReturnToTitle || mode == KakuninMode::LeaveGame;
+    const bool loses = isOneOf(mode, {KakuninMode::ReturnToTitle, KakuninMode::LeaveGame, KakuninMode::Discard});
     dialog->get<Widget>()->back = tells ? "Button3" : "Button2";
     ui::setFocus(dialog->childNamed(tells ? "Button3" : loses ? "Button2" : "Button1"));
     Main::SetActive(dialog, "Note", tells);
@@ -33,6 +35,13 @@ void askForLeaving(Main& main) {
         ask(main, KakuninMode::LeaveGame, words("ゲームを終了しますか？", "Leave the game?"));
 }
 
+void askForDiscarding(Main& main, const std::string& piece) {
+    ask(main, KakuninMode::Discard,
+        filled(words("{thing}を捨てますか？\nもう戻ってきません。", "Discard this for good?\n{thing}"),
+               {{"thing", piece}}));
+    main.pause = true;
+}
+
 void answerDialog(Main& main, bool yes) {
     KakuninMode mode = KakuninMode(std::exchange(main.KakuninMode, 0));
     if (yes && mode == KakuninMode::ReturnToTitle) {
@@ -47,6 +56,11 @@ void answerDialog(Main& main, bool yes) {
     if (yes && mode == KakuninMode::WatchAdForItem) {
         if (main.ads) main.ads->ShowRewardedAd(main.KakuninVAR);
         return;  // the video holds the game, and lets it go
+    }
+    if (const Ref<Character> player = person(Main::playerNo); yes && mode == KakuninMode::Discard && player) {
+        const ObjectRef piece = player->holdItem;
+        emptyHand(*player);
+        main.deleteKagu(piece);
     }
     if (yes && mode == KakuninMode::StartAfterAd) {
         if (main.ads) main.ads->ShowAd();

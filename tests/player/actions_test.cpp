@@ -8,6 +8,7 @@
 #include "items/holding.h"
 #include "player/players_floor.h"
 #include "town/furniture.h"
+#include "ui/buttons.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
 #include "world/seats.h"
@@ -522,6 +523,31 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
             CHECK(piece->position().y == doctest::Approx(main->env1.kaguY[no]));
             CHECK((piece->position().y > 0.44f && piece->position().y < 0.6f));  // on its floor, or on the terrace
         }
+}
+
+TEST_CASE_FIXTURE(Hands, "furniture is discarded only by whoever says so twice") {
+    const ObjectRef piece = create("kagu/kaguBed1");
+    carryFurniture(*player, piece);
+    main->addKagu(piece);
+    for (const bool isSure : {false, true}) {
+        pass(0.5f);
+        press("a");
+        REQUIRE(offers("(L)"));
+        press("left shoulder");
+        CHECK(player->holdItem == piece);
+        CHECK(main->pause);
+        answerDialog(*main, isSure);
+        CHECK(!main->pause);
+        CHECK(bool(player->holdItem) == !isSure);
+    }
+    CHECK(!piece);
+}
+
+TEST_CASE_FIXTURE(Hands, "a stick that is put down upright doesn't stand on its end") {
+    const ObjectRef stick = create("ohnusa", {0, 0.5f, 2}, euler({90, 0, 0}));
+    putDown(stick);
+    pass(4);
+    CHECK(std::abs(stick->forward().y) < 0.3f);
 }
 
 TEST_CASE("beside a bench on which one sits, the lover takes the next one") {

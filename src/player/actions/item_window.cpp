@@ -16,6 +16,7 @@
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "town/purse.h"
+#include "ui/buttons.h"
 #include "world/games/cards.h"
 #include "world/games/crane.h"
 #include "world/props.h"
@@ -183,9 +184,9 @@ void placeFurniture(Moment& now) {
     setWindow(now, false);
     if (button == 'A') return place(player, piece);
     if (button != 'L') return;
+    if (!sells) return askForDiscarding(now.main, capital(thingName(piece)));
     emptyHand(player);
     now.main.deleteKagu(piece);
-    if (!sells) return;
     player.playSound(Main::se11);
     player.money += worth;
 }
