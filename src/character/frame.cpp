@@ -153,9 +153,16 @@ void fallOffToys(Character& who) {
     if (std::exchange(who.main->inKrutil, false)) stepOff(who);
 }
 
+/// Words belong to the place where they were said: whoever walks on takes them along for ten seconds, not for 40.
+float hasteOfBalloon(const Character& who) {
+    constexpr float justSaid = 37, soonGone = 5, walks = 0.3f;
+    const bool lingers = who.ballonTalkTimer < justSaid && who.ballonTalkTimer > soonGone;
+    return lingers && who.no != Character::playerNo && who.anim && who.anim->value("speed") > walks ? 8 : 1;
+}
+
 void runTalkTimers(Character& who) {
     const bool spoke = who.ballonTalkTimer >= 0;
-    runDown(who.ballonTalkTimer);
+    runDown(who.ballonTalkTimer, hasteOfBalloon(who));
     constexpr long often = 6;  // frames between two looks at the balloon of whoever is silent
     const bool looks = spoke || (frameNumber() + who.no) % often == 0;
     if (looks && who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");

@@ -5,6 +5,7 @@
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
+#include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "npc/room.h"
@@ -389,4 +390,21 @@ TEST_CASE("presents: a toy leaves the school bag where it is, and a wished food 
     CHECK(other.wantAny == -1);
     party.frames(40);
     CHECK_FALSE(other.wait);
+}
+
+TEST_CASE("what somebody has said stays where it was said, not over whoever walks on") {
+    Party party;
+    Character &stays = *party[0], &goes = *party[1];
+    for (Character* who : {&stays, &goes}) who->showTalkText("This is fun");
+    goes.start([](Character& who) -> Routine<> {
+        for (;;) {
+            setPace(who, 1.5f);
+            co_await nextFrame();
+        }
+    }(goes));
+    party.frames(6 * 60);
+    CHECK(!goes.fukidasi->text().empty());
+    party.frames(9 * 60);
+    CHECK(goes.fukidasi->text().empty());
+    CHECK(!stays.fukidasi->text().empty());
 }
