@@ -63,7 +63,9 @@ void Main::playSave(int slot) {
     paidSinceSave.clear();
     missionSave();
     bool good = SaveData::SaveNow();
-    tellPlayer(good ? words("ゲームセーブ", "SAVE GAME")
+    tellPlayer(good ? words("ゲームセーブ", "SAVE GAME") + "\n" +
+                          words("ロードすると、この日の朝から始まります",
+                                "When you load it, this day begins again in the morning")
                     : words("セーブできませんでした。", "The game could not be saved."));
 }
 
