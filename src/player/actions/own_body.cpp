@@ -55,13 +55,20 @@ bool restsSomewhere(const Character& player) {
     return player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
 }
 
+/// Deep enough to be under water when one crouches.
+bool isInDeepWater(const Character& player) { return player.waterDepth() > 0.7f * player.titan; }
+std::string_view upLine(const Character& player) {
+    return isInDeepWater(player) ? wording("(B)浮上", "(B)上浮", "(B)Subir")
+                                 : wording("(B)起立", "(B)起立", "(B)Levantarse");
+}
+
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
         return;                                                              // there (B) puts it down, or gets off
     if (dragsSomebody(player)) return;                                       // who has a hold on somebody stays low
     if (now.main.onSwing || now.main.onSwing2) return;                       // (B) gets off
-    const bool dives = player.waterDepth() > 0.7f * player.titan;            // nobody lies down there
+    const bool dives = isInDeepWater(player);                                // nobody lies down there
     const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
     const int last = carriesFurniture(player)     ? 0
                      : hasBurden(player) || dives ? 1
@@ -73,8 +80,7 @@ void changePosture(Moment& now) {
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
-    if (!now.press(next == 0 && dives   ? wording("(B)浮上", "(B)上浮", "(B)Subir")
-                   : next == 0          ? wording("(B)起立", "(B)起立", "(B)Levantarse")
+    if (!now.press(next == 0            ? upLine(player)
                    : next == 1 && dives ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
                    : next == 1          ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
                                         : wording("(B)次の姿勢", "(B)Next pose")))
@@ -95,7 +101,7 @@ void standUp(Moment& now) {
     Character& player = now.player;
     const bool rests = restsSomewhere(player);
     if ((!isLow(player) && !rests) || hasBurden(player)) return;
-    if (!now.press(wording("(B)起立", "(B)起立", "(B)Levantarse"))) return;
+    if (!now.press(upLine(player))) return;
     if (rests) getUp(player);
     takePose(player, Pose::stand);
     player.sitType = 0;
