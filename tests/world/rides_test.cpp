@@ -432,12 +432,12 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
     CHECK(player.object().position().y < 10);
 }
 
-TEST_CASE("friends have the seats of the ropeway, and the player stands on nobody's knees") {
+TEST_CASE("friends have the seats of the ropeway, and the player sits down with them") {
     Trip trip;
     Character& player = *trip.player;
     for (float x : {-72.9f, -72.f, -71.2f}) {
         trip.main->warp(&player, {x, 0.35f, 143.5f});
-        for (int no = 20; no < 28; no++) {  // two too many
+        for (int no = 20; no < 28; no++) {  // three too many
             Character& who = *person(no);
             who.hungry = who.urine = 0;                    // nobody has to go while they wait
             const float liking = 20 + 5 * float(no - 20);  // chats meanwhile change less than that
@@ -448,12 +448,18 @@ TEST_CASE("friends have the seats of the ropeway, and the player stands on nobod
         for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
         trip.pass(2);
         REQUIRE(carrierOf(player));
+        CHECK(player.isSitdown);
         for (int no = 20; no < 28; no++) {
             const Character& who = *person(no);
-            CHECK((carrierOf(who) == carrierOf(player)) == (no >= 22));
+            CHECK((carrierOf(who) == carrierOf(player)) == (no >= 23));
             CHECK(apart(who, player) > 0.3f);
         }
+        input::sendAxis("left y", 1);  // whoever wants to look round gets up
+        trip.pass(0.3f);
+        CHECK(!player.isSitdown);
+        input::sendAxis("left y", 0);
         getOff(player);
+        CHECK(!player.isSitdown);
         trip.pass(2);  // the others, too
     }
 }

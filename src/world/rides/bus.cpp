@@ -212,7 +212,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         }
         if (car->name() == "Tram" || car->name() == "bus") {
             boardFloor(who, car, st::FollowMe, -1);
-        } else if (!sitInCar(who, car)) {
+        } else if (!sitInCar(who, car, 1)) {  // the leader sits down, too
             who.showTalkText(car->name() == "FerrisWheel"
                                  ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")
                                  : words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));

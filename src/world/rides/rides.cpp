@@ -1,5 +1,7 @@
 #include "world/rides/rides.h"
 
+#include <optional>
+
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -165,8 +167,16 @@ void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat&
     who.newGoal();         // which waits until it got off
 }
 
-bool sitInCar(Character& who, const ObjectRef& car) {
-    const bool isGondola = car->name() == "FerrisWheel";
+namespace {
+struct Bench {
+    vec3 place{0};
+    quat facing{1, 0, 0, 0};
+};
+
+/// The next place on the benches, if after it `others` are free, too.
+std::optional<Bench> freeBench(const Character& who, const Object& car, int others = 0) {
+    std::optional<Bench> found;
+    const bool isGondola = car.name() == "FerrisWheel";
     for (int seat = 0; seat < 6; seat++) {  // two benches for three, face to face
         const float side = seat < 3 ? 1.f : -1.f, along = 0.4f * float(seat % 3) - 0.44f;
         const vec3 place = isGondola ? vec3(side * 0.46f, -2.1f, along) : vec3(along, -2.1f, side * 0.55f);
@@ -174,12 +184,29 @@ bool sitInCar(Character& who, const ObjectRef& car) {
         bool isTaken = false;
         for (const Character& other : everybody())  // whoever else stands there makes room
             isTaken |= &other != &who && (other.isSitdown || isSteered(other)) &&
-                       glm::distance(other.object().position(), car->toWorld(place)) < apart;
+                       glm::distance(other.object().position(), car.toWorld(place)) < apart;
         if (isTaken) continue;
-        boardSeat(who, car, place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f));
-        return true;
+        if (!found) found = Bench{place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f)};
+        if (others-- == 0) return found;
     }
-    return false;
+    return std::nullopt;
+}
+
+/// Whoever stood between the benches would have the others' faces before its hips. The stick gets it up again.
+bool sitDownAmongOthers(Character& player, const Object& car) {
+    if (!isSteered(player) || player.zomFlag || hasBurden(player) || player.isStraddle >= 0) return false;
+    const std::optional<Bench> bench = freeBench(player, car);
+    if (!bench) return false;
+    takePose(player, Pose::sit);
+    player.object().setPose(car.toWorld(bench->place), car.rotation() * bench->facing);
+    return true;
+}
+}  // namespace
+
+bool sitInCar(Character& who, const ObjectRef& car, int others) {
+    const std::optional<Bench> bench = freeBench(who, *car, others);
+    if (bench) boardSeat(who, car, bench->place, bench->facing);
+    return bool(bench);
 }
 
 void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
@@ -245,7 +272,9 @@ void stayAboard(Character& who) {
     const vec3 at = car.toLocal(who.object().position());
     const vec3 room(row->standing.x, 0, row->standing.y);
     const bool keepsPlace = who.speed > 0 || row->out == PublicCar::Way::doors;
-    vec3 inside = keepsPlace ? glm::clamp(at, -room, room) : placeAmong(sittersIn(car), at, room);
+    const std::vector<vec3> sitters = keepsPlace ? std::vector<vec3>() : sittersIn(car);
+    if (!sitters.empty() && sitDownAmongOthers(who, car)) return;
+    vec3 inside = keepsPlace ? glm::clamp(at, -room, room) : placeAmong(sitters, at, room);
     inside.y = at.y;
     if (inside == at) return;
     constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;

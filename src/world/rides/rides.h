@@ -17,8 +17,9 @@ void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat&
                bool sits = true);
 /// The same as part of what somebody does, which goes on afterwards.
 void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits);
-/// On a bench of a car that hangs, of the ropeway or the Ferris wheel; false when all six places are taken.
-bool sitInCar(Character& who, const ObjectRef& car);
+/// On a bench of a car that hangs, of the ropeway or the Ferris wheel; false when of its six places no more than
+/// `others` are free, who are still to come.
+bool sitInCar(Character& who, const ObjectRef& car, int others = 0);
 /// From now on somebody gets off when its leader does.
 void rideWith(Character& who, const Character& leader);
 
