@@ -25,6 +25,11 @@ namespace {
 constexpr float longestTalk = 20;
 constexpr float armsLength = 0.75f;
 
+/// In the sand or the grass, before somebody who stands: its face would be before the other's hips.
+bool sitsBefore(const Character& who, const Character& other) {
+    return who.isBath && !isSteered(who) && !isInBaths(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
+}
+
 void openSide(Character& who, const Character& other, int talk, const std::string& text) {
     if (!isSteered(who)) {
         who.stateStack[size_t(who.stackPoint)].state = who.state;
@@ -33,6 +38,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     who.state = st::talking;
     who.ax = who.ay = 0;
     if (who.anim) who.anim->set("speed", 0);
+    if (sitsBefore(who, other)) takePose(who, Pose::stand);
     if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0) {  // nobody dances on
         who.isPoseDanceAnime = false;
         if (who.anim) {

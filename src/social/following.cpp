@@ -154,6 +154,17 @@ vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
                                         : onThisSide(leader.object().position(), usual);
 }
 
+/// The way to a place beside somebody: round it, not through it.
+vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
+    constexpr float body = 0.45f, round = 0.8f;
+    const vec3 way = normalized({wish.x - here.x, 0, wish.z - here.z}), to(there.x - here.x, 0, there.z - here.z);
+    const float along = glm::dot(to, way);
+    const vec3 past = way * along - to;  // from there to where it would pass
+    if (along <= 0 || along >= flatDistance(here, wish) || flatDistance(past, vec3(0)) >= body) return wish;
+    const vec3 side(way.z, 0, -way.x);
+    return there + side * std::copysign(round, glm::dot(past, side));
+}
+
 /// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
 /// nobody from the eye that follows.
 void standBeside(Character& who, const Character& leader) {
@@ -181,7 +192,7 @@ void standBeside(Character& who, const Character& leader) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
             if (isSetApart(wish) && !isSetApart(there)) continue;
-            who.makesRoom = nav::stepAside(here, wish) - here;
+            who.makesRoom = nav::stepAside(here, stepRound(here, there, wish)) - here;
             return;
         }
 }

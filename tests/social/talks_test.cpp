@@ -3,6 +3,7 @@
 
 #include "character/steps.h"
 #include "combat/afflictions.h"
+#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -90,6 +91,17 @@ TEST_CASE("whoever sits there gets up when the talk is over, not in the middle o
     player.stopTaklingEachOther();
     party.frames(5);
     CHECK_FALSE(sitter.isSitdown);
+}
+
+TEST_CASE("whoever sits in the sand gets up for a word with somebody who stands") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    takePose(other, Pose::bathe);
+    party.frames(60);
+    REQUIRE(isBentLow(other));
+    REQUIRE(startTalk(player, other));
+    party.frames(60);
+    CHECK_FALSE(isBentLow(other));
 }
 
 TEST_CASE("the end of a talk lifts no other hold, but frees a killer's captive") {
