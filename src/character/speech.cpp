@@ -23,10 +23,12 @@ void Character::exclaim(const std::string& text) {
 }
 
 namespace {
+bool hasChalk(const Character& who) { return who.type == classTeacher && who.ob2 && who.ob2->isOn(); }
+
 /// Nobody reads the name of whom one looks through, nor over what a teacher writes on the blackboard.
 float clearness(const Character& who) {
     constexpr float none = 0.3f;
-    if (who.type == classTeacher && who.ob2 && who.ob2->isOn()) return 0;  // chalk in hand
+    if (hasChalk(who)) return 0;
     const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
     return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, figure->shown) : 1;
 }
@@ -39,7 +41,12 @@ vec3 overHead(const Character& who) {
     if (who.isCrouch && who.isAnime("APPREHENDED")) return {0, 1.5f, 0.4f};  // bowed
     if (who.isCrouch || who.sitType > 0) return {0, 1.2f, 0.3f};
     if (who.isSitdown) return {0, 1.4f, 0.2f};
-    return who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
+    const vec3 usual = who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
+    if (!hasChalk(who)) return usual;
+    // On the side where nothing is written, whether she looks at the board or at the class.
+    constexpr float aside = 0.4f;
+    const bool writes = who.anim && who.anim->value("BlackBoard") > 0;
+    return usual + vec3(writes ? aside : -aside, 0, 0);
 }
 
 /// Nothing floats right before the eye, between it and the player, or before the face of whom the player talks with.
