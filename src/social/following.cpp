@@ -262,6 +262,10 @@ struct Following {
     bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom(ahead()) && timeNow() >= looksAgain; }
     /// Also as long as both turn to each other.
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
+    /// Its usual place may be on the other side: it would walk through the player, who stands.
+    bool reachesPlayer() const {
+        return isSteered(ahead()) && ahead().speed <= 0 && !needsRoom(ahead()) && away() < 1.1f && !who.wait;
+    }
     /// So far off it stops.
     float room() const { return needsRoom(ahead()) ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
     void copyLeader();
@@ -321,6 +325,10 @@ Routine<> walkBehind(Following& now) {
         const vec3 from = now.ahead().object().position();
         co_await seconds(look);
         if (!now.goesOn()) co_return;
+        if (now.reachesPlayer()) {
+            who.isGoal = true;
+            co_return;
+        }
         const float leaders = flatDistance(from, now.ahead().object().position()) / look;
         who.speed = paceBehind(now.away(), leaders) * (who.isMobile ? 2 : 1);
         if (now.away() >= 10 || !now.looksForSeat()) continue;
