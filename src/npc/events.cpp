@@ -23,6 +23,12 @@ bool goesOn(int event) {
     return false;
 }
 
+int eventForAll() {
+    for (int event : {st::allSchoolMeetings, st::graduation, st::live})
+        if (goesOn(event)) return event;
+    return st::none;
+}
+
 bool speaksToAll(const Character& who) {
     return isOneOf(who.event, {st::allSchoolMeetings, st::graduation}) && who.type != student;
 }

@@ -6,37 +6,56 @@
 #include "combat/bodies.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "costume/sets.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/events.h"
 #include "player/menus.h"
 #include "player/steering.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
 namespace {
+/// In its own house.
+bool isAtHome(const Character& player) {
+    constexpr float room = 5;  // metres
+    for (size_t spot : {point::sofa2, point::bed2, point::stove, point::bath})
+        if (const ObjectRef there = player.main->pointAt(spot);
+            there && glm::distance(there->position(), player.object().position()) < room)
+            return true;
+    return false;
+}
+
 /// What the player had on, while lessons, clubs and nights ask for other clothes. The settings keep its numbers.
 class ChosenOutfit final : public Component {
 public:
     void note(const Character& player) {
+        if (isDue_) return;  // it never came back to it
         EnvData& settings = player.main->env1;
         settings.model = player.model;
         settings.cosNo = player.cosNo;
         set_ = setOf(player);
     }
-    void wear(Character& player) {
+    /// Pyjamas and what is worn at the beach stay on as long as the player stays there.
+    void wear(Character& player, bool staysDressed) {
+        staysDressed_ = staysDressed;
         player.model = player.main->env1.model;
         player.cosNo = player.main->env1.cosNo;
         isDue_ = true;
     }
     /// Not in the water.
     void onFrame() override {
+        if (!isDue_ || Main::Auto) return;
         Character& player = *object().get<Character>();
-        if (!isDue_ || Main::Auto || player.inPool || isInBaths(player) || isKept(player)) return;
+        if (player.inPool || isInBaths(player) || isKept(player)) return;
+        if (staysDressed_ && (player.inBeach || player.inOnsen || isAtHome(player))) return;
         isDue_ = false;
         player.main->costumeChangePlus(player.no);
         player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
@@ -46,7 +65,7 @@ public:
 
 private:
     WornSet set_;
-    bool isDue_ = false;
+    bool isDue_ = false, staysDressed_ = false;
 };
 
 /// Out of the air, down to where one can walk.
@@ -80,12 +99,17 @@ void beginAutopilot(Character& player) {
     land(player);
     if (player.type != student) return;
     player.taikuNo = lessonOfClass(player);
-    player.state = st::freetime;
+    player.event = eventForAll();  // its free time leads there
+    const bool isEvening = player.main->isBetween(clockAt(18), clockAt(6));
+    player.state = isEvening && player.event == st::none && isAtHome(player) ? st::home : st::freetime;
     player.newGoal();
 }
 
 void endAutopilot(Character& player) {
+    const int worn = player.wornNo;
     player.stopAll();
+    if (player.wornNo != worn && worn == girls::pajamas && !player.sex)  // whose routine would have dressed it
+        player.main->costumeEyeChange(player.no, worn, player.eyeColor);
     player.event = st::none;  // nobody waits for it
     player.taikuNo = 0;
     player.showTalkText("");     // what it ordered, or where it was going
@@ -110,5 +134,5 @@ void switchAutopilot(Character& player) {
     Main::Auto = !Main::Auto;
     if (Main::Auto) return beginAutopilot(player);
     endAutopilot(player);
-    chosen->wear(player);
+    chosen->wear(player, player.wornNo != player.cosNo);
 }

@@ -128,8 +128,9 @@ void water::onTouchEnd(const Touch& touch) {
     const bool isPlayer = cc->no == cc->playerNo;
     setPlace(zone, false);
     if (isBath(zone) && !isInBaths(*cc)) changeBack();
-    if ((zone == "beach" || zone == "onsen") && !isPlayer) start(changeBackAshore());
-    if ((zone == "beach" || zone == "onsen" || zone == "shrine") && !isPlayer && touch.other)
+    const bool goesByItself = !isSteered(*cc);
+    if ((zone == "beach" || zone == "onsen") && goesByItself) start(changeBackAshore());
+    if ((zone == "beach" || zone == "onsen" || zone == "shrine") && goesByItself && touch.other)
         fetchBag(*cc, *touch.otherObject, *touch.other);
     if (zone == "tennisCourt") putRacketAway();
     if (zone == "poolInTrigger") leavePool();
@@ -195,7 +196,7 @@ void water::changeBack() {
 
 Routine<> water::explainStand(int stand) {
     co_await seconds(1.5);
-    if (main->playerStandStoreNo == stand)
+    if (main->playerStandStoreNo == stand && isSteered(*cc))
         cc->showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
                               "You mind this stand now: choose what\na guest asks for, and you are paid"));
 }

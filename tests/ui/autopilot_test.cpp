@@ -1,5 +1,7 @@
 #include "combat/afflictions.h"
+#include "costume/outfits.h"
 #include "days/players_life.h"
+#include "npc/events.h"
 
 TEST_CASE("whoever hands over to the autopilot lets go of whom it holds, and walks on the ground") {
     Life life;
@@ -42,4 +44,34 @@ TEST_CASE("whoever is carried stays in those arms, whoever steers it") {
     letGo(other);
     life.pass(1);
     CHECK(!player.freeze);
+}
+
+TEST_CASE("whoever hands over again in the middle of an event goes back to it") {
+    Life life;
+    Character& player = life.player();
+    life.pass(5);  // the first bell of the day
+    life.main->AllSchoolMeetings();
+    life.pass(2);
+    REQUIRE(goesOn(st::allSchoolMeetings));
+    for (int switches = 0; switches < 3; switches++) switchAutopilot(player), life.pass(1);
+    REQUIRE(Main::Auto);
+    life.pass(2);
+    CHECK(player.state == st::allSchoolMeetings);
+    switchAutopilot(player);
+}
+
+TEST_CASE("pyjamas stay on at home, whoever steers, and a night there goes on") {
+    Life life;
+    Character& player = life.player();
+    life.main->leapTo(clockAt(22, 30));
+    life.go(life.main->pointAt(point::sofa2)->position());
+    const int chosen = player.wornNo;
+    switchAutopilot(player);
+    for (int waited = 0; waited < 40 && player.wornNo != girls::pajamas; waited++) life.pass(1);
+    CHECK(player.state == st::home);
+    switchAutopilot(player);
+    life.pass(1);
+    CHECK(player.wornNo == girls::pajamas);
+    life.go("/WayPoint/SpawnP");
+    CHECK(player.wornNo == chosen);
 }
