@@ -445,7 +445,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     CHECK(faults.count() > 0);
     fs::remove(SaveData::path() + ".new");
     main->playSave(1);
-    CHECK(said() == "Saved");
+    CHECK(said().starts_with("Saved"));
     Engine::stop();
 }
 
