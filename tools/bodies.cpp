@@ -390,7 +390,14 @@ int main(int count, char** words) {
                                           : wanted("sneaks")  ? Player::sneaks
                                                               : Player::idle});
     if (wanted("ceremonies")) watchCeremonies(folder);
-    if (wanted("deeds")) watchDeeds(folder, count > 4 ? words[4] : "", count > 5);
+    if (wanted("deeds")) {
+        const std::string name = count > 4 ? words[4] : "";
+        const bool isName = name != "girl" && name != "boy" && name != "filmed";
+        std::vector<int> players;
+        if (!wanted("boy")) players.push_back(0);
+        if (!wanted("girl")) players.push_back(1);
+        watchDeeds(folder, isName ? name : "", players, wanted("filmed"));
+    }
     if (wanted("blades")) measureBlades(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);

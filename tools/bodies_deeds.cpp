@@ -9,6 +9,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
@@ -16,9 +17,11 @@
 #include "npc/requests.h"
 #include "player/tps_camera.h"
 #include "social/affection.h"
+#include "social/conversations.h"
 #include "touching.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
+#include "world/rides/bus.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 #include "world/seats.h"
@@ -59,6 +62,8 @@ public:
         pass(0.4f);
     }
     Main& main() { return main_; }
+    /// The player and whoever is nearest, whatever the figures say.
+    void show(const std::string& name) { picture(player(), nearest(), name); }
     /// All of them to another place.
     void go(vec3 at) {
         at_ = at;
@@ -101,7 +106,9 @@ public:
             std::snprintf(one, sizeof one, "  %s %.1f s", what.c_str(), double(time));
             text += one;
         }
-        std::printf("%-18s %-10s %5.0f cm%s\n", deed_.c_str(), cast_.c_str(), double(worst_.deep * 100), text.c_str());
+        const std::string pair = worst_ ? "  " + nameOf(*worst_.one) + " at " + nameOf(*worst_.other) : std::string();
+        std::printf("%-18s %-10s %5.0f cm%s%s\n", deed_.c_str(), cast_.c_str(), double(worst_.deep * 100), text.c_str(),
+                    pair.c_str());
         std::fflush(stdout);
         tidy();
     }
@@ -113,12 +120,19 @@ private:
             if (who.type == student && who.no > 10 && who.sex == sex && which-- == 0) return who;
         return {};
     }
-    bool takesPart(const Character& who) { return &who == &player() || &who == &other() || &who == &third(); }
+    bool takesPart(const Character& who) {
+        const bool isCrowd = who.zomFlag || (who.isBus && player().isBus);
+        return &who == &player() || &who == &other() || &who == &third() || isCrowd;
+    }
+    std::string nameOf(const Character& who) {
+        return &who == &player() ? "player" : &who == &other() ? "other" : &who == &third() ? "third" : "a stranger";
+    }
     void look() {
         constexpr float around = 15;
         std::vector<Ref<Character>> near;
+        const vec3 middle = player().isBus ? player().object().position() : at_;
         for (const Ref<Character>& who : Main::chcc)
-            if (who && !who->isExit && flatDistance(who->object().position(), at_) < around) near.push_back(who);
+            if (who && !who->isExit && flatDistance(who->object().position(), middle) < around) near.push_back(who);
         Overlap now;
         for (size_t i = 0; i < near.size(); i++)
             for (size_t k = i + 1; k < near.size(); k++)
@@ -127,6 +141,9 @@ private:
                 else if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep)
                     now = one;
         if (now) times_[now.what] += float(often) / 60;
+        if (now && films_)
+            std::printf("    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what, double(now.deep * 100),
+                        nameOf(*now.one).c_str(), nameOf(*now.other).c_str());
         if (now.deep < worst_.deep + 0.02f || !now.one) return;
         worst_ = now;
         picture(*now.one, *now.other, "worst");
@@ -143,9 +160,13 @@ private:
         const vec3 a = one.playerHipmaster->position(), b = another.playerHipmaster->position();
         const vec3 along = normalized({b.x - a.x, 0, b.z - a.z}), side(along.z, 0, -along.x), middle = (a + b) / 2.f;
         Sheet sheet{.columns = 2, .rows = 1};
+        const ObjectRef line = player().isBus ? find("/bus") : nullptr;
+        const Ref<bus> driven = line ? line->get<bus>() : nullptr;
+        if (driven) driven->setEnabled(false);  // it stands for the picture
         sheet.look(middle + side * 2.6f + vec3(0, 0.5f, 0), middle, 42);
         sheet.look(middle + along * 2.2f - side * 0.9f + vec3(0, 1.1f, 0), middle, 42);
         sheet.take(folder_ + "/" + deed_ + "-" + cast_ + "-" + name);
+        if (driven) driven->setEnabled(true);
     }
     void tidy() {
         input::sendAxis("left x", 0), input::sendAxis("left y", 0);
@@ -351,8 +372,9 @@ void everyPosture(Stage& s) {
     const vec3 lies = s.other().playerHipmaster->position(), head = s.other().playerHead->position();
     for (vec3 at : {lies, (lies + head) / 2.f, head}) {
         takePose(s.player(), Pose::stand);
-        s.player().object().setPosition({at.x, 0, at.z});
-        s.pass(0.5f);
+        const vec3 across = normalized({head.z - lies.z, 0, lies.x - head.x});
+        s.put(s.player(), vec3(at.x, 0, at.z) - across * 1.5f, yawOf(across));
+        s.walk(yawOf(across), 1, 0.5f);
         for (int i = 0; i < 6; i++) s.press("b"), s.pass(0.8f);
     }
     s.player().object().setPosition(field + vec3(0, 0, -1.5f));  // there and stop
@@ -555,6 +577,53 @@ void inBaths(Stage& s) {
     s.press("a");
     s.pass(4);
 }
+/// Behind somebody who washes there.
+void patInBaths(Stage& s) {
+    Character &player = s.player(), &bather = s.other();
+    if (player.sex != bather.sex) return;
+    const std::vector<ObjectRef>& stools = player.sex ? s.main().main2->BathChairs2 : s.main().main2->BathChairs;
+    if (stools.empty()) return;
+    const ObjectRef stool = stools[0];
+    s.go(stool->toWorld({0, 0, -0.56f}));
+    for (Character* who : {&player, &bather})
+        who->putDownBag(),
+            s.main().costumeEyeChange(who->no, who->sex ? int(boys::robe) : int(girls::robe), who->eyeColor);
+    s.put(bather, stool->toWorld({0, 0, 0.6f}), yawOf(stool->forward()));
+    bather.seat = takeSeat(bather, stool);
+    bather.wait = true;
+    settle(bather, *stool);
+    s.put(player, stool->toWorld({0, 0, -0.7f}), yawOf(stool->forward()));
+    s.pass(1);
+    s.press("a");
+    s.pass(4);
+    s.show("pats");
+    s.walk(south, 0.5f);
+    s.put(bather, field, south);
+    bather.standUp();
+}
+/// On the bus, with six who come along; one of them falls there.
+void inBus(Stage& s) {
+    const ObjectRef line = find("/bus");
+    if (!line) return;
+    s.go(line->toWorld({2.6f, 0, 0}));
+    int count = 0;
+    for (Character& who : everybody()) {
+        if (who.type != student || who.no <= 10 || ++count > 6) continue;
+        s.put(who, line->toWorld({3, 0, float(count) - 3}), south);
+        send(who, st::FollowMe, s.player());
+    }
+    send(s.other(), st::FollowMe, s.player());
+    s.pass(0.2f);
+    boardBusWithCompany(s.player());
+    s.pass(15);
+    s.show("rides");
+    fell(s.other());
+    s.pass(8);
+    s.show("limp");
+    getOff(s.player());
+    for (Character& who : everybody())
+        if (who.isBus) getOff(who);
+}
 /// In front of the booth's lens, with a friend.
 void photoBooth(Stage& s) {
     const ObjectRef lens = landmark(s.main().main2, mark::photoBoothLens);
@@ -571,6 +640,21 @@ void talk(Stage& s) {
     s.pass(4);
     s.main().onButtonClick(int(UiPanel::Talk), 8);
     s.pass(2);
+}
+
+/// Two talk, and the player sneaks up to them from all sides and stays there.
+void sneakToTalkers(Stage& s) {
+    Character &one = s.other(), &another = s.third();
+    for (float side : {north, east, south, west}) {
+        const vec3 there = field + vec3(0, 0, 0.8f);
+        s.put(one, there, east), s.put(another, there + vec3(0.7f, 0, 0), west);
+        if (startTalk(one, another)) stepBefore(one, another);
+        s.put(s.player(), there - yaw(side) * vec3(0, 0, 2), side);
+        s.player().isCrouch = true;
+        s.player().pose("Crouch", true);
+        s.walk(side, 3, 0.7f);
+        s.pass(2);
+    }
 }
 
 struct Act {
@@ -611,6 +695,8 @@ constexpr Act deeds[] = {
     {"zombies", zombieCrowd},
     {"digging", bury},
     {"baths", inBaths},
+    {"pat-shoulders", patInBaths},
+    {"bus", inBus},
     {"photo-booth", photoBooth},
     {"bed", inBed},
     {"beside-bed", besideBed},
@@ -624,13 +710,14 @@ constexpr Act deeds[] = {
     {"vehicle-7", rideTogether<7>},
     {"vehicle-8", rideTogether<8>},
     {"talk", talk},
+    {"low-at-talk", sneakToTalkers},
 };
 }  // namespace
 
-void watchDeeds(const std::string& folder, const std::string& only, bool films) {
+void watchDeeds(const std::string& folder, const std::string& only, std::span<const int> players, bool films) {
     Stage stage(*gameManager(), folder, films);
     constexpr const char* casts[2][2] = {{"girl-girl", "girl-boy"}, {"boy-girl", "boy-boy"}};
-    for (int player : {0, 1})
+    for (int player : players)
         for (const Act& deed : deeds)
             for (int other : {0, 1}) {
                 if (!std::string(deed.name).starts_with(only)) continue;
