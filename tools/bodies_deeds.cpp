@@ -43,6 +43,8 @@ public:
     void pass(float time) {
         for (int left = int(time * 60); left > 0; left--) {
             Engine::frame();
+            if (player().isBus)  // who is far from the eye hardly moves
+                main_.mainCamera->object().setPosition(player().object().position() + vec3(0, 2.2f, 0));
             if (++frame_ % often == 0) look();
             if (films_ && frame_ % 40 == 0) picture(player(), nearest(), std::to_string(100 + frame_ / 40));
         }
@@ -125,7 +127,9 @@ private:
         return &who == &player() || &who == &other() || &who == &third() || isCrowd;
     }
     std::string nameOf(const Character& who) {
-        return &who == &player() ? "player" : &who == &other() ? "other" : &who == &third() ? "third" : "a stranger";
+        if (&who == &player()) return "player";
+        if (&who == &other() || &who == &third()) return &who == &other() ? "other" : "third";
+        return "#" + std::to_string(who.no) + " (" + std::string(st::name(who.state)) + ")";
     }
     void look() {
         constexpr float around = 15;
@@ -141,9 +145,9 @@ private:
                 else if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep)
                     now = one;
         if (now) times_[now.what] += float(often) / 60;
-        if (now && films_)
-            std::printf("    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what, double(now.deep * 100),
-                        nameOf(*now.one).c_str(), nameOf(*now.other).c_str());
+        if (now)
+            std::fprintf(stderr, "    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what,
+                         double(now.deep * 100), nameOf(*now.one).c_str(), nameOf(*now.other).c_str());
         if (now.deep < worst_.deep + 0.02f || !now.one) return;
         worst_ = now;
         picture(*now.one, *now.other, "worst");
@@ -178,6 +182,7 @@ private:
             if (who->isDead) who->Heal(who->no);
             if (who->zomFlag) player().RestoreZombie(who->no);
             if (who->sleep) wake(*who);
+            if (who->state == st::FollowMe) send(*who, st::freetime);
             who->killerFlag = who->isJailed = false;
             who->lover = -1;
         }
@@ -270,6 +275,7 @@ void throwOnto(Stage& s) {
     }
 }
 void fallOnto(Stage& s) {
+    s.put(s.player(), field + vec3(3, 0, 0), north);
     s.put(s.third(), s.other().object().position() - vec3(0, 0, 0.7f), north);
     s.other().kill({0, 0, -1}, 6);
     s.pass(4);
@@ -628,11 +634,15 @@ void inBus(Stage& s) {
 void photoBooth(Stage& s) {
     const ObjectRef lens = landmark(s.main().main2, mark::photoBoothLens);
     if (!lens) return;
-    s.go(lens->position() + lens->forward());
+    vec3 floor = lens->position() + lens->forward();
+    nav::nearest(floor, 2, floor);
+    s.go(floor);
     send(s.other(), st::FollowMe, s.player());
     s.pass(5);
     s.press("a");
-    s.pass(6);
+    s.pass(4);
+    s.press("b");  // they pose
+    s.pass(5);
 }
 
 void talk(Stage& s) {
@@ -712,6 +722,14 @@ constexpr Act deeds[] = {
     {"talk", talk},
     {"low-at-talk", sneakToTalkers},
 };
+
+/// Does it begin like one of these, with commas between?
+bool isWanted(std::string_view name, std::string_view only) {
+    for (;; only.remove_prefix(only.find(',') + 1)) {
+        if (name.starts_with(only.substr(0, only.find(',')))) return true;
+        if (only.find(',') == only.npos) return false;
+    }
+}
 }  // namespace
 
 void watchDeeds(const std::string& folder, const std::string& only, std::span<const int> players, bool films) {
@@ -720,7 +738,7 @@ void watchDeeds(const std::string& folder, const std::string& only, std::span<co
     for (int player : players)
         for (const Act& deed : deeds)
             for (int other : {0, 1}) {
-                if (!std::string(deed.name).starts_with(only)) continue;
+                if (!isWanted(deed.name, only)) continue;
                 stage.begin(deed.name, casts[player][other], player, other, field);
                 deed.play(stage);
                 stage.end();

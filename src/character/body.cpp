@@ -249,9 +249,13 @@ void Character::restoreRagDoll(bool stands) {
 
     const ObjectRef cart = cartUnder(*this);
     if (cart) object().setParent(nullptr);
+    // Onto hands and knees where it lies, with the head where that is: else the body would sweep round its hips.
+    constexpr float lying = 0.25f;
+    vec3 ahead = playerHead && playerHipmaster ? playerHead->position() - playerHipmaster->position() : vec3(0);
+    if (flatDistance(ahead, vec3(0)) < lying * titan) ahead = object().forward();
     ragdoll->getUp();
     vec3 at = modelObject->position();
-    object().setPose(at, lookYaw(object().forward(), object().rotation()));
+    object().setPose(at, lookYaw(ahead, object().rotation()));
     modelObject->setLocalPose(vec3(0), quat(1, 0, 0, 0));
     for (const char* pose : {"Aim", "AimP", "SitDown", "SitDown2", "Crouch", "APPREHENDED"}) anim->set(pose, false);
     anim->set("speed", 0);

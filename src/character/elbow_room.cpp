@@ -48,7 +48,7 @@ bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3
     if (!one || one == &who || one->object().parent()) return false;
     way = one->object().position() - who.object().position();
     if (std::abs(way.x) > reach || std::abs(way.z) > reach || std::abs(way.y) > 1 || !isAlive(*one)) return false;
-    if (isBentLow(*one)) way = belowHead(*one) - who.object().position();
+    if (isBentLow(*one)) way = belowHead(*one) - belowHips(who);
     return true;
 }
 bool goesOn(const Character& who) {
@@ -206,8 +206,9 @@ vec3 wayOutOfSeat(vec3 here) {
 
 /// From this place on a moving floor to the nearest of all others, `elbows` at most.
 float roomAboard(const Character& who, vec3 place) {
+    constexpr float farther = 0.23f;  // from a head on the floor
     const vec3 there = who.object().parent()->toWorld(place);
-    float room = elbows;
+    float room = std::min(elbows, awayFromLying(who, there) - farther);
     for (const Ref<Character>& other : Main::chcc)
         if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
             room = std::min(room, flatDistance(other->object().position(), there));

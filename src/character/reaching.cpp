@@ -79,8 +79,8 @@ void pullAlong(Character& who, const Character& body) {
     const float way = there > changes ? std::clamp(there, left, right)
                                       : left + (right - left) * std::min(1.f, (changes - there) / within);
     const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
-    who.anim->reach(Limb::rightHand,
-                    a.at + (towards * 0.45f + a.right * 0.12f + a.up * (hangs ? 1.05f : 0.3f)) * who.titan);
+    const vec3 hand = hangs ? towards * 0.58f + a.up * 1.15f : towards * 0.45f + a.up * 0.3f;
+    who.anim->reach(Limb::rightHand, a.at + (hand + a.right * 0.12f) * who.titan);
 }
 
 /// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside. Before somebody who
@@ -125,7 +125,7 @@ void reachOut(Character& who) {
 
 void Character::onPose() {
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
-    if (isSleep || isPoseDanceAnime) keepApart(*this);
+    if (isSleep || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (!anim->posed || (skinRender && !skinRender->visible())) return;

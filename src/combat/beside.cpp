@@ -22,9 +22,12 @@ Ref<Ragdoll> limbsOf(const Character& who) {
     Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
     return limbs && limbs->fallen() ? limbs : nullptr;
 }
+vec3 headOf(const Character& who) { return who.playerHead->toWorld({0, 0.1f, 0}); }
+/// Also who is getting up, as long as the head is low.
 bool lies(const Character& who) {
     if (who.isExit || !who.playerHead || !who.playerHipmaster || bearerOf(who)) return false;
-    return !who.isNoRagDoll || isAsleep(who) || (who.isPoseDanceAnime && who.anim && who.anim->playing("Sleep2"));
+    if (!who.isNoRagDoll || isAsleep(who)) return true;
+    return who.anim && ((who.isPoseDanceAnime && who.anim->playing("Sleep2")) || isGettingUp(who));
 }
 
 vec3 nearestBetween(vec3 from, vec3 to, vec3 place) {
@@ -35,7 +38,7 @@ vec3 nearestBetween(vec3 from, vec3 to, vec3 place) {
 }
 /// The nearest point of head and trunk.
 vec3 nearestPart(const Character& lying, vec3 to) {
-    return nearestBetween(lying.playerHipmaster->position(), lying.playerHead->position(), to);
+    return nearestBetween(lying.playerHipmaster->position(), headOf(lying), to);
 }
 float awayFrom(const Character& lying, vec3 place) {
     const vec3 part = nearestPart(lying, place);
@@ -43,28 +46,41 @@ float awayFrom(const Character& lying, vec3 place) {
 }
 }  // namespace
 
-bool isOverSomebody(const Character& who, vec3 place) {
+float awayFromLying(const Character& who, vec3 place) {
+    constexpr float around = 3;
+    float least = around;
     for (const Ref<Character>& one : Main::chcc)
-        if (one && one != &who && flatDistance(one->object().position(), place) < 3 && lies(*one) &&
-            awayFrom(*one, place) < low)
-            return true;
-    return false;
+        if (one && one != &who && flatDistance(one->object().position(), place) < around && lies(*one))
+            least = std::min(least, awayFrom(*one, place));
+    return least;
 }
+bool isOverSomebody(const Character& who, vec3 place) { return awayFromLying(who, place) < low; }
 
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;
     return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isSitdown && !who.isMobile && who.playerHead &&
-           !lies(who) && who.playerHead->position().y - who.object().position().y < hips * who.titan;
+           !lies(who) && who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);
+}
+
+bool isGettingUp(const Character& who) {
+    constexpr float upright = 1.2f;
+    return who.anim && who.anim->playing("GetUp") && who.playerHead &&
+           who.playerHead->position().y - who.object().position().y < upright * who.titan;
 }
 
 vec3 belowHead(const Character& who) {
-    const vec3 head = who.playerHead->position();
+    const vec3 head = headOf(who);
     return {head.x, who.object().position().y, head.z};
+}
+
+vec3 belowHips(const Character& who) {
+    const vec3 feet = who.object().position(), hips = who.playerHipmaster ? who.playerHipmaster->position() : feet;
+    return who.isSitdown ? feet : vec3(hips.x, feet.y, hips.z);
 }
 
 namespace {
 constexpr float before = 0.9f;   ///< metres between a low head and somebody's front
-constexpr float behind = 0.65f;  ///< ... and the back or side of who stands
+constexpr float behind = 0.7f;   ///< ... and the back or side of who stands
 constexpr float chair = 0.35f;   ///< ... of who sits
 constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
 
@@ -78,7 +94,7 @@ template <class Use>
 void eachUpright(const Character& but, vec3 place, const Use& use) {
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &but) continue;
-        const vec3 there = one->object().position();
+        const vec3 there = belowHips(*one);
         const float away = flatDistance(there, place), size = std::max(1.f, one->titan);
         if (away < before * size && std::abs(there.y - place.y) < storey && isUpright(*one))
             use(*one, vec3(there.x - place.x, 0, there.z - place.z), away);
@@ -87,7 +103,7 @@ void eachUpright(const Character& but, vec3 place, const Use& use) {
 }  // namespace
 
 float roomBefore(const Character& who, vec3 head) {
-    const vec3 there = who.object().position(), way = normalized({head.x - there.x, 0, head.z - there.z});
+    const vec3 there = belowHips(who), way = normalized({head.x - there.x, 0, head.z - there.z});
     const float seen = glm::smoothstep(0.2f, 0.7f, glm::dot(way, who.object().forward()));
     return glm::mix(who.isSitdown ? chair : behind, before, seen) * std::max(1.f, who.titan);
 }
@@ -119,7 +135,10 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 vec3 roundOthers(const Character& low, vec3 way) {
     constexpr float steady = 4, quickest = 1;
     const vec3 here = belowHead(low);
+    const bool rests = way == vec3(0);
     eachUpright(low, here, [&](const Character& one, vec3 to, float away) {
+        const bool stays = one.isCommunicate || one.wait || one.freeze;
+        if (rests && !stays) return;  // it steps aside itself
         const float tooNear = roomBefore(one, here) - away;
         if (tooNear <= 0) return;
         const vec3 out = away > 0.01f ? -to / away : -low.object().forward();
@@ -229,8 +248,8 @@ void goRound(Character& who, const Character& lying, float keeps) {
     const vec3 here = who.object().position(), next = here + who.object().forward() * looksAhead;
     const vec3 place = walks(who) && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
     const float away = awayFrom(lying, place);
-    constexpr float same = 0.05f, past = 0.65f;  // where the head is the nearest part: it would look up
-    const bool isAtHead = flatDistance(lying.playerHead->position(), place) < away + same;
+    constexpr float same = 0.05f, past = 0.72f;  // where the head is the nearest part: it would look up
+    const bool isAtHead = flatDistance(headOf(lying), place) < away + same;
     const float room = std::max(keeps, !isAtHead ? 0 : walks(who) ? past : arm) * std::max(1.f, lying.titan);
     if (away >= room) return;
     const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
@@ -275,10 +294,10 @@ void keepApart(Character& lying) {
     if (limbs) limbs->taken.clear();
     const bool isOnFloor = limbs || (lies(lying) && !isInBed(lying));
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
-    if (lying.isExit || lying.object().parent() || lying.main->pause) return;
+    if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
     const Ref<Character> holder = bearerOf(lying);
     const bool moves = limbs && !limbs->atRest();
-    constexpr float near = 3, dragged = 0.75f, head = 0.42f;
+    constexpr float near = 3, dragged = 0.75f, head = 0.5f, clear = 0.7f;
     const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &lying || one->isExit) continue;
@@ -298,8 +317,8 @@ void keepApart(Character& lying) {
         } else if (lies(*one)) {
             const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
             for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head});
-        } else if (!one->object().parent()) {
-            limbs->taken.push_back({there, feet});
+        } else if (!one->object().parent() || isInCar(*one)) {
+            limbs->taken.push_back({there, clear});
         }
     }
 }

@@ -11,12 +11,18 @@
 
 class Character;
 
-/// Somebody lies so near, limp or asleep, that nobody else may crouch, sit or lie down there.
+/// From a place to the nearest head or trunk of others who lie there, limp or asleep: 3 metres at most.
+float awayFromLying(const Character& who, vec3 place);
+/// Somebody lies so near that nobody else may crouch, sit or lie down there.
 bool isOverSomebody(const Character& who, vec3 place);
-/// Crouches, kneels, ties a shoe or picks something up: the head is as low as the hips of those who stand.
+/// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
 bool isBentLow(const Character& who);
-/// The point of the floor that is below the head of whoever bends.
+/// From the ground, and the head is still low.
+bool isGettingUp(const Character& who);
+/// The point of the floor that is below the head of whoever bends ...
 vec3 belowHead(const Character& who);
+/// ... and below the hips of whoever stands.
+vec3 belowHips(const Character& who);
 /// How far from somebody who stands or sits a low head stays: one sneaks up from behind, not before the knees.
 float roomBefore(const Character& who, vec3 head);
 /// Somebody stands so near that there is no room to bend down.
@@ -24,7 +30,8 @@ bool isCrowded(const Character& who, vec3 place);
 /// Who else stands near the line between two places, or farther on up a stair or at the rim of a pool: how far the
 /// floor of the highest one is above the first place. Nothing if nobody does.
 std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach);
-/// The way of somebody low, in metres a second, led round those who stand or sit there.
+/// The way of somebody low, in metres a second, led round those who stand or sit there. Who rests is led off those who
+/// can't make room.
 vec3 roundOthers(const Character& low, vec3 way);
 /// A limp body lies across this seat or bed.
 bool isLainOn(const Object& place);

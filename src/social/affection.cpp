@@ -191,7 +191,13 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     if (co_await last(both, 3 / Main::speed4 - closes)) {
         enjoy(*who, *other, randomInt(5, 14));
         enjoy(*other, *who, randomInt(5, 14));
-        co_await last(both, 2 / Main::speed4);
+        constexpr float pause = 0.6f, backs = 0.7f;
+        co_await last(both, pause / Main::speed4);
+        for (float time = 0; time < backs && co_await last(both, 0); time += frameTime) {  // before the arms sink
+            both.other->object().setPosition(place + (from - place) * glm::smoothstep(0.f, backs, time));
+            co_await nextFrame();
+        }
+        co_await last(both, pause / Main::speed4);
     }
 }
 
@@ -205,8 +211,14 @@ void holdInArms(const Character& who) {
         const float near = glm::smoothstep(0.35f, 0.9f, time) * (1 - glm::smoothstep(4.3f, 4.8f, time));
         const vec3 back = other.playerTorso->position() - other.object().forward() * 0.14f * other.titan;
         const vec3 right = who.object().right(), up(0, 1, 0);
-        who.anim->reach(Limb::rightHand, back + (right * 0.05f + up * 0.14f) * other.titan, near);
-        who.anim->reach(Limb::leftHand, back + (right * -0.08f + up * 0.0f) * other.titan, near);
+        // They part over the shoulders.
+        const float parts = glm::smoothstep(3.3f, 3.8f, time);
+        const vec3 outside = right * (0.06f * other.titan);
+        const vec3 left = other.anim->bone(Bone::leftArm)->position() + outside,
+                   others = other.anim->bone(Bone::rightArm)->position() - outside;
+        who.anim->reach(Limb::rightHand, glm::mix(back + (right * 0.05f + up * 0.14f) * other.titan, left, parts),
+                        near);
+        who.anim->reach(Limb::leftHand, glm::mix(back - right * (0.08f * other.titan), others, parts), near);
         return;
     }
 }

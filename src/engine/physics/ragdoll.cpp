@@ -196,7 +196,7 @@ void Ragdoll::swim() {
 
 /// The hips, the chest and the head come first among the limbs.
 void Ragdoll::makeWay() {
-    constexpr float eager = 8, fastest = 2.5f, high = 1.3f;  // per second, metres a second, metres
+    constexpr float eager = 10, fastest = 3.5f, high = 1.3f;  // per second, metres a second, metres
     for (size_t i = 0; i < 3 && i < limbs_.size(); i++) {
         const Limb& limb = limbs_[i];
         if (!limb.body || !limb.collider) continue;

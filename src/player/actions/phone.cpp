@@ -65,9 +65,9 @@ Routine<> stepIntoPicture(Character& who, const Character& player) {
 Routine<> pose(Character& who, const Character& player) {
     Holding still(who, &Character::wait);
     const bool selfie = who.main->selfieMode && !who.main->inPrecra;
-    if (selfie)
+    if (selfie || who.main->inPrecra)
         co_await stepIntoPicture(who, player);
-    else if (!who.main->inPrecra)  // there is no room to make in the booth
+    else
         who.personalSpace();
     float lasts = 0;
     while (sees(who, player) && selfie == (who.main->selfieMode && !who.main->inPrecra)) {
@@ -161,9 +161,14 @@ void enterBooth(Moment& now) {
     now.player.UpdateStatusName();  // no name is in the picture
     now.player.stickWaits = true;
     if (const ObjectRef lens = landmark(now.main.main2, mark::photoBoothLens)) {
-        constexpr float away = 1.4f;
-        const vec3 at = lens->position();
-        now.player.object().setPose({at.x, now.player.object().position().y, at.z + away}, yaw(towardsLens));
+        constexpr float away = 1.4f, elbows = 0.45f, beside = 0.5f;
+        const vec3 at = lens->position(), place(at.x, now.player.object().position().y, at.z + away);
+        now.player.object().setPose(place, yaw(towardsLens));
+        for (Character& who : everybody())  // a friend may have been there first
+            if (&who != &now.player && isFree(who) && glm::distance(who.object().position(), place) < elbows) {
+                who.stoodAt = placeToStand(who, place, now.player.object().right() * beside);
+                who.object().setPosition(who.stoodAt);
+            }
     }
     Main::SendAnalyticsEvent("use photo booth");
 }
