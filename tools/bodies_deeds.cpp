@@ -182,12 +182,12 @@ private:
             if (who->isDead) who->Heal(who->no);
             if (who->zomFlag) player().RestoreZombie(who->no);
             if (who->sleep) wake(*who);
+            who->leaderNo = -1;
             if (who->state == st::FollowMe) send(*who, st::freetime);
             who->killerFlag = who->isJailed = false;
             who->lover = -1;
         }
         player().itemDelete();
-        player().leaderNo = -1;
         takePose(player(), Pose::stand);
         player().clearMurderNo(player().no);
         frames(60);

@@ -113,7 +113,8 @@ void mindOthers(Character& who) {
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
-        if (distance < room && other->no != who.goalNo) push += awayFrom(who, to) * (room - distance);
+        const bool isGoal = other->no == who.goalNo && who.state != st::FollowMe;  // nobody goes through its friend
+        if (distance < room && !isGoal) push += awayFrom(who, to) * (room - distance);
         const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
         if (walks && distance < behind) {
             const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
@@ -178,6 +179,15 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
+/// From a place near somebody to the nearest of all others, `most` at most.
+float roomAt(const Character& who, vec3 there, float most) {
+    constexpr float around = 3;
+    for (const Ref<Character>& other : Main::chcc)
+        if (vec3 to; isNear(other, who, around, to))
+            most = std::min(most, flatDistance(who.object().position() + to, there));
+    return most;
+}
+
 /// To `there`, or to whichever side leads farther away from the others: a table may stand in the way.
 vec3 roomTowards(const Character& who, vec3 push) {
     const vec3 here = who.object().position();
@@ -186,10 +196,7 @@ vec3 roomTowards(const Character& who, vec3 push) {
     float most = 0;
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
-        float room = enough;
-        constexpr float around = 3;
-        for (const Ref<Character>& other : Main::chcc)
-            if (vec3 to; isNear(other, who, around, to)) room = std::min(room, flatDistance(here + to, there));
+        const float room = roomAt(who, there, enough);
         if (room > most + 0.01f) most = room, best = there;
         if (room >= enough) break;
     }
@@ -242,7 +249,10 @@ void standApart(Character& who) {
     if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
-        if (who.makesRoom = wayOutOfSeat(here); who.makesRoom != vec3(0)) return;
+        if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && roomAt(who, here + out, elbows) == elbows) {
+            who.makesRoom = out;
+            return;
+        }
     constexpr float faceToFace = 0.6f, farthest = 0.9f;
     vec3 push(0);
     forNear(who, farthest, [&](const Ref<Character>& other) {

@@ -162,7 +162,7 @@ vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
     const auto isFree = [&](vec3 place) {
         for (const Ref<Character>& one : Main::chcc) {
             if (!one || one == &who || one->isExit || flatDistance(one->object().position(), place) > 3) continue;
-            if (lies(*one) ? awayFrom(*one, place) < feet + 0.05f
+            if (lies(*one) ? awayFrom(*one, place) < feet + 0.2f
                            : glm::distance(one->object().position(), place) < elbows)
                 return false;
         }
@@ -244,9 +244,13 @@ bool walks(const Character& who) {
 /// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands
 /// there steps off.
 void goRound(Character& who, const Character& lying, float keeps) {
-    constexpr float looksAhead = 0.5f;
-    const vec3 here = who.object().position(), next = here + who.object().forward() * looksAhead;
-    const vec3 place = walks(who) && awayFrom(lying, next) < awayFrom(lying, here) ? next : here;
+    const float looksAhead = who.goalNo == lying.no ? 0.5f : 1.2f;
+    const vec3 here = who.object().position();
+    vec3 place = here;
+    for (float share : {0.3f, 0.65f, 1.f}) {
+        const vec3 next = here + who.object().forward() * (looksAhead * share);
+        if (walks(who) && awayFrom(lying, next) < awayFrom(lying, place)) place = next;
+    }
     const float away = awayFrom(lying, place);
     constexpr float same = 0.05f, past = 0.72f;  // where the head is the nearest part: it would look up
     const bool isAtHead = flatDistance(headOf(lying), place) < away + same;

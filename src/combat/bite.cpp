@@ -20,10 +20,13 @@ bool Bite::isHeld(const Character& victim) {
 }
 
 Ref<Character> Bite::beside(const Character& who, float reach) {
-    for (const Bite* one : all_)
-        if (one->isOn() && one->biter_ != &who && one->victim_ != &who && apart(who, *one->victim_) < reach)
-            return one->victim_;
-    return nullptr;
+    Ref<Character> nearest;
+    for (const Bite* one : all_) {
+        if (!one->isOn() || one->biter_ == &who || one->victim_ == &who) continue;
+        for (const Ref<Character>& each : {one->victim_, one->biter_})
+            if (const float away = apart(who, *each); away < reach) nearest = each, reach = away;
+    }
+    return nearest;
 }
 
 Bite* Bite::of(const Character& biter) {

@@ -16,7 +16,7 @@ public:
     Bite& operator=(const Bite&) = delete;
     ~Bite();
     static bool isHeld(const Character& victim);
-    /// Whom another one bites, within that many metres.
+    /// Who bites or is bitten there, within that many metres: the nearer one of the two.
     static Ref<Character> beside(const Character& who, float reach);
     /// A few quick steps to where the other one's arm can be had.
     Routine<> lunge();

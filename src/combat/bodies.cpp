@@ -117,7 +117,7 @@ void Character::setDakkoMotion(int no2) {
     Ref<Character> who = person(no2), carrier = who ? person(who->isDakkoed) : nullptr;
     if (!carrier || !carrier->modelObject || !who->anim || !who->playerHipmaster) return;
     const Hold& grip = gripOf(*carrier);
-    who->anim->fadeTo(grip.carried, 0.05f);  // it is there at once: upright it would stand in the carrier
+    who->anim->fadeTo(grip.carried);
     if (carrier->anim) carrier->anim->fadeTo(grip.carrier, 0.2f, upperBody);
     const Ref<Figure> figure = carrier->modelObject->get<Figure>();
     const float tall = figure ? figure->scale() : 1;

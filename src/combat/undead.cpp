@@ -105,13 +105,13 @@ void setOut(Character& who, const Ref<Character>& prey, float toMaster) {
 /// One bites at a time. Whoever comes near stands round the two, an arm's length off, until they are done.
 Routine<> keepOff(Character& who) {
     constexpr float room = besideBite - 0.2f;
-    for (Ref<Character> victim; (victim = Bite::beside(who, besideBite)); co_await nextFrame()) {
+    for (Ref<Character> near; (near = Bite::beside(who, besideBite)); co_await nextFrame()) {
         who.isGoal = true;
         who.speed = 0;
-        const vec3 here = who.object().position(), there = victim->object().position();
+        const vec3 here = who.object().position(), there = near->object().position();
         who.LookAtNow2({there.x, here.y, there.z});
-        const float near = room - flatDistance(here, there);
-        if (near > 0.05f) who.makesRoom = nav::stepAside(here, here - who.object().forward() * near) - here;
+        const float lacks = room - flatDistance(here, there);
+        if (lacks > 0.05f) who.makesRoom = nav::stepAside(here, here - who.object().forward() * lacks) - here;
     }
 }
 

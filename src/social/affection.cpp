@@ -206,19 +206,20 @@ void holdInArms(const Character& who) {
     for (const Character& other : everybody()) {
         if (&other == &who || !other.anim || !other.playerTorso || !other.anim->playing("Hug")) continue;
         if (distance(other.object().position(), who.object().position()) > 0.6f) continue;
-        // The arms close once they are open, and open before they sink.
-        const float time = who.anim->stateTime();
-        const float near = glm::smoothstep(0.35f, 0.9f, time) * (1 - glm::smoothstep(4.3f, 4.8f, time));
-        const vec3 back = other.playerTorso->position() - other.object().forward() * 0.14f * other.titan;
+        // The arms close once they are open. They part over the shoulders, and sink when the other one has stepped
+        // back.
+        const float time = who.anim->stateTime(), size = other.titan;
+        const float near = glm::smoothstep(0.35f, 0.9f, time) * (1 - glm::smoothstep(4.6f, 4.9f, time));
+        const float parts = glm::smoothstep(3.3f, 3.8f, time), sinks = glm::smoothstep(4.1f, 4.6f, time);
+        const vec3 back = other.playerTorso->position() - other.object().forward() * 0.14f * size;
         const vec3 right = who.object().right(), up(0, 1, 0);
-        // They part over the shoulders.
-        const float parts = glm::smoothstep(3.3f, 3.8f, time);
-        const vec3 outside = right * (0.06f * other.titan);
-        const vec3 left = other.anim->bone(Bone::leftArm)->position() + outside,
-                   others = other.anim->bone(Bone::rightArm)->position() - outside;
-        who.anim->reach(Limb::rightHand, glm::mix(back + (right * 0.05f + up * 0.14f) * other.titan, left, parts),
-                        near);
-        who.anim->reach(Limb::leftHand, glm::mix(back - right * (0.08f * other.titan), others, parts), near);
+        for (auto [hand, side, high, arm] :
+             {std::tuple(Limb::rightHand, 1.f, 0.14f, Bone::leftArm), {Limb::leftHand, -1.f, 0.f, Bone::rightArm}}) {
+            const vec3 closed = back + (right * (0.065f * side) + up * high) * size;
+            const vec3 shoulder = other.anim->bone(arm)->position() + (right * (0.06f * side) + up * 0.1f) * size;
+            const vec3 hangs = who.object().position() + (right * (0.27f * side) + up * 0.82f) * who.titan;
+            who.anim->reach(hand, glm::mix(glm::mix(closed, shoulder, parts), hangs, sinks), near);
+        }
         return;
     }
 }

@@ -133,12 +133,13 @@ bool isSetApart(vec3 place) {
 /// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window, or steps
 /// into the foot bath.
 vec3 onThisSide(vec3 leader, vec3 usual) {
-    constexpr float belowWindows = 0.5f, offMesh = 1.9f;
+    constexpr float belowWindows = 0.5f, offMesh = 1.9f, apart = 0.5f;
     for (float turn : {0.f, 90.f, -90.f, 180.f}) {
         const vec3 place = yaw(turn) * usual;
         vec3 ground;
         if (!nav::nearest(leader + place, offMesh, ground) || (isSetApart(leader + place) && !isSetApart(leader)))
             continue;
+        if (flatDistance(ground, leader) < apart) continue;  // between narrow walls
         const vec3 knee = ground + vec3(0, belowWindows, 0);
         if (!lineBlocked({leader.x, knee.y, leader.z}, knee)) return place;
     }
