@@ -44,7 +44,7 @@ public:
         for (int left = int(time * 60); left > 0; left--) {
             Engine::frame();
             if (player().isBus)  // who is far from the eye hardly moves
-                main_.mainCamera->object().setPosition(player().object().position() + vec3(0, 2.2f, 0));
+                main_.mainCamera->object().setPosition(player().object().position() + vec3(0, 2.2f, -2));
             if (++frame_ % often == 0) look();
             if (films_ && frame_ % 40 == 0) picture(player(), nearest(), std::to_string(100 + frame_ / 40));
         }
@@ -69,7 +69,7 @@ public:
     /// All of them to another place.
     void go(vec3 at) {
         at_ = at;
-        main_.mainCamera->object().setPosition(at + vec3(0, 2, 0));
+        main_.mainCamera->object().setPosition(at + vec3(0, 2, -2));
         put(player(), at, north);
         put(*other_, at + vec3(0.5f, 0, 0.5f), south);
         frames(30);

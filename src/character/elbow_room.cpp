@@ -46,9 +46,12 @@ float roomBetween(const Character& who, const Character& other) {
 bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
     const Character* one = other.get();
     if (!one || one == &who || one->object().parent()) return false;
+    constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head
+    const auto isWithin = [&](float room) { return std::abs(way.x) <= room && std::abs(way.z) <= room; };
     way = one->object().position() - who.object().position();
-    if (std::abs(way.x) > reach || std::abs(way.z) > reach || std::abs(way.y) > 1 || !isAlive(*one)) return false;
+    if (!isWithin(reach + stoops) || std::abs(way.y) > 1 || !isAlive(*one)) return false;
     if (isBentLow(*one)) way = belowHead(*one) - belowHips(who);
+    if (!isWithin(reach)) return false;
     return true;
 }
 bool goesOn(const Character& who) {
@@ -113,8 +116,7 @@ void mindOthers(Character& who) {
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
         const bool walks = goesOn(*other);
-        const bool isGoal = other->no == who.goalNo && who.state != st::FollowMe;  // nobody goes through its friend
-        if (distance < room && !isGoal) push += awayFrom(who, to) * (room - distance);
+        if (distance < room && other->no != who.goalNo) push += awayFrom(who, to) * (room - distance);
         const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
         if (walks && distance < behind) {
             const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);

@@ -174,6 +174,7 @@ void standBeside(Character& who, const Character& leader) {
     if (who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     vec3 look = there - leader.cameraTransform->position();
+    if (flatDistance(look, vec3(0)) < 0.2f) look = leader.object().forward();  // from right above
     look = normalized({look.x, 0, look.z});
     const vec3 right(look.z, 0, -look.x);
     const float side = glm::dot(to, right);

@@ -39,19 +39,39 @@ bool sees(const Character& who, const Character& player) {
     return isCameraUp(*who.main) && (who.lookable(player.no, far) || player.lookable(who.no, far));
 }
 
-/// Into a picture that the player takes of itself: at its sides first, then in a second row.
-Routine<> stepIntoPicture(Character& who, const Character& player) {
+/// Where somebody stands in a picture that the player takes of itself: at its side, or in a second row, but never on
+/// the way through the player to a place that somebody nearer has.
+vec3 placeInPicture(const Character& who, const Character& player) {
     constexpr vec3 places[] = {{0.45f, 0, -0.2f}, {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f}, {-0.85f, 0, -0.7f}};
-    constexpr float pace = 1.6f, longest = 3;
+    constexpr float around = 3;
     const float spread = isBentLow(player) ? 2 : 1;
-    size_t others = 0;
-    for (const Character& one : everybody())
-        if (&one != &who && one.wait && glm::distance(one.object().position(), player.object().position()) < longest)
-            others++;
+    const auto away = [&](const Character& one, size_t place) {
+        return flatDistance(one.object().position(), player.object().toWorld(places[place] * spread));
+    };
+    const auto isTaken = [&](size_t place) {
+        for (const Character& one : everybody()) {
+            if (&one == &who || &one == &player || !one.wait || away(one, place) > std::min(around, away(who, place)))
+                continue;
+            bool isNearest = true;
+            for (size_t other = 0; other < std::size(places); other++)
+                isNearest &= away(one, place) <= away(one, other);
+            if (isNearest) return true;
+        }
+        return false;
+    };
+    for (size_t row : {0, 2}) {
+        const size_t near = away(who, row) <= away(who, row + 1) ? row : row + 1;
+        for (size_t place : {near, 2 * row + 1 - near})
+            if (!isTaken(place)) return player.object().toWorld(places[place] * spread);
+    }
+    return who.object().position();
+}
+
+Routine<> stepIntoPicture(Character& who, const Character& player) {
+    constexpr float pace = 1.6f, longest = 3;
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
         const vec3 here = who.object().position(), there = player.object().position();
-        const vec3 place =
-            nav::walkStraight(there, player.object().toWorld(places[others % std::size(places)] * spread));
+        const vec3 place = nav::walkStraight(there, placeInPicture(who, player));
         if (flatDistance(here, place) < 0.05f) break;
         who.object().setPose(moveTowards(here, place, pace * frameTime),
                              lookYaw(place - here, who.object().rotation()));
