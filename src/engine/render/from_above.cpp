@@ -263,7 +263,7 @@ void show(Map map) {
     glDeleteTextures(1, &roofTexture);
     nearbyTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.nearby.data());
     roofTexture = gl::texture(GL_RG8, shown.width, shown.height, GL_RG, GL_UNSIGNED_BYTE, shown.roofs.data());
-    shown.nearby = {};  // the card has it
+    std::vector<uint8_t>().swap(shown.nearby);  // the card has it
     painting::use(painting::nearby, nearbyTexture);
     painting::use(painting::roofs, roofTexture);
     glBindVertexArray(haloArray);

@@ -161,7 +161,10 @@ void gl::cover(GLuint program) {
 void gl::Stream::send(GLenum target, const void* data, size_t bytes) {
     if (!name_) glGenBuffers(1, &name_);
     glBindBuffer(target, name_);
-    if (bytes > room_) room_ = bytes + bytes / 2;
-    glBufferData(target, GLsizeiptr(room_), nullptr, GL_STREAM_DRAW);  // the old content may still be in use
+    const bool grows = bytes > room_;
+    if (grows) room_ = bytes + bytes / 2;
+    // A card may still read the old content. A processor has read it, and new memory costs it more than what lies
+    // there.
+    if (grows || !isProcessor()) glBufferData(target, GLsizeiptr(room_), nullptr, GL_STREAM_DRAW);
     glBufferSubData(target, 0, GLsizeiptr(bytes), data);
 }

@@ -156,7 +156,7 @@ void start() {
 }
 
 /// What is nearer hides much, or stands between the eye and its subject: its depth comes first, with the holes through
-/// which one sees that.
+/// which one sees that. Of what is farther away, walls and grounds come first: then nothing is coloured that they hide.
 float nearPart(const View& view) { return std::max(view.subject.w, 0.f); }
 
 /// For as long as it lives, what lies behind the view's planes is left out.
@@ -194,6 +194,8 @@ void drawDepth(const View& view) {
         glUseProgram(depth);
         things::draw(Surface::plain, Surface::sea, -1, nearPart(view));
         things::draw(Surface::snow, Surface::glass, -1, nearPart(view));
+        things::drawLarge(Surface::plain, Surface::sea, nearPart(view));
+        things::drawLarge(Surface::snow, Surface::glass, nearPart(view));
     }
     if (!inOnePass(view)) drawLeaves(leaves);
 }

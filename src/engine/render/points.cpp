@@ -56,7 +56,7 @@ void Points::clear() {
     for (auto& list : corners) list.clear();
 }
 
-void Points::add(const Renderer& renderer, const Mesh& mesh) {
+void Points::add(const Renderer& renderer, const Mesh& mesh, size_t fine) {
     const mat4& at = renderer.object().matrix();
     const glm::mat3 turn(at);
     const vec3 scale(glm::length(turn[0]), glm::length(turn[1]), glm::length(turn[2]));
@@ -97,6 +97,7 @@ void Points::add(const Renderer& renderer, const Mesh& mesh) {
     }
     if (!even) keepDetail(mesh, turn, &points[first]);
     for (const Mesh::Part& part : mesh.parts) {
+        if (part.fine < fine) continue;
         Surface surface = surfaceIn(*renderer.material(mesh.vertices[mesh.indices[part.first]].slot), part.surface);
         auto& list = corners[size_t(surface) * Mesh::finenesses + part.fine];
         const size_t old = list.size();

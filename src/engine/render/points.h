@@ -19,7 +19,8 @@ struct Points {
     std::vector<Point> points;
     std::array<std::vector<uint32_t>, listCount> corners;
     void clear();
-    void add(const Renderer& renderer, const Mesh& mesh);
+    /// Triangles that are finer than `fine` are left out.
+    void add(const Renderer& renderer, const Mesh& mesh, size_t fine = 0);
     /// From this point on they are in somebody's hand: a camera that leaves out a wall doesn't leave them out with it.
     void hold(size_t from);
 };

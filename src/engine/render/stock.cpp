@@ -35,7 +35,7 @@ void Room::giveBack(uint32_t at, uint32_t count) {
 
 bool Store::fit(size_t wanted) {
     if (wanted <= bytes) return false;
-    size_t more = std::max(wanted + wanted / 4, size_t(1) << 20);
+    size_t more = std::max(wanted + wanted / 16, size_t(1) << 20);
     GLuint fresh;
     glGenBuffers(1, &fresh);
     glBindBuffer(GL_COPY_WRITE_BUFFER, fresh);

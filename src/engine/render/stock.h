@@ -91,6 +91,11 @@ extern Stock all;
 /// Where a surface begins, without what is too fine.
 inline size_t listOf(Surface surface, size_t fine = 0) { return size_t(surface) * Mesh::finenesses + fine; }
 
+/// The finest triangles that are worth drawing so far away, where narrow things are left out from `detail` on.
+inline size_t finenessAt(float away, float detail) {
+    return away < detail * 0.5f ? 0 : away < detail ? 1 : away < detail * 3.5f ? 2 : 3;
+}
+
 /// Tells the bound array how a `Point` lies in its buffer.
 void describePoints();
 /// How far away a thing of this size is still worth drawing; 0 always.

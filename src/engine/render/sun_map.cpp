@@ -22,16 +22,16 @@ class SunMap {
 public:
     SunMap(int number, float half, float ahead, float drift, mat4 painting::Frame::* view)
         : number(number), half(half), ahead(ahead), drift(drift), view(view) {
-        shown.layer = 2 * number;
-        next.layer = shown.layer + 1;
+        shown.layer = number;
     }
     void prepare();
 
 private:
     vec3 wantedMiddle() const;
     bool upToDate() const;
+    bool leaps() const;
     void begin();
-    void draw();
+    void draw(bool atOnce);
 
     int number;
     float half, ahead, drift;  ///< metres to each side, from the eye to the middle, and that this may be off
@@ -39,7 +39,10 @@ private:
     Picture shown, next;
     View light;
     size_t piece = 0;
-    bool drawing = false;
+
+    // Both share the layer that isn't shown, and take turns.
+    static inline SunMap* drawing = nullptr;
+    static inline int spare = 2;
 };
 SunMap wide(0, 75, 30, 15, &painting::Frame::sunView), sharp(1, 17, 9, 6, &painting::Frame::sunViewNear);
 GLuint depths = 0, buffer = 0, solid = 0, leaves = 0;
@@ -58,7 +61,7 @@ void start() {
     glGenTextures(1, &depths);
     glActiveTexture(GL_TEXTURE0 + painting::sunDepth);
     glBindTexture(GL_TEXTURE_2D_ARRAY, depths);
-    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT16, size, size, 4, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
+    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT16, size, size, 3, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
         glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -97,6 +100,11 @@ bool SunMap::upToDate() const {
            shown.version == things::version();
 }
 
+/// Turning round waits for a quarter of a second; whoever is suddenly elsewhere must not see a place without shadows.
+bool SunMap::leaps() const {
+    return turned(painting::frame().sun, shown.sun) > 4 || glm::distance(eyeNow(), shown.eye) > half * 0.7f;
+}
+
 void SunMap::begin() {
     const vec3 sun = painting::frame().sun, right = normalized(glm::cross(vec3(0, 1, 0), sun)),
                up = glm::cross(sun, right), m = wantedMiddle();
@@ -104,6 +112,7 @@ void SunMap::begin() {
     next.middle = m;
     next.eye = eyeNow();
     next.version = things::version();
+    next.layer = spare;
     // Its rows and columns lie on the ground as the walls of the town do: whatever runs along them has edges without
     // steps.
     const vec3 lean = sun / sun.y;
@@ -118,27 +127,27 @@ void SunMap::begin() {
     light.findPlanes();
     light.planes[4] = light.planes[5] = vec4(0, 0, 0, 1e9f);  // however high a roof, it throws its shadow
     piece = 0;
-    drawing = true;
+    drawing = this;
 }
 
 void SunMap::prepare() {
-    if (!drawing) {
-        if (upToDate()) return;
+    const bool atOnce = leaps();
+    if (drawing == this && atOnce) drawing = nullptr;  // what it has begun lies elsewhere
+    if (drawing != this) {
+        if (upToDate() || (drawing && !atOnce)) return;
         begin();
     }
-    draw();
+    draw(atOnce);
     if (piece < things::batches()) return;
     std::swap(shown, next);
-    drawing = false;
+    spare = next.layer;
+    drawing = nullptr;
     painting::frame().*view = shown.view;
     painting::frame().sunLayers[number] = float(shown.layer);
 }
 
-void SunMap::draw() {
+void SunMap::draw(bool atOnce) {
     painting::Frame& frame = painting::frame();
-    // Turning round waits for a quarter of a second; whoever is suddenly elsewhere must not see a place without
-    // shadows.
-    const bool leaps = turned(frame.sun, shown.sun) > 4 || glm::distance(next.eye, shown.eye) > half * 0.7f;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
     glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, depths, 0, next.layer);
     glViewport(0, 0, size, size);
@@ -158,7 +167,7 @@ void SunMap::draw() {
     frame.cuts = Camera::uncut;
     frame.thin = 0.56f;  // thin leaves let spots of sun through
     painting::sendFrame();
-    for (int drawn = 0; piece < things::batches() && (leaps || drawn < batchesAFrame); piece++) {
+    for (int drawn = 0; piece < things::batches() && (atOnce || drawn < batchesAFrame); piece++) {
         glUseProgram(solid);
         bool any = things::drawBatch(piece, light, Surface::plain, Surface::glass);
         glUseProgram(leaves);

@@ -8,20 +8,24 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out vec3 pos, normal, tint;
     out vec4 uv;
     out float ownSnow;
+    out float gl_ClipDistance[2];
     invariant gl_Position;
     /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
     /// What somebody holds is seen with whoever holds it, and a piece of furniture as a whole.
-    float kept(vec4 cut) {
-        if (outward.w < 0.0 || cut.xz == vec2(0)) return 1.0;
-        float ground = cut.y;
+    void cut() {
+        bool stays = outward.w < 0.0;
+        float feet = 0.0;
         vec2 at = pos.xz;
         for (int i = 0; i < 8; i++) {
             if (any(lessThanEqual(pos.xz, pieces[i].xy)) || any(greaterThanEqual(pos.xz, pieces[i].zw))) continue;
-            if (i == 0) return 1.0;
+            stays = stays || i == 0;
             at = (pieces[i].xy + pieces[i].zw) * 0.5;
-            ground = cut.y - 0.07;  // its feet go with it, what it stands on doesn't
+            feet = 0.07;  // they go with it, what it stands on doesn't
         }
-        return pos.y < ground && normal.y > 0.5 ? 1.0 : dot(cut.xzw, vec3(at, 1));
+        for (int k = 0; k < 2; k++) {
+            bool grounds = pos.y < cuts[k].y - feet && normal.y > 0.5;
+            gl_ClipDistance[k] = stays || grounds || cuts[k].xz == vec2(0) ? 1.0 : dot(cuts[k].xzw, vec3(at, 1));
+        }
     }
     void place() {
         vec3 n = outward.xyz;
@@ -48,8 +52,7 @@ constinit const Glsl glsl::placeVertex = R"glsl(
             normal = normalize(n + (right * face.x + up * face.y) * 0.55);  // so that neighbours meet softly
         }
         gl_Position = view * vec4(pos, 1);
-        gl_ClipDistance[0] = kept(cuts[0]);
-        gl_ClipDistance[1] = kept(cuts[1]);
+        cut();
     }
 )glsl";
 

@@ -90,15 +90,39 @@ bool isHeld(const Object& thing) {
     return false;
 }
 
+/// What all cameras see in this frame, also in the ground that mirrors.
+class InSight {
+public:
+    InSight() {
+        for (const Ref<Camera>& camera : cameras()) {
+            if (!camera) continue;
+            View& view = views_.emplace_back();
+            view.matrix = camera->projection() * camera->view();
+            view.findPlanes();
+        }
+    }
+    bool has(const Thing& t) const {
+        const vec3 below(t.middle.x, 2 * painting::frame().mirrorHeight - t.middle.y, t.middle.z);
+        return std::any_of(views_.begin(), views_.end(), [&](const View& view) {
+            return view.sees(t.middle, t.radius) || view.sees(below, t.radius);
+        });
+    }
+
+private:
+    std::vector<View> views_;
+};
+
 /// What moves, placed and sorted for this frame.
 void writeMoving() {
+    const InSight inSight;
     const Ref<Camera> camera = Camera::main();
     const vec3 eye = camera ? camera->object().position() : vec3(0);
     const bool cuts = camera && camera->cuts != Camera::uncut;
     auto write = [&](const Thing& t) {
         constexpr float near = 5;  // farther away nobody stands at a wall that is left out
         const size_t from = all.moved.points.size();
-        all.moved.add(*t.renderer, *t.mesh);
+        const float away = std::max(glm::distance(t.middle, eye) - t.radius, 0.f);
+        all.moved.add(*t.renderer, *t.mesh, finenessAt(away, painting::frame().detail));
         if (cuts && glm::distance(t.middle, eye) < near && isHeld(t.renderer->object())) all.moved.hold(from);
     };
     all.moved.clear();
@@ -122,7 +146,7 @@ void writeMoving() {
         t.reach = reachOf(*t.renderer, t.radius);
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
-        if (!pictureOf(*t.renderer)) write(t);
+        if (!pictureOf(*t.renderer) && inSight.has(t)) write(t);
         // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot. What turns
         // about its own middle, as a big wheel does, hangs in the air.
         const vec3 foot(t.middle.x, t.renderer->object().position().y, t.middle.z);

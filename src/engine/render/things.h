@@ -18,6 +18,8 @@ void choose(const View& view);
 /// Surfaces `first` up to, but without, `end`: of batches beyond `from` metres, as far as `to`. What moves counts as
 /// near.
 void draw(Surface first, Surface end, float from = -1, float to = 1e9f);
+/// The same beyond `from` metres, of wide triangles alone: these hide most.
+void drawLarge(Surface first, Surface end, float from);
 /// Some triangle, for trying out a program.
 void drawOne();
 bool has(Surface surface);  ///< is any of it chosen?

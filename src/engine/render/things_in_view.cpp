@@ -43,27 +43,47 @@ bool things::has(Surface surface) {
                        [&](auto& s) { return s.second->from[end] > s.second->from[first]; });
 }
 
-void things::draw(Surface first, Surface end, float nearest, float farthest) {
+namespace {
+void startList() {
     all.counts.clear();
     all.offsets.clear();
     all.bases.clear();
+}
+
+/// Corners of a batch, counted within it.
+void list(const Batch& b, uint32_t from, uint32_t to) {
+    if (to == from) return;
+    all.counts.push_back(GLsizei(to - from));
+    all.offsets.push_back(reinterpret_cast<const void*>(size_t(b.cornerAt + from) * 4));
+    all.bases.push_back(GLint(b.pointAt));
+}
+
+void drawList() {
+    if (all.counts.empty()) return;
+    glBindVertexArray(all.standing);
+    glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
+                                  GLsizei(all.counts.size()), all.bases.data());
+    painting::drawn().calls += int(all.counts.size());
+    for (GLsizei count : all.counts) painting::drawn().triangles += int(count) / 3;
+}
+}  // namespace
+
+void things::drawLarge(Surface first, Surface end, float nearest) {
+    startList();
+    for (auto [away, b] : all.seen)
+        for (size_t surface = size_t(first); away > nearest && surface < size_t(end); surface++)
+            list(*b, b->from[listOf(Surface(surface), Mesh::finenesses - 1)], b->from[listOf(Surface(surface + 1))]);
+    drawList();
+}
+
+void things::draw(Surface first, Surface end, float nearest, float farthest) {
+    startList();
     for (auto [away, b] : all.seen) {
         if (away > farthest) break;
         if (away <= nearest) continue;
-        size_t fine = away < all.detail * 0.5f ? 0 : away < all.detail ? 1 : away < all.detail * 3.5f ? 2 : 3;
-        uint32_t from = b->from[listOf(first, fine)], to = b->from[listOf(end)];
-        if (to == from) continue;
-        all.counts.push_back(GLsizei(to - from));
-        all.offsets.push_back(reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4));
-        all.bases.push_back(GLint(b->pointAt));
-        painting::drawn().triangles += int(to - from) / 3;
+        list(*b, b->from[listOf(first, finenessAt(away, all.detail))], b->from[listOf(end)]);
     }
-    if (!all.counts.empty()) {
-        glBindVertexArray(all.standing);
-        glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
-                                      GLsizei(all.counts.size()), all.bases.data());
-        painting::drawn().calls += int(all.counts.size());
-    }
+    drawList();
     uint32_t from = all.movedFrom[listOf(first)], to = all.movedFrom[listOf(end)];
     if (to == from || nearest >= 0) return;
     glBindVertexArray(all.moving);
@@ -106,17 +126,9 @@ bool things::drawBatch(size_t batch, const View& view, Surface first, Surface en
     if (b->from[listOf(end)] == b->from[listOf(first)] || !b->casts || (b->reach && b->reach < 60) ||
         !view.sees(b->low, b->high))
         return false;
-    all.counts.clear();
-    all.offsets.clear();
-    for (size_t surface = size_t(first); surface < size_t(end); surface++) {  // wires are too thin for a shadow
-        const uint32_t from = b->from[listOf(Surface(surface), 1)], to = b->from[listOf(Surface(surface + 1))];
-        if (to == from) continue;
-        all.counts.push_back(GLsizei(to - from));
-        all.offsets.push_back(reinterpret_cast<const void*>(size_t(b->cornerAt + from) * 4));
-    }
-    all.bases.assign(all.counts.size(), GLint(b->pointAt));
-    glBindVertexArray(all.standing);
-    glMultiDrawElementsBaseVertex(GL_TRIANGLES, all.counts.data(), GL_UNSIGNED_INT, all.offsets.data(),
-                                  GLsizei(all.counts.size()), all.bases.data());
+    startList();
+    for (size_t surface = size_t(first); surface < size_t(end); surface++)  // wires are too thin for a shadow
+        list(*b, b->from[listOf(Surface(surface), 1)], b->from[listOf(Surface(surface + 1))]);
+    drawList();
     return true;
 }
