@@ -284,7 +284,7 @@ void addShorts(Making& o, Paint paint, float length, float loose) {
 void addShortsBelowSkirt(Making& o) {
     if (o.detail) return;
     for (float side : {-1.f, 1.f})
-        addLeg(o, side, {{1.45f, 0.046f}, {1.42f, 0.053f}, {1.58f, 0.054f}, {1.72f, 0}}, o.cloth(colour::under), 7);
+        addLeg(o, side, {{1.45f, 0.046f}, {1.42f, 0.053f}, {1.50f, 0.053f}, {1.60f, 0}}, o.cloth(colour::under), 7);
 }
 
 void addTrousers(Making& o, Paint paint, float style, float loose) {

@@ -24,10 +24,11 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
     body->add<Figure>()->build({});
     Ref<Animator> animator = body->add<Animator>();
     Ref<Renderer> dress = createObject("Skin", body)->add<Renderer>();
-    const int behind = textures::create(size, size), ahead = textures::create(size, size);
-    for (int picture : {behind, ahead}) {
+    const int behind = textures::create(size, size), ahead = textures::create(size, size),
+              aside = textures::create(size, size);
+    for (int picture : {behind, ahead, aside}) {
         ObjectRef eye = createObject("Eye", person);
-        eye->setPosition({0.6f, 0.9f, picture == behind ? -2.f : 2.f});
+        eye->setPosition(picture == aside ? vec3(1.6f, 1.3f, 0.3f) : vec3(0.6f, 0.9f, picture == behind ? -2 : 2));
         eye->lookAt({0, 0.6f, 0});
         eye->add<Camera>()->texture = picture;
     }
@@ -54,6 +55,7 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
                 if (frame % 8 == 7) {
                     CHECK(red(behind) < 3);
                     CHECK(red(ahead) < 3);
+                    CHECK(red(aside) < 3);
                 }
             }
         }
