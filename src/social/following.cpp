@@ -266,7 +266,8 @@ struct Following {
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
     /// Its usual place may be on the other side: it would walk through the player, who stands.
     bool reachesPlayer() const {
-        return isSteered(ahead()) && ahead().speed <= 0 && !needsRoom(ahead()) && away() < 1.1f && !who.wait;
+        const bool isOnTheWay = !who.wait && !who.isBus && !needsRoom(ahead());
+        return isOnTheWay && isSteered(ahead()) && ahead().speed <= 0 && away() < 1.1f;
     }
     /// So far off it stops.
     float room() const { return needsRoom(ahead()) ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
