@@ -6,6 +6,7 @@
 #include "npc/doing.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
+#include "world/seats.h"
 
 namespace {
 constexpr int uniform = -1;
@@ -33,10 +34,21 @@ ObjectRef Character::getLockerDoor(int no2) {
 }
 
 namespace {
+/// Several boys have the last locker. Whoever finds another one there waits a step behind.
+Routine<Seat> waitForLocker(Character& who, ObjectRef locker) {
+    constexpr float stepBehind = 1.4f, patience = 40;
+    Seat turn;
+    if (!who.sex || locker->name() != "locker7") co_return turn;
+    if (!co_await walkRightTo(who, locker->position() + locker->forward() * stepBehind)) co_return turn;
+    for (float left = patience; left > 0 && !(turn = takeSeat(who, locker)); left--) co_await seconds(1);
+    co_return turn;
+}
+
 /// False when the locker can't be reached; then nothing changes.
 Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     if (ObjectRef locker = Character::getLocker(who.no)) {
         who.standUp();
+        const Seat turn = co_await waitForLocker(who, locker);
         if (!co_await walkRightTo(who, locker->position() + locker->forward() * 0.5f)) co_return false;
         who.LookAtNow(locker);
         if (leavesBag) who.putDownBag();

@@ -38,6 +38,28 @@ TEST_CASE_FIXTURE(Room, "lockers lead to the club, or to the lesson that comes f
     }
 }
 
+TEST_CASE_FIXTURE(Room, "boys who share a locker change one after the other") {
+    EveryActivity every;
+    activity(st::gotoLocker)->begin = &Character::stateLocker;
+    const ObjectRef lockers = createObject("Menslockers", createObject("SCHOOL_ALL"));
+    createObject("door", createObject("locker7", lockers));
+    Ref<Character> boys[] = {add(5, boy, {3, 0, 5}), add(6, boy, {-3, 0, 5})};
+    frames(1);
+    for (const Ref<Character>& who : boys) {
+        who->clubNo = karateClub;
+        who->timer5 = 1e6f;
+        who->state = st::gotoLocker;
+        who->newGoal();
+    }
+    int together = 0;  // frames
+    for (int i = 0; i < 3000 && (boys[0]->state == st::gotoLocker || boys[1]->state == st::gotoLocker); i++) {
+        frames(1);
+        together += flatDistance(boys[0]->object().position(), boys[1]->object().position()) < 0.35f;
+    }
+    for (const Ref<Character>& who : boys) CHECK(who->cosNo == 2);
+    CHECK(together < 60);
+}
+
 TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does anything else") {
     createObject("43 gym", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 5});
     createObject("44 stage", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 8});
