@@ -102,7 +102,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         if (limbs)
             limbs->moveBy(pos + vec3(0, 0.3f, 0) - other->playerHipmaster->position());
         else
-            other->object().setPosition(pos);
+            other->object().setPosition(placeFor(*other, pos));
         other->dropPositionY = pos.y;
     }
     if (pet) pet->drop(cc->no);

@@ -127,8 +127,11 @@ TEST_CASE_FIXTURE(Floor, "whoever arrives somewhere at once comes to stand besid
     main->warp(player, there);
     CHECK(flatDistance(player->object().position(), there) < 0.01f);
     main->warp(body, there);
-    const float apart = flatDistance(player->object().position(), body->object().position());
-    CHECK((apart > 0.55f && apart < 1));
+    const auto apart = [&] { return flatDistance(player->object().position(), body->object().position()); };
+    CHECK((apart() > 0.55f && apart() < 1));
+    carry(*player, *body);
+    main->warp(player, {-5, 0, 5});  // whoever was in its arms, too
+    CHECK((apart() > 0.55f && apart() < 1));
 }
 
 TEST_CASE_FIXTURE(Floor, "no low head comes to the hips of somebody who stands, whoever came last") {
