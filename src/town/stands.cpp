@@ -128,6 +128,7 @@ Routine<> makeRoom(Character& clerk) {
 void standBehind(Character& clerk, const Object& stand) {
     if (glm::distance(clerk.object().position(), stand.position()) < 0.05f) return;
     setFree(clerk);
+    clerk.standUp();
     clerk.object().setParent(nullptr);
     clerk.object().setPose(stand.position(), stand.rotation());
     if (clerk.anim) clerk.anim->fadeTo("idle", 0);
