@@ -28,6 +28,9 @@ TEST_CASE("no way leads through hedges, walls or hills, nor back") {
             CAPTURE(corner.x);
             CAPTURE(corner.z);
             CHECK(glm::dot(normalized({before.x, 0, before.z}), normalized({after.x, 0, after.z})) > -0.95f);
+            const bool hops = before.y * after.y < 0 && std::abs(before.y) > 1.3f * flatDistance(before, vec3(0)) &&
+                              std::abs(after.y) > 1.3f * flatDistance(after, vec3(0));
+            CHECK(!hops);
         }
         for (size_t k = 1; k < way.corners.size(); k++) {
             const vec3 from = way.corners[k - 1], along = way.corners[k] - from;

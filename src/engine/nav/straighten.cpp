@@ -32,6 +32,20 @@ private:
     float low_ = -1e9f, high_ = 1e9f;
 };
 
+/// A point of the mesh may lie far above or below the ground around it: beside steps, or where tiles meet on a hill.
+/// Nobody hops over it, or dives.
+void level(std::vector<vec3>& corners) {
+    constexpr float steepest = 1.3f;
+    for (size_t i = 1; i + 1 < corners.size(); i++) {
+        const vec3 from = corners[i - 1], to = corners[i + 1];
+        vec3& corner = corners[i];
+        const float before = flatDistance(from, corner), after = flatDistance(corner, to);
+        const float up = corner.y - from.y, down = corner.y - to.y;
+        if (up * down <= 0 || std::abs(up) < steepest * before || std::abs(down) < steepest * after) continue;
+        corner.y = glm::mix(from.y, to.y, before / (before + after));
+    }
+}
+
 /// Where the line from a to b passes a gate. Along a gate, and for whoever is at its end already, that is where it is
 /// nearest to a: the middle would lead there and back.
 vec3 crossing(vec3 a, vec3 b, const Gate& gate) {
@@ -117,5 +131,6 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
         }
     }
     leg(goal, count);
+    level(corners);
 }
 }  // namespace nav
