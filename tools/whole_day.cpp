@@ -173,7 +173,9 @@ void WholeDay::lookAtThings() {
         const vec3 lowest = shape->closestPoint(thing.position() - vec3(0, deep, 0));
         bool held = false;
         const float high = std::max(thing.position().y - lowest.y, 0.f);  // it may lean on what is below
-        for (const Hit& hit : castRayThrough(thing.position(), {0, -1, 0}, high + gap, seesStandard | seesItems))
+        constexpr float inside = 0.1f;  // many things are measured from where they stand
+        for (const Hit& hit : castRayThrough(thing.position() + vec3(0, inside, 0), {0, -1, 0}, inside + high + gap,
+                                             seesStandard | seesItems))
             held |= hit.object != &thing && !hit.object->isBelow(thing);
         const vec3 at = thing.position();
         char text[60];
