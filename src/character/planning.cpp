@@ -9,16 +9,21 @@ void giveWay(Character& who, float radius);
 bool findShore(vec3 from, vec3& found);
 
 /// Friends stand one behind the other between the benches, before and behind the one they ride with where there is
-/// room, and a little aside: the eye that looks along the car would see their backs for the whole ride.
+/// room, the closer the more they are, and a little aside: the eye that looks along the car would see their backs for
+/// the whole ride.
 vec3 placeInRow(const Character& who, vec3 leader) {
-    constexpr float apart = 0.75f;
-    const float aside = leader.x > 0.2f ? -0.55f : 0.55f;
-    int before = 0;
-    for (const Character& one : everybody())
-        if (one.ridesWith == who.ridesWith && one.no < who.no) before++;
-    if (who.rideRangeZ - std::abs(leader.z) < 2 * apart)
-        return {aside, 0, -std::copysign(float(before + 1) * apart, leader.z)};
-    return {aside, 0, float(before % 2 ? -1 : 1) * float(before / 2 + 1) * apart};
+    int before = 0, all = 0;
+    for (const Character& one : everybody()) {
+        if (one.ridesWith != who.ridesWith) continue;
+        all++;
+        before += one.no < who.no;
+    }
+    const float apart = std::min(0.75f, 2 * who.rideRangeZ / float(all + 2));
+    const float aside = leader.x > 0.2f ? -0.55f : 0.55f, middle = leader.z < 0 ? 1 : -1;
+    for (float step = apart; step <= 2 * who.rideRangeZ; step += apart)
+        for (float side : {middle, -middle})
+            if (std::abs(leader.z + side * step) <= who.rideRangeZ && before-- == 0) return {aside, 0, side * step};
+    return {aside, 0, middle * apart};
 }
 
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
