@@ -36,10 +36,12 @@ void forNear(const Character& who, float reach, F&& body) {
             body(Main::chcc[i]);
 }
 
-/// Between somebody upright and this other one. Whoever is bent down there has a head at everybody's hips.
+/// Between this one and another. Whoever of the two is bent down has a head at everybody's hips; who only bows or ties
+/// a shoe stays where it is.
 float roomBetween(const Character& who, const Character& other) {
-    const bool isBelow = !who.zomFlag && isBentLow(other) && !isBentLow(who);
-    return isBelow ? roomBefore(who, belowHead(other)) : roomOf(who);
+    if (who.zomFlag || other.zomFlag || isBentLow(who) == isBentLow(other)) return roomOf(who);
+    if (isBentLow(other)) return roomBefore(who, belowHead(other));
+    return who.isCrouch ? roomBefore(other, belowHead(who)) : roomOf(who);
 }
 /// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
 /// away.
@@ -181,26 +183,26 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
-/// From a place near somebody to the nearest of all others, `most` at most.
-float roomAt(const Character& who, vec3 there, float most) {
+/// How much of the room that everybody needs is missing at a place near somebody.
+float lacksAt(const Character& who, vec3 there) {
     constexpr float around = 3;
+    float lacks = 0;
     for (const Ref<Character>& other : Main::chcc)
         if (vec3 to; isNear(other, who, around, to))
-            most = std::min(most, flatDistance(who.object().position() + to, there));
-    return most;
+            lacks = std::max(lacks, roomBetween(who, *other) - flatDistance(who.object().position() + to, there));
+    return lacks;
 }
 
-/// To `there`, or to whichever side leads farther away from the others: a table may stand in the way.
+/// That way, or to whichever side leaves everybody most room: a table may stand in the way.
 vec3 roomTowards(const Character& who, vec3 push) {
     const vec3 here = who.object().position();
     vec3 best = here;
-    const float enough = roomOf(who);
-    float most = 0;
+    float least = 1e3f;
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
-        const float room = roomAt(who, there, enough);
-        if (room > most + 0.01f) most = room, best = there;
-        if (room >= enough) break;
+        const float lacks = lacksAt(who, there);
+        if (lacks < least - 0.01f) least = lacks, best = there;
+        if (lacks <= 0) break;
     }
     return best;
 }
@@ -251,7 +253,7 @@ void standApart(Character& who) {
     if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
-        if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && roomAt(who, here + out, elbows) == elbows) {
+        if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && lacksAt(who, here + out) <= 0) {
             who.makesRoom = out;
             return;
         }
@@ -262,7 +264,7 @@ void standApart(Character& who) {
         if (!isNear(other, who, farthest, to)) return;
         const bool isPartner = who.isCommunicate && other->no == who.lastCommunicateNo;
         const float distance = flatDistance(to, vec3(0)),
-                    room = std::max(roomBetween(who, *other), isPartner ? faceToFace : 0);
+                    room = std::max(roomBetween(who, *other), isPartner ? faceToFace : shoulders);
         if (distance >= room) return;
         const bool stays = isSteered(*other) || rests(*other) || isBentLow(*other) || other->wait || other->freeze;
         push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);

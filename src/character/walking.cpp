@@ -17,6 +17,8 @@ namespace {
 bool stepAside(Character& who);
 void standOnStep(Character& who);
 void makeRoom(Character& who);
+void stayThere(Character& who);
+bool isOffWay(const Character& who);
 bool getReadyToWalk(Character& who);
 Ref<Character> followed(const Character& who);
 bool closeIn(Character& who, float step);
@@ -48,8 +50,7 @@ void walkOn(Character& who) {
     if (bearsPlayer(who)) return setPace(who, person(Character::playerNo)->speed);
     if (walkHandInHand(who)) return;
     if (who.wait || who.speed == 0 || who.isGoal) {
-        if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
-        makeRoom(who);
+        stayThere(who);
         if (Character::inSeaWater(who.no)) {
             vec3 at = who.object().position();
             who.object().setPosition({at.x, -1.6f * who.titan, at.z});
@@ -71,12 +72,12 @@ void walkOn(Character& who) {
         who.isGoal2 = false;  // there may be a way now
         return who.calcPath();
     }
-    if (who.isGoal2) return makeRoom(who);
+    if (who.isGoal2) return stayThere(who);
     if (who.isMobile) {
         who.makesRoom = vec3(0);
     } else {
         if ((frameNumber() + who.no) % 6 == 0) {
-            if (isWayBlocked(who)) planWay(who);
+            if (isWayBlocked(who) || isOffWay(who)) planWay(who);
             mindOthers(who);
             cutCorner(who);
         }
@@ -116,6 +117,12 @@ void makeRoom(Character& who) {
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);
     setPace(who, steps ? 0.8f : 0);
+}
+
+/// Beside the others who do.
+void stayThere(Character& who) {
+    if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
+    makeRoom(who);
 }
 }  // namespace
 
@@ -175,6 +182,43 @@ bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
 }
 }  // namespace
 
+namespace {
+/// Between its last corner and the next one.
+float heightOfWay(const Character& who, vec3 at) {
+    const std::vector<vec3>& way = who.path.corners;
+    const size_t next = size_t(who.index);
+    if (next == 0 || next >= way.size()) return at.y;
+    const float length = flatDistance(way[next - 1], way[next]);
+    const float left = length > 0.1f ? std::min(flatDistance(at, way[next]) / length, 1.f) : 0;
+    return glm::mix(way[next].y, way[next - 1].y, left);
+}
+
+/// A lift or the like has taken it elsewhere since the way was planned.
+bool isOffWay(const Character& who) {
+    constexpr float storey = 2;
+    const vec3 at = who.object().position();
+    return std::abs(at.y - heightOfWay(who, at)) > storey;
+}
+
+/// Whoever comes from a bed, or was led aside on a slope, is soon at the height of the way again.
+float backToWay(const Character& who, vec3 at) {
+    constexpr float fast = 1.5f;
+    const float up = at.y - heightOfWay(who, at);
+    return isOffWay(who) ? at.y : at.y - std::clamp(up, -fast * frameTime, fast * frameTime);
+}
+
+/// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns.
+bool isFullAlready(const Character& who, vec3 at) {
+    constexpr float pushed = 0.05f, there = 0.3f;
+    if (who.goal || size_t(who.index) + 1 != who.path.corners.size() || glm::length(who.makesRoom) < pushed ||
+        distanceOnFloor(at, who.goalPos) >= nearEnough)
+        return false;
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+        return one && one != &who && isAlive(*one) && glm::distance(one->object().position(), who.goalPos) < there;
+    });
+}
+}  // namespace
+
 void walkCorners(Character& who, float step) {
     if (who.path.corners.empty()) {
         who.isGoal2 = true;
@@ -193,7 +237,9 @@ void walkCorners(Character& who, float step) {
     }
     const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;
     if (isClose) direction = normalized(who.goalPos - at);
-    const bool ended = !isClose && passCorners(who, step, at, direction);
+    const bool isFull = isFullAlready(who, at);
+    const bool ended = isFull || (!isClose && passCorners(who, step, at, direction));
+    if (!isClose && !ended && !who.isMobile) at.y = backToWay(who, at);
     who.isSakamichi = std::abs(direction.y) > 0.1f;
     quat turn = who.object().rotation();
     vec3 ahead = normalized({direction.x, 0, direction.z});
@@ -205,7 +251,7 @@ void walkCorners(Character& who, float step) {
             return who.calcPath();
         who.isGoal = distanceOnFloor(at, who.goalPos) < nearEnough;
         who.isGoal2 = !who.isGoal;
-        if (who.isGoal && !follows) at = who.goalPos;
+        if (who.isGoal && !follows && !isFull) at = who.goalPos;
         setPace(who, 0);
     }
     bool swims = isSea(at, who.titan);
@@ -272,6 +318,11 @@ bool closeIn(Character& who, float step) {
     }
     Ref<Character> culprit = person(who.goalNo);
     if (distance >= (culprit && !culprit->isJump ? 2 : 1.5f)) return false;
+    if ((frameNumber() + who.no) % 6 == 0) {  // several close in side by side
+        who.NextPos = who.goal->position();
+        mindOthers(who);
+    }
+    if (stepAside(who)) here = who.object().position();
     quat turn = blend(who.object().rotation(), lookYaw(way, who.object().rotation()), frameTime * 10 * Main::speed4);
     vec3 ahead = turn * vec3(0, 0, 1);
     who.object().setPose(here + normalized({ahead.x, way.y / distance, ahead.z}) * std::min(step, distance), turn);
@@ -334,8 +385,7 @@ void flyOn(Character& who) {
 }
 
 void attendPartner(Character& who) {
-    if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
-    makeRoom(who);
+    stayThere(who);
     turnToPartner(who);
     who.emotion += 0.5f * frameTime;
 }

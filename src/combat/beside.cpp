@@ -238,7 +238,8 @@ bool isInBed(const Character& lying) {
 }
 
 bool walks(const Character& who) {
-    return who.speed > 0.2f && (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
+    return who.speed > 0.2f && !who.isCommunicate &&
+           (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
 }
 
 /// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands

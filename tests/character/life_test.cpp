@@ -122,6 +122,14 @@ TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     CHECK(apart(a, there) < 0.01f);  // and stand still then
 }
 
+TEST_CASE_FIXTURE(Yard, "whoever leaves a bed for the far end of the yard is on the ground after a step") {
+    Character& c = add(5, {-12, 0.45f, 3});
+    c.start([](Character& who) -> Routine<> { co_await who.gotoPos({18, 0, 3}); }(c));
+    pass(1);
+    CHECK(apart(c, {-12, 0, 3}) > 0.5f);
+    CHECK(c.object().position().y < 0.05f);
+}
+
 TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
     Character& c = add(5, {0, 0, 10});
     c.speed = 5;

@@ -15,7 +15,8 @@ TEST_CASE("the school stands in rows, bows to the principal, and is sent back") 
     day.pass(40);
     Ref<Character> principal = person(55), pupil = person(10);
     CHECK(flatDistance(principal->object().position(), stage->position()) < 0.1f);
-    CHECK(flatDistance(pupil->object().position(), rows->position() + vec3(-3, 0, 1.2f)) < 0.1f);
+    CHECK(flatDistance(pupil->object().position(), rows->position() + vec3(-3, 0, 1.2f)) <
+          0.2f);  // others have squeezed past
     CHECK(glm::dot(pupil->object().forward(), rows->forward()) > 0.99f);
     CHECK(pupil->state == st::allSchoolMeetings);
     day.pass(90);
