@@ -125,7 +125,7 @@ void reachOut(Character& who) {
 
 void Character::onPose() {
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
-    if (isSleep || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
+    if (isSleep || isBath || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (!anim->posed || (skinRender && !skinRender->visible())) return;

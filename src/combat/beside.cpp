@@ -292,9 +292,20 @@ void standUpBeside(Character& player, const Character& lying) {
     if (player.cc && !player.cc->fits(upright)) return;  // below a table
     takePose(player, Pose::stand);
 }
+/// The player who stops right before or behind somebody who sits on the floor there steps back.
+void stepOffHead(const Character& sitting) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || player == &sitting || !stands(*player) || !isUpright(*player) || walks(*player)) return;
+    const vec3 here = player->object().position(), head = belowHead(sitting);
+    const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
+    if (away >= room || std::abs(here.y - head.y) > storey) return;
+    const vec3 way = away > 0.01f ? normalized({here.x - head.x, 0, here.z - head.z}) : -player->object().forward();
+    player->object().setPosition(nav::walkStraight(here, here + way * std::min(room - away, frameTime)));
+}
 }  // namespace
 
 void keepApart(Character& lying) {
+    if (isBentLow(lying) && !isSteered(lying) && (lying.isBath || isOffFeet(lying))) return stepOffHead(lying);
     const Ref<Ragdoll> limbs = limbsOf(lying);
     if (limbs) limbs->taken.clear();
     const bool isOnFloor = limbs || (lies(lying) && !isInBed(lying));

@@ -167,3 +167,15 @@ TEST_CASE_FIXTURE(Floor, "no low head comes to the hips of somebody who stands, 
         CHECK_FALSE(isCrowded(*player, here - vec3(0, 0, 0.6f)));
     }
 }
+
+TEST_CASE_FIXTURE(Floor, "the player doesn't stay before the face of somebody who sits on the floor") {
+    takePose(*body, Pose::bathe);
+    pass(1);
+    REQUIRE(isBentLow(*body));
+    for (float turn : {0.f, 90.f, 180.f}) {
+        CAPTURE(turn);
+        player->object().setPosition(belowHead(*body) + yaw(turn) * vec3(0, 0, 0.3f));
+        pass(2);
+        CHECK(flatDistance(player->object().position(), belowHead(*body)) > 0.6f);
+    }
+}

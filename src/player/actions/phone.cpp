@@ -101,6 +101,8 @@ Routine<> pose(Character& who, const Character& player) {
             lasts = randomFloat(2, 7);
             Main::poseOrDance(who.no);
         }
+        constexpr long often = 12;  // frames between two looks at who else poses there
+        if (!who.main->inPrecra && (frameNumber() + who.no) % often == 0) standApart(who);
         co_await nextFrame();
     }
     who.anim->fadeTo("idle");
