@@ -122,6 +122,10 @@ ObjectRef takeCamera(bool forPlayer = false) {
     if (Ref<Watcher> watcher = camera.get<Watcher>()) watcher->slot = -1;
     if (Ref<Traveller> traveller = camera.get<Traveller>()) traveller->eye = {};
     if (main->canvas) main->canvas->setOn(forPlayer);
+    if (Ref<Camera> eye = camera.get<Camera>(); eye && !forPlayer) {  // nothing is left out for the player
+        eye->cuts = Camera::uncut;
+        eye->through = 0;
+    }
     return camera;
 }
 

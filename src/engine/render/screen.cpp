@@ -34,6 +34,7 @@ struct Screen {
     Target world, finished, mirror;
     std::map<int, Target> textures;  ///< those that cameras draw into
     GLuint backdrop = 0, foot = 0;
+    GLint roomPlace = -1;                        ///< in `foot`
     float sharpness = 1, enough = 1, share = 1;  ///< what is asked for, what would do, and what is drawn
     bool keepsPace = false;
     int paced = 0;  ///< frames since `share` was looked at, and when that was
@@ -73,10 +74,12 @@ constexpr Glsl backdropText = R"glsl(
     }
 )glsl";
 
-/// Upstairs nothing lies behind a wall that is left out: there one sees its foot, not the street nor the room below.
+/// Upstairs nothing lies behind a wall that is left out: there one sees its foot, not the street nor the room below. It
+/// has the light of the room, also where it runs on beyond the house.
 constexpr Glsl footText = R"glsl(
     in vec2 at;
     out vec4 o;
+    uniform vec3 room;
     void main() {
         const float under = 0.35;  // of the height from which on the planes cut: grass and paving lie higher
         vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
@@ -86,7 +89,7 @@ constexpr Glsl footText = R"glsl(
         vec4 place = view * vec4(p, 1);
         gl_FragDepth = clamp(place.z / place.w * 0.5 + 0.5, 0.0, 1.0);
         vec3 around, sunshine;
-        lightAt(p, vec3(0, 1, 0), around, sunshine);
+        lightAt(room, vec3(0, 1, 0), around, sunshine);
         o = shown(vec3(0.55, 0.45, 0.34) * around);
     }
 )glsl";
@@ -214,7 +217,11 @@ void drawView(const View& view) {
         if (p.solid) take(p.name, view.mirrored ? "mirrored" : "solid", [&] { p.solid(view); });
     glDisable(GL_CULL_FACE);
     constexpr float storey = 0.5f;  // on the ground there is ground behind a wall, or the water of a pool
-    if (!view.mirrored && view.cuts != Camera::uncut && std::abs(view.cuts[0].y) > storey) gl::cover(now.foot);
+    if (!view.mirrored && view.cuts != Camera::uncut && std::abs(view.cuts[0].y) > storey) {
+        glUseProgram(now.foot);
+        glUniform3fv(now.roomPlace, 1, &view.stands[0]);
+        gl::cover(now.foot);
+    }
     take("sky", "backdrop", [] { gl::cover(now.backdrop); });
     glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
@@ -421,6 +428,7 @@ void screen::start() {
     if (!now.context) return logFault(std::string("no picture: ") + SDL_GetError());
     now.backdrop = gl::program("sky", {glsl::full}, {glsl::light, backdropText});
     now.foot = gl::program("foot", {glsl::full}, {glsl::light, footText});
+    now.roomPlace = glGetUniformLocation(now.foot, "room");
     finishing::start();
     for (const PainterSteps& p : painters())
         if (p.start) p.start();
