@@ -130,6 +130,7 @@ void writeMoving() {
     all.pictured.clear();
     for (int number : all.loose) {  // pictures first, each for itself
         Thing& t = all.things[size_t(number)];
+        place(t);
         const Material* picture = pictureOf(*t.renderer);
         if (!picture) continue;
         write(t);
@@ -142,7 +143,6 @@ void writeMoving() {
     }
     for (int number : all.loose) {
         Thing& t = all.things[size_t(number)];
-        place(t);
         t.reach = reachOf(*t.renderer, t.radius);
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
