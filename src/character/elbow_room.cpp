@@ -36,12 +36,12 @@ void forNear(const Character& who, float reach, F&& body) {
             body(Main::chcc[i]);
 }
 
-/// Between this one and another. Whoever of the two is bent down has a head at everybody's hips; who only bows or ties
-/// a shoe stays where it is.
+/// Between this one and another. Whoever of the two is bent down, or tiny, has a head at everybody's hips; who only
+/// bows or ties a shoe stays where it is.
 float roomBetween(const Character& who, const Character& other) {
     if (who.zomFlag || other.zomFlag || isBentLow(who) == isBentLow(other)) return roomOf(who);
     if (isBentLow(other)) return roomBefore(who, belowHead(other));
-    return who.isCrouch ? roomBefore(other, belowHead(who)) : roomOf(who);
+    return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : roomOf(who);
 }
 /// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
 /// away.

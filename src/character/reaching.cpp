@@ -78,7 +78,9 @@ void pullAlong(Character& who, const Character& body) {
     const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
     const float way = there > changes ? std::clamp(there, left, right)
                                       : left + (right - left) * std::min(1.f, (changes - there) / within);
-    const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
+    // What hangs stays before the right shoulder, wherever it swings.
+    const float before = 35 + 50 * std::sin(glm::radians(there));
+    const vec3 towards = yaw(yawOf(a.ahead) + (hangs ? before : way)) * vec3(0, 0, 1);
     const vec3 hand = hangs ? towards * 0.58f + a.up * 1.15f : towards * 0.45f + a.up * 0.3f;
     who.anim->reach(Limb::rightHand, a.at + (hand + a.right * 0.12f) * who.titan);
 }

@@ -253,7 +253,7 @@ void goRound(Character& who, const Character& lying, float keeps) {
         if (walks(who) && awayFrom(lying, next) < awayFrom(lying, place)) place = next;
     }
     const float away = awayFrom(lying, place);
-    constexpr float same = 0.05f, past = 0.72f;  // where the head is the nearest part: it would look up
+    constexpr float same = 0.05f, past = 0.78f;  // where the head is the nearest part: it would look up
     const bool isAtHead = flatDistance(headOf(lying), place) < away + same;
     const float room = std::max(keeps, !isAtHead ? 0 : walks(who) ? past : arm) * std::max(1.f, lying.titan);
     if (away >= room) return;

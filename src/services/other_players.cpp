@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "character/everybody.h"
+#include "combat/beside.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/nav/navigation.h"
@@ -129,12 +130,22 @@ public:
 };
 ComponentType<SentPlace> sentPlace("SentPlace");
 
-/// Does nobody stand that near to where a ghost is to stand?
+/// Does nobody stand that near to where a ghost is to stand? Whoever lies takes more room, and nobody kneels before it.
 bool isFree(const Main& main, size_t ghost, vec3 at, float apart) {
-    constexpr float storey = 2;
-    auto isThere = [&](vec3 other) { return flatDistance(other, at) < apart && std::abs(other.y - at.y) < storey; };
-    for (const Character& who : everybody())
+    constexpr float storey = 2, nearby = 3, low = 1, beforeLow = 0.9f;
+    auto isWithin = [&](vec3 other, float room) {
+        return flatDistance(other, at) < room && std::abs(other.y - at.y) < storey;
+    };
+    auto isThere = [&](vec3 other) { return isWithin(other, apart); };
+    for (const Character& who : everybody()) {
         if (isThere(who.object().position())) return false;
+        if (!isWithin(who.object().position(), nearby) || !who.anim || !who.playerHead) continue;
+        const vec3 head = who.playerHead->position();
+        if (head.y - who.object().position().y > low) continue;
+        if (isWithin(head, isBentLow(who) ? beforeLow : apart)) return false;
+        for (Bone foot : {Bone::leftFoot, Bone::rightFoot})
+            if (const ObjectRef bone = who.anim->bone(foot); bone && isThere(bone->position())) return false;
+    }
     for (size_t i = 0; i < ghost; i++)
         if (main.netGhost[i] && main.netGhost[i]->isOn() && isThere(main.netGhost[i]->position())) return false;
     return true;
