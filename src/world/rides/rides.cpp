@@ -38,6 +38,21 @@ void standLightly(const Character& who, const Object& carrier, bool on) {
             if (limb != part) ignoreCollision(limb, part, on);
 }
 
+/// There the next car of the ropeway would push it off the platform.
+bool isInCarsWay(const Character& who, vec3 at) {
+    constexpr float high = 4, beside = 1.4f;
+    constexpr size_t ways[][2] = {{mark::ropewayTop, mark::ropewayReturnTop},
+                                  {mark::ropewayReturnValley, mark::ropewayValley}};
+    for (const auto& [from, to] : ways) {
+        const ObjectRef begins = landmark(who.main2, from), ends = landmark(who.main2, to);
+        if (!begins || !ends || std::abs(begins->position().y - at.y) > high) continue;
+        const vec3 way = ends->position() - begins->position();
+        const float along = std::clamp(glm::dot(at - begins->position(), way) / glm::dot(way, way), 0.f, 1.f);
+        if (flatDistance(begins->position() + along * way, at) < beside) return true;
+    }
+    return false;
+}
+
 /// Ground that isn't the carrier's, with room for a body on it. Nobody gets off onto a planter or a wall.
 bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found) {
     constexpr float step = 0.6f;
@@ -46,6 +61,7 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
         if (ground.normal.y < 0.7f || ground.point.y > at.y + step || !isFreeOfPeople(ground.point, who)) return false;
         for (float height : {0.6f, 1.2f})
             if (!touchingSphere(ground.point + vec3(0, height, 0), 0.28f, seesStandard, false).empty()) return false;
+        if (carrier.name() == "liftFloor" && isInCarsWay(who, ground.point)) return false;
         found = ground.point;
         // Who follows the mesh must find its way from there.
         return who.no == Character::playerNo || nav::nearest(ground.point, 0.8f, found);

@@ -18,10 +18,36 @@ void lift::read(const Data& data) {
     next = data.whole("next", next);
 }
 
-void lift::onStart() { main_ = gameManager(); }
+void lift::onStart() {
+    main_ = gameManager();
+    gates_ = find("/Mountain/top station/gates");
+}
+
+/// Without a car there is nothing behind them but air. None closes on anybody.
+void lift::moveGates() {
+    constexpr float near = 4, clear = 1.5f;
+    if (!gates_) return;
+    const auto isFree = [](const Object& gate) {
+        for (const Character& who : everybody())
+            if (glm::distance(who.object().position(), gate.position()) < clear) return false;
+        return true;
+    };
+    const auto isHere = [&](const Object& gate) { return glm::distance(gate.position(), object().position()) < near; };
+    for (Object& gate : gates_->children())
+        if (gate.isOn() && isHere(gate)) {
+            gate.setOn(false);
+            opened_.push_back(gate);
+        }
+    std::erase_if(opened_, [&](const ObjectRef& gate) {
+        if (isHere(*gate) || !isFree(*gate)) return false;
+        gate->setOn(true);
+        return true;
+    });
+}
 
 void lift::onFrame() {
     if (!main_ || main_->pause) return;
+    moveGates();
     float step = speed * Main::speed2 * Main::speed4 * frameTime;
     for (int marks = 0; step > 0 && marks < 4; marks++) {
         const ObjectRef station = landmark(main_->main2, cross[size_t(next)]);

@@ -1,6 +1,7 @@
 // The cars of the ropeway, up the mountain and down again.
 #pragma once
 #include <array>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "world/landmarks.h"
@@ -22,5 +23,8 @@ public:
 private:
     void takeWaiting();
     void letOut();
+    void moveGates();
     Ref<Main> main_;
+    ObjectRef gates_;               ///< of the station at the top
+    std::vector<ObjectRef> opened_;  ///< by this car
 };
