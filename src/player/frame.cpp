@@ -16,6 +16,7 @@
 #include "npc/states.h"
 #include "player/joypad.h"
 #include "player/menus.h"
+#include "player/stance.h"
 #include "player/steering.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -42,11 +43,6 @@ void takeAlong(const Character& player, const ObjectRef& floor) {
         boardSeat(one, floor, floor->toLocal(ground.point), facing, false);
         rideWith(one, player);
     }
-}
-
-bool dances(const Character& player) {
-    constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6"};
-    return std::any_of(std::begin(dances), std::end(dances), [&](const char* one) { return player.isAnime(one); });
 }
 
 /// Every 0.3 s: what may be a little late.

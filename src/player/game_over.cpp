@@ -37,8 +37,13 @@ char answer(const Main& main) {
 void show(Character& player, const std::string& what) {
     Main& main = *player.main;
     const bool revives = main.ads && AdsScript::ready("rewardedVideo");
-    std::string text =
-        words("ゲームオーバー", "Game over") + "\n" + what + "\n" + words("(A)タイトルに戻る", "(A)Back to the title");
+    const std::string news = words("ゲームオーバー", "Game over") + "\n" + what;
+    // While the pads are lent to the tools on the screen's edge, nothing is said about them, but this stays.
+    static bool isToldBeside = false;
+    const bool usesTools = bool(ui::focused());
+    if (usesTools || isToldBeside) player.showMessage(usesTools ? news : "");
+    isToldBeside = usesTools;
+    std::string text = news + "\n" + words("(A)タイトルに戻る", "(A)Back to the title");
     if (revives) text += "\n" + words("(B)動画広告を見て続ける", "(B)看广告继续");
     player.showActionText1(text);
     const char button = answer(main);

@@ -59,7 +59,16 @@ void leaveSeat(Character& player) {
 }
 }  // namespace
 
-bool isAtRest(const Character& player) { return player.isSleep || (player.isBath && player.seat); }
+bool dances(const Character& player) {
+    constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6"};
+    return player.isPoseDanceAnime &&
+           std::any_of(std::begin(dances), std::end(dances), [&](const char* one) { return player.isAnime(one); });
+}
+
+bool isAtRest(const Character& player) {
+    const bool lies = player.isPoseDanceAnime && player.isAnime("Sleep2");
+    return lies || player.isSleep || (player.isBath && player.seat);
+}
 
 void getUp(Character& player) {
     const bool rests = player.isSitdown || player.isSleep || player.isBath || player.isPoseDanceAnime;

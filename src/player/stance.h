@@ -7,7 +7,8 @@ class Character;
 void fitController(Character& player);
 /// On a chair, in a bed or in a bath the body stays where it was put.
 bool rests(const Character& player);
-/// Lies with the eyes closed, or in a bathtub: nobody fights or takes off from there without getting up first.
+bool dances(const Character& player);
+/// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
 bool isAtRest(const Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);

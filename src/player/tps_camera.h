@@ -48,6 +48,7 @@ private:
     static float freeBehind(vec3 middle, float tilt, float heading, float away);
     void goRoundFallen(const Character& player, float away);
     bool talk(Shot& now);
+    bool looks(Shot& now);
     bool aim(Shot& now);
     bool phone(Shot& now);
     bool miniGame(Shot& now);

@@ -15,6 +15,7 @@
 #include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
+#include "ui/buttons.h"
 #include "world/games/crane.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -192,6 +193,27 @@ bool TPSCamera::talk(Shot& now) {
     const float toTheRight = glm::degrees(std::atan(0.62f * half * shape)),
                 low = glm::degrees(std::atan(0.3f * half * usual / away));
     return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
+}
+
+/// From before, in the right part of the picture: beside the window in which one chooses what to wear.
+bool TPSCamera::looks(Shot& now) {
+    const Character& player = *now.player;
+    if (Main::vr != Main::usualView || !choosesLooks()) return false;
+    constexpr float usual = 3, enough = 2, toTheRight = 0.62f;
+    const float away = usual * player.titan;
+    const vec3 feet = player.object().position(), face = facePoint(player), middle = (face + feet) / 2.f;
+    vec3 best = middle;
+    for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 130.f, -130.f, 180.f}) {
+        const vec3 eye = wholeView(middle, middle + yaw(turn) * player.object().forward() * away);
+        if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
+        if (glm::distance(best, middle) > enough * player.titan) break;
+    }
+    if (glm::distance(best, middle) < 1) return false;
+    cam->fieldOfView = 40;
+    cam->through = 0;
+    orbits = true;
+    const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
+    return place(best, yaw(yawOf(middle - best) - glm::degrees(std::atan(toTheRight * half * shape))));
 }
 
 /// The arm that holds the phone turns with the body, and a little later: the face stays in the picture.
@@ -412,6 +434,7 @@ const std::vector<TPSCamera::View> TPSCamera::views = {
     &TPSCamera::photoBooth,
     &TPSCamera::follow,
     &TPSCamera::ending,
+    &TPSCamera::looks,
     &TPSCamera::talk,
     &TPSCamera::aim,
     &TPSCamera::phone,

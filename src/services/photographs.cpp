@@ -9,22 +9,14 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "ui/buttons.h"
 #include "ui/texts.h"
 
 namespace {
 /// One sees that a picture was taken, as soon as it is.
 Routine<> flash() {
-    const ObjectRef panel = find("/Canvas/Game"), found = panel ? panel->childNamed("Flash") : nullptr;
-    const Ref<Picture> light = found ? found->get<Picture>() : nullptr;
-    if (!light) co_return;
     co_await nextFrame();
-    light->setEnabled(true);
-    constexpr float fades = 0.5f;
-    for (float left = fades; left > 0 && light; left -= frameTime) {
-        light->opacity = left / fades;
-        co_await nextFrame();
-    }
-    if (light) light->setEnabled(false);
+    co_await thinAway("Flash", 0.5f);
 }
 
 /// The old one goes first: if the new one fails, nobody takes the old one for it.

@@ -79,6 +79,10 @@ void showQuality(Main& main);
 void closeWindows(Main& main);
 ObjectRef panelNamed(std::string_view name);
 bool isOpen(std::string_view panel);
+/// What covers the game's whole picture, "Flash" or "Dark", thins away from it.
+Routine<> thinAway(std::string cover, float seconds);
+/// The settings' page of looks is open, and leaves room for the person.
+bool choosesLooks();
 
 /// What the title calls a body.
 std::string bodyName(int sex, int model);

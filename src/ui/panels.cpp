@@ -10,6 +10,18 @@ bool isOpen(std::string_view panel) {
     return found && found->isActive();
 }
 
+Routine<> thinAway(std::string cover, float seconds) {
+    const ObjectRef panel = panelNamed("Game"), found = panel ? panel->childNamed(cover) : nullptr;
+    const Ref<Picture> picture = found ? found->get<Picture>() : nullptr;
+    if (!picture) co_return;
+    picture->setEnabled(true);
+    for (float left = seconds; left > 0 && picture; left -= frameTime) {
+        picture->opacity = left / seconds;
+        co_await nextFrame();
+    }
+    if (picture) picture->setEnabled(false);
+}
+
 void Main::allWindowFalse() {
     if (isOpen("SetupMenu")) takeTypedNames();
     stopSound2();

@@ -243,6 +243,12 @@ constexpr PanelButton buttons[] = {
 
 PanelButtons setupButtons() { return buttons; }
 
+bool choosesLooks() {
+    constexpr int looks = 2;
+    const Ref<Grid> pages = isOpen("SetupMenu") ? panelNamed("SetupMenu")->get<Grid>() : nullptr;
+    return pages && pages->page == looks;
+}
+
 void Main::setupMenuOpenClose() {
     if (!toggleWindow(*this, "SetupMenu")) return;
     auto fill = [](const ObjectRef& field, const std::string& name) {

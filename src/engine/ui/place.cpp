@@ -147,7 +147,8 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
         keepClear(laid, unit, widget, *above);
     }
     if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
-        if (widget.page && widget.page != grid->page) place.shown = false;
+        const bool isOnPage = widget.page < 0 ? grid->page != -widget.page : grid->page == widget.page;
+        if (widget.page && !isOnPage) place.shown = false;
         if (widget.cell >= 0) laid = inCell(*grid, parent, unit, widget, *above);
     }
     if (Ref<ScrollList> list = above ? above->get<ScrollList>() : nullptr) {

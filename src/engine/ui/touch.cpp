@@ -261,7 +261,7 @@ bool ui::tap(std::string_view path, std::string* why) {
     for (Object* o = object.get(); o->parent(); o = o->parent().get()) {
         Ref<Widget> widget = o->get<Widget>();
         if (!widget) continue;
-        if (Ref<Grid> grid = o->parent()->get<Grid>(); grid && widget->page) grid->page = widget->page;
+        if (Ref<Grid> grid = o->parent()->get<Grid>(); grid && widget->page > 0) grid->page = widget->page;
         if (Ref<ScrollList> list = o->parent()->get<ScrollList>()) {
             list->scrollTo(o);
             rolling = nullptr;

@@ -97,6 +97,11 @@ void changePosture(Moment& now) {
     }
 }
 
+void stopDancing(Moment& now) {
+    if (dances(now.player) && now.press(wording("(B)踊りをやめる", "(B)Stop dancing")))
+        takePose(now.player, Pose::stand);
+}
+
 void standUp(Moment& now) {
     Character& player = now.player;
     const bool rests = restsSomewhere(player);
@@ -108,7 +113,7 @@ void standUp(Moment& now) {
     fitController(player);
 }
 
-constexpr Action all[] = {changePosture}, up[] = {standUp};
+constexpr Action all[] = {stopDancing, changePosture}, up[] = {standUp};
 }  // namespace
 
 bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }

@@ -6,6 +6,7 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
+#include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -227,6 +228,10 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
 void boardBusWithCompany(Character& player) {
     const ObjectRef vehicle = find("/bus"), seat = find("/bus/seat");
     if (!vehicle || !seat) return;
+    // It takes whoever waits for it from where it is, and that may be out of sight.
+    constexpr float inSight = 15;
+    if (glm::distance(vehicle->position(), player.object().position()) > inSight)
+        player.start(thinAway("Dark", 1.2f));
     takeCompanyAboard(player, vehicle);
     const vec3 from = player.object().position();
     board(player, seat, vec3(0));
