@@ -298,6 +298,22 @@ TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another me
     CHECK(player->isCrouch);
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever walks off from somebody who comes up to her takes her button along") {
+    stand(3, player->object().position() + player->object().forward() * 0.9f);
+    Character& other = *person(3);
+    pass(1);
+    REQUIRE(offers("(B)Follow me"));
+    input::sendAxis("left y", 0.3f);
+    pass(0.1f);
+    REQUIRE(offers("(B)Follow me"));
+    other.object().setPosition({0, 0, 50});
+    other.anim->set("speed", 1.5f);
+    Engine::frame();
+    press("b");
+    input::sendAxis("left y", 0);
+    CHECK(!player->isCrouch);
+}
+
 TEST_CASE_FIXTURE(Hands, "theft is offered to nobody who can have come for something else") {
     const vec3 at = player->object().position();
     Character& other = stand(3, at + player->object().forward() * 0.7f);

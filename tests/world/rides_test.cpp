@@ -423,8 +423,20 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
         CHECK(carrierOf(player));
     }
     CHECK(player.object().position().y > 10);
-    getOff(player);
     for (const char* axis : {"left x", "left y"}) input::sendAxis(axis, 0);
+    for (int i = 0; i < 60 * 60 && player.object().position().y < 42; i++) Engine::frame();
+    getOff(player);
+    trip.pass(4);
+    CHECK(player.object().position().y > 42);
+    CHECK(!carrierOf(player));
+    for (float x : {-74, -72, -68, -64, -62}) {  // nor off its platform, where no car is
+        trip.main->warp(&player, {x, 42.2f, 262.6f});
+        for (int i = 0; i < 90; i++) {
+            player.cc->move({0, -0.05f, -0.05f});
+            Engine::frame();
+        }
+        CHECK(player.object().position().y > 42);
+    }
     trip.main->warp(&player, {-68, 42.2f, 260.6f});  // and takes it down again
     for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
     trip.pass(20);

@@ -18,8 +18,8 @@ public:
     std::string above, below;                 ///< name of a sibling it stands on or hangs from, while that is on show
     std::string rightOf;                      ///< path of one beside it, below the same parent, that may grow
     bool hugs = false;                        ///< as large as its text, and gone without one; `extent` is the most
-    int page = 0;                             ///< of a parent with a Grid: shown only while that page is open; 0 always, -2 on all but 2
-    int cell = -1;                            ///< of a parent with a Grid: place by number
+    int page = 0;   ///< of a parent with a Grid: shown only while that page is open; 0 always, -2 on all but 2
+    int cell = -1;  ///< of a parent with a Grid: place by number
     float opacity = 1;
     bool keysOnly = false;  ///< a hint that fingers have no use for
     bool once = false;      ///< not where a gamepad begins at the next visit: it changes much

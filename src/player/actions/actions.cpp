@@ -132,7 +132,7 @@ Ref<Character> whomPlayerMeans(Character& player) {
 }
 
 bool isInReach(const Character& player, const Character& who) {
-    constexpr float room = 0.45f;  // before the toes of a giant, for each of its sizes
+    constexpr float room = 0.45f;    // before the toes of a giant, for each of its sizes
     constexpr float farther = 0.5f;  // whoever walks off is called back
     const float away = apart(player, who), usual = isAddressed(who) && !player.isBus ? 1 + farther : 1;
     return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));

@@ -154,8 +154,8 @@ bool Captions::isMeant(char letter, std::string_view text, bool isHelp) const {
 
 void Captions::change(Button& button, char letter) const {
     if (!button.next.isLike(button.now)) {
-        // Nobody is surprised by its own step, but who jumps on the run means only that, and whoever walks off takes its
-        // line along.
+        // Nobody is surprised by its own step, but who jumps on the run means only that, and whoever walks off takes
+        // its line along.
         const bool isSurprise = isAtRest_ || walksBy(button.now.whom) || (letter == 'R' && button.now.isHelp);
         button.before = isSurprise ? button.now : Deed();
         button.since = timeNow();

@@ -25,6 +25,6 @@ private:
     void letOut();
     void moveGates();
     Ref<Main> main_;
-    ObjectRef gates_;               ///< of the station at the top
+    ObjectRef gates_;                ///< of the station at the top
     std::vector<ObjectRef> opened_;  ///< by this car
 };
