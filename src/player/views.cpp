@@ -102,8 +102,10 @@ bool TPSCamera::ending(Shot& now) {
     over = ends;
     if (!ends || Main::vr != Main::usualView) return false;
     constexpr float far = 7, nearest = 3.4f, breast = 0.4f, tilt = 20, above = 11;  // the words are below them
-    const vec3 self =
-        player.isDead && player.playerHipmaster ? player.playerHipmaster->position() : facePoint(player) - breast * up;
+    // Whoever is caught bows, and is no lower than that.
+    const vec3 self = player.isDead && player.playerHipmaster ? player.playerHipmaster->position()
+                      : player.playerHead                     ? player.playerHead->position() - breast * up
+                                                              : facePoint(player) - breast * up;
     const Ref<Character> by = person(player.endedBy);
     const bool isHere = by && by != now.player && !by->isExit && glm::distance(self, by->object().position()) < far;
     const vec3 others = isHere ? facePoint(*by) - breast * up : self, middle = (self + others) / 2.f;
