@@ -241,7 +241,9 @@ void TPSCamera::beginScope(const Character& player) {
 void TPSCamera::riseOverHips(const Character& player) {
     constexpr float low = 0.75f, near = 1.6f, pace = 3;
     const vec3 feet = player.object().position(), back = yaw(horizontalAngle) * vec3(0, 0, -distance);
-    const bool isLow = Offset.y < low || player.waterDepth() > 0 || isBentLow(player);
+    // Who wades and takes a selfie shows its face, and whole friends behind it.
+    const bool swims = player.waterDepth() > 0 && !takesSelfie;
+    const bool isLow = Offset.y < low || swims || isBentLow(player);
     const bool isCarried = player.isMobile || player.object().parent();
     const std::optional<float> floor =
         isLow && !isCarried && !fight.takesAim() ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;

@@ -171,7 +171,7 @@ vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
 void standBeside(Character& who, const Character& leader) {
     constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
-    if (who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;
+    if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     vec3 look = there - leader.cameraTransform->position();
     if (flatDistance(look, vec3(0)) < 0.2f) look = leader.object().forward();  // from right above

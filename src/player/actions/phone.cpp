@@ -19,9 +19,13 @@
 #include "world/landmarks.h"
 
 namespace {
+/// In the sea, whose floor goes down and is on no map; not in the pool, which has walls.
+bool wades(const Character& player) { return player.waterDepth() > 0 && !player.inWater; }
+
 /// Busy people don't pose, who sits or rides only looks, and nobody stops on the stairs.
 bool mayPose(const Character& who, const Character& player) {
-    const bool level = std::abs(who.object().position().y - player.object().position().y) < 0.25f;
+    const float slope = wades(player) ? 0.8f : 0.25f;
+    const bool level = std::abs(who.object().position().y - player.object().position().y) < slope;
     return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile && who.no != player.isDrag &&
            who.no != player.isDrag2 &&
            !isOneOf(who.state,
@@ -69,9 +73,11 @@ vec3 placeInPicture(const Character& who, const Character& player) {
 
 Routine<> stepIntoPicture(Character& who, const Character& player) {
     constexpr float pace = 1.6f, longest = 3;
+    who.makesRoom = vec3(0);
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
         const vec3 here = who.object().position(), there = player.object().position();
-        const vec3 place = nav::walkStraight(there, placeInPicture(who, player));
+        const vec3 beside = placeInPicture(who, player);
+        const vec3 place = wades(player) ? beside : nav::walkStraight(there, beside);
         if (flatDistance(here, place) < 0.05f) break;
         who.object().setPose(moveTowards(here, place, pace * frameTime),
                              lookYaw(place - here, who.object().rotation()));
