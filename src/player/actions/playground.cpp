@@ -46,10 +46,14 @@ Ref<CrawTrigger> craneAt(const Moment& now) {
     return nullptr;
 }
 
-/// What has become of a round is seen through the glass, and said.
+/// What has become of a round is seen through the glass, and said to whoever still stands there.
 Routine<> tellResult(Character& player, Ref<CrawTrigger> claw) {
-    while (claw && claw->crawState != CrawTrigger::idle) co_await nextFrame();
-    if (claw)
+    constexpr float inTheRoom = 10;
+    const auto isNear = [&] {
+        return claw && glm::distance(claw->object().position(), player.object().position()) < inTheRoom;
+    };
+    while (isNear() && claw->crawState != CrawTrigger::idle) co_await nextFrame();
+    if (isNear())
         player.showMessage(claw->hasWon
                                ? words("取れた！ 景品は取り出し口にあります", "You won a toy! It lies in the chute")
                                : words("残念！ 何も取れなかった", "Bad luck! Nothing was won"));
