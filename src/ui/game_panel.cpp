@@ -12,7 +12,7 @@ bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)
 bool isDayOff(const Main& main) { return main.isWeekend() && !isEvening(main); }
 bool isSchoolDay(const Main& main) { return !main.isWeekend(); }
 bool hasLessonsAhead(const Main& main) {
-    return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(12));
+    return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(8));
 }
 /// A lesson goes on, and the player isn't where it is.
 bool missesLesson(const Main& main) {
