@@ -103,7 +103,8 @@ void look(const Camera& camera, vec2 window, float u) {
         if (one.opacity <= 0.01f && !LabelParts::isCrowded(*label)) continue;
         float most = (label->back == Label::Back::none ? 60 : label->back == Label::Back::balloon ? 28 : 24) * u;
         float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
-        one.text = &LabelParts::lay(*label, size, 360 * u);
+        const float widest = label->back == Label::Back::balloon ? 250 : 360;  // words fit between clock and icons
+        one.text = &LabelParts::lay(*label, size, widest * u);
         vec2 whole = one.text->size + taken(*label, u);
         one.head = at.x;
         if (isAnswer) {  // who stands half outside the picture is heard, too
