@@ -538,6 +538,16 @@ TEST_CASE("the mover") {
         mover->object().setPosition({0, 1.5f, 1});
         CHECK(walk({0, 0, 2}, 60).y < 0.02f);
     }
+    SUBCASE("stands until the ground is taken away") {
+        const auto trapdoor = box("Trapdoor", {0, 2, 0}, {2, 0.2f, 2});
+        mover->object().setPosition({0, 2.2f, 0});
+        const vec3 stood = walk(vec3(0), 10);
+        CHECK(stood.y == doctest::Approx(2.1f).epsilon(0.01));
+        CHECK(walk(vec3(0), 30) == stood);
+        SUBCASE("destroyed") { trapdoor->object().destroy(); }
+        SUBCASE("opened") { trapdoor->object().setPosition({0, 2, 5}); }
+        CHECK(walk(vec3(0), 30).y < 0.02f);
+    }
     SUBCASE("rides a platform, first its way, then our own") {
         auto lift = box("Lift", {0, 0.1f, 0}, {3, 0.2f, 3});
         mover->object().setPosition({0, 0.3f, 1});

@@ -180,10 +180,31 @@ Obstacle comeDown(Walk& walk, vec3 wish, float fall, float step) {
     walk.fly(vec3(0, -rest, 0) + n * (n.y * rest));
     return high.a.y - walk.body.a.y > 0.2f * fall ? Obstacle() : floor;
 }
+
+/// The last capsule that stood on a floor and was pulled down on it. It needn't be tried again until something stirs
+/// round it. One is enough: the player's is moved in every frame.
+struct Stander {
+    Ref<Mover> who;
+    Round body;
+    vec3 by{0};
+    long stirred = 0;  ///< see `hasStirred`
+
+    bool stays(const Mover& mover, const Round& now, vec3 wish) {
+        if (who != &mover || now.a != body.a || now.b != body.b || now.radius != body.radius || wish != by)
+            return false;
+        constexpr float around = 0.5f;
+        const float reach = glm::distance(now.a, now.b) / 2 + now.radius + mover.stepHeight + glm::length(wish);
+        return !hasStirred((now.a + now.b) / 2.f, reach + around, seesStandard | seesItems, stirred);
+    }
+} stander;
 }  // namespace
 
 vec3 Mover::move(vec3 by) {
     Round start = capsuleOf(*this, height);
+    constexpr float same = 1e-4f;  // its floor may have leapt away
+    const bool isFloorThere =
+        !rests_ && leaves_ == vec3(0) && ground_ && glm::distance(ground_->toWorld(foothold_), footholdThen_) < same;
+    if (isFloorThere && stander.stays(*this, start, by)) return vec3(0);
     if (std::exchange(rests_, false)) leaves_ = besideSeat(*this, start, by);
     if (leaves_ != vec3(0)) {
         const vec3 rest = moveTowards(leaves_, vec3(0), outOfSeat * frameTime), step = leaves_ - rest;
@@ -213,6 +234,11 @@ vec3 Mover::move(vec3 by) {
     grounded_ = bool(floor);
     ground_ = floor ? ObjectRef(floor.part->object) : nullptr;
     vec3 moved = walk.body.a - start.a;
+    constexpr float nothing = 1e-5f;
+    if (floor && wish == vec3(0) && glm::length(moved) < nothing && glm::distance(begin, start.a) < nothing) {
+        moved = vec3(0);
+        stander = {this, start, by, stander.who == this ? stander.stirred : 0};
+    }
     if (moved != vec3(0)) object().setPosition(object().position() + moved);
     if (ground_) {
         footholdThen_ = object().position();
