@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "ui/texts.h"
@@ -52,7 +53,7 @@ void lieDead(Character& who) {
     if (who.fukidasi && who.timerFast2 <= 0) who.showTalkText("");
     if (Ref<Character> keeper = person(who.targetedTeacher); keeper && keeper->isDead) who.targetedTeacher = -1;
     if (isBornZombie(who.type)) {
-        who.ztimer -= frameTime;
+        who.ztimer -= stepTime();
         if (who.ztimer < 0) return vanish(who);
     }
     if (who.timerFast2 > 0) return;

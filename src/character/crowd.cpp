@@ -3,6 +3,7 @@
 #include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -27,7 +28,7 @@ void Zombie(Character& who) {
         who.anim->set("ZomEat", false);
         who.anim->set("ZomCrawl", who.isCrouch);
     }
-    who.power = std::min(100.f, who.power + who.speed * frameTime);
+    who.power = std::min(100.f, who.power + who.speed * stepTime());
     if (who.state != st::zombie && who.state != st::zombie2) {
         who.state = who.type == zombieGirl ? st::zombie2 : st::zombie;
         return who.newGoal();

@@ -12,6 +12,8 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/render/effects.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
@@ -32,10 +34,11 @@ void runTimers(Character& who);
 void serveDish(Character& who);
 void wakeUp(Character& who);
 void playerFrame(Character& who, bool refresh);
+bool isUnobserved(const Character& who);
 
 /// Stops soon after it has passed zero, where everybody asks for it.
 void runDown(float& timer, float speed = 1) {
-    if (timer >= 0) timer -= frameTime * speed;
+    if (timer >= 0) timer -= stepTime() * speed;
 }
 
 /// Each morning calls everybody; these are sent away again.
@@ -74,6 +77,7 @@ void Character::onFrame() {
     }
     if (isExit) return leaveScene();
     if (isGone) comeBack(*this);
+    if ((frameNumber() + no) % 6 == 0) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
     for (float* timer : {&timerFast, &timerFast2, &timerFast3, &timer3, &pointTimer}) runDown(*timer);
     if (isDead) return lieDead(*this);
@@ -160,6 +164,17 @@ float hasteOfBalloon(const Character& who) {
     return lingers && who.no != Character::playerNo && who.anim && who.anim->value("speed") > walks ? 8 : 1;
 }
 
+/// Far from the eye and from the player: there one lives as well with a third of the frames.
+bool isUnobserved(const Character& who) {
+    constexpr float far = 25;
+    const Ref<Character> player = person(Character::playerNo);
+    if (who.no == Character::playerNo || !player || !who.cameraTransform || !who.isNoRagDoll) return false;
+    if (who.skinRender && who.skinRender->wasDrawn()) return false;
+    const vec3 at = who.object().position();
+    return glm::distance(at, who.cameraTransform->position()) > far &&
+           glm::distance(at, player->object().position()) > far;
+}
+
 void runTalkTimers(Character& who) {
     const bool spoke = who.ballonTalkTimer >= 0;
     runDown(who.ballonTalkTimer, hasteOfBalloon(who));
@@ -179,11 +194,11 @@ void runTimers(Character& who) {
     runDown(who.timer2, hasteOfPause(who));
     if (who.timer2 <= 0) who.lastCommunicateNo = -1;
     runDown(who.timer4);
-    if (who.crimeTimer > 0 && (who.crimeTimer -= frameTime) <= 0) who.nowMurder = who.nowSwing = false;
+    if (who.crimeTimer > 0 && (who.crimeTimer -= stepTime()) <= 0) who.nowMurder = who.nowSwing = false;
     if (who.isJailed && who.cellOpens > 0 && hasServedTime(who)) regainFreedom(who);
     runDown(who.timer7);
-    if (who.sleepTimer > 0) who.sleepTimer -= frameTime;
-    if (who.timer6 > 0 && (who.timer6 -= frameTime) <= 0) serveDish(who);
+    if (who.sleepTimer > 0) who.sleepTimer -= stepTime();
+    if (who.timer6 > 0 && (who.timer6 -= stepTime()) <= 0) serveDish(who);
 }
 
 void serveDish(Character& who) {

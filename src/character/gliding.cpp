@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
 
@@ -41,7 +42,7 @@ void Character::glide() {
     if (!modelObject || (distCamera > seen && !lagged)) return;
     const vec3 at = object().position(), jump = std::exchange(stoodAt, at) - at;
     const bool goesOn = std::exchange(stoodIn, frameNumber()) == frameNumber() - 1;
-    const float haste = frameTime * std::max(1.f, Main::speed4);
+    const float haste = stepTime() * std::max(1.f, Main::speed4);
     const bool steers = isSteered(*this);
     const float longest = steers ? 0.25f : haste * std::max(1.5f, 1.5f * speed);
     if (goesOn && glm::length(jump) > longest) lag += jump;  // that was no step

@@ -5,6 +5,7 @@
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
 
@@ -66,7 +67,7 @@ void Character::turnHead() {
     };
     const ObjectRef lens = main->inPrecra && no != playerNo ? landmark(main2, mark::photoBoothLens) : nullptr;
     if (lens) return look(lens->position(), 0.5f);
-    auto lookMore = [&] { return lookWeight = std::min(lookWeight + frameTime, 1.f); };
+    auto lookMore = [&] { return lookWeight = std::min(lookWeight + stepTime(), 1.f); };
     if (lookPoint) return look(*lookPoint, lookMore());
     if (Ref<Character> forced = person(isCommunicate ? lastCommunicateNo : lookTarget2)) {
         if (forced != this) look(facePoint(*forced), lookMore());
@@ -82,11 +83,11 @@ void Character::turnHead() {
     bool ahead = glm::dot(object().forward(), away) > 0;
     constexpr int enough = 4;  // then one has seen somebody
     if (distance > 1 && distance < 4 && ahead && lookCount < enough) {
-        if (lookWeight < 1 && lookWeight + frameTime >= 1) lookCount++;
+        if (lookWeight < 1 && lookWeight + stepTime() >= 1) lookCount++;
         return look(facePoint(*other), lookMore());
     }
     // The head goes back as it came.
-    lookWeight = std::max(lookWeight - 3 * frameTime, 0.f);
+    lookWeight = std::max(lookWeight - 3 * stepTime(), 0.f);
     if (lookWeight > 0) look(facePoint(*other), lookWeight);
     if (distance > 10) lookTarget = -1;
 }

@@ -9,6 +9,7 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "town/errands.h"
@@ -21,20 +22,23 @@ namespace {
 bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
 
-/// Without the principal a ceremony would end for all.
-bool isAtCeremony(const Character& who) { return isOneOf(who.state, {st::allSchoolMeetings, st::graduation}); }
+/// Without the principal a ceremony would end for all. Whoever was called away goes back there.
+bool isAtCeremony(const Character& who) {
+    const int state = who.state == st::freetime ? who.event : who.state;
+    return isOneOf(state, {st::allSchoolMeetings, st::graduation});
+}
 }  // namespace
 
 bool changeNeeds(Character& who) {
     bool atHome = who.state == st::afterSchool || who.state == st::home;
-    who.hungry += (atHome ? 0.008f : 0.006f) * frameTime;
+    who.hungry += (atHome ? 0.008f : 0.006f) * stepTime();
     if (who.type == clerk || who.type == crowd2 || who.type == naoko) who.hungry = 0;
     if (!who.zomFlag) {
-        if (!atHome) who.urine += 0.02f * frameTime;
-        who.power += 0.1f * frameTime;
-        who.mp += 0.3f * who.magicLevel * frameTime;
+        if (!atHome) who.urine += 0.02f * stepTime();
+        who.power += 0.1f * stepTime();
+        who.mp += 0.3f * who.magicLevel * stepTime();
     }
-    who.o2 += 10 * frameTime;
+    who.o2 += 10 * stepTime();
     bool alive = !isDrowning(who) || loseBreath(who);
     who.o2 = std::clamp(who.o2, 0.f, 100.f);
     who.mp = std::min(who.mp, 100.f);
@@ -73,7 +77,7 @@ bool loseBreath(Character& who) {
         who.showTalkText(words("(息ができない)", "(I can’ｔ\nbreathe)"));
     else if (who.o2 < 40)
         who.showTalkText("");
-    who.o2 -= 15 * frameTime;
+    who.o2 -= 15 * stepTime();
     if (who.o2 > 0) return true;
     who.o2 = 0;
     dieOf(who, DeathBy::breath);
@@ -84,8 +88,8 @@ bool loseBreath(Character& who) {
 }  // namespace
 
 void suffer(Character& who) {
-    if (who.hungry > 70 || who.power < 20 || who.urine > 79) who.emotion -= 0.05f * frameTime;
-    if (who.urine >= 100) who.emotion -= 0.5f * frameTime;
+    if (who.hungry > 70 || who.power < 20 || who.urine > 79) who.emotion -= 0.05f * stepTime();
+    if (who.urine >= 100) who.emotion -= 0.5f * stepTime();
 }
 
 bool goToRestroom(Character& who) {
@@ -129,7 +133,7 @@ std::string complaintOf(const Character& who) {
 void grumble(Character& who) {
     if (who.distCamera >= 15 || who.isCommunicate || isCaptive(who)) return;
     if (who.isBarabara >= 1) {
-        who.emotion -= frameTime;
+        who.emotion -= stepTime();
         return who.exclaim(words("痛い", "Ouch!"));
     }
     constexpr double pause = 120;  // a friend may be hungry for hours

@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 
@@ -124,11 +125,11 @@ void Character::LookNearestCharacter() {
     }
     int other = GetNearest0(human);
     if (other == nobody || other == isDakko) {
-        emotion -= 0.01f * frameTime;
+        emotion -= 0.01f * stepTime();
         return;
     }
     float distance = getDistance(other);
-    if (distance < 10) emotion += 0.01f * frameTime;
+    if (distance < 10) emotion += 0.01f * stepTime();
     if (distance > 8 || other == lookTarget) return;
     if (state == st::gotoSchool && (!fukidasi || fukidasi->text().empty()))
         showTalkText(words("おはー", "Good morning"));

@@ -13,6 +13,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
@@ -111,7 +112,7 @@ void bowClear(const Character& who) {
 /// The right hand goes to what it is about to take, and comes back with it.
 void reachOut(Character& who) {
     if (who.reach <= 0) return;
-    who.reach -= frameTime;
+    who.reach -= stepTime();
     const float half = Character::reachTime / 2;
     if (who.reach > half && who.reachesFor) {
         Ref<Collider> shape = who.reachesFor->get<Collider>();
@@ -159,7 +160,7 @@ void sweepWith(Character& who, Object& brush) {
     const vec3 shaft = normalized(ahead * std::sqrt(reach * reach - down * down) - a.up * down);
     const CarryPlace place = placeInHand(brush.name().text());
     const float sweeps = who.anim->playing("Sanity") ? 1 : 0;
-    const float along = moveTowards(glm::distance(brush.localPosition(), place.at) / toTop, sweeps, 3.5f * frameTime);
+    const float along = moveTowards(glm::distance(brush.localPosition(), place.at) / toTop, sweeps, 3.5f * stepTime());
     brush.setLocalPosition(place.at + place.along * (toTop * along));
     const float near = along * along * (3 - 2 * along);
     if (brush.name() == "deckbrush") {  // carried upright, clear of desks and of others
@@ -181,7 +182,7 @@ void pourFrom(Character& who, Object& can) {
     constexpr float tipped = 65, fast = 150;  // degrees
     const quat pours = glm::conjugate(can.parent()->rotation()) * who.object().rotation() * euler(tipped, 0, 0);
     const quat wish = who.anim->playing("Water") ? pours : placeInHand("WaterCan").turn();
-    can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * frameTime));
+    can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * stepTime()));
 }
 
 /// Level on the palm, before the shoulder: nothing slides off on the way to a guest.
@@ -218,7 +219,7 @@ void holdUpright(const Character& who, Object& thing) {
     const vec3 grip = placeInHand(thing.name().text()).at;
     const float below = shape.size.z / 2 - shape.centre.z, room = (hand.toWorld(grip).y - a.at.y) / who.titan;
     thing.setLocalPose(grip + wish * vec3(0, 0, std::max(0.f, below - room)),
-                       rotateTowards(thing.localRotation(), wish, 500 * frameTime));
+                       rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }
 
 /// What both hands or a run change about how a thing is held.
@@ -233,7 +234,7 @@ void carryWell(Character& who, Object& thing) {
     // Who runs for a ball has the racket before the hip, not before the eyes.
     if (thing.name() == "Racket" && who.anim->playing("Run"))
         place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
-    thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * frameTime));
+    thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * stepTime()));
     if (isBrush) return sweepWith(who, thing);
     thing.setLocalPosition(place.at);
 }
@@ -259,8 +260,8 @@ void holdShield(Character& who, Object& shield) {
         at = chest->toLocal(here + where * who.titan);
         turn = glm::conjugate(chest->rotation()) * facing;
     }
-    shield.setLocalPose(moveTowards(shield.localPosition(), at, fast * frameTime),
-                        rotateTowards(shield.localRotation(), turn, 400 * frameTime));
+    shield.setLocalPose(moveTowards(shield.localPosition(), at, fast * stepTime()),
+                        rotateTowards(shield.localRotation(), turn, 400 * stepTime()));
     if (who.isMobile) return;
     who.anim->reach(Limb::rightHand, shield.position() - ahead * (0.075f * who.titan));
     who.anim->turnLimb(Limb::rightHand, facing);
@@ -355,7 +356,7 @@ void Character::holdHands() {
 /// Swimmers lie in the water, not above it, and whoever crouches in the open sea is below.
 void Character::floatUp() {
     const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && inSeaWater(no) ? -1 : 0;
-    afloat = moveTowards(afloat, wish, 3 * frameTime);
+    afloat = moveTowards(afloat, wish, 3 * stepTime());
     if (afloat == 0) return;
     const float waves = inWater ? 0 : 0.13f;  // the sea lifts and drops whoever swims
     constexpr float dive = 0.85f;
@@ -376,7 +377,7 @@ void Character::standOnGround(bool near) {
         soles[side] = anim->limb(foot);
         const Hit ground = near ? castRay({soles[side].x, at.y + 0.4f, soles[side].z}, {0, -1, 0}, 0.75f) : Hit();
         float step = ground && ground.normal.y > 0.6f ? ground.point.y - at.y : 0;
-        footing[size_t(side)] = moveTowards(footing[size_t(side)], step, 1.5f * frameTime);
+        footing[size_t(side)] = moveTowards(footing[size_t(side)], step, 1.5f * stepTime());
         lowest = std::min(lowest, footing[size_t(side)]);
     }
     if (std::max(std::abs(footing[0]), std::abs(footing[1])) < 0.01f) return;

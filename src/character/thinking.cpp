@@ -6,6 +6,7 @@
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/affection.h"
 #include "social/company.h"
@@ -30,7 +31,7 @@ int Character::dueClub() const {
 }
 
 bool think(Character& who) {
-    if (who.timer5 >= 0 && (who.timer5 -= frameTime) >= 0) return false;
+    if (who.timer5 >= 0 && (who.timer5 -= stepTime()) >= 0) return false;
     bool isPlayer = who.no == Character::playerNo;
     if (who.anim && (isPlayer ? !who.holdItem : who.type == student && !who.tempItem)) who.anim->set("Sanity", false);
 

@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -64,7 +65,7 @@ void walkOn(Character& who) {
     }
     if (!getReadyToWalk(who)) return;
 
-    float step = frameTime * who.speed * Main::speed2 * Main::speed4;
+    float step = stepTime() * who.speed * Main::speed2 * Main::speed4;
     if (who.isMobile && who.mobileNo == vehicle::helicopter) return flyOn(who);
     if (who.isBus) return walkAboard(who, step);
     if (who.state == st::gotoCapture && closeIn(who, step)) return;
@@ -95,7 +96,7 @@ namespace {
 bool stepAside(Character& who) {
     const float length = glm::length(who.makesRoom);
     if (length < 0.01f) return false;
-    const float step = std::min(length, frameTime * std::max(1.f, Main::speed4));
+    const float step = std::min(length, stepTime() * std::max(1.f, Main::speed4));
     who.object().setPosition(who.object().position() + who.makesRoom / length * step);
     who.makesRoom *= 1 - step / length;
     return true;
@@ -137,7 +138,7 @@ bool getReadyToWalk(Character& who) {
     if (!who.anim) return true;
     if (who.isMobile) {
         who.anim->set("speed", 0);
-        if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * frameTime);
+        if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * stepTime());
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run") &&
                !who.anim->playing("ZomWalk")) {  // who strides along has no pose left to end
         who.anim->set("Crouch", who.isCrouch);
@@ -204,7 +205,7 @@ bool isOffWay(const Character& who) {
 float backToWay(const Character& who, vec3 at) {
     constexpr float fast = 1.5f;
     const float up = at.y - heightOfWay(who, at);
-    return isOffWay(who) ? at.y : at.y - std::clamp(up, -fast * frameTime, fast * frameTime);
+    return isOffWay(who) ? at.y : at.y - std::clamp(up, -fast * stepTime(), fast * stepTime());
 }
 
 /// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns.
@@ -244,7 +245,7 @@ void walkCorners(Character& who, float step) {
     quat turn = who.object().rotation();
     vec3 ahead = normalized({direction.x, 0, direction.z});
     if (ahead != vec3(0) && glm::dot(ahead, who.transformForward) < 0.9999f)
-        turn = rotateTowards(turn, yaw(yawOf(direction)), 450 * frameTime * std::max(1.f, Main::speed4));
+        turn = rotateTowards(turn, yaw(yawOf(direction)), 450 * stepTime() * std::max(1.f, Main::speed4));
 
     if (ended || (follows && distanceOnFloor(at, who.goalPos) < nearEnough)) {
         if (follows && distanceOnFloor(followed(who)->object().position() + who.goalBias, who.goalSeen) > 1)
@@ -265,8 +266,8 @@ void walkCorners(Character& who, float step) {
     if (ended) standOnStep(who);
 
     if (who.state != st::afterSchool) {
-        who.power -= 0.15f * who.speed * frameTime;
-        who.hungry += 0.06f * who.speed * frameTime;
+        who.power -= 0.15f * who.speed * stepTime();
+        who.hungry += 0.06f * who.speed * stepTime();
     }
 }
 
@@ -323,7 +324,7 @@ bool closeIn(Character& who, float step) {
         mindOthers(who);
     }
     if (stepAside(who)) here = who.object().position();
-    quat turn = blend(who.object().rotation(), lookYaw(way, who.object().rotation()), frameTime * 10 * Main::speed4);
+    quat turn = blend(who.object().rotation(), lookYaw(way, who.object().rotation()), stepTime() * 10 * Main::speed4);
     vec3 ahead = turn * vec3(0, 0, 1);
     who.object().setPose(here + normalized({ahead.x, way.y / distance, ahead.z}) * std::min(step, distance), turn);
     setPace(who, who.speed * Main::speed2 * Main::speed4);
@@ -339,7 +340,7 @@ void walkAboard(Character& who, float step) {
     constexpr float there = 0.1f;  // nobody stands closer on a floor as narrow as that
     who.isGoal = glm::length(way) < there;
     if (!who.isGoal) {
-        turn = blend(turn, lookYaw(way, turn), frameTime * 10 * Main::speed4);
+        turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
         const vec3 next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
         who.isGoal = isInTheAisle(who, next);  // nobody goes through others
         if (!who.isGoal) at = next;
@@ -380,14 +381,14 @@ void flyOn(Character& who) {
         next = rises ? at + vec3(0, ahead, 0) : vec3(next.x, at.y, next.z);
     }
     const quat turn = who.object().localRotation();
-    who.object().setLocalPose(moveTowards(at, next, frameTime * who.speed * Main::speed2 * Main::speed4),
-                              blend(turn, lookYaw(way, turn), frameTime * Main::speed4));
+    who.object().setLocalPose(moveTowards(at, next, stepTime() * who.speed * Main::speed2 * Main::speed4),
+                              blend(turn, lookYaw(way, turn), stepTime() * Main::speed4));
 }
 
 void attendPartner(Character& who) {
     stayThere(who);
     turnToPartner(who);
-    who.emotion += 0.5f * frameTime;
+    who.emotion += 0.5f * stepTime();
 }
 }  // namespace
 

@@ -6,7 +6,8 @@ Routine<bool> Character::walkToGoal() {
     for (int tries = 1;; tries++) {
         calcPath();
         isGoal = isGoal2 = false;
-        while (!isGoal && !isGoal2) co_await nextFrame();
+        constexpr float far = 25;  // where nobody minds that it stands there for a moment
+        while (!isGoal && !isGoal2) co_await seconds(distCamera > far ? 0.05 : 0);
         if (isGoal) co_return true;
         if (tries == 3) co_return false;
         co_await seconds(2);

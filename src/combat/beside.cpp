@@ -8,6 +8,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "world/rides/rides.h"
@@ -266,7 +267,7 @@ void goRound(Character& who, const Character& lying, float keeps) {
         way = glm::dot(here - middle, right) < 0 ? -right : right;
     }
     const float pace = walks(who) ? std::max(1.f, 1.5f * who.speed) : 1;
-    const vec3 to = here + way * std::min(room - away + 0.02f, pace * frameTime);
+    const vec3 to = here + way * std::min(room - away + 0.02f, pace * stepTime());
     who.object().setPosition(walks(who) ? nav::stepAside(here, to) : nav::walkStraight(here, to));
 }
 
@@ -280,7 +281,8 @@ void stepOffLegs(Character& who, const Character& lying) {
         const float away = flatDistance(part, here);
         if (away >= room) continue;
         const vec3 way = away > 0.01f ? normalized({here.x - part.x, 0, here.z - part.z}) : who.object().right();
-        return who.object().setPosition(nav::walkStraight(here, here + way * std::min(room - away + 0.02f, frameTime)));
+        return who.object().setPosition(
+            nav::walkStraight(here, here + way * std::min(room - away + 0.02f, stepTime())));
     }
 }
 

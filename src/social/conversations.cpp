@@ -11,6 +11,7 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
@@ -137,7 +138,7 @@ void turnTowards(Character& who, const Character& other) {
     const quat now = who.object().rotation(),
                wanted = lookYaw(other.object().position() - who.object().position(), now);
     if (std::abs(glm::dot(now, wanted)) < 0.99999f)
-        who.object().setRotation(rotateTowards(now, wanted, degreesPerSecond * frameTime));
+        who.object().setRotation(rotateTowards(now, wanted, degreesPerSecond * stepTime()));
 }
 
 void Character::LookAtMe(int no2) {

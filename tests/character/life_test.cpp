@@ -86,6 +86,35 @@ TEST_CASE_FIXTURE(Yard, "people walk round walls at any speed, and never back") 
     }
 }
 
+TEST_CASE_FIXTURE(Yard, "whom nobody sees gets as far in as much time, in fewer steps") {
+    const ObjectRef eye = createObject("Eye");
+    Character& player = add(2, vec3(0));
+    player.setEnabled(false);
+    struct {
+        int frames = 0, steps = 0;
+        float hungry = 0;
+    } seen, unseen;
+    for (auto [walk, away] : {std::pair(&seen, 10.f), {&unseen, 500.f}}) {
+        for (Object* one : {eye.get(), &player.object()}) one->setPosition({0, 0, away});
+        Character& c = add(5, {-8, 0, -8});
+        Engine::frame();
+        c.cameraTransform = eye;
+        c.isNoRagDoll = true;
+        c.start([](Character& who) -> Routine<> { co_await who.gotoPos({8, 0, -8}); }(c));
+        for (vec3 before = c.object().position(); !c.isGoal && walk->frames < 2000; walk->frames++) {
+            Engine::frame();
+            walk->steps += std::exchange(before, c.object().position()) != c.object().position();
+        }
+        CHECK(apart(c, {8, 0, -8}) < 0.01f);
+        walk->hungry = c.hungry;
+        c.object().destroy();
+        Engine::frame();
+    }
+    CHECK(std::abs(seen.frames - unseen.frames) < 12);
+    CHECK(unseen.hungry == doctest::Approx(seen.hungry).epsilon(0.03));
+    CHECK(unseen.steps < seen.steps / 2);
+}
+
 TEST_CASE_FIXTURE(Yard, "who meet step aside, and who go the same way don't stay in one another") {
     struct {
         const char* what;

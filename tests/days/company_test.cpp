@@ -352,6 +352,7 @@ TEST_CASE("no guest stops in a chair, not even to chat") {
     life.take(2);
     Character &one = *life.friends[0], &other = *life.friends[1];
     one.object().setPosition(chairs[0]), other.object().setPosition(chairs[1]);
+    if (one.isCommunicate) one.stopTaklingEachOther();  // they may have begun by themselves
     REQUIRE(startTalk(one, other));
     life.pass(3);
     for (const Ref<Character>& who : life.friends)

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "faults.h"
 #include "passing.h"
@@ -203,6 +204,39 @@ TEST_CASE("whoever dozes takes no steps until something happens, and then in its
     frames(5);
     CHECK(first->steps == 2);
     CHECK(last->steps == 2);
+    Engine::stop();
+}
+
+namespace {
+struct Idler final : Component {
+    int oneIn = 1, steps = 0, poses = 0;
+    float lived = 0;
+    void onFrame() override {
+        steps++;
+        lived += stepTime();
+        stepOneIn(oneIn);
+    }
+    void onPose() override { poses++; }
+};
+}  // namespace
+
+TEST_CASE("whoever takes its steps in one of three frames lives as long as the others") {
+    Engine::start({.mode = Settings::Mode::headless});
+    const auto idler = createObject("Idler")->add<Idler>();
+    idler->oneIn = 3;
+    struct {
+        int frames, steps;
+    } phases[] = {{1, 1}, {9, 4}, {3, 5}, {4, 9}};
+    int past = 0;
+    for (const auto& phase : phases) {
+        if (phase.frames == 3) idler->oneIn = 1;  // it is told in its next step
+        frames(phase.frames);
+        past += phase.frames;
+        CHECK(idler->steps == phase.steps);
+        CHECK(idler->poses == phase.steps);
+        CHECK(idler->lived == doctest::Approx(float(past) * frameTime));
+        CHECK(stepTime() == frameTime);
+    }
     Engine::stop();
 }
 

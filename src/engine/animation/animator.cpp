@@ -104,10 +104,10 @@ struct AnimatorParts final : Placer {
 
     // --- every frame
 
-    /// It is so far away that a leg has the length of a letter, it carries nobody along, and it goes on as before:
-    /// three frames are as good as one. A foot that is set down is told in one frame only.
+    /// It isn't shown, or so far away that a leg has the length of a letter, it carries nobody along, and it goes on as
+    /// before: three frames are as good as one. A foot that is set down is told in one frame only.
     bool canWait() const {
-        return isFar && !self.rootMotion && !hasGoals && !lying && landed() < 0 && movement.goesOn();
+        return (isFar || !self.posed) && !self.rootMotion && !hasGoals && !lying && landed() < 0 && movement.goesOn();
     }
     int landed() const { return movement.landed() >= 0 ? movement.landed() : footwork.landed(); }
 

@@ -4,12 +4,14 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/scene/rhythm.h"
 
 /// A place in one step of the frame. Whoever has nothing to do there keeps it, and isn't looked at.
 struct Turn {
     Component* who;
     uint32_t number;
-    bool isOver = false;  ///< its component is gone
+    bool isOver = false;          ///< its component is gone
+    uint8_t oneIn = 1, beat = 0;  ///< of so many frames, the one in which it has its turn
 };
 
 namespace {
@@ -29,6 +31,8 @@ struct World {
     /// Who takes part in each step of the frame, in the order in which they were made.
     std::vector<Turn> physics, frame, pose, late;
     uint32_t turns = 0;
+    uint32_t present = 0;  ///< whose turn it is
+    float stepTime = frameTime;
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
@@ -193,10 +197,17 @@ void Scene::enlist(Component& c) {
     }
 }
 
+namespace {
+/// Its place in the list, or where that would be.
+std::vector<Turn>::iterator turnOf(std::vector<Turn>& list, uint32_t turn) {
+    return std::lower_bound(list.begin(), list.end(), turn,
+                            [](const Turn& one, uint32_t number) { return one.number < number; });
+}
+}  // namespace
+
 void Scene::takeTurns(Component& c) {
     forTurns(c.steps_, [&](std::vector<Turn>& list) {
-        auto turn = std::lower_bound(list.begin(), list.end(), c.turn_,
-                                     [](const Turn& one, uint32_t number) { return one.number < number; });
+        auto turn = turnOf(list, c.turn_);
         turn->who = c.runs_ && !c.dozes_ ? &c : nullptr;
         turn->isOver = c.perished();
     });
@@ -214,11 +225,29 @@ void Scene::starts() {
 }
 
 void Scene::everyone(const std::vector<Turn>& list, void (Component::*step)()) {
+    World& w = world();
     for (size_t i = 0; i < list.size(); i++) {  // the list may grow meanwhile; newcomers wait for their start
-        Component* c = list[i].who;
-        if (c && c->started_) guarded(*c, [&] { (c->*step)(); });
+        const Turn turn = list[i];
+        Component* c = turn.who;
+        if (!c || (turn.oneIn > 1 && w.frameNumber % turn.oneIn != turn.beat) || !c->started_) continue;
+        w.present = turn.number;
+        w.stepTime = frameTime * turn.oneIn;
+        guarded(*c, [&] { (c->*step)(); });
     }
+    w.present = 0;
+    w.stepTime = frameTime;
 }
+
+float stepTime() { return world().stepTime; }
+
+void stepOneIn(int frames) {
+    World& w = world();
+    if (w.stepTime == frameTime * float(frames)) return;
+    for (auto* list : {&w.frame, &w.pose, &w.late})
+        if (auto turn = turnOf(*list, w.present); turn != list->end() && turn->number == w.present)
+            turn->oneIn = uint8_t(frames), turn->beat = uint8_t(w.frameNumber % frames);
+}
+
 void Scene::physicsSteps() { everyone(world().physics, &Component::onPhysicsStep); }
 void Scene::frames() { everyone(world().frame, &Component::onFrame); }
 void Scene::poses() { everyone(world().pose, &Component::onPose); }
