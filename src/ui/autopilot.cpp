@@ -47,14 +47,15 @@ public:
     void wear(Character& player, bool staysDressed) {
         staysDressed_ = staysDressed;
         player.model = player.main->env1.model;
-        player.cosNo = player.main->env1.cosNo;
+        player.cosNo = outfit_ = player.main->env1.cosNo;
         isDue_ = true;
     }
     /// Not in the water.
     void onFrame() override {
         if (!isDue_ || Main::Auto) return;
         Character& player = *object().get<Character>();
-        if (player.inPool || isInBaths(player) || isKept(player)) return;
+        if (player.cosNo != outfit_) isDue_ = false;  // it has put on something else meanwhile
+        if (!isDue_ || player.inPool || isInBaths(player) || isKept(player)) return;
         if (staysDressed_ && (player.inBeach || player.inOnsen || isAtHome(player))) return;
         isDue_ = false;
         player.main->costumeChangePlus(player.no);
@@ -65,6 +66,7 @@ public:
 
 private:
     WornSet set_;
+    int outfit_ = 0;
     bool isDue_ = false, staysDressed_ = false;
 };
 

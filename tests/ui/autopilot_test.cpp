@@ -75,3 +75,22 @@ TEST_CASE("pyjamas stay on at home, whoever steers, and a night there goes on") 
     life.go("/WayPoint/SpawnP");
     CHECK(player.wornNo == chosen);
 }
+
+TEST_CASE("what the player puts on at home after a night's autopilot is what it goes out in") {
+    Life life;
+    Character& player = life.player();
+    life.main->cc = person(player.no);
+    life.main->setLockItems(57);
+    REQUIRE(bool(player.pieces));
+    life.main->leapTo(clockAt(22, 30));
+    life.go(life.main->pointAt(point::sofa2)->position());
+    switchAutopilot(player);
+    for (int waited = 0; waited < 40 && player.wornNo != girls::pajamas; waited++) life.pass(1);
+    switchAutopilot(player);
+    life.pass(1);
+    player.cosNo = girls::karateSuit;
+    life.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
+    life.go("/WayPoint/SpawnP");
+    CHECK(player.wornNo == girls::karateSuit);
+    CHECK(!player.pieces);
+}
