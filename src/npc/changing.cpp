@@ -1,4 +1,5 @@
 // At the lockers of the changing rooms: the outfit of a club or a lesson, and back into uniform. It changes at once.
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
@@ -34,11 +35,17 @@ ObjectRef Character::getLockerDoor(int no2) {
 }
 
 namespace {
-/// Several boys have the last locker. Whoever finds another one there waits a step behind.
+bool isShared(const ObjectRef& locker, const Character& who) {
+    for (const Character& one : everybody())
+        if (&one != &who && one.type == student && Character::getLocker(one.no) == locker) return true;
+    return false;
+}
+
+/// Whoever shares a locker, as most boys do, waits a step behind while another one is there.
 Routine<Seat> waitForLocker(Character& who, ObjectRef locker) {
     constexpr float stepBehind = 1.4f, patience = 40;
     Seat turn;
-    if (!who.sex || locker->name() != "locker7") co_return turn;
+    if (!isShared(locker, who)) co_return turn;
     if (!co_await walkRightTo(who, locker->position() + locker->forward() * stepBehind)) co_return turn;
     for (float left = patience; left > 0 && !(turn = takeSeat(who, locker)); left--) co_await seconds(1);
     co_return turn;
