@@ -36,8 +36,8 @@ void forNear(const Character& who, float reach, F&& body) {
             body(Main::chcc[i]);
 }
 
-/// Between this one and another. Whoever of the two is bent down, or tiny, has a head at everybody's hips; who only
-/// bows or ties a shoe stays where it is.
+/// Between this one and another. If one of the two is bent down, or tiny, its head is at the other's hips. Who sneaks
+/// makes room itself; who only bows or ties a shoe stays where it is.
 float roomBetween(const Character& who, const Character& other) {
     if (who.zomFlag || other.zomFlag || isBentLow(who) == isBentLow(other)) return roomOf(who);
     if (isBentLow(other)) return roomBefore(who, belowHead(other));
@@ -53,8 +53,7 @@ bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3
     way = one->object().position() - who.object().position();
     if (!isWithin(reach + stoops) || std::abs(way.y) > 1 || !isAlive(*one)) return false;
     if (isBentLow(*one)) way = belowHead(*one) - belowHips(who);
-    if (!isWithin(reach)) return false;
-    return true;
+    return isWithin(reach);
 }
 bool goesOn(const Character& who) {
     return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;

@@ -120,7 +120,7 @@ void makeRoom(Character& who) {
     setPace(who, steps ? 0.8f : 0);
 }
 
-/// Beside the others who do.
+/// Who has nowhere to go leaves the others there room.
 void stayThere(Character& who) {
     if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
     makeRoom(who);
@@ -181,31 +181,27 @@ bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
         who.index++;
     }
 }
-}  // namespace
 
-namespace {
-/// Between its last corner and the next one.
-float heightOfWay(const Character& who, vec3 at) {
+constexpr float storey = 2;
+
+/// How far a place is above the way, between its last corner and the next one.
+float aboveWay(const Character& who, vec3 at) {
     const std::vector<vec3>& way = who.path.corners;
     const size_t next = size_t(who.index);
-    if (next == 0 || next >= way.size()) return at.y;
+    if (next == 0 || next >= way.size()) return 0;
     const float length = flatDistance(way[next - 1], way[next]);
     const float left = length > 0.1f ? std::min(flatDistance(at, way[next]) / length, 1.f) : 0;
-    return glm::mix(way[next].y, way[next - 1].y, left);
+    return at.y - glm::mix(way[next].y, way[next - 1].y, left);
 }
 
 /// A lift or the like has taken it elsewhere since the way was planned.
-bool isOffWay(const Character& who) {
-    constexpr float storey = 2;
-    const vec3 at = who.object().position();
-    return std::abs(at.y - heightOfWay(who, at)) > storey;
-}
+bool isOffWay(const Character& who) { return std::abs(aboveWay(who, who.object().position())) > storey; }
 
 /// Whoever comes from a bed, or was led aside on a slope, is soon at the height of the way again.
 float backToWay(const Character& who, vec3 at) {
     constexpr float fast = 1.5f;
-    const float up = at.y - heightOfWay(who, at);
-    return isOffWay(who) ? at.y : at.y - std::clamp(up, -fast * stepTime(), fast * stepTime());
+    const float up = aboveWay(who, at);
+    return std::abs(up) > storey ? at.y : at.y - std::clamp(up, -fast * stepTime(), fast * stepTime());
 }
 
 /// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns.

@@ -65,7 +65,7 @@ bool dances(const Character& player) {
            std::any_of(std::begin(dances), std::end(dances), [&](const char* one) { return player.isAnime(one); });
 }
 
-bool isAtRest(const Character& player) {
+bool mustGetUpFirst(const Character& player) {
     const bool lies = player.isPoseDanceAnime && player.isAnime("Sleep2");
     return lies || player.isSleep || (player.isBath && player.seat);
 }

@@ -9,7 +9,7 @@ void fitController(Character& player);
 bool rests(const Character& player);
 bool dances(const Character& player);
 /// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
-bool isAtRest(const Character& player);
+bool mustGetUpFirst(const Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);
 /// Whoever grows below a roof stands before the house: no door is wide enough.

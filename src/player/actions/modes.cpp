@@ -102,7 +102,7 @@ bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
     const bool hasRoof = player.isBus && isPublicCar(player.busName);
     const bool drags = dragsSomebody(player);  // nobody hangs in the air by one hand
-    return !hasRoof && !drags && !isAtRest(player) && !isDriving(player) && !now.main.inPrecra &&
+    return !hasRoof && !drags && !mustGetUpFirst(player) && !isDriving(player) && !now.main.inPrecra &&
            player.isStraddle < 0 && !player.isJump && !player.isJump2;
 }
 

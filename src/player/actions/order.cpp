@@ -92,7 +92,7 @@ void leapAnyway(Moment& now) {
 /// Whoever crouches in a crowd, or before a counter, isn't kept down by what is offered there. Windows, talks and rides
 /// leave (R) unnamed, and in bed (Y).
 void standUpAnyway(Moment& now) {
-    if (now.isFree('B') && now.isHelped(isAtRest(now.player) ? 'Y' : 'R'))
+    if (now.isFree('B') && now.isHelped(mustGetUpFirst(now.player) ? 'Y' : 'R'))
         for (Action one : actions::standingUp) one(now);
 }
 }  // namespace

@@ -19,7 +19,7 @@
 bool canStrike(const Moment& now) {
     const Character& player = now.player;
     return player.timer4 <= 0 && !player.freeze && !isDriving(player) && !player.isJump && player.isDrag < 0 &&
-           player.isDrag2 < 0 && player.isStraddle < 0 && !isAtRest(player);
+           player.isDrag2 < 0 && player.isStraddle < 0 && !mustGetUpFirst(player);
 }
 
 namespace {
