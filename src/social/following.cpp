@@ -8,6 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "social/company.h"
@@ -231,14 +232,14 @@ bool walkHandInHand(Character& who) {
     const vec3 wish = there + love->object().right() * std::copysign(beside, sideBeside(*love, to));
     if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
     const vec3 place = nav::walkStraight(here, wish);
-    const vec3 at = moveTowards(here, place, fastest * frameTime);
-    const float pace = flatDistance(here, at) / std::max(frameTime, 0.001f);
+    const vec3 at = moveTowards(here, place, fastest * stepTime());
+    const float pace = flatDistance(here, at) / std::max(stepTime(), 0.001f);
     who.isGoal = true;
     who.makesRoom = vec3(0);
     setPace(who, pace < 0.2f ? 0 : pace);
     const quat turn = who.object().rotation();
     who.object().setPose(at,
-                         love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * frameTime) : turn);
+                         love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * stepTime()) : turn);
     return true;
 }
 
