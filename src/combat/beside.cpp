@@ -294,6 +294,7 @@ void standUpBeside(Character& player, const Character& lying) {
     if (player.cc && !player.cc->fits(upright)) return;  // below a table
     takePose(player, Pose::stand);
 }
+
 /// The player who stops right before or behind somebody who sits on the floor there steps back.
 void stepOffHead(const Character& sitting) {
     const Ref<Character> player = person(Character::playerNo);
@@ -307,7 +308,8 @@ void stepOffHead(const Character& sitting) {
 }  // namespace
 
 void keepApart(Character& lying) {
-    if (isBentLow(lying) && !isSteered(lying) && (lying.isBath || isOffFeet(lying))) return stepOffHead(lying);
+    const bool sits = isBentLow(lying) && (lying.isBath || isOffFeet(lying));
+    if (sits && !isSteered(lying)) return stepOffHead(lying);
     const Ref<Ragdoll> limbs = limbsOf(lying);
     if (limbs) limbs->taken.clear();
     const bool isOnFloor = limbs || (lies(lying) && !isInBed(lying));

@@ -44,5 +44,5 @@ vec3 placeBeside(const Character& who, const Character& lying);
 Routine<> stepBeside(Character& who, Ref<Character> lying);
 /// To a hand of somebody who lies, away from its head and chest.
 void stepToHand(Character& who, const Character& lying, vec3 hand);
-/// Each frame of whoever lies there, limp or not.
+/// Each frame of whoever lies there, limp or not, or sits on the floor: the others make room.
 void keepApart(Character& lying);
