@@ -113,9 +113,15 @@ bool TPSCamera::ending(Shot& now) {
     listener = isHere ? by : nullptr;  // who doesn't thin out
     if (begins) {                      // from the side with the most room, both beside each other
         const float along = isHere ? yawOf(others - self) : horizontalAngle + 90;
+        constexpr float knee = 0.5f, hidden = 1.5f, behind = 50;
         float most = 0;
-        for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, 180.f}) {
-            const float free = freeBehind(middle, tilt, along + turn, away);
+        for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, -150.f, 150.f, 180.f}) {
+            float free = freeBehind(middle, tilt, along + turn, away);
+            const vec3 eye = middle + 0.3f * up + euler(tilt, along + turn, 0) * vec3(0, 0, -free);
+            for (const vec3& feet : {player.object().position(), isHere ? by->object().position() : eye - knee * up})
+                if (!isWayFree(eye, feet + knee * up, {})) free -= hidden;  // it would look over a shelf
+            if (!player.isDead && std::abs(angleBetween(along + turn, yawOf(player.object().forward()))) < behind)
+                free -= hidden;  // nobody who bows is looked at from there
             if (free > most + 0.3f) {
                 most = free;
                 horizontalAngle = along + turn;
