@@ -395,6 +395,35 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
     }
 }
 
+TEST_CASE("whoever is caught beside a shelf is seen from head to knee, and not from behind") {
+    for (float side : {0.f, 90.f, 180.f, 270.f}) {
+        CAPTURE(side);
+        Ground ground;
+        const ObjectRef root = create("Velmora/player");
+        create("Velmora/f02_h_noRag", root);
+        root->setPosition({0, 0, 0.9f});
+        Main::chcc.push_back(root->get<Character>());
+        Main::chcc.back()->no = 3;
+        const bool isAcross = side == 90 || side == 270;
+        ground.block(yaw(side) * vec3(0, 0, isAcross ? 0.7f : 1.6f) + vec3(0, 0.65f, 0),
+                     isAcross ? vec3(0.5f, 1.3f, 6) : vec3(6, 1.3f, 0.5f));
+        Character& player = *ground.player;
+        player.endedBy = 3;
+        player.object().setRotation(yaw(side));
+        player.isCrouch = true;  // bows
+        Main::isGameOver = true;
+        ground.pass(2);
+        const Camera& camera = *ground.eye->object().get<Camera>();
+        const vec3 eye = camera.object().position();
+        for (const Ref<Character>& who : {ground.player, Main::chcc.back()}) {
+            CHECK(camera.seesPoint(who->playerHead->position()));
+            CHECK(!lineBlocked(eye, who->object().position() + vec3(0, 0.5f, 0)));
+        }
+        CHECK(std::abs(angleBetween(yawOf(camera.object().forward()), side)) > 45);
+        Main::isGameOver = false;
+    }
+}
+
 TEST_CASE("whoever takes a selfie sees the own face, also after some steps") {
     Ground ground;
     ground.main->SmartPhoneFrame = createObject("Phone")->add<Picture>();
