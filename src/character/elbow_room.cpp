@@ -268,5 +268,9 @@ void standApart(Character& who) {
         const bool stays = isSteered(*other) || rests(*other) || isBentLow(*other) || other->wait || other->freeze;
         push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     });
-    if (push != vec3(0)) who.makesRoom = roomTowards(who, push) - here;
+    if (push == vec3(0)) return;
+    // On a stair the mesh is a slope: up to it and down again would be a walk on the spot.
+    constexpr float aStep = 0.01f;
+    const vec3 way = roomTowards(who, push) - here;
+    if (flatDistance(way, vec3(0)) > aStep) who.makesRoom = way;
 }

@@ -271,9 +271,10 @@ void goRound(Character& who, const Character& lying, float keeps) {
     who.object().setPosition(walks(who) ? nav::stepAside(here, to) : nav::walkStraight(here, to));
 }
 
-/// One may step over legs, but doesn't stay on them.
+/// One may step over legs, but doesn't stay on them. Whoever is led out of a seat, or away from others, goes on.
 void stepOffLegs(Character& who, const Character& lying) {
-    if (walks(who) || !lying.anim) return;
+    constexpr float done = 0.05f;
+    if (walks(who) || glm::length(who.makesRoom) > done || !lying.anim) return;
     const vec3 here = who.object().position(), hips = lying.playerHipmaster->position();
     const float room = 0.35f * std::max(1.f, lying.titan);
     for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
