@@ -137,6 +137,21 @@ TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and 
     CHECK(offers("(B)Follow me"));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever says \"Follow me\" twice doesn't crouch before that one") {
+    const Character& other = stand(3, {0, 0, 0.8f});
+    pass(0.3f);
+    REQUIRE(offers("(B)Follow me"));
+    press("b");
+    pass(0.1f);
+    REQUIRE(other.state == st::FollowMe);
+    REQUIRE(helps("(B)"));
+    press("b");
+    CHECK(!player->isCrouch);
+    pass(1);
+    press("b");
+    CHECK(player->isCrouch);
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever sleeps neither fights nor flies, and gets up whatever is near") {
     player->takeInHand(create("katana"));
     pass(0.1f);

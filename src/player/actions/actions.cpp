@@ -60,19 +60,26 @@ public:
         if (isDone && std::abs(timeNow() - pressedAt_) < atOnce) rests_ = moment;
         before_ = now;
     }
-    bool isSecond(char letter) const { return rests_ > 0 && button_ == letter; }
+    /// Nor does anybody crouch who says "Follow me" twice.
+    bool isSecond(char letter, bool isHelp) const {
+        constexpr double moment = 0.8;
+        const bool changesPosture = letter == 'B' && isHelp && !wasHelp_;
+        return button_ == letter && (rests_ > 0 || (changesPosture && std::abs(timeNow() - pressedAt_) < moment));
+    }
     bool hasJustPaid() const {
         constexpr double justNow = 8;
         return std::abs(timeNow() - paidAt_) < justNow;
     }
-    void remember(char letter) {
+    void remember(char letter, bool isHelp) {
         button_ = letter;
+        wasHelp_ = isHelp;
         pressedAt_ = timeNow();
     }
 
 private:
     Situation before_;
-    char button_ = 0;  ///< the last one
+    char button_ = 0;       ///< the last one
+    bool wasHelp_ = false;  ///< it was about the player alone
     double pressedAt_ = 0, paidAt_ = -100;
     float rests_ = 0;  ///< seconds for which it does nothing
 } doublePress;
@@ -208,9 +215,9 @@ Ref<Character> Moment::listener() {
 bool Moment::looksAt(const Character& who) { return faces(player, who) || (listener() == &who && seen_ > rightBefore); }
 
 bool Moment::isPressed(char letter, std::string_view text, bool isHelp) const {
-    if (!isLetGo(player, letter) || doublePress.isSecond(letter) || !captions.isMeant(letter, text, isHelp))
+    if (!isLetGo(player, letter) || doublePress.isSecond(letter, isHelp) || !captions.isMeant(letter, text, isHelp))
         return false;
-    doublePress.remember(letter);
+    doublePress.remember(letter, isHelp);
     return true;
 }
 
