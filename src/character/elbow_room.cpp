@@ -182,16 +182,24 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
-/// How much of the room that everybody needs is missing at a place near somebody.
-float lacksAt(const Character& who, vec3 there) {
+/// Between two who stay there.
+float roomToStand(const Character& who, const Character& other) {
+    constexpr float faceToFace = 0.6f;
+    const bool isPartner = who.isCommunicate && other.no == who.lastCommunicateNo;
+    return std::max(roomBetween(who, other), isPartner ? faceToFace : shoulders);
+}
+}  // namespace
+
+float lacksRoomAt(const Character& who, vec3 there) {
     constexpr float around = 3;
     float lacks = 0;
     for (const Ref<Character>& other : Main::chcc)
         if (vec3 to; isNear(other, who, around, to))
-            lacks = std::max(lacks, roomBetween(who, *other) - flatDistance(who.object().position() + to, there));
+            lacks = std::max(lacks, roomToStand(who, *other) - flatDistance(who.object().position() + to, there));
     return lacks;
 }
 
+namespace {
 /// That way, or to whichever side leaves everybody most room: a table may stand in the way.
 vec3 roomTowards(const Character& who, vec3 push) {
     const vec3 here = who.object().position();
@@ -199,7 +207,7 @@ vec3 roomTowards(const Character& who, vec3 push) {
     float least = 1e3f;
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
-        const float lacks = lacksAt(who, there);
+        const float lacks = lacksRoomAt(who, there);
         if (lacks < least - 0.01f) least = lacks, best = there;
         if (lacks <= 0) break;
     }
@@ -252,18 +260,16 @@ void standApart(Character& who) {
     if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
-        if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && lacksAt(who, here + out) <= 0) {
+        if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && lacksRoomAt(who, here + out) <= 0) {
             who.makesRoom = out;
             return;
         }
-    constexpr float faceToFace = 0.6f, farthest = 0.9f;
+    constexpr float farthest = 0.9f;
     vec3 push(0);
     forNear(who, farthest, [&](const Ref<Character>& other) {
         vec3 to;
         if (!isNear(other, who, farthest, to)) return;
-        const bool isPartner = who.isCommunicate && other->no == who.lastCommunicateNo;
-        const float distance = flatDistance(to, vec3(0)),
-                    room = std::max(roomBetween(who, *other), isPartner ? faceToFace : shoulders);
+        const float distance = flatDistance(to, vec3(0)), room = roomToStand(who, *other);
         if (distance >= room) return;
         const bool stays = isSteered(*other) || rests(*other) || isBentLow(*other) || other->wait || other->freeze;
         push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);

@@ -37,7 +37,8 @@ void mindOthers(Character& who);
 void keepLane(Character& who, vec3 here);
 void cutCorner(Character& who);
 void standApart(Character& who);
-bool isInTheAisle(const Character& who, vec3 next);  ///< somebody, when it goes on to there aboard
+float lacksRoomAt(const Character& who, vec3 there);  ///< how many metres nearer to others than people stand
+bool isInTheAisle(const Character& who, vec3 next);   ///< somebody, when it goes on to there aboard
 void walkCorners(Character& who, float step);
 void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);

@@ -170,7 +170,7 @@ vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
 /// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
 /// nobody from the eye that follows.
 void standBeside(Character& who, const Character& leader) {
-    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f;
+    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f, arrived = 0.1f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
@@ -193,9 +193,12 @@ void standBeside(Character& who, const Character& leader) {
     for (float before : {0.f, apart})  // a third one stands where it is seen past the player
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
             const vec3 wish = there + right * way + look * before;
+            if (flatDistance(here, wish) < arrived) return;
             if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
             if (isSetApart(wish) && !isSetApart(there)) continue;
-            who.makesRoom = nav::stepAside(here, stepRound(here, there, wish)) - here;
+            const vec3 place = nav::stepAside(here, stepRound(here, there, wish));
+            if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
+            who.makesRoom = place - here;
             return;
         }
 }

@@ -557,3 +557,36 @@ TEST_CASE("beside a friend one buys a drink, and crouches") {
     life.press("b");
     CHECK(life.player().isCrouch);
 }
+
+TEST_CASE("friends round somebody who crouches come to rest") {
+    Life life;
+    Character& player = life.player();
+    life.main->leapTo(clockAt(12, 30));
+    life.pass(5);
+    std::vector<Ref<Character>> friends;
+    for (Character& one : everybody())
+        if (one.type == student && one.no > 10 && friends.size() < 5) friends.push_back(person(one.no));
+    for (const vec3 place : {vec3(-100, 0, 86.4f), vec3(11.2f, 0, -170), vec3(-52, 0, 28.4f)}) {
+        CAPTURE(place.x);
+        takePose(player, Pose::stand);
+        life.main->warp(&player, place);
+        for (const Ref<Character>& one : friends) {
+            one->power = 100, one->hungry = one->urine = 0;
+            if (one->state != st::FollowMe) send(*one, st::FollowMe, player);
+            life.main->warp(one, place);
+        }
+        life.pass(3);
+        life.push({0, 1}, 2), life.push({0, 0}, 0.1f);
+        takePose(player, Pose::crouch);
+        life.pass(8);
+        std::vector<float> walked(friends.size());
+        for (int frame = 0; frame < 240; frame++) {
+            std::vector<vec3> from;
+            for (const Ref<Character>& one : friends) from.push_back(one->object().position());
+            Engine::frame();
+            for (size_t i = 0; i < friends.size(); i++)
+                walked[i] += flatDistance(from[i], friends[i]->object().position());
+        }
+        for (const float way : walked) CHECK(way < 0.5f);
+    }
+}
