@@ -254,14 +254,14 @@ bool isWithinWord(const Character& who, const Character& player) {
 
 /// Whom the player has asked for a word, and when it was told to wait.
 struct Asked {
-    int who = -1;
+    Ref<Character> who;
     double at = -100;
 } asked;
 }  // namespace
 
 bool waitsForWord(const Character& who) {
     constexpr double patience = 25;
-    if (asked.who != who.no) return false;
+    if (asked.who != &who) return false;
     if (!isAddressed(who)) asked = {};  // the player has turned away
     const double since = timeNow() - asked.at;
     return since >= 0 && since < patience && !who.isSakamichi && isWithinWord(who, *person(Character::playerNo));
@@ -311,7 +311,7 @@ bool Talkable2(Character& who, const Character& player) {
         return false;
     };
     const bool isEnough = pause > 0 && hasHadEnough(who, player);
-    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) asked = {who.no, timeNow()};
+    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) asked = {person(who.no), timeNow()};
     if (isEnough)
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));

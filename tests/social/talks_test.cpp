@@ -325,6 +325,19 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     CHECK(waited(player.no) == doctest::Approx(6).epsilon(0.1));  // who comes along has time all the same
 }
 
+TEST_CASE("nobody waits for a word that was asked for in another game") {
+    for (const bool asks : {true, false}) {
+        Party party;
+        Character &player = *party[2], &other = *party[1];
+        if (!asks) party.frames(60);
+        other.timer2 = 90;
+        player.addressee = other.no;
+        player.addressedAt = timeNow();
+        if (asks) talkTo(player, other);
+        CHECK(waitsForWord(other) == asks);
+    }
+}
+
 TEST_CASE("whoever was asked for a word on its way stops for it, but on no staircase and for nobody who turns away") {
     Party party;
     Character &player = *party[2], &other = *party[1];
