@@ -233,6 +233,24 @@ void Character::changeBody(std::string_view resource) {
     setupNPC();
 }
 
+namespace {
+/// To the floor before the seat, or beside it where a desk stands.
+void slideOffSeat(const Character& who, Ragdoll& limbs) {
+    constexpr float seat = 0.3f, away = 0.8f, edge = 0.5f;
+    const vec3 here = who.object().position();
+    if (!who.isSitdown || who.object().parent() || !who.playerHipmaster ||
+        who.playerHipmaster->position().y - here.y < seat * who.titan)
+        return;
+    for (float turn : {0.f, 90.f, -90.f}) {
+        const vec3 way = yaw(turn) * who.object().forward(), place = here + way * away + vec3(0, 0.6f, 0);
+        // A satchel on the floor is no obstacle.
+        if (!touchingBox(place, {0.5f, 0.35f, 0.5f}, who.object().rotation(), seesStandard | seesItems, false).empty())
+            continue;
+        return limbs.slideOff(here + way * edge * who.titan, way);
+    }
+}
+}  // namespace
+
 void Character::restoreRagDoll(bool stands) {
     for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
         if (mark) mark->setEnabled(false);
@@ -244,7 +262,8 @@ void Character::restoreRagDoll(bool stands) {
     if (cc) cc->setEnabled(stands);
     if (!stands) {
         fallAboard(*this);
-        return ragdoll->fall();
+        ragdoll->fall();
+        return slideOffSeat(*this, *ragdoll);
     }
 
     const ObjectRef cart = cartUnder(*this);

@@ -69,21 +69,19 @@ void holdPiggyback(Character& carrier, Character& rider) {
     }
 }
 
-/// Low and ahead of the body that is in tow, so that this one trails behind; somebody small is held off instead.
+/// Low and ahead of the body that is in tow, so that this one trails behind; somebody tiny is held up instead.
 void pullAlong(Character& who, const Character& body) {
     if (!body.playerTorso) return;
     const Axes a(who.object());
-    const bool hangs = !who.isCrouch;
+    if (!who.isCrouch)  // as one holds a kitten
+        return who.anim->reach(Limb::rightHand, a.at + (a.ahead * 0.5f + a.right * 0.35f + a.up * 1.3f) * who.titan);
     // As far round as a right arm goes: what lies behind is held behind the back, not between the knees.
     constexpr float left = -30, right = 165, changes = -95, within = 15;
     const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
     const float way = there > changes ? std::clamp(there, left, right)
                                       : left + (right - left) * std::min(1.f, (changes - there) / within);
-    // What hangs stays before the right shoulder, wherever it swings.
-    const float before = 35 + 50 * std::sin(glm::radians(there));
-    const vec3 towards = yaw(yawOf(a.ahead) + (hangs ? before : way)) * vec3(0, 0, 1);
-    const vec3 hand = hangs ? towards * 0.58f + a.up * 1.15f : towards * 0.45f + a.up * 0.3f;
-    who.anim->reach(Limb::rightHand, a.at + (hand + a.right * 0.12f) * who.titan);
+    const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
+    who.anim->reach(Limb::rightHand, a.at + (towards * 0.45f + a.right * 0.12f + a.up * 0.3f) * who.titan);
 }
 
 /// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside. Before somebody who

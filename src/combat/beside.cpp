@@ -148,6 +148,25 @@ vec3 roundOthers(const Character& low, vec3 way) {
     return way;
 }
 
+vec3 pastOthers(const Character& who, vec3 way) {
+    constexpr float shoulders = 0.5f, looksAhead = 0.9f, steep = 1.3f;
+    const float pace = std::hypot(way.x, way.z);
+    if (pace == 0) return way;
+    const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
+    float aside = 0;
+    eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float) {
+        if (one.isSitdown || one.object().parent() != who.object().parent()) return;
+        const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
+        const float room = shoulders * size, lacks = room - std::abs(there);
+        if (front < 0 || front > looksAhead * size || lacks <= 0) return;
+        constexpr float straight = 0.05f;  // everybody goes left then
+        aside += (there > -straight ? -steep : steep) * lacks / room;
+    });
+    if (aside == 0) return way;
+    const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * pace;
+    return {past.x, way.y, past.z};
+}
+
 bool isLainOn(const Object& place) {
     constexpr float across = 0.35f;
     const vec3 at = place.position();
@@ -308,15 +327,25 @@ void stepOffHead(const Character& sitting) {
 }
 }  // namespace
 
+bool isHeldUp(const Character& who, const Character& by) { return who.titan <= 0.6f * by.titan; }
+
 void keepApart(Character& lying) {
     const bool sits = isBentLow(lying) && (lying.isBath || isOffFeet(lying));
     if (sits && !isSteered(lying)) return stepOffHead(lying);
     const Ref<Ragdoll> limbs = limbsOf(lying);
-    if (limbs) limbs->taken.clear();
+    const Ref<Character> holder = bearerOf(lying);
+    if (limbs) {
+        limbs->taken.clear();
+        constexpr float armLong = 1.05f;
+        limbs->hangs = holder && isHeldUp(lying, *holder);
+        if (holder && holder->isCrouch && !lying.object().parent())
+            limbs->leadTo(holder->object().position(), armLong * holder->titan);
+        else
+            limbs->leaveWay();
+    }
     const bool isOnFloor = limbs || (lies(lying) && !isInBed(lying));
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
-    const Ref<Character> holder = bearerOf(lying);
     const bool moves = limbs && !limbs->atRest();
     constexpr float near = 3, dragged = 0.75f, head = 0.5f, clear = 0.7f;
     const vec3 here = lying.object().position();

@@ -33,6 +33,8 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 /// The way of somebody low, in metres a second, led round those who stand or sit there. Who rests is led off those who
 /// can't make room.
 vec3 roundOthers(const Character& low, vec3 way);
+/// The way of somebody upright, led past the shoulders of those who stand or walk there: nobody goes through anybody.
+vec3 pastOthers(const Character& who, vec3 way);
 /// A limp body lies across this seat or bed.
 bool isLainOn(const Object& place);
 /// Where somebody comes to stand beside `around`: that way from there, or on another side when one lies or stands
@@ -44,5 +46,7 @@ vec3 placeBeside(const Character& who, const Character& lying);
 Routine<> stepBeside(Character& who, Ref<Character> lying);
 /// To a hand of somebody who lies, away from its head and chest.
 void stepToHand(Character& who, const Character& lying, vec3 hand);
+/// Somebody tiny is held up by the collar, not dragged.
+bool isHeldUp(const Character& who, const Character& by);
 /// Each frame of whoever lies there, limp or not, or sits on the floor: the others make room.
 void keepApart(Character& lying);

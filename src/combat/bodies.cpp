@@ -130,11 +130,6 @@ void Character::setDakkoMotion(int no2) {
     who->object().setLocalPose(at, turn);
 }
 
-namespace {
-/// Somebody small hangs from the hand instead.
-bool stoopsFor(const Character& who, const Character& body) { return body.titan > 0.6f * who.titan; }
-}  // namespace
-
 void drag(Character& who, Character& body) {
     letGo(who);
     setFree(body);
@@ -149,15 +144,16 @@ void drag(Character& who, Character& body) {
         body.freeze = true;
         body.restoreRagDoll(false);
     }
+    const bool stoops = !isHeldUp(body, who);
     ObjectRef nearest;
-    for (Bone limb : {Bone::leftHand, Bone::rightHand}) {
+    for (Bone limb : stoops ? std::array{Bone::leftHand, Bone::rightHand} : std::array{Bone::neck, Bone::neck}) {
         const ObjectRef one = body.anim ? body.anim->bone(limb) : nullptr;
         auto away = [&](const ObjectRef& bone) { return glm::distance(bone->position(), who.object().position()); };
         if (one && (!nearest || away(one) < away(nearest))) nearest = one;
     }
     if (!nearest) return;
     (body.isDead ? who.isDrag : who.isDrag2) = body.no;
-    if (stoopsFor(who, body)) {
+    if (stoops) {
         who.isCrouch = true;
         who.pose("Crouch", true);
     }
@@ -204,11 +200,18 @@ void Character::dragConnect(int no2, const std::string& name) {
     Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
     const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
     if (!limbs || !grip || !bone) return;
-    // The arm is pulled up to the hand, instead of the whole body leaping there.
-    const vec3 way = playerRightHand->position() - bone->position();
+    // The arm is pulled up to the hand, instead of the whole body leaping there. Whoever is held up hangs from the tips
+    // of the fingers.
+    const bool hangs = !isCrouch;
+    const vec3 fingers = vec3(0.42f, -0.9075f, 0) * 0.1f;
+    grip->anchor = hangs ? fingers : vec3(0);
+    const vec3 collar = bone->position() + bone->up() * (hangs ? 0.08f * body->titan : 0);
+    const vec3 way = playerRightHand->toWorld(grip->anchor) - collar;
     constexpr float reach = 0.9f;
     limbs->moveBy(way);
     grip->kind = Joint::Kind::ball;
+    constexpr float along = 250, up = 3000;  // newtons: the trunk comes along by itself, see `Ragdoll::leadTo`
+    grip->strength = hangs ? up : along;
     grip->connect(limbs->body(name));
     limbs->moveBy(-way * std::min(1.f, reach * titan / std::max(glm::length(way), 0.01f)));
 }

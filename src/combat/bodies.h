@@ -6,7 +6,8 @@
 
 /// In the arms or on the back, as `dakkoType` says; masked killers use a shoulder. Whoever is carried is held still.
 void carry(Character& carrier, Character& who);
-/// By a hand or a foot, behind the right hand. The dead and the living have a place each: `isDrag`, `isDrag2`.
+/// By a hand, behind the right hand; somebody tiny by the collar. The dead and the living have a place each: `isDrag`,
+/// `isDrag2`.
 void drag(Character& who, Character& body);
 /// The player on somebody's back; the other one's legs do the walking.
 void rideOn(Character& player, Character& who);

@@ -139,7 +139,7 @@ void advance(Character& player, vec3 heading) {
     if (holds(player, "cart")) way = pushCart(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
-    if (isBentLow(player)) way = roundOthers(player, way);
+    way = isBentLow(player) ? roundOthers(player, way) : pastOthers(player, way);
     way.y = player.upspeed;
     const vec3 went = stepAlong(player, way);
     stayAboard(player);

@@ -4,6 +4,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
 #include "npc/room.h"
 #include "world/seats.h"
 
@@ -56,6 +57,67 @@ TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away f
         letGo(*player);
         CHECK(!player->isCrouch);
         pass(2);
+    }
+}
+
+TEST_CASE_FIXTURE(Floor, "whoever is dragged comes along round the end of a rail") {
+    const ObjectRef rail = createObject("rail", nullptr);
+    rail->setPosition({0.7f, 0.5f, -1});
+    rail->add<Collider>()->setShape(Collider::Shape::box, {0.06f, 1, 6});
+    player->playerRightHandSetJoint();
+    fall();
+    drag(*player, *body);
+    pass(1);
+    for (vec3 corner : {vec3(-0.2f, 0, 2.5f), vec3(1.6f, 0, 2.5f), vec3(1.6f, 0, 0), vec3(1.6f, 0, -2)})
+        while (flatDistance(player->object().position(), corner) > 0.05f) {
+            const vec3 here = player->object().position();
+            player->object().setPose(moveTowards(here, corner, 0.02f), lookYaw(corner - here, {}));
+            frames(1);
+        }
+    const vec3 chest = body->playerTorso->position();
+    CHECK(chest.x > 0.75f);
+    CHECK(flatDistance(chest, player->object().position()) < 1.6f);
+}
+
+TEST_CASE_FIXTURE(Floor, "somebody tiny is held up, the head above the other one's hips") {
+    player->playerRightHandSetJoint();
+    main->setTitan(body->no, 0.3f);
+    drag(*player, *body);
+    CHECK_FALSE(player->isCrouch);
+    pass(2);
+    CHECK(body->playerHead->position().y > player->playerHipmaster->position().y + 0.1f);
+    letGo(*player);
+}
+
+TEST_CASE_FIXTURE(Floor, "whoever dies at a desk lies beside it, whole") {
+    const ObjectRef chair = createObject("Chair", nullptr);
+    chair->setPosition({5, 0, 5});
+    for (auto [middle, size] : {std::pair(vec3(0, 0.4f, 0), vec3(0.4f, 0.05f, 0.4f)),
+                                {vec3(0, 0.65f, -0.22f), vec3(0.4f, 0.5f, 0.04f)},
+                                {vec3(0, 0.7f, 0.55f), vec3(0.65f, 0.05f, 0.45f)}})
+        chair->add<Collider>()->setShape(Collider::Shape::box, size, middle);
+    takePose(*body, Pose::sit);
+    placeOn(*body, *chair);
+    pass(1);
+    fall();
+    for (Bone bone : {Bone::head, Bone::hips, Bone::leftFoot, Bone::rightFoot})
+        CHECK(body->anim->bone(bone)->position().y < 0.3f);
+}
+
+TEST_CASE_FIXTURE(Floor, "who walks goes past others, not through them") {
+    const vec3 ahead(0, -2, 3);
+    for (float aside : {0.f, 0.2f, -0.2f}) {
+        CAPTURE(aside);
+        body->object().setPosition({aside, 0, 0.6f});
+        const vec3 way = pastOthers(*player, ahead);
+        CHECK(way.x * (aside < 0 ? 1 : -1) > 0.8f);
+        CHECK(way.z > 1);
+        CHECK(way.y == ahead.y);
+        CHECK(std::hypot(way.x, way.z) == doctest::Approx(3));
+    }
+    for (vec3 place : {vec3(0, 0, -0.6f), vec3(0.7f, 0, 0.3f), vec3(0, 0, 2)}) {
+        body->object().setPosition(place);
+        CHECK(pastOthers(*player, ahead) == ahead);
     }
 }
 

@@ -318,10 +318,8 @@ void PhysicsParts::tie(JointPart& joint) {
                 joint.tie = std::make_unique<btFixedConstraint>(a, b, here, there);
                 break;
             case Joint::Kind::ball: {
-                // As strong as an arm: it lifts a person, and flings nobody about.
-                constexpr float strength = 850;  // newtons
                 auto ball = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
-                ball->m_setting.m_impulseClamp = strength * physicsTime;
+                ball->m_setting.m_impulseClamp = j.strength * physicsTime;
                 joint.tie = std::move(ball);
                 break;
             }

@@ -98,6 +98,7 @@ public:
     float from = 0, to = 0;         ///< degrees a hinge may turn; both 0 is free
     vec3 swing{30, 30, 10};         ///< degrees of a limb: two ways to swing, and twist
     float breakForce = 0;           ///< 0 never breaks
+    float strength = 850;           ///< newtons of a ball: an arm that lifts a person, and flings nobody about
     /// How this object is turned in the space of its partner when the joint is at rest; none: as it is when connected.
     std::optional<quat> neutral;
 

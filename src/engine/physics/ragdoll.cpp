@@ -100,6 +100,7 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
         if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
         fallen_ = true;
         since_ = calm_ = 0;
+        off_ = vec3(0);
         const float tall = heightOf(at(Bone::leftLeg));
         for (const LimbKind& kind : kinds) {
             Limb limb;
@@ -213,6 +214,60 @@ void Ragdoll::makeWay() {
     }
 }
 
+void Ragdoll::leadTo(vec3 place, float longest) {
+    constexpr float step = 0.12f, leap = 1;
+    constexpr size_t kept = 40;
+    lag_ = longest;
+    const vec3 chest = limbs_.size() > 1 && limbs_[1].bone ? limbs_[1].bone->position() : place;
+    if (way_.empty() || glm::distance(way_.front(), place) > leap) way_ = {place, {chest.x, place.y, chest.z}};
+    way_.front() = place;
+    if (glm::distance(place, way_[1]) > step) way_.insert(way_.begin(), place);
+    if (way_.size() > kept) way_.pop_back();
+}
+
+namespace {
+/// How far back on a way the nearest point is, and that point. Where the way leads back the newer part counts.
+float lagOn(const std::vector<vec3>& way, vec3 from, vec3& nearest) {
+    constexpr float newer = 0.1f;
+    float passed = 0, lag = 0, least = 1e9f;
+    for (size_t i = 0; i + 1 < way.size(); i++) {
+        const vec3 along = way[i + 1] - way[i];
+        const float length = glm::length(along);
+        const float share = length > 0 ? std::clamp(glm::dot(from - way[i], along) / (length * length), 0.f, 1.f) : 0;
+        const vec3 point = way[i] + along * share;
+        if (const float away = glm::distance(point, from); away < least - newer || (i == 0 && away < least))
+            least = away, lag = passed + length * share, nearest = point;
+        passed += length;
+    }
+    return lag;
+}
+vec3 placeOn(const std::vector<vec3>& way, float lag) {
+    for (size_t i = 0; i + 1 < way.size(); i++) {
+        const float length = glm::distance(way[i], way[i + 1]);
+        if (lag <= length) return length > 0 ? glm::mix(way[i], way[i + 1], lag / length) : way[i];
+        lag -= length;
+    }
+    return way.back();
+}
+}  // namespace
+
+void Ragdoll::comeAlong() {
+    constexpr float eager = 6, fastest = 3, ahead = 0.3f;  // per second, metres a second, metres
+    constexpr float shares[] = {1.35f, 1, 0.8f};           // of the chest's longest lag: hips, chest, head
+    for (size_t i = 0; i < 3 && i < limbs_.size(); i++) {
+        const Limb& limb = limbs_[i];
+        if (!limb.body || !limb.collider) continue;
+        const vec3 here = limb.bone->toWorld(limb.collider->centre);
+        vec3 nearest(here);
+        const float lag = lagOn(way_, here, nearest), late = lag - lag_ * shares[i];
+        vec3 wish = vec3(nearest.x - here.x, 0, nearest.z - here.z) * glm::smoothstep(0.5f, 0.9f, lag / lag_);
+        if (late > 0) wish += normalized(placeOn(way_, std::max(lag - ahead, 0.f)) - nearest) * late;
+        const vec3 out = normalized(wish), speed = limb.body->velocity();
+        const float lacks = std::min(glm::length(wish) * eager, fastest) - glm::dot(speed, out);
+        if (lacks > 0) limb.body->setVelocity(speed + out * lacks);
+    }
+}
+
 void Ragdoll::stayInside() {
     constexpr float eager = 8, fastest = 3;  // per second, metres a second
     for (const Limb& limb : limbs_) {
@@ -224,6 +279,32 @@ void Ragdoll::stayInside() {
         const float lacks = std::min(glm::length(way) * eager, fastest) - glm::dot(speed, normalized(way));
         if (inside != there && lacks > 0) limb.body->setVelocity(speed + normalized(way) * lacks);
     }
+}
+
+void Ragdoll::leaveSeat() {
+    constexpr float lasts = 4, eager = 5, fastest = 1.8f;  // seconds, per second, metres a second
+    if (since_ > lasts) off_ = vec3(0);
+    for (const Limb& limb : limbs_) {
+        if (!limb.body || !limb.collider) continue;
+        const float left = glm::dot(edge_ - limb.bone->toWorld(limb.collider->centre), off_);
+        const vec3 speed = limb.body->velocity();
+        const float lacks = std::min(left * eager, fastest) - glm::dot(speed, off_);
+        if (left > 0 && lacks > 0) limb.body->setVelocity(speed + off_ * lacks);
+    }
+}
+
+/// The hips stay below the chest, and the limbs go with it.
+void Ragdoll::hang() {
+    constexpr float sways = 0.9f, eager = 10, together = 0.3f;
+    const Limb &hips = limbs_[0], &chest = limbs_[1];
+    if (!hips.body || !chest.body) return;
+    const vec3 way = chest.bone->position() - hips.bone->position(), speed = chest.body->velocity();
+    for (const Limb& limb : limbs_) {
+        if (!limb.body) continue;
+        limb.body->setSpin(limb.body->spin() * sways);
+        limb.body->setVelocity(glm::mix(limb.body->velocity(), speed, together));
+    }
+    hips.body->setVelocity({speed.x + way.x * eager, hips.body->velocity().y, speed.z + way.z * eager});
 }
 
 /// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
@@ -241,6 +322,8 @@ void Ragdoll::onPhysicsStep() {
     since_ += physicsTime;
     calm_ += physicsTime;
     swim();
+    if (!way_.empty()) comeAlong();
+    if (off_ != vec3(0)) leaveSeat();
     if (!taken.empty()) makeWay();
     if (cabin.floor) stayInside();
     for (const Limb& limb : limbs_) {
@@ -253,6 +336,7 @@ void Ragdoll::onPhysicsStep() {
         for (const JointPart* joint : part.joints)  // somebody has hold of it
             if (joint->ours && joint->theirs && joint->ours->family != joint->theirs->family) calm_ = 0;
     }
+    if (hangs) hang();
     if (calm_ < settles) return;
     for (const Limb& limb : limbs_) {
         btRigidBody* rigid = limb.body ? PhysicsParts::of(*limb.body)->rigid.get() : nullptr;

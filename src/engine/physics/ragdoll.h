@@ -31,6 +31,14 @@ public:
         float radius;
     };
     std::vector<Taken> taken;
+    /// Each frame in which somebody drags it: head and trunk come along behind, on the way which that one walks, round
+    /// the ends of rails and up stairs. `longest`: metres that the chest may lag behind.
+    void leadTo(vec3 place, float longest);
+    void leaveWay() { way_.clear(); }
+    bool hangs = false;  ///< from a hand that holds it up, and isn't whirled about
+    /// Off a seat: for some seconds all limbs slide this way until they are past this place, and nothing stays up
+    /// there.
+    void slideOff(vec3 past, vec3 way) { edge_ = past, off_ = way; }
     /// What moves with it, and the room there: half its size. It doesn't leave that.
     struct Cabin {
         ObjectRef floor;  ///< the body is below it
@@ -55,10 +63,16 @@ private:
     void letGo();
     void swim();
     void makeWay();
+    void comeAlong();
+    void hang();
+    void leaveSeat();
     void stayInside();
 
     bool fallen_ = false;
     float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung
     vec3 flungAt_{0};             ///< where the hips were then
     std::vector<Limb> limbs_;
+    std::vector<vec3> way_;  ///< back from whoever drags it, where that one walked
+    float lag_ = 0;
+    vec3 edge_{0}, off_{0};  ///< of the seat that it left
 };
