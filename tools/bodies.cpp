@@ -15,9 +15,9 @@
 //                                          "autopilot" has the player live along, "whims" has it press whatever is
 //                                          offered
 //   build/quorvane-bodies folder deeds 1 drag film
-//                                          whatever brings two bodies together, or only deeds of this name: whose head
-//                                          or hands come to whose hips or breast, with a picture of the worst moment,
-//                                          or with many of them
+//                                          whatever brings two bodies together, or only deeds of this name ("stairs
+//                                          girl-boy"): whose head or hands come to whose hips or breast, with a picture
+//                                          of the worst moment, or with many of them
 //   build/quorvane-bodies folder blades 1 Flail
 //                                          how many of eight blows hit, with each thing that is swung or with this one,
 //                                          and what the swing looks like

@@ -13,6 +13,8 @@
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/render/figure.h"
 #include "items/medicines.h"
 #include "npc/requests.h"
 #include "player/tps_camera.h"
@@ -57,6 +59,22 @@ public:
         input::sendAxis("left x", 0), input::sendAxis("left y", 0);
         pass(0.3f);
     }
+    /// Round all corners, with the eyes on the way.
+    void walkTo(vec3 to, float push = 0.8f) {
+        constexpr float there = 0.35f, longest = 6;
+        const nav::Path way = nav::findPath(player().object().position(), to);
+        for (const vec3& corner : way.corners)
+            for (float left = longest; left > 0; left -= 0.1f) {
+                const vec3 at = player().object().position();
+                if (flatDistance(at, corner) < there) break;
+                const float heading = glm::radians(yawOf(corner - at));
+                input::sendAxis("left x", push * std::sin(heading)),
+                    input::sendAxis("left y", push * std::cos(heading));
+                pass(0.1f);
+            }
+        input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+        pass(0.3f);
+    }
     void press(const char* button) {
         input::sendPad(button, true);
         pass(0.05f);
@@ -66,6 +84,7 @@ public:
     Main& main() { return main_; }
     /// The player and whoever is nearest, whatever the figures say.
     void show(const std::string& name) { picture(player(), nearest(), name); }
+    const std::string& folder() const { return folder_; }
     /// All of them to another place.
     void go(vec3 at) {
         at_ = at;
@@ -74,6 +93,8 @@ public:
         put(*other_, at + vec3(0.5f, 0, 0.5f), south);
         frames(30);
     }
+    /// Nobody comes by, helps or gets in the way.
+    void closeOff() { isClosed_ = true; }
     /// Stands there and has time.
     void put(Character& who, vec3 at, float turn) {
         place(who, at, turn);
@@ -87,6 +108,7 @@ public:
         worst_ = Overlap();
         times_.clear();
         frame_ = 0;
+        isClosed_ = false;
         at_ = at;
         other_ = pupil(other, 0), third_ = pupil(1 - other, 1);
         beOfSex(this->player(), player);
@@ -115,6 +137,18 @@ public:
         tidy();
     }
 
+    /// Where no wall is between.
+    static vec3 eyeAt(vec3 middle, vec3 way) {
+        constexpr float before = 0.2f;
+        const vec3 other(-way.x, way.y, -way.z);
+        auto room = [&](vec3 to) {
+            const Hit wall = castRay(middle, normalized(to), glm::length(to) + before);
+            return wall ? std::max(wall.distance - before, 0.f) : glm::length(to);
+        };
+        const vec3 freer = room(other) > room(way) + before ? other : way;
+        return middle + normalized(freer) * room(freer);
+    }
+
 private:
     static constexpr long often = 12;
     static Ref<Character> pupil(int sex, int which) {
@@ -131,8 +165,15 @@ private:
         if (&who == &other() || &who == &third()) return &who == &other() ? "other" : "third";
         return "#" + std::to_string(who.no) + " (" + std::string(st::name(who.state)) + ")";
     }
+    void sendOthersAway() {
+        constexpr float sight = 25;
+        for (Character& who : everybody())
+            if (!takesPart(who) && flatDistance(who.object().position(), at_) < sight)
+                place(who, field + vec3(-60, 0, float(who.no % 20) * 1.5f));
+    }
     void look() {
         constexpr float around = 15;
+        if (isClosed_) sendOthersAway();
         std::vector<Ref<Character>> near;
         const vec3 middle = player().isBus ? player().object().position() : at_;
         for (const Ref<Character>& who : Main::chcc)
@@ -148,6 +189,7 @@ private:
         if (now)
             std::fprintf(stderr, "    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what,
                          double(now.deep * 100), nameOf(*now.one).c_str(), nameOf(*now.other).c_str());
+        if (dragsSomebody(player()) && armLength(other()) > 1.2f) times_["long arm"] += float(often) / 60;
         if (now.deep < worst_.deep + 0.02f || !now.one) return;
         worst_ = now;
         picture(*now.one, *now.other, "worst");
@@ -159,6 +201,20 @@ private:
                              glm::distance(other().playerHipmaster->position(), here);
         return isThird ? third() : other();
     }
+    /// From shoulder to wrist, as a share of what it is: limbs that are torn at look like ropes.
+    static float armLength(const Character& who) {
+        float longest = 0;
+        for (const auto& [arm, fore, hand] : {std::tuple(Bone::leftArm, Bone::leftForeArm, Bone::leftHand),
+                                              {Bone::rightArm, Bone::rightForeArm, Bone::rightHand}}) {
+            const Object &upper = *who.anim->bone(arm), &lower = *who.anim->bone(fore), &end = *who.anim->bone(hand);
+            const Measures& body = who.modelObject->get<Figure>()->measures();
+            const float whole = (body.upperArm + body.foreArm) * who.modelObject->size().y;
+            longest = std::max(longest, (glm::distance(upper.position(), lower.position()) +
+                                         glm::distance(lower.position(), end.position())) /
+                                            whole);
+        }
+        return longest;
+    }
     /// From the side, and from before or behind.
     void picture(const Character& one, const Character& another, const std::string& name) {
         const vec3 a = one.playerHipmaster->position(), b = another.playerHipmaster->position();
@@ -167,8 +223,8 @@ private:
         const ObjectRef line = player().isBus ? find("/bus") : nullptr;
         const Ref<bus> driven = line ? line->get<bus>() : nullptr;
         if (driven) driven->setEnabled(false);  // it stands for the picture
-        sheet.look(middle + side * 2.6f + vec3(0, 0.5f, 0), middle, 42);
-        sheet.look(middle + along * 2.2f - side * 0.9f + vec3(0, 1.1f, 0), middle, 42);
+        sheet.look(eyeAt(middle, side * 2.6f + vec3(0, 0.5f, 0)), middle, 42);
+        sheet.look(eyeAt(middle, along * 2.2f - side * 0.9f + vec3(0, 1.1f, 0)), middle, 42);
         sheet.take(folder_ + "/" + deed_ + "-" + cast_ + "-" + name);
         if (driven) driven->setEnabled(true);
     }
@@ -195,7 +251,7 @@ private:
 
     Main& main_;
     std::string folder_, deed_, cast_;
-    bool films_;
+    bool films_, isClosed_ = false;
     long frame_ = 0;
     Ref<Character> other_, third_;
     vec3 at_{0};
@@ -533,24 +589,73 @@ void putDownOnto(Stage& s) {
         s.pass(3);
     }
 }
+Routine<> goUpAndDown(Character& who, vec3 foot, vec3 top, bool up) {
+    for (;; up = !up) co_await who.walkNear(up ? top : foot);
+}
 /// Up the stairs with a dead one, and down again.
 void dragOnStairs(Stage& s) {
     const vec3 foot(-99.3f, 0.1f, 19), top(-99.4f, 4.4f, 21.6f);
+    s.closeOff();
     s.go(foot);
     fell(s.other());
     s.pass(2.5f);
     drag(s.player(), s.other());
     s.pass(1);
     for (vec3 to : {top, foot}) {
-        nav::Path way;
-        nav::findPath(s.player().object().position(), to, way);
-        for (const vec3& corner : way.corners)
-            for (int i = 0; i < 20 && flatDistance(s.player().object().position(), corner) > 0.4f; i++)
-                s.walk(yawOf(corner - s.player().object().position()), 0.6f);
+        s.walkTo(to);
         s.pass(1);
     }
     letGo(s.player());
     s.pass(2);
+}
+/// The player goes up and down again while a dozen pupils do so, too.
+void passOnStairs(Stage& s) {
+    const vec3 foot(-99.3f, 0.1f, 19), top(-99.4f, 4.4f, 21.2f);
+    s.go(foot);
+    int count = 0;
+    auto sendThere = [&](Character& who) {
+        const bool goesUp = count % 2 == 0;
+        s.put(who, (goesUp ? foot : top) - vec3(float(count % 3) * 0.7f, 0, float(count / 3) * 0.8f), north);
+        who.stopAll();
+        who.start(goUpAndDown(who, foot, top, goesUp));
+        count++;
+    };
+    sendThere(s.other()), sendThere(s.third());
+    for (Character& who : everybody())
+        if (who.type == student && who.no > 10 && &who != &s.other() && &who != &s.third() && count < 12)
+            sendThere(who);
+    for (vec3 to : {top, foot, top, foot}) s.walkTo(to);
+}
+/// Eight pupils at their desks, pushed to all sides: nothing of them stays up there.
+void dieAtDesk(Stage& s) {
+    s.closeOff();
+    s.go(s.main().getMyDesk(s.other().no)->position());
+    std::vector<Ref<Character>> seated;
+    for (Character& who : everybody())
+        if (who.type == student && who.no > 10 && who.no != Character::playerNo && seated.size() < 8)
+            seated.push_back(who);
+    for (const Ref<Character>& who : seated) {
+        place(*who, field);
+        settle(*who, *s.main().getMyDesk(who->no));
+    }
+    frames(60);
+    for (size_t i = 0; i < seated.size(); i++)
+        seated[i]->kill(yaw(float(i) * 90) * seated[i]->object().forward(), i < 4 ? 0.f : 8.f);
+    frames(300);
+    for (const Ref<Character>& who : seated) {
+        float highest = 0;
+        Bone which = Bone::hips;
+        const float floor = s.main().getMyDesk(who->no)->position().y;
+        for (Bone bone : {Bone::head, Bone::hips, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand})
+            if (const float high = who->anim->bone(bone)->position().y - floor; high > highest)
+                highest = high, which = bone;
+        std::printf("    %-24s %s %.2f m up\n", Character::getName(who->no).c_str(), boneName(which), double(highest));
+        const vec3 middle = who->playerHipmaster->position();
+        Sheet sheet{.columns = 2, .rows = 1};
+        sheet.look(middle + vec3(0.3f, 2.4f, 0), middle, 50);
+        sheet.look(s.eyeAt(middle, who->playerHipmaster->right() * 2.f + vec3(0, 1, 0)), middle, 50);
+        sheet.take(s.folder() + "/desk-" + std::to_string(who->no));
+    }
 }
 /// Six of them around one who stands and one who lies.
 void zombieCrowd(Stage& s) {
@@ -702,6 +807,8 @@ constexpr Act deeds[] = {
     {"die-beside", dieBeside},
     {"put-down-onto", putDownOnto},
     {"stairs", dragOnStairs},
+    {"pass-on-stairs", passOnStairs},
+    {"die-at-desk", dieAtDesk},
     {"zombies", zombieCrowd},
     {"digging", bury},
     {"baths", inBaths},
@@ -738,7 +845,8 @@ void watchDeeds(const std::string& folder, const std::string& only, std::span<co
     for (int player : players)
         for (const Act& deed : deeds)
             for (int other : {0, 1}) {
-                if (!isWanted(deed.name, only)) continue;
+                const std::string name = deed.name + std::string(" ") + casts[player][other];
+                if (!isWanted(name, only)) continue;
                 stage.begin(deed.name, casts[player][other], player, other, field);
                 deed.play(stage);
                 stage.end();
