@@ -155,7 +155,8 @@ vec3 pastOthers(const Character& who, vec3 way) {
     const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
     float aside = 0;
     eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float) {
-        if (one.isSitdown || one.object().parent() != who.object().parent()) return;
+        const bool walks = one.anim && one.anim->value("speed") > 0.1f;
+        if (!walks || one.isSitdown || one.object().parent() != who.object().parent()) return;
         const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
         const float room = shoulders * size, lacks = room - std::abs(there);
         if (front < 0 || front > looksAhead * size || lacks <= 0) return;

@@ -33,7 +33,8 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 /// The way of somebody low, in metres a second, led round those who stand or sit there. Who rests is led off those who
 /// can't make room.
 vec3 roundOthers(const Character& low, vec3 way);
-/// The way of somebody upright, led past the shoulders of those who stand or walk there: nobody goes through anybody.
+/// The way of somebody upright, led past the shoulders of those who walk there. Who stands makes room by itself, and
+/// may be whom one walks up to.
 vec3 pastOthers(const Character& who, vec3 way);
 /// A limp body lies across this seat or bed.
 bool isLainOn(const Object& place);

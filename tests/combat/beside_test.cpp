@@ -104,8 +104,13 @@ TEST_CASE_FIXTURE(Floor, "whoever dies at a desk lies beside it, whole") {
         CHECK(body->anim->bone(bone)->position().y < 0.3f);
 }
 
-TEST_CASE_FIXTURE(Floor, "who walks goes past others, not through them") {
+TEST_CASE_FIXTURE(Floor, "who walks goes past others who do, not through them") {
     const vec3 ahead(0, -2, 3);
+    body->object().setPosition({0, 0, 0.6f});
+    for (float speed : {0.f, 1.f}) {  // who stands there may be meant
+        body->anim->set("speed", speed);
+        CHECK((pastOthers(*player, ahead) == ahead) == (speed == 0));
+    }
     for (float aside : {0.f, 0.2f, -0.2f}) {
         CAPTURE(aside);
         body->object().setPosition({aside, 0, 0.6f});
