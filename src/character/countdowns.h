@@ -5,6 +5,8 @@ struct Countdowns {
     float timer3 = 5;      ///< as long as nothing hurts
     float timer4 = 0;      ///< until the next blow or shot
     float timer5 = 0;      ///< until the next thought; -1 at once
+    float timer6 = 0;      ///< until the dish on the stove is done
+    float pointTimer = 0;  ///< until the next word may rise beside the head
     float ztimer = 0;      ///< until a dead zombie is gone
     float timerFast = 0;   ///< until it looks at the player and the cars again
     float timerFast2 = 0;  ///< ... at its own needs and feelings

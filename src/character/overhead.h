@@ -19,5 +19,4 @@ struct Overhead {
     ObjectRef SmileTransform, NamidaTransform, WarnTransform;  ///< where these hang
     Ref<Particles> heart;                                      ///< over whoever is in love
     bool isHeartMoving = false;
-    float pointTimer = 0;  ///< seconds until the next word may rise beside the head
 };

@@ -6,17 +6,21 @@
 #include "engine/base/maths.h"
 #include "engine/physics/physics.h"
 
+class Camera;
+
 struct Senses {
     /// Whom `GetNearest0` looks for.
     enum NearestKind : int { living, dead, staff, human, undead, riding, humanDead, anybody, nearestKinds };
     static constexpr int nobody = -1, notAsked = -2;
     static constexpr float farAway = 99;  ///< somebody who hasn't been measured yet
 
-    float distCamera = 0;          ///< metres to the camera
+    Ref<Camera> mainCamera;
+    ObjectRef cameraTransform;     ///< the same
+    float distCamera = 0;          ///< metres to it
+    vec3 transformForward{0};      ///< where it faces
     std::vector<float> distCache;  ///< to everybody, by slot; up to two seconds old
     /// The last answer for each kind: a slot, `nobody`, or `notAsked` since the distances were refreshed
     std::array<int, nearestKinds> nearest{notAsked, notAsked, notAsked, notAsked,
                                           notAsked, notAsked, notAsked, notAsked};
-    vec3 transformForward{0};  ///< where it faces
-    Hit hit;                   ///< of its last look for something in the way
+    Hit hit;  ///< of its last look for something in the way
 };

@@ -23,13 +23,13 @@ struct Looks {
     int piecesFor = 0;                       ///< Which outfit that is; another one takes them off
     int cloth_separate = 0;                  ///< Which of them are shown
     std::shared_ptr<Material> cloth;         ///< What is on the body, with the shoes for the street
-    Ref<Renderer> skinRender;                ///< Renderer of the body skin
     Ref<Renderer> modelClothes;              ///< of an adult body
     Ref<Renderer> myHair, myHair2, myHair3;  ///< Parts of the hair
     ObjectRef myHairObj;                     ///< The hair; Main::setupHair exchanges it
     Ref<Renderer> myMegane;                  ///< Glasses, animal ears and hat that are worn now
     ObjectRef myEar, myHat;
-    Ref<Renderer> armBand;  ///< Council or committee armband on the left arm
+    Ref<Renderer> armBand;     ///< Council or committee armband on the left arm
+    Ref<Renderer> skinRender;  ///< Renderer of the body skin
     /// Face expression request (0 none, 1 and 4 smile, 2 angry, 3 sad) and its blend progress, advanced by 6 per
     /// step by the face code
     int sakuraSmile = 0, blendTimer = 0;

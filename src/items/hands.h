@@ -15,6 +15,11 @@ struct Hands {
     ObjectRef kasa;                         ///< the umbrella
     ObjectRef throwedItem;                  ///< what it threw last: dogs fetch it
 
+    static constexpr float reachTime = 1;  ///< seconds; halfway the hand closes
+    ObjectRef reachesFor;                  ///< what the right hand goes to and comes back from
+    float reach = 0;                       ///< seconds left of that way
+    vec3 reachAt{0};                       ///< where the hand found it
+
     // The player: what is in reach, see player/item_getter.h
     ObjectRef pickupItemObj;  ///< to pick up or to use
     int pickupItem = -1;      ///< its number
@@ -22,9 +27,4 @@ struct Hands {
     ObjectRef triggerItemObj;  ///< a place, a door ...
     Ref<suna> sunaObj;         ///< ... a sand pit ...
     Ref<::animal> animal;      ///< ... or an animal
-
-    static constexpr float reachTime = 1;  ///< seconds; halfway the hand closes
-    ObjectRef reachesFor;                  ///< what the right hand goes to and comes back from
-    float reach = 0;                       ///< seconds left of that way
-    vec3 reachAt{0};                       ///< where the hand found it
 };

@@ -13,12 +13,9 @@ struct Activity {
     int nextState = -1;          ///< what it does after a bus ride
     int event = -1;              ///< the school event that it belongs to, also while something else keeps it
     Running routine;             ///< that does it
-    /// What a conversation interrupts.
-    int stackPoint = 0;
-    std::array<StateInfo, 80> stateStack;
-    int targetNo = -1;  ///< slot of whom it attacks, flees or plays with
-    int reportNo = -1;  ///< ... and of who has told it of a deed
-    int leaderNo = -1;  ///< ... and of whom it comes along with, also while something else keeps it
+    int targetNo = -1;           ///< slot of whom it attacks, flees or plays with
+    int reportNo = -1;           ///< ... and of who has told it of a deed
+    int leaderNo = -1;           ///< ... and of whom it comes along with, also while something else keeps it
 
     int shoes = 0;       ///< 1 in indoor shoes
     int mySadohNo = -1;  ///< place at the tea ceremony; -1 its host
@@ -28,4 +25,8 @@ struct Activity {
     Seat seat;  ///< where it sits, or is about to, until it walks off
     ObjectRef myBag;
     ObjectRef myLocker;  ///< the player's
+
+    /// What a conversation interrupts.
+    int stackPoint = 0;
+    std::array<StateInfo, 80> stateStack;
 };

@@ -27,8 +27,5 @@ struct Hud {
     Ref<Picture> PanelImage;  ///< behind them
     int UIoff = 0;            ///< 1 while the icons are hidden: whoever walks on has no use for them
     float OnOffUiTimer = 0;   ///< seconds until they come or go
-    Ref<Camera> mainCamera;
-    ObjectRef cameraTransform;  ///< the same
-    float timer6 = 0;           ///< until the dish on the stove is done
-    ObjectRef toilet03;         ///< before the girls' restroom
+    ObjectRef toilet03;       ///< before the girls' restroom
 };

@@ -5,6 +5,7 @@
 struct Posture {
     bool isSitdown = false, isCrouch = false, isSleep = false, isBath = false;  ///< see character/poses.h
     bool isPoseDanceAnime = false;                                              ///< any other pose, or a dance
+    bool isJump = false, isJump2 = false;                                       ///< flies; leaps
     int sitType = 0;  ///< of the player's ways to sit on the ground; 0 for none
 
     // The player
@@ -15,8 +16,7 @@ struct Posture {
     float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
     vec3 going{0};                 ///< metres a second by which the own feet carry it
     bool isGround = false;
-    bool isJump = false, isJump2 = false;  ///< flies; leaps
-    float upspeed = 0;                     ///< metres a second
-    float heldR = 0;                       ///< seconds for which (R) has been held
-    bool hasLifted = false;                ///< ... which has lifted the player off: no press any more
+    float upspeed = 0;       ///< metres a second
+    float heldR = 0;         ///< seconds for which (R) has been held
+    bool hasLifted = false;  ///< ... which has lifted the player off: no press any more
 };

@@ -19,6 +19,11 @@ struct Riding {
     std::optional<Holding> strapped;  ///< as long as it stays in its place there
     int ridesWith = -1;               ///< slot of whoever took it along
 
+    bool isSki = false;  ///< on the player's board
+    Ref<Body> skiRb;
+    ObjectRef skiBall;    ///< what carries everybody else down the slope
+    int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
+
     // At the wheel of a vehicle, see vehicles.h
     bool isMobile = false;
     int mobileNo = 0;
@@ -31,11 +36,6 @@ struct Riding {
     ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;   ///< what turns on a cycle: pedals, handlebar, wheels
     ObjectRef CarZenrinL, CarZenrinR, CarKourinL, CarKourinR;  ///< the wheels of a car
     float bikeAngle = 0;                                       ///< by which they have turned, in degrees
-
-    bool isSki = false;  ///< on the player's board
-    Ref<Body> skiRb;
-    ObjectRef skiBall;    ///< what carries everybody else down the slope
-    int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
 };
 
 /// At the wheel or on skis: the legs don't walk.
