@@ -1,6 +1,6 @@
 // People leave each other room: whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody
 // has a side of the way, and who stand too close move apart.
-#include "character/character.h"
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"

@@ -1,5 +1,6 @@
 #include "combat/beside.h"
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -24,12 +25,6 @@ Ref<Ragdoll> limbsOf(const Character& who) {
     return limbs && limbs->fallen() ? limbs : nullptr;
 }
 vec3 headOf(const Character& who) { return who.playerHead->toWorld({0, 0.1f, 0}); }
-/// Also who is getting up, as long as the head is low.
-bool lies(const Character& who) {
-    if (who.isExit || !who.playerHead || !who.playerHipmaster || bearerOf(who)) return false;
-    if (!who.isNoRagDoll || isAsleep(who)) return true;
-    return who.anim && ((who.isPoseDanceAnime && who.anim->playing("Sleep2")) || isGettingUp(who));
-}
 
 vec3 nearestBetween(vec3 from, vec3 to, vec3 place) {
     const vec3 way = to - from;
@@ -47,21 +42,21 @@ float awayFrom(const Character& lying, vec3 place) {
 }
 }  // namespace
 
+bool liesThere(const Character& who) {
+    if (who.isExit || !who.playerHead || !who.playerHipmaster || bearerOf(who)) return false;
+    if (!who.isNoRagDoll || isAsleep(who)) return true;
+    return who.anim && ((who.isPoseDanceAnime && who.anim->playing("Sleep2")) || isGettingUp(who));
+}
+
 float awayFromLying(const Character& who, vec3 place) {
     constexpr float around = 3;
     float least = around;
     for (const Ref<Character>& one : Main::chcc)
-        if (one && one != &who && flatDistance(one->object().position(), place) < around && lies(*one))
+        if (one && one != &who && flatDistance(one->object().position(), place) < around && liesThere(*one))
             least = std::min(least, awayFrom(*one, place));
     return least;
 }
 bool isOverSomebody(const Character& who, vec3 place) { return awayFromLying(who, place) < low; }
-
-bool isBentLow(const Character& who) {
-    constexpr float hips = 1;
-    return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isSitdown && !who.isMobile && who.playerHead &&
-           !lies(who) && who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);
-}
 
 bool isGettingUp(const Character& who) {
     constexpr float upright = 1.2f;
@@ -69,110 +64,11 @@ bool isGettingUp(const Character& who) {
            who.playerHead->position().y - who.object().position().y < upright * who.titan;
 }
 
-vec3 belowHead(const Character& who) {
-    const vec3 head = headOf(who);
-    return {head.x, who.object().position().y, head.z};
-}
-
-vec3 belowHips(const Character& who) {
-    const vec3 feet = who.object().position(), hips = who.playerHipmaster ? who.playerHipmaster->position() : feet;
-    return who.isSitdown ? feet : vec3(hips.x, feet.y, hips.z);
-}
-
-namespace {
-constexpr float before = 0.9f;   ///< metres between a low head and somebody's front
-constexpr float behind = 0.7f;   ///< ... and the back or side of who stands
-constexpr float chair = 0.35f;   ///< ... of who sits
-constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
-
-bool isUpright(const Character& who) {
-    const bool isFree = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
-    return isFree && !bearerOf(who) && !who.isBath && !isBentLow(who) && !lies(who);
-}
-
-/// Who stands or sits near a place: the way there across the floor, and its length.
-template <class Use>
-void eachUpright(const Character& but, vec3 place, const Use& use) {
-    for (const Ref<Character>& one : Main::chcc) {
-        if (!one || one == &but) continue;
-        const vec3 there = belowHips(*one);
-        const float away = flatDistance(there, place), size = std::max(1.f, one->titan);
-        if (away < before * size && std::abs(there.y - place.y) < storey && isUpright(*one))
-            use(*one, vec3(there.x - place.x, 0, there.z - place.z), away);
-    }
-}
-}  // namespace
-
-float roomBefore(const Character& who, vec3 head) {
-    const vec3 there = belowHips(who), way = normalized({head.x - there.x, 0, head.z - there.z});
-    const float seen = glm::smoothstep(0.2f, 0.7f, glm::dot(way, who.object().forward()));
-    return glm::mix(who.isSitdown ? chair : behind, before, seen) * std::max(1.f, who.titan);
-}
-
-bool isCrowded(const Character& who, vec3 place) {
-    bool isNear = false;
-    eachUpright(who, place, [&](const Character& one, vec3, float away) {
-        isNear |= away < std::min(touches, roomBefore(one, place));
-    });
-    return isNear;
-}
-
-std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach) {
-    constexpr float above = 2.5f, farther = 1.5f;
-    const vec3 way(to.x - from.x, 0, to.z - from.z);
-    const float length = std::max(glm::dot(way, way), 1e-4f);
-    std::optional<float> highest;
-    for (const Ref<Character>& one : Main::chcc) {
-        if (!one || one == &but || one->isSitdown) continue;
-        const vec3 there = one->object().position();
-        const float up = there.y - from.y, share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
-        if (up < -storey || up > above || up <= highest.value_or(-storey)) continue;
-        if (flatDistance(there, from + way * share) < reach + farther * std::max(0.f, up) && isUpright(*one))
-            highest = up;
-    }
-    return highest;
-}
-
-vec3 roundOthers(const Character& low, vec3 way) {
-    constexpr float steady = 4, quickest = 1;
-    const vec3 here = belowHead(low);
-    const bool rests = way == vec3(0);
-    eachUpright(low, here, [&](const Character& one, vec3 to, float away) {
-        const bool stays = one.isCommunicate || one.wait || one.freeze;
-        if (rests && !stays) return;  // it steps aside itself
-        const float tooNear = roomBefore(one, here) - away;
-        if (tooNear <= 0) return;
-        const vec3 out = away > 0.01f ? -to / away : -low.object().forward();
-        way += out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
-    });
-    return way;
-}
-
-vec3 pastOthers(const Character& who, vec3 way) {
-    constexpr float shoulders = 0.5f, looksAhead = 0.9f, steep = 1.3f;
-    const float pace = std::hypot(way.x, way.z);
-    if (pace == 0) return way;
-    const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
-    float aside = 0;
-    eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float) {
-        const bool walks = one.anim && one.anim->value("speed") > 0.1f;
-        if (!walks || one.isSitdown || one.object().parent() != who.object().parent()) return;
-        const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
-        const float room = shoulders * size, lacks = room - std::abs(there);
-        if (front < 0 || front > looksAhead * size || lacks <= 0) return;
-        constexpr float straight = 0.05f;  // everybody goes left then
-        aside += (there > -straight ? -steep : steep) * lacks / room;
-    });
-    if (aside == 0) return way;
-    const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * pace;
-    return {past.x, way.y, past.z};
-}
-
 bool isLainOn(const Object& place) {
     constexpr float across = 0.35f;
     const vec3 at = place.position();
     for (const Ref<Character>& one : Main::chcc)
-        if (one && !one->isNoRagDoll && flatDistance(one->object().position(), at) < 3 && lies(*one) &&
+        if (one && !one->isNoRagDoll && flatDistance(one->object().position(), at) < 3 && liesThere(*one) &&
             awayFrom(*one, at) < across)
             return true;
     return false;
@@ -183,8 +79,8 @@ vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
     const auto isFree = [&](vec3 place) {
         for (const Ref<Character>& one : Main::chcc) {
             if (!one || one == &who || one->isExit || flatDistance(one->object().position(), place) > 3) continue;
-            if (lies(*one) ? awayFrom(*one, place) < feet + 0.2f
-                           : glm::distance(one->object().position(), place) < elbows)
+            if (liesThere(*one) ? awayFrom(*one, place) < feet + 0.2f
+                                : glm::distance(one->object().position(), place) < elbows)
                 return false;
         }
         return true;
@@ -221,7 +117,7 @@ vec3 placeBeside(const Character& who, const Character& lying) {
 
 Routine<> stepBeside(Character& who, Ref<Character> lying) {
     constexpr float pace = 1.3f, longest = 2;
-    for (float left = longest; left > 0 && lying && lies(*lying); left -= frameTime) {
+    for (float left = longest; left > 0 && lying && liesThere(*lying); left -= frameTime) {
         const vec3 here = who.object().position(), place = placeBeside(who, *lying);
         if (flatDistance(here, place) < 0.05f) break;
         const float step = pace * std::max(1.f, Main::speed4) * frameTime;
@@ -316,23 +212,13 @@ void standUpBeside(Character& player, const Character& lying) {
     takePose(player, Pose::stand);
 }
 
-/// The player who stops right before or behind somebody who sits on the floor there steps back.
-void stepOffHead(const Character& sitting) {
-    const Ref<Character> player = person(Character::playerNo);
-    if (!player || player == &sitting || !stands(*player) || !isUpright(*player) || walks(*player)) return;
-    const vec3 here = player->object().position(), head = belowHead(sitting);
-    const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
-    if (away >= room || std::abs(here.y - head.y) > storey) return;
-    const vec3 way = away > 0.01f ? normalized({here.x - head.x, 0, here.z - head.z}) : -player->object().forward();
-    player->object().setPosition(nav::walkStraight(here, here + way * std::min(room - away, frameTime)));
-}
 }  // namespace
 
 bool isHeldUp(const Character& who, const Character& by) { return who.titan <= 0.6f * by.titan; }
 
 void keepApart(Character& lying) {
     const bool sits = isBentLow(lying) && (lying.isBath || isOffFeet(lying));
-    if (sits && !isSteered(lying)) return stepOffHead(lying);
+    if (sits && !isSteered(lying)) return keepPlayerOff(lying);
     const Ref<Ragdoll> limbs = limbsOf(lying);
     const Ref<Character> holder = bearerOf(lying);
     if (limbs) {
@@ -344,7 +230,7 @@ void keepApart(Character& lying) {
         else
             limbs->leaveWay();
     }
-    const bool isOnFloor = limbs || (lies(lying) && !isInBed(lying));
+    const bool isOnFloor = limbs || (liesThere(lying) && !isInBed(lying));
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
     const bool moves = limbs && !limbs->atRest();
@@ -365,7 +251,7 @@ void keepApart(Character& lying) {
             limbs->taken.push_back({there, dragged * one->titan});
         } else if (!moves) {
             continue;
-        } else if (lies(*one)) {
+        } else if (liesThere(*one)) {
             const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
             for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head});
         } else if (!one->object().parent() || isInCar(*one)) {

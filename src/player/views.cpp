@@ -1,10 +1,10 @@
 // What the player looks at, and from where: a list that is asked in order, at the end of this file. A view is a
 // function. It looks whether it applies, places the eye and answers that it did. A step that only prepares the next
 // ones answers that it didn't.
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/reaching.h"
-#include "combat/beside.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"

@@ -1,7 +1,7 @@
 // What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/poses.h"
-#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"

@@ -2,8 +2,8 @@
 
 #include <charconv>
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
-#include "combat/beside.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/nav/navigation.h"

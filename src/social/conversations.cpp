@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
-#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

@@ -104,28 +104,6 @@ TEST_CASE_FIXTURE(Floor, "whoever dies at a desk lies beside it, whole") {
         CHECK(body->anim->bone(bone)->position().y < 0.3f);
 }
 
-TEST_CASE_FIXTURE(Floor, "who walks goes past others who do, not through them") {
-    const vec3 ahead(0, -2, 3);
-    body->object().setPosition({0, 0, 0.6f});
-    for (float speed : {0.f, 1.f}) {  // who stands there may be meant
-        body->anim->set("speed", speed);
-        CHECK((pastOthers(*player, ahead) == ahead) == (speed == 0));
-    }
-    for (float aside : {0.f, 0.2f, -0.2f}) {
-        CAPTURE(aside);
-        body->object().setPosition({aside, 0, 0.6f});
-        const vec3 way = pastOthers(*player, ahead);
-        CHECK(way.x * (aside < 0 ? 1 : -1) > 0.8f);
-        CHECK(way.z > 1);
-        CHECK(way.y == ahead.y);
-        CHECK(std::hypot(way.x, way.z) == doctest::Approx(3));
-    }
-    for (vec3 place : {vec3(0, 0, -0.6f), vec3(0.7f, 0, 0.3f), vec3(0, 0, 2)}) {
-        body->object().setPosition(place);
-        CHECK(pastOthers(*player, ahead) == ahead);
-    }
-}
-
 TEST_CASE_FIXTURE(Floor, "there is no room to crouch or lie down where somebody lies") {
     CHECK_FALSE(isOverSomebody(*player, body->object().position()));
     fall();
@@ -199,50 +177,4 @@ TEST_CASE_FIXTURE(Floor, "whoever arrives somewhere at once comes to stand besid
     carry(*player, *body);
     main->warp(player, {-5, 0, 5});  // whoever was in its arms, too
     CHECK((apart() > 0.55f && apart() < 1));
-}
-
-TEST_CASE_FIXTURE(Floor, "no low head comes to the hips of somebody who stands, whoever came last") {
-    takePose(*player, Pose::crouch);
-    pass(0.5f);
-    CHECK(isBentLow(*player));
-    CHECK_FALSE(isBentLow(*body));
-    const auto apart = [&] { return flatDistance(belowHead(*player), body->object().position()); };
-    SUBCASE("who stands there steps back") {
-        for (float turn : {0.f, 180.f}) {  // with the face to the one below, and with the back
-            CAPTURE(turn);
-            body->object().setPose(belowHead(*player) + vec3(0, 0, 0.3f), yaw(turn));
-            pass(3);
-            CHECK(apart() > (turn == 180 ? 0.8f : 0.55f));
-            CHECK(apart() < 1.1f);
-        }
-    }
-    SUBCASE("the way of whoever sneaks up leads round") {
-        for (float turn : {0.f, 90.f, 180.f}) {
-            CAPTURE(turn);
-            body->object().setPose(belowHead(*player) + vec3(0.1f, 0, 0.4f), yaw(turn));
-            const vec3 ahead(0, 0, 2), way = roundOthers(*player, ahead);
-            CHECK(way.z < 0.2f);  // no nearer
-            CHECK(roundOthers(*player, -ahead).z < -1.9f);
-        }
-        body->object().setPosition(belowHead(*player) + vec3(0, 0, 1.5f));
-        CHECK(roundOthers(*player, {0, 0, 2}) == vec3(0, 0, 2));
-    }
-    SUBCASE("nobody bends down there") {
-        const vec3 here = player->object().position();
-        body->object().setPosition(here + vec3(0, 0, 0.45f));
-        CHECK(isCrowded(*player, here));
-        CHECK_FALSE(isCrowded(*player, here - vec3(0, 0, 0.6f)));
-    }
-}
-
-TEST_CASE_FIXTURE(Floor, "the player doesn't stay before the face of somebody who sits on the floor") {
-    takePose(*body, Pose::bathe);
-    pass(1);
-    REQUIRE(isBentLow(*body));
-    for (float turn : {0.f, 90.f, 180.f}) {
-        CAPTURE(turn);
-        player->object().setPosition(belowHead(*body) + yaw(turn) * vec3(0, 0, 0.3f));
-        pass(2);
-        CHECK(flatDistance(player->object().position(), belowHead(*body)) > 0.6f);
-    }
 }

@@ -1,9 +1,9 @@
 // Two hold a talk together, and nobody else's ends with it; what people think of each other keeps its bounds.
 #include <doctest/doctest.h>
 
+#include "character/bystanders.h"
 #include "character/steps.h"
 #include "combat/afflictions.h"
-#include "combat/beside.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"

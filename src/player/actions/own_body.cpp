@@ -1,4 +1,5 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
+#include "character/bystanders.h"
 #include "character/poses.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"

@@ -1,5 +1,6 @@
 // Words to all who are near; the phone, held up as a camera, which has the frame until it is put away; and the photo
 // booth, which has it until the player walks out.
+#include "character/bystanders.h"
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"

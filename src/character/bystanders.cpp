@@ -1,0 +1,133 @@
+#include "character/bystanders.h"
+
+#include <cmath>
+
+#include "character/everybody.h"
+#include "character/poses.h"
+#include "combat/beside.h"
+#include "combat/bodies.h"
+#include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/scene.h"
+
+bool isBentLow(const Character& who) {
+    constexpr float hips = 1;
+    return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isSitdown && !who.isMobile && who.playerHead &&
+           !liesThere(who) &&
+           who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);
+}
+
+vec3 belowHead(const Character& who) {
+    const vec3 head = who.playerHead->toWorld({0, 0.1f, 0});
+    return {head.x, who.object().position().y, head.z};
+}
+
+vec3 belowHips(const Character& who) {
+    const vec3 feet = who.object().position(), hips = who.playerHipmaster ? who.playerHipmaster->position() : feet;
+    return who.isSitdown ? feet : vec3(hips.x, feet.y, hips.z);
+}
+
+namespace {
+constexpr float before = 0.9f;   ///< metres between a low head and somebody's front
+constexpr float behind = 0.7f;   ///< ... and the back or side of who stands
+constexpr float chair = 0.35f;   ///< ... of who sits
+constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
+constexpr float storey = 1.3f;   ///< who is farther above or below is elsewhere
+
+bool isUpright(const Character& who) {
+    const bool isFree = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
+    return isFree && !bearerOf(who) && !who.isBath && !isBentLow(who) && !liesThere(who);
+}
+
+/// Who stands or sits near a place: the way there across the floor, and its length. Whoever is far away isn't asked for
+/// its hips, which would have to be placed first.
+template <class Use>
+void eachUpright(const Character& but, vec3 place, const Use& use) {
+    constexpr float leans = 0.6f;  // so far from the feet hips may be
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &but) continue;
+        const float size = std::max(1.f, one->titan);
+        if (flatDistance(one->object().position(), place) > (before + leans) * size) continue;
+        const vec3 there = belowHips(*one);
+        const float away = flatDistance(there, place);
+        if (away < before * size && std::abs(there.y - place.y) < storey && isUpright(*one))
+            use(*one, vec3(there.x - place.x, 0, there.z - place.z), away);
+    }
+}
+}  // namespace
+
+float roomBefore(const Character& who, vec3 head) {
+    const vec3 there = belowHips(who), way = normalized({head.x - there.x, 0, head.z - there.z});
+    const float seen = glm::smoothstep(0.2f, 0.7f, glm::dot(way, who.object().forward()));
+    return glm::mix(who.isSitdown ? chair : behind, before, seen) * std::max(1.f, who.titan);
+}
+
+bool isCrowded(const Character& who, vec3 place) {
+    bool isNear = false;
+    eachUpright(who, place, [&](const Character& one, vec3, float away) {
+        isNear |= away < std::min(touches, roomBefore(one, place));
+    });
+    return isNear;
+}
+
+std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach) {
+    constexpr float above = 2.5f, farther = 1.5f;
+    const vec3 way(to.x - from.x, 0, to.z - from.z);
+    const float length = std::max(glm::dot(way, way), 1e-4f);
+    std::optional<float> highest;
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &but || one->isSitdown) continue;
+        const vec3 there = one->object().position();
+        const float up = there.y - from.y, share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
+        if (up < -storey || up > above || up <= highest.value_or(-storey)) continue;
+        if (flatDistance(there, from + way * share) < reach + farther * std::max(0.f, up) && isUpright(*one))
+            highest = up;
+    }
+    return highest;
+}
+
+vec3 roundOthers(const Character& low, vec3 way) {
+    constexpr float steady = 4, quickest = 1;
+    const vec3 here = belowHead(low);
+    const bool rests = way == vec3(0);
+    eachUpright(low, here, [&](const Character& one, vec3 to, float away) {
+        const bool stays = one.isCommunicate || one.wait || one.freeze;
+        if (rests && !stays) return;  // it steps aside itself
+        const float tooNear = roomBefore(one, here) - away;
+        if (tooNear <= 0) return;
+        const vec3 out = away > 0.01f ? -to / away : -low.object().forward();
+        way += out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
+    });
+    return way;
+}
+
+vec3 pastOthers(const Character& who, vec3 way) {
+    constexpr float shoulders = 0.5f, looksAhead = 0.9f, steep = 1.3f;
+    const float pace = std::hypot(way.x, way.z);
+    if (pace == 0) return way;
+    const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
+    float aside = 0;
+    eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float) {
+        const bool walks = one.anim && one.anim->value("speed") > 0.1f;
+        if (!walks || one.isSitdown || one.object().parent() != who.object().parent()) return;
+        const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
+        const float room = shoulders * size, lacks = room - std::abs(there);
+        if (front < 0 || front > looksAhead * size || lacks <= 0) return;
+        constexpr float straight = 0.05f;  // everybody goes left then
+        aside += (there > -straight ? -steep : steep) * lacks / room;
+    });
+    if (aside == 0) return way;
+    const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * pace;
+    return {past.x, way.y, past.z};
+}
+
+void keepPlayerOff(const Character& sitting) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || player == &sitting || !isSteered(*player) || player->ax != 0 || player->ay != 0) return;
+    if (!isUpright(*player) || isOffFeet(*player) || isPetrified(*player) || player->object().parent()) return;
+    const vec3 here = player->object().position(), head = belowHead(sitting);
+    const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
+    if (away >= room || std::abs(here.y - head.y) > storey) return;
+    const vec3 way = away > 0.01f ? normalized({here.x - head.x, 0, here.z - head.z}) : -player->object().forward();
+    player->object().setPosition(nav::walkStraight(here, here + way * std::min(room - away, frameTime)));
+}

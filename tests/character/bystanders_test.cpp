@@ -1,0 +1,87 @@
+// No low head comes to the hips of somebody who stands, and nobody walks through others.
+#include "character/bystanders.h"
+
+#include "character/poses.h"
+#include "engine/animation/animator.h"
+#include "npc/room.h"
+
+namespace {
+struct Two : Room {
+    Ref<Character> player, other;
+    Two() {
+        layFloor();
+        player = add(2, {}, {0, 0, 0});
+        other = add(5, {}, {0, 0, 1});
+        frames(2);
+        for (const Ref<Character>& who : {player, other}) who->main = main, who->main2 = landmarks;
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Two, "who walks goes past others who do, not through them") {
+    const vec3 ahead(0, -2, 3);
+    other->object().setPosition({0, 0, 0.6f});
+    for (float speed : {0.f, 1.f}) {  // who stands there may be meant
+        other->anim->set("speed", speed);
+        CHECK((pastOthers(*player, ahead) == ahead) == (speed == 0));
+    }
+    for (float aside : {0.f, 0.2f, -0.2f}) {
+        CAPTURE(aside);
+        other->object().setPosition({aside, 0, 0.6f});
+        const vec3 way = pastOthers(*player, ahead);
+        CHECK(way.x * (aside < 0 ? 1 : -1) > 0.8f);
+        CHECK(way.z > 1);
+        CHECK(way.y == ahead.y);
+        CHECK(std::hypot(way.x, way.z) == doctest::Approx(3));
+    }
+    for (vec3 place : {vec3(0, 0, -0.6f), vec3(0.7f, 0, 0.3f), vec3(0, 0, 2)}) {
+        other->object().setPosition(place);
+        CHECK(pastOthers(*player, ahead) == ahead);
+    }
+}
+
+TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, whoever came last") {
+    takePose(*player, Pose::crouch);
+    pass(0.5f);
+    CHECK(isBentLow(*player));
+    CHECK_FALSE(isBentLow(*other));
+    const auto apart = [&] { return flatDistance(belowHead(*player), other->object().position()); };
+    SUBCASE("who stands there steps back") {
+        for (float turn : {0.f, 180.f}) {  // with the face to the one below, and with the back
+            CAPTURE(turn);
+            other->object().setPose(belowHead(*player) + vec3(0, 0, 0.3f), yaw(turn));
+            pass(3);
+            CHECK(apart() > (turn == 180 ? 0.8f : 0.55f));
+            CHECK(apart() < 1.1f);
+        }
+    }
+    SUBCASE("the way of whoever sneaks up leads round") {
+        for (float turn : {0.f, 90.f, 180.f}) {
+            CAPTURE(turn);
+            other->object().setPose(belowHead(*player) + vec3(0.1f, 0, 0.4f), yaw(turn));
+            const vec3 ahead(0, 0, 2), way = roundOthers(*player, ahead);
+            CHECK(way.z < 0.2f);  // no nearer
+            CHECK(roundOthers(*player, -ahead).z < -1.9f);
+        }
+        other->object().setPosition(belowHead(*player) + vec3(0, 0, 1.5f));
+        CHECK(roundOthers(*player, {0, 0, 2}) == vec3(0, 0, 2));
+    }
+    SUBCASE("nobody bends down there") {
+        const vec3 here = player->object().position();
+        other->object().setPosition(here + vec3(0, 0, 0.45f));
+        CHECK(isCrowded(*player, here));
+        CHECK_FALSE(isCrowded(*player, here - vec3(0, 0, 0.6f)));
+    }
+}
+
+TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who sits on the floor") {
+    takePose(*other, Pose::bathe);
+    pass(1);
+    REQUIRE(isBentLow(*other));
+    for (float turn : {0.f, 90.f, 180.f}) {
+        CAPTURE(turn);
+        player->object().setPosition(belowHead(*other) + yaw(turn) * vec3(0, 0, 0.3f));
+        pass(2);
+        CHECK(flatDistance(player->object().position(), belowHead(*other)) > 0.6f);
+    }
+}
