@@ -9,6 +9,7 @@
 #include "items/tray.h"
 #include "npc/requests.h"
 #include "town/errands.h"
+#include "world/animals/drone.h"
 #include "world/desk.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -207,6 +208,22 @@ TEST_CASE_FIXTURE(Town, "behind a store's counter nobody buys; there one has the
         pass(0.6);
         CAPTURE(player->preAction1 + player->preAction2);
         CHECK(offers("座る"));
+    }
+}
+
+TEST_CASE_FIXTURE(Town, "the clerk sells what lies on the shelf behind the counter, the drone, too") {
+    const ObjectRef counter = main->pointAt(point::townStore);
+    for (const float aside : {2.4f, 0.f}) {
+        player->object().setPose(counter->toWorld({aside, 0, 0.1f}), yaw(0));
+        pass(1.5);
+        CAPTURE(player->preAction1);
+        REQUIRE(offers("(B)"));
+        const int before = player->money;
+        press("b");
+        pass(0.5);
+        CHECK(player->money < before);
+        CHECK(everyOf<drone>().size() == 1);
+        CHECK(isCalled(player->holdItem, {"medicine"}) == (aside == 0));
     }
 }
 

@@ -77,26 +77,18 @@ void explain(Character& player, const std::string& thing) {
         player.showMessage(words("自分で使うなら、試着室へ", "For yourself: go to the fitting cabin"));
 }
 
-/// Comes along by itself, whatever the hands hold.
-void droneForSale(Moment& now) {
-    Character& player = now.player;
-    const ObjectRef thing = now.thing({"item"});
-    const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
-    if (!good || good->itemName != "droneBunny") return;
-    if (player.money < good->price) return now.refuse(tooPoor(good->price));
-    if (!now.offer(good->offer(), Main::se11)) return;
-    payAloud(player, good->price);
-    create("drone", player.object().position() + vec3(randomFloat(-1, 1), 0, randomFloat(-1, 1)))->add<drone>();
-    thank(player, good->itemName, good->price);
-}
+bool isDrone(const buy& good) { return good.itemName == "droneBunny"; }
 
-/// Paid for, and in the hands.
+/// Paid for, and in the hands; a drone comes along by itself.
 void take(Character& player, const Object& thing) {
     const buy& good = *thing.get<buy>();
-    const ObjectRef bought = handOver(good);
+    const vec3 aside(randomFloat(-1, 1), 0, randomFloat(-1, 1));
+    const ObjectRef bought = isDrone(good) ? create("drone", player.object().position() + aside) : handOver(good);
     if (!bought) return;
     payAloud(player, good.price);
-    if (thing.tag() == "Kagu") {
+    if (isDrone(good)) {
+        bought->add<drone>();
+    } else if (thing.tag() == "Kagu") {
         carryFurniture(player, bought);
         player.main->addKagu(bought);
     } else {
@@ -106,11 +98,20 @@ void take(Character& player, const Object& thing) {
     thank(player, good.itemName, good.price);
 }
 
+/// Whatever the hands hold.
+void droneForSale(Moment& now) {
+    const ObjectRef thing = now.thing({"item"});
+    const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
+    if (!good || !isDrone(*good)) return;
+    if (now.player.money < good->price) return now.refuse(tooPoor(good->price));
+    if (now.offer(good->offer(), Main::se11)) take(now.player, *thing);
+}
+
 void good(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.thing({"item"});
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
-    if (!good || isOneOf(good->itemName, {"bullets", "droneBunny"})) return;
+    if (!good || isDrone(*good) || good->itemName == "bullets") return;
     if (player.holdItem) return void(now.askForFreeHand(good->name(), good->price));
     if (player.money < good->price) return now.refuse(good->name() + "\n" + tooPoor(good->price));
     const bool isFurniture = thing->tag() == "Kagu";
