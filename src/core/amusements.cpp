@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
@@ -35,6 +36,22 @@ void endTurn(Main& main) {
         who->personalSpace();
     }
 }
+
+/// It isn't back on the ground before the bell.
+bool isDueBeforeOneTurn(const Character& who) {
+    constexpr float turn = 90, clockPerSecond = 10;
+    const Main& main = *who.main;
+    if (!isOfSchool(who.type) || main.isWeekend()) return false;
+    const float left = nextBell(main) - main.datetime;
+    return who.hasLesson() || (left > 0 && left < turn * clockPerSecond * Main::speed3 * Main::speed4);
+}
+
+/// Whoever only walks past, as those do who have just got off, isn't taken along.
+bool waitsForWheel(const Character& who, vec3 platform) {
+    constexpr float near = 3;
+    return who.state == st::amusument && who.wait && who.rideLiftNo == -1 &&
+           glm::distance(who.object().position(), platform) < near && !isDueBeforeOneTurn(who);
+}
 }  // namespace
 
 void Main::rideFerrisWheel() {
@@ -48,9 +65,7 @@ void Main::rideFerrisWheel() {
 
     std::vector<Ref<Character>> waiting;
     for (const Ref<Character>& who : chcc)
-        if (who && who->state == st::amusument && who->rideLiftNo == -1 &&
-            glm::distance(who->object().position(), entrance->position()) < 3)
-            waiting.push_back(who);
+        if (who && waitsForWheel(*who, entrance->position())) waiting.push_back(who);
     for (; riders < seats && !waiting.empty(); riders++) {
         size_t next = size_t(randomInt(0, int(waiting.size()) - 1));
         Character& who = *waiting[next];

@@ -37,6 +37,7 @@ int goAndEat(Character& who) {
 
 int enjoyPlace(Character& who) {
     if (!isOfSchool(who.type) && !isDelinquent(who.type) && who.type != reimu) return st::none;
+    if (isMissedInClass(who)) return st::none;
     const std::pair<bool, int> places[] = {
         {who.inBasement, st::basement}, {who.inBeach, st::sea},
         {who.inSki, st::liftStop1},     {who.inShrine && who.type != reimu, st::shrine},

@@ -48,6 +48,10 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
 
 bool isBedtime(const Character& who) { return isOfSchool(who.type) && who.main->isBetween(clockAt(21), clockAt(6)); }
 
+bool isMissedInClass(const Character& who) {
+    return (who.type == student || who.type == classTeacher) && who.hasLesson() && !who.inBeach;
+}
+
 bool hasRoom(const Character& who, vec3 place, Pose pose) {
     const float room = pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f;
     for (Character& other : everybody())
@@ -66,6 +70,7 @@ Routine<> spendTime(Character& who, const Outing& outing) {
             who.nextState = st::afterSchool;
             co_return who.goOnWith(who.inBeach ? st::busStop2 : st::afterSchool);
         }
+        if (isMissedInClass(who)) co_return who.goOnWith(st::freetime);  // which sends it there
         if (outing.dress) outing.dress(who);
         co_await who.stateKaguChair();
         // Whoever has just taken leave there doesn't sit down between the others.

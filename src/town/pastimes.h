@@ -40,5 +40,7 @@ Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pas
 
 /// Nobody from the school spends the night out.
 bool isBedtime(const Character& who);
+/// Its class has a lesson now: whoever is out gets back to that, except from the beach.
+bool isMissedInClass(const Character& who);
 /// Who would go to the shrine at a weekend goes to the amusement park now and then.
 int shrineOrPark(const Character& who);

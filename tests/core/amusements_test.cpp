@@ -1,7 +1,10 @@
 #include <doctest/doctest.h>
 
 #include "core/first_day.h"
+#include "engine/base/one_of.h"
+#include "npc/requests.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 TEST_CASE("the lowest gondola takes six people who wait for it") {
     FirstDay day;
@@ -9,6 +12,7 @@ TEST_CASE("the lowest gondola takes six people who wait for it") {
     Main& main = *day.main;
     auto wait = [&](int slot) {
         person(slot)->state = st::amusument;
+        person(slot)->wait = true;
         person(slot)->object().setPosition(main.main2->wayPoints[60]->position());
     };
     int slot = 10;
@@ -32,6 +36,7 @@ TEST_CASE("after one turn the wheel sets its riders down at the exit") {
     Main& main = *day.main;
     Ref<Character> rider = person(10);
     rider->state = st::amusument;
+    rider->wait = true;
     rider->object().setPosition(landmark(main.main2, mark::wheelBoarding)->position());
     main.kanranAxisAngle = 0;
     main.rideFerrisWheel();
@@ -44,6 +49,47 @@ TEST_CASE("after one turn the wheel sets its riders down at the exit") {
     CHECK(rider->rideLiftNo == -1);
     CHECK(main.kanranGondraRideCount[6] == 0);
     CHECK(glm::distance(rider->object().position(), landmark(main.main2, mark::wheelExit)->position()) < 3);
+}
+
+TEST_CASE("the wheel leaves those below who walk past, or have a bell to follow before it has turned") {
+    struct Case {
+        const char* who;
+        int day;
+        float clock, speed;
+        bool stands, rides;
+    };
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    Character& pupil = FirstDay::pupil();
+    for (const Case& one : {Case{"waits", 5, clockAt(12), 1, true, true},
+                            {"has just got off, and walks by", 5, clockAt(12), 1, false, false},
+                            {"has a lesson", 0, clockAt(8, 10), 1, true, false},
+                            {"has one soon", 0, clockAt(7, 50), 1, true, false},
+                            {"has time until then", 0, clockAt(7, 40), 1, true, true},
+                            {"has none in haste", 0, clockAt(7), 7, true, false}}) {
+        CAPTURE(one.who);
+        main.day = one.day, main.datetime = one.clock, Main::speed4 = one.speed;
+        pupil.stopAll();
+        pupil.state = st::amusument;
+        pupil.wait = one.stands;
+        pupil.object().setPosition(landmark(main.main2, mark::wheelBoarding)->position());
+        main.rideFerrisWheel();
+        CHECK((pupil.rideLiftNo >= 0) == one.rides);
+        getOff(pupil);
+    }
+    Main::speed4 = 1;
+}
+
+TEST_CASE("the bell calls pupils from the amusement park to their lesson") {
+    FirstDay day;
+    day.play();
+    Character& pupil = FirstDay::pupil();
+    day.main->leapTo(clockAt(7, 55));
+    day.pass(1);
+    day.main->warp(pupil, landmark(day.main->main2, mark::amusementPark)->position());
+    send(pupil, st::amusument);
+    CHECK(day.within(120, [&] { return isOneOf(pupil.state, {st::gotoClassRoom, st::gotoLocker}); }));
 }
 
 TEST_CASE("onlookers watch the fireworks, and then go on") {

@@ -282,7 +282,6 @@ TEST_CASE("after a week of blows the living keep the timetable" * doctest::skip(
             arrested++;
             continue;
         }
-        if (one.rideLiftNo >= 0) continue;  // at this haste a turn of the Ferris wheel takes two hours
         CHECK(!one.freeze);
         CHECK(one.isDakkoed == -1);
         CHECK(!one.object().parent());

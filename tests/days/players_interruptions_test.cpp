@@ -494,6 +494,14 @@ struct Interruption {
     const char* name;
     void (*comes)(Life& life);
 };
+void backToTitle(Life& life) {
+    life.main->onButtonClick(int(UiPanel::Game), 2);
+    life.pass(0.3f);
+    life.main->onButtonClick(int(UiPanel::Kakunin), 1);
+    life.pass(0.1f);
+    life.other = -1;
+}
+
 const Interruption interruptions[] = {
     {"the bell",
      [](Life& life) {
@@ -619,16 +627,14 @@ const Interruption interruptions[] = {
      [](Life& life) {
          life.main->onButtonClick(int(UiPanel::SetupMenu), 1);
          life.pass(0.5f);
-         life.main->playLoad(1);
+         backToTitle(life);
+         find("/Main")->get<Main>()->loadGameMode = 2;
+         life.begin();
      }},
     {"the title",
      [](Life& life) {
-         life.main->onButtonClick(int(UiPanel::Game), 2);
-         life.pass(0.3f);
-         life.main->onButtonClick(int(UiPanel::Kakunin), 1);
-         life.pass(0.1f);
+         backToTitle(life);
          life.begin();
-         life.other = -1;
      }},
 };
 

@@ -263,7 +263,6 @@ inline std::string walkOff(Life& life) {
     life.within(8, [&] { return !life.player().freeze; });  // a kiss ends by itself
     float way = walk(life);
     for (int tries = 0; tries < 5 && leave(life); tries++) way = std::max(way, walk(life));
-    if (way > 3 && isPublicCar(life.player().busName)) getOff(life.player());  // off the bus, and onto it again
     life.pass(1);
     return leftovers(life) + (way < 3 ? "walked only " + std::to_string(way) + " m" : "");
 }
