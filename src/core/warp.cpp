@@ -11,6 +11,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "player/menus.h"
+#include "player/stance.h"
 #include "ui/texts.h"
 #include "world/animals/animals.h"
 #include "world/games/cards.h"
@@ -73,8 +74,8 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     ObjectRef root = cc->object();
     if (!isDriving(*cc)) stepOff(*cc);
     cc->isJump = cc->isJailed = false;
-    const bool isLow = cc->no == playerNo && (cc->isCrouch || cc->sitType > 0);
-    if (!isDriving(*cc) && (isLow || cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
+    const bool bends = cc->no == playerNo && isLow(*cc);
+    if (!isDriving(*cc) && (bends || cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();
         if (std::exchange(cc->TowelOrShampooHat, false))

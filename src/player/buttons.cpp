@@ -5,35 +5,49 @@
 #include "player/joystick.h"
 
 namespace {
-/// A press counts when it ends.
-bool pressed(const Ref<Joypad>& pad, std::string_view button) {
-    return (pad && pad->onClicked) || input::padReleased(button);
+struct PadButton {
+    char letter;
+    Ref<Joypad> Pads::* pad;  ///< on the screen
+    std::string_view name;    ///< on the gamepad
+};
+constexpr PadButton all[] = {{'A', &Pads::_joypadA, "a"},
+                             {'B', &Pads::_joypadB, "b"},
+                             {'X', &Pads::_joypadX, "x"},
+                             {'Y', &Pads::_joypadY, "y"},
+                             {'L', &Pads::_joypadL, "left shoulder"},
+                             {'R', &Pads::_joypadR, "right shoulder"}};
+
+bool isPressed(const Main& main, const PadButton& one) {
+    const Ref<Joypad>& pad = main.*one.pad;
+    return (pad && pad->onClicked) || input::padReleased(one.name);
 }
-bool held(const Ref<Joypad>& pad, std::string_view button) { return (pad && pad->onDown) || input::padDown(button); }
+bool isHeld(const Main& main, const PadButton& one) {
+    const Ref<Joypad>& pad = main.*one.pad;
+    return (pad && pad->onDown) || input::padDown(one.name);
+}
 }  // namespace
 
-bool Main::buttonA() const { return pressed(_joypadA, "a"); }
-bool Main::buttonB() const { return pressed(_joypadB, "b"); }
-bool Main::buttonX() const { return pressed(_joypadX, "x"); }
-bool Main::buttonY() const { return pressed(_joypadY, "y"); }
-bool Main::buttonL() const { return pressed(_joypadL, "left shoulder"); }
-bool Main::buttonR() const { return pressed(_joypadR, "right shoulder"); }
-
-bool pressesButton(const Main& main) {
-    const std::pair<const Ref<Joypad>&, std::string_view> all[] = {{main._joypadA, "a"},
-                                                                   {main._joypadB, "b"},
-                                                                   {main._joypadX, "x"},
-                                                                   {main._joypadY, "y"},
-                                                                   {main._joypadL, "left shoulder"},
-                                                                   {main._joypadR, "right shoulder"}};
-    return std::any_of(std::begin(all), std::end(all),
-                       [](const auto& one) { return pressed(one.first, one.second) || held(one.first, one.second); });
+bool pressesButton(const Main& main, char letter) {
+    return std::ranges::any_of(all, [&](const PadButton& one) { return one.letter == letter && isPressed(main, one); });
+}
+bool holdsButton(const Main& main, char letter) {
+    return std::ranges::any_of(all, [&](const PadButton& one) { return one.letter == letter && isHeld(main, one); });
+}
+bool usesButtons(const Main& main) {
+    return std::ranges::any_of(all, [&](const PadButton& one) { return isPressed(main, one) || isHeld(main, one); });
 }
 
-bool Main::buttonAdown() const { return held(_joypadA, "a"); }
-bool Main::buttonXdown() const { return held(_joypadX, "x"); }
-bool Main::buttonLdown() const { return held(_joypadL, "left shoulder"); }
-bool Main::buttonRdown() const { return held(_joypadR, "right shoulder"); }
+bool Main::buttonA() const { return pressesButton(*this, 'A'); }
+bool Main::buttonB() const { return pressesButton(*this, 'B'); }
+bool Main::buttonX() const { return pressesButton(*this, 'X'); }
+bool Main::buttonY() const { return pressesButton(*this, 'Y'); }
+bool Main::buttonL() const { return pressesButton(*this, 'L'); }
+bool Main::buttonR() const { return pressesButton(*this, 'R'); }
+
+bool Main::buttonAdown() const { return holdsButton(*this, 'A'); }
+bool Main::buttonXdown() const { return holdsButton(*this, 'X'); }
+bool Main::buttonLdown() const { return holdsButton(*this, 'L'); }
+bool Main::buttonRdown() const { return holdsButton(*this, 'R'); }
 
 float Main::joystickLx() const {
     return _joystickL && _joystickL->Position.x != 0 ? _joystickL->Position.x : input::axis("left x");

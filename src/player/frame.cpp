@@ -49,8 +49,7 @@ void takeAlong(const Character& player, const ObjectRef& floor) {
 void refresh(Character& player) {
     Main& main = *player.main;
     if (!Main::Auto) player.timerFast = 0.3f;
-    const bool rests = player.isSitdown || player.isSleep || player.isBath || player.isPoseDanceAnime;
-    if (!Main::Auto && !rests) player.seat.giveBack();  // whatever it was that made it get up
+    if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever it was that made it get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     if (player.holdItem && player.holdItem->name() == "cart") {
         vec3 at = player.holdItem->localPosition();
@@ -156,7 +155,7 @@ bool isIdle(const Character& player) {
     const bool acts = Main::Auto || Main::isGunUse || Main::isBlackBoard || main.MiniGameMode != 0 || player.zomFlag ||
                       player.isJump || player.isMobile || player.isRagDoll || !player.isNoRagDoll || player.freeze ||
                       player.wait || player.sleep || player.isCommunicate || player.object().parent();
-    return !acts && !pressesButton(main) && !pushesStick(player);
+    return !acts && !usesButtons(main) && !pushesStick(player);
 }
 
 /// When to look for what can be done here, and what is below the feet: in every frame while the player moves, looks
@@ -174,17 +173,12 @@ public:
 private:
     bool hasMoved(const Character& player) {
         constexpr float step = 0.05f, turn = 0.999f;  // metres; 2.5 degrees
-        const vec3 place = player.object().position(), facing = player.object().forward(),
-                   view = player.cameraTransform ? player.cameraTransform->forward() : facing;
-        const bool isSame = player.holdItem == held_ && player.pickupItemObj == atHand_ &&
-                            glm::distance(place, place_) < step && glm::dot(facing, facing_) > turn &&
-                            glm::dot(view, view_) > turn;
-        if (!isSame)
-            place_ = place, facing_ = facing, view_ = view, held_ = player.holdItem, atHand_ = player.pickupItemObj;
-        return !isSame;
+        const bool isOther = player.holdItem != held_ || player.pickupItemObj != atHand_;
+        held_ = player.holdItem, atHand_ = player.pickupItemObj;
+        return bearing_.hasChanged(player, step, turn) || isOther;
     }
 
-    vec3 place_{0}, facing_{0}, view_{0};  ///< as it moved last
+    Bearing bearing_;
     ObjectRef held_, atHand_;
     double busyAt_ = 0, lookedAt_ = 0;
 } lookout;

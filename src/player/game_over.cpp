@@ -3,7 +3,6 @@
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "engine/animation/animator.h"
-#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -26,7 +25,7 @@ char answer(const Main& main) {
     last = frameNumber();
     const bool pressed = main.buttonA() || main.buttonB();
     if (!listens) {
-        const bool held = main.buttonAdown() || input::padDown("b") || (main._joypadB && main._joypadB->onDown);
+        const bool held = holdsButton(main, 'A') || holdsButton(main, 'B');
         listens = !held && !pressed;
         return 0;
     }

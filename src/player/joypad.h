@@ -32,5 +32,7 @@ private:
     Running pulse;
 };
 
-/// Is any of the six pressed or held, here or on the gamepad?
-bool pressesButton(const Main& main);
+/// One of the six, on the screen or on the gamepad, by its letter. A press counts when it ends.
+bool pressesButton(const Main& main, char letter);
+bool holdsButton(const Main& main, char letter);
+bool usesButtons(const Main& main);  ///< presses or holds any of them

@@ -26,7 +26,7 @@ void closeForgottenMenu(Character& player) {
     constexpr float patience = 30, whileWalking = 10;  // seconds; and how many times as fast they pass
     static float open = 0;
     const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
-    open = isOpen && !pressesButton(*player.main) ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
+    open = isOpen && !usesButtons(*player.main) ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
     if (open > patience) closeMenus(player);
 }
 

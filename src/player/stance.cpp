@@ -36,6 +36,12 @@ bool rests(const Character& player) {
     return (player.isSitdown || player.isSleep || player.isBath) && !player.isJump && !player.isJump2;
 }
 
+bool isOnSeat(const Character& player) {
+    return player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
+}
+
+bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }
+
 namespace {
 /// Nobody stands in the chair, or on the lounger, that it gets up from.
 void leaveSeat(Character& player) {
@@ -71,8 +77,7 @@ bool mustGetUpFirst(const Character& player) {
 }
 
 void getUp(Character& player) {
-    const bool rests = player.isSitdown || player.isSleep || player.isBath || player.isPoseDanceAnime;
-    if (rests && player.seat.place) leaveSeat(player);
+    if (isOnSeat(player) && player.seat.place) leaveSeat(player);
     takePose(player, Pose::stand);
     player.seat.giveBack();
 }

@@ -7,6 +7,10 @@ class Character;
 void fitController(Character& player);
 /// On a chair, in a bed or in a bath the body stays where it was put.
 bool rests(const Character& player);
+/// On a seat, a lounger or a bed, or in a tub: whoever gets up gives it back.
+bool isOnSeat(const Character& player);
+/// Crouches, kneels or lies on the ground. (B) is for getting up then, whoever and whatever is near.
+bool isLow(const Character& player);
 bool dances(const Character& player);
 /// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
 bool mustGetUpFirst(const Character& player);

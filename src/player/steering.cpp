@@ -21,6 +21,15 @@ quat aheadOf(const Character& player) {
     return yaw(yawOf(player.cameraTransform->forward()));
 }
 
+bool Bearing::hasChanged(const Character& who, float step, float turn) {
+    const vec3 place = who.object().position(), facing = who.object().forward(),
+               view = who.cameraTransform ? who.cameraTransform->forward() : facing;
+    if (glm::distance(place, place_) < step && glm::dot(facing, facing_) > turn && glm::dot(view, view_) > turn)
+        return false;
+    place_ = place, facing_ = facing, view_ = view;
+    return true;
+}
+
 vec3 wayOf(const Character& player) { return normalized(aheadOf(player) * vec3(player.ax, 0, player.ay)); }
 
 void turnBy(Character& player, float stick) {

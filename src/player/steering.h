@@ -19,5 +19,14 @@ vec3 slide(Character& player, vec3 by);
 /// So many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
 vec3 stepAlong(Character& player, vec3 way);
 void stayAfloat(Character& player);
+/// Where somebody stands and looks, with the body and with the eye, as that was when it last changed.
+class Bearing {
+public:
+    /// By so many metres, or by a turn with less than this cosine? Then the new one is kept.
+    bool hasChanged(const Character& who, float step, float turn);
+
+private:
+    vec3 place_{0}, facing_{0}, view_{0};
+};
 /// Once a second: whoever has pushed the stick for a while and gets nowhere, to any side, stands beside it all again.
 void helpOutOfCorner(Character& player);

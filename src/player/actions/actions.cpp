@@ -6,7 +6,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "player/actions/captions.h"
+#include "player/actions/prompts.h"
+#include "player/joypad.h"
 #include "player/tps_camera.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -84,27 +85,7 @@ private:
     float rests_ = 0;  ///< seconds for which it does nothing
 } doublePress;
 
-Captions captions;
-
-bool isLetGo(const Character& player, char letter) {
-    const Main& main = *player.main;
-    switch (letter) {
-        case 'A':
-            return main.buttonA();
-        case 'B':
-            return main.buttonB();
-        case 'X':
-            return main.buttonX();
-        case 'Y':
-            return main.buttonY();
-        case 'L':
-            return main.buttonL();
-        case 'R':
-            return main.buttonR() && !player.hasLifted;
-        default:
-            return false;
-    }
-}
+Prompts prompts;
 
 constexpr float rightBefore = 0.85f;  // the body, or the eye: 32 degrees to either side
 
@@ -175,7 +156,7 @@ ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> name
 
 Moment::Moment(Character& player) : player(player), main(*player.main) {
     doublePress.follow(player);
-    captions.follow(player);
+    prompts.follow(player);
     if (main.buttonRdown())
         player.heldR += frameTime;
     else if (!main.buttonR())  // in the frame of the release it still tells what became of it
@@ -215,8 +196,8 @@ Ref<Character> Moment::listener() {
 bool Moment::looksAt(const Character& who) { return faces(player, who) || (listener() == &who && seen_ > rightBefore); }
 
 bool Moment::isPressed(char letter, std::string_view text, bool isHelp) const {
-    if (!isLetGo(player, letter) || doublePress.isSecond(letter, isHelp) || !captions.isMeant(letter, text, isHelp))
-        return false;
+    if (!pressesButton(main, letter) || (letter == 'R' && player.hasLifted)) return false;
+    if (doublePress.isSecond(letter, isHelp) || !prompts.isMeant(letter, text, isHelp)) return false;
     doublePress.remember(letter, isHelp);
     return true;
 }
@@ -234,7 +215,7 @@ void Moment::show(std::string_view text, Line line) {
         if (letter != ' ' || (!shown.empty() && shown.back() != '\n')) shown += letter;
     for (size_t i = 0; i < helped.size(); i++)
         if (text.find(std::string{'(', helped[i], ')'}) != text.npos) isOffered_[i] = true;
-    captions.show(text);
+    prompts.show(text);
     line == Line::usual ? player.showActionText1(shown) : player.showActionText2(shown);
 }
 
@@ -284,7 +265,7 @@ bool Moment::press(std::string_view text) {
     if (const size_t place = helped.find(text[1]); place != helped.npos && !isWanted_[place]) {
         help_[place] = text;
         isWanted_[place] = true;
-        captions.help(text);
+        prompts.help(text);
     }
     return press(text[1]);
 }
@@ -297,7 +278,7 @@ bool Moment::isFree(char letter) const {
 void Moment::help(std::string_view text) {
     if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) {
         help_[place] = text;
-        captions.help(text);
+        prompts.help(text);
     }
 }
 
@@ -309,14 +290,14 @@ bool Moment::isHelped(char letter) const {
 bool Moment::isNamed(char letter) const { return isFree(letter) && isHelped(letter); }
 
 bool Moment::mustWait(std::string_view text, bool takesFrame) const {
-    return !over_ && captions.mustWait(text, takesFrame);
+    return !over_ && prompts.mustWait(text, takesFrame);
 }
 
-bool Moment::keepsWaiting() const { return !over_ && captions.hasWaited(); }
+bool Moment::keepsWaiting() const { return !over_ && prompts.hasWaited(); }
 
 bool Moment::beginsAnew() {
-    if (pressed_ || !captions.hasWaitedInVain()) return false;
-    captions.letGo();
+    if (pressed_ || !prompts.hasWaitedInVain()) return false;
+    prompts.letGo();
     player.showActionText1("");
     player.showActionText2("");
     help_ = {};
@@ -333,29 +314,17 @@ void Moment::showHelp() const {
             for (size_t i = 0; i < help_.size(); i++)
                 if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
     }
-    captions.finish(pressed_);
+    prompts.finish(pressed_);
     player.showActionStatic(text);
 }
 
-bool Moment::hold(char letter) const {
-    switch (letter) {
-        case 'A':
-            return main.buttonAdown();
-        case 'X':
-            return main.buttonXdown();
-        case 'L':
-            return main.buttonLdown();
-        case 'R':
-            return player.heldR >= longPress;
-        default:
-            return false;
-    }
-}
+bool Moment::hold(char letter) const { return letter == 'R' ? player.heldR >= longPress : holdsButton(main, letter); }
 
 bool faces(const Character& player, const Character& who) { return howFarAhead(player, who) > rightBefore; }
 
-std::string onButtonB(std::string text) {
-    if (const size_t letter = text.find("(A)"); letter != text.npos) text[letter + 1] = 'B';
+std::string onButton(char letter, std::string text) {
+    const size_t first = text.find('(');
+    if (first + 2 < text.size() && text[first + 2] == ')') text[first + 1] = letter;
     return text;
 }
 

@@ -108,12 +108,10 @@ void buyFromClerk(Character& player, const Object& thing);
 void turnView(const Character& player, float compass);
 /// On its own feet, with both arms free, and over with the last blow.
 bool canStrike(const Moment& now);
-/// Crouches, kneels or lies on the ground. (B) is for getting up then, whoever and whatever is near.
-bool isLow(const Character& player);
 /// Crouches, so that one can get on its back.
 bool offersBack(const Character& who);
 /// "(B)Get off" for "(A)Get off", where (A) is something else.
-std::string onButtonB(std::string text);
+std::string onButton(char letter, std::string text);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
 

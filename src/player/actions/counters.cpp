@@ -86,7 +86,7 @@ void store(Moment& now) {
     if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
     std::string text = words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice);
     const ObjectRef other = goodBehindCounter(player);
-    if (other) text += "\n" + onButtonB(other->get<buy>()->offer());
+    if (other) text += "\n" + onButton('B', other->get<buy>()->offer());
     const char button = now.offer(text, "");
     if (button == 'B') return buyFromClerk(player, *other);
     if (!button) return;

@@ -87,13 +87,6 @@ void drop(Character& player) {
     if (cart) cart->take(*thing);
 }
 
-/// " (R)Eat" as "(A)Eat".
-std::string onButtonA(std::string_view text) {
-    std::string line(text.substr(text.find('(')));
-    line[1] = 'A';
-    return line;
-}
-
 /// Offers these, after cancelling, and (R) if the thing has a use for it; does all but (L).
 char offerWith(Moment& now, std::string_view buttons) {
     Character& player = now.player;
@@ -103,7 +96,7 @@ char offerWith(Moment& now, std::string_view buttons) {
     if (isFood) {  // whoever presses (A) twice is hungry, and doesn't want it on the floor
         std::string rest(buttons);
         if (const size_t drops = rest.find("(A)"); drops != rest.npos) rest[drops + 1] = 'R';
-        text += onButtonA(wordFor(use));
+        text += onButton('A', std::string(wordFor(use)));
         if (isCalled(player.holdItem, {"tray"})) text += priceBehind(mealPrice);
         text += " " + rest;
     } else {

@@ -11,27 +11,27 @@
 #include "world/rides/rides.h"
 
 namespace {
-struct Posture {
+struct FloorPose {
     Pose pose;
     float behind, ahead;  ///< metres of the floor that it takes
 };
-constexpr Posture row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::bathe, 0, 0.8f},
-                           {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
+constexpr FloorPose row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::bathe, 0, 0.8f},
+                             {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
 
 /// Does nobody lie or stand where its head, its seat or its feet would be?
-bool hasRoomFor(const Character& who, const Posture& next, vec3 place, const quat& facing) {
+bool hasRoomFor(const Character& who, const FloorPose& next, vec3 place, const quat& facing) {
     const vec3 ahead = facing * vec3(0, 0, who.titan);
     const auto isFree = [&](float along) {
         return !isOverSomebody(who, place + ahead * along) && !isCrowded(who, place + ahead * along);
     };
-    return isFree(0) && isFree(-next.behind) && isFree(next.ahead);
+    return isFree(0) && (next.behind == 0 || isFree(-next.behind)) && (next.ahead == 0 || isFree(next.ahead));
 }
-bool hasRoomFor(const Character& who, const Posture& next) {
+bool hasRoomFor(const Character& who, const FloorPose& next) {
     return hasRoomFor(who, next, who.object().position(), who.object().rotation());
 }
 
 /// Neither walls nor furniture are where the body comes to lie.
-bool isFloorFree(const Character& who, const Posture& next, vec3 place, const quat& facing) {
+bool isFloorFree(const Character& who, const FloorPose& next, vec3 place, const quat& facing) {
     constexpr float low = 0.2f, high = 0.5f, elbows = 0.8f, crown = 0.3f;  // above stairs and slopes
     const vec3 size = vec3(elbows, high - low, next.behind + next.ahead + crown) * who.titan;
     const vec3 middle(0, (low + high) / 2, (next.ahead - next.behind - crown) / 2);
@@ -39,7 +39,7 @@ bool isFloorFree(const Character& who, const Posture& next, vec3 place, const qu
 }
 
 /// Beside a wall it turns to where head and feet have room, and moves away from it by the width of an elbow.
-void turnToRoom(Character& who, const Posture& next) {
+void turnToRoom(Character& who, const FloorPose& next) {
     if (next.behind + next.ahead == 0) return;
     const vec3 here = who.object().position();
     for (const float aside : {0.f, 0.2f, -0.2f, 0.4f, -0.4f})
@@ -49,11 +49,6 @@ void turnToRoom(Character& who, const Posture& next) {
             if (isFloorFree(who, next, place, facing) && hasRoomFor(who, next, place, facing))
                 return who.object().setPose(place, facing);
         }
-}
-
-/// On a seat, in bed or in a bath.
-bool restsSomewhere(const Character& player) {
-    return player.isSitdown || player.isSleep || (player.seat && (player.isBath || player.isPoseDanceAnime));
 }
 
 /// Deep enough to be under water when one crouches.
@@ -77,7 +72,7 @@ void changePosture(Moment& now) {
                      : isInWater                  ? 3
                                                   : 5;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
-    const bool rests = restsSomewhere(player);
+    const bool rests = isOnSeat(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
@@ -105,18 +100,13 @@ void stopDancing(Moment& now) {
 
 void standUp(Moment& now) {
     Character& player = now.player;
-    const bool rests = restsSomewhere(player);
-    if ((!isLow(player) && !rests) || hasBurden(player)) return;
-    if (!now.press(upLine(player))) return;
-    if (rests) getUp(player);
-    takePose(player, Pose::stand);
+    if ((!isLow(player) && !isOnSeat(player)) || hasBurden(player) || !now.press(upLine(player))) return;
+    getUp(player);
     player.sitType = 0;
     fitController(player);
 }
 
 constexpr Action all[] = {stopDancing, changePosture}, up[] = {standUp};
 }  // namespace
-
-bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }
 
 const Actions actions::ownBody = all, actions::standingUp = up;

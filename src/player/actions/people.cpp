@@ -9,6 +9,7 @@
 #include "items/holding.h"
 #include "npc/requests.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "social/affection.h"
 #include "social/company.h"
 #include "social/conversations.h"

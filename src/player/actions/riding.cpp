@@ -161,7 +161,7 @@ void leave(Moment& now) {
     std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     const bool isLaden = hasBurden(player);
     if (!isLaden && isPublicCar(player.busName))  // with (A) one talks to whoever comes near
-        text = onButtonB(text);
+        text = onButton('B', text);
     const char button = now.offer(stopLine(player) + text + orPutDown(player), Main::se22, Moment::Line::lasting);
     if (button == 'B' && isLaden) return letGo(player);
     if (!button) return;

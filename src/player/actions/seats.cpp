@@ -125,7 +125,7 @@ void sit(Moment& now) {
     if (isLaden)
         text += orPutDown(player);
     else if (!other.empty())
-        text += "\n" + other.replace(0, 3, "(B)");
+        text += "\n" + onButton('B', other);
     const char button = now.offer(text);
     if (button == 'B') return isLaden ? letGo(player) : dish ? pickUp(player, dish) : openItemMenu(now);
     if (!button) return;

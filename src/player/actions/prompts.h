@@ -6,11 +6,9 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/maths.h"
+#include "player/steering.h"
 
-class Character;
-
-class Captions {
+class Prompts {
 public:
     /// In each frame, before anything is offered.
     void follow(const Character& player);
@@ -54,7 +52,7 @@ private:
     void change(Button& button, char letter) const;
 
     std::array<Button, letters.size()> buttons_;
-    vec3 place_{0}, facing_{0}, view_{0};  ///< as the player did something last
+    Bearing bearing_;  ///< as the player did something last
     double followedAt_ = 0, movedAt_ = -100, pressedAt_ = -100;
     bool isAtRest_ = false;  ///< what changes now does so without the player
     bool hasWaited_ = false, isLetGo_ = false;

@@ -1,4 +1,4 @@
-#include "player/actions/captions.h"
+#include "player/actions/prompts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,25 +7,12 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "player/joypad.h"
-#include "player/steering.h"
 
 namespace {
 constexpr double longEnough = 1;  // to read a line, and to press
 constexpr double onItsWay = 0.3;  // the thumb, to what stood there before
-
-bool isDown(const Main& main, char letter) {
-    constexpr struct {
-        char letter;
-        Ref<Joypad> Pads::* pad;
-        std::string_view button;
-    } all[] = {{'A', &Pads::_joypadA, "a"}, {'B', &Pads::_joypadB, "b"}, {'R', &Pads::_joypadR, "right shoulder"}};
-    return std::ranges::any_of(all, [&](const auto& one) {
-        return one.letter == letter && ((main.*one.pad && (main.*one.pad)->onDown) || input::padDown(one.button));
-    });
-}
 
 bool walksBy(int number) {
     const Ref<Character> who = number > 0 ? person(number - 1) : nullptr;
@@ -35,7 +22,7 @@ bool walksBy(int number) {
 bool isSince(double moment, double seconds) { return std::abs(timeNow() - moment) < seconds; }
 }  // namespace
 
-bool Captions::Deed::isLike(const Deed& other) const {
+bool Prompts::Deed::isLike(const Deed& other) const {
     const std::string_view one = what, two = other.what;
     if (one.empty() || two.empty()) return one == two;
     if (isHelp && other.isHelp) return true;                           // all of it is about oneself
@@ -43,7 +30,7 @@ bool Captions::Deed::isLike(const Deed& other) const {
     return isSame && (whom < 0 || other.whom < 0 || whom == other.whom);
 }
 
-Captions::Deed Captions::deedOf(std::string_view text, char letter) {
+Prompts::Deed Prompts::deedOf(std::string_view text, char letter) {
     const auto isButton = [&](size_t at) { return at + 2 < text.size() && text[at] == '(' && text[at + 2] == ')'; };
     Deed deed;
     size_t at = 0;
@@ -60,7 +47,7 @@ Captions::Deed Captions::deedOf(std::string_view text, char letter) {
     return deed;
 }
 
-bool Captions::Rival::hasStayed(const Deed& now, double enough) {
+bool Prompts::Rival::hasStayed(const Deed& now, double enough) {
     constexpr double blink = 0.2;  // longer than from one look to the next, also where frames are slow
     if (last != timeNow()) {       // the first one in this frame
         if (!isSince(last, blink) || !now.isLike(deed)) deed = now, since = timeNow();
@@ -70,25 +57,19 @@ bool Captions::Rival::hasStayed(const Deed& now, double enough) {
 }
 
 /// Does the player do anything, or do only the others?
-void Captions::feel(const Character& player) {
+void Prompts::feel(const Character& player) {
     constexpr float step = 0.3f, turn = 0.97f;        // metres; 14 degrees
     constexpr double settles = 0.8, comesOfIt = 1.5;  // seconds after a step; after a press
-    const vec3 place = player.object().position(), facing = player.object().forward(),
-               view = player.cameraTransform ? player.cameraTransform->forward() : facing;
-    if (pushesStick(player) || glm::distance(place, place_) > step || glm::dot(facing, facing_) < turn ||
-        glm::dot(view, view_) < turn) {
-        movedAt_ = timeNow();
-        place_ = place, facing_ = facing, view_ = view;
-    }
+    if (bearing_.hasChanged(player, step, turn) || pushesStick(player)) movedAt_ = timeNow();
     isAtRest_ = !isSince(movedAt_, settles) && !isSince(pressedAt_, comesOfIt);
 }
 
-void Captions::follow(const Character& player) {
-    if (timeNow() < std::exchange(followedAt_, timeNow())) *this = Captions();  // another world
+void Prompts::follow(const Character& player) {
+    if (timeNow() < std::exchange(followedAt_, timeNow())) *this = Prompts();  // another world
     feel(player);
     for (size_t i = 0; i < letters.size(); i++) {
         Button& button = buttons_[i];
-        if (std::exchange(button.isDown, isDown(*player.main, letters[i]))) continue;
+        if (std::exchange(button.isDown, holdsButton(*player.main, letters[i]))) continue;
         const bool wasSeen = button.before.what.empty() || !isSince(button.since, onItsWay);
         button.meant = wasSeen ? button.now : button.before;
     }
@@ -97,17 +78,17 @@ void Captions::follow(const Character& player) {
     startOver();
 }
 
-void Captions::startOver() {
+void Prompts::startOver() {
     hasWaited_ = false;
     for (Button& button : buttons_) button.next = {}, button.willBeOffered = button.isWaitedFor = false;
 }
 
-void Captions::letGo() {
+void Prompts::letGo() {
     isLetGo_ = true;
     startOver();
 }
 
-bool Captions::mustWait(std::string_view text, bool takesFrame) {
+bool Prompts::mustWait(std::string_view text, bool takesFrame) {
     if (isLetGo_ || !isAtRest_) return false;
     bool waits = false;
     for (size_t i = 0; i < letters.size(); i++) {
@@ -123,12 +104,12 @@ bool Captions::mustWait(std::string_view text, bool takesFrame) {
     return waits;
 }
 
-bool Captions::hasWaitedInVain() const {
+bool Prompts::hasWaitedInVain() const {
     return std::ranges::any_of(buttons_,
                                [](const Button& button) { return button.isWaitedFor && button.next.what.empty(); });
 }
 
-void Captions::show(std::string_view text) {
+void Prompts::show(std::string_view text) {
     for (size_t i = 0; i < letters.size(); i++)
         if (Deed deed = deedOf(text, letters[i]); !deed.what.empty() && !buttons_[i].willBeOffered) {
             buttons_[i].next = std::move(deed);
@@ -136,14 +117,14 @@ void Captions::show(std::string_view text) {
         }
 }
 
-void Captions::help(std::string_view text) {
+void Prompts::help(std::string_view text) {
     const size_t place = letters.find(text[1]);
     if (place == letters.npos || !buttons_[place].next.what.empty()) return;
     buttons_[place].next = deedOf(text, text[1]);
     buttons_[place].next.isHelp = true;
 }
 
-bool Captions::isMeant(char letter, std::string_view text, bool isHelp) const {
+bool Prompts::isMeant(char letter, std::string_view text, bool isHelp) const {
     const size_t place = letters.find(letter);
     if (place == letters.npos) return true;
     const Deed& meant = buttons_[place].meant;
@@ -152,7 +133,7 @@ bool Captions::isMeant(char letter, std::string_view text, bool isHelp) const {
     return meant.what.empty() || deed.what.empty() || deed.isLike(meant);
 }
 
-void Captions::change(Button& button, char letter) const {
+void Prompts::change(Button& button, char letter) const {
     if (!button.next.isLike(button.now)) {
         // Nobody is surprised by its own step, but who jumps on the run means only that, and whoever walks off takes
         // its line along.
@@ -164,7 +145,7 @@ void Captions::change(Button& button, char letter) const {
     button.isOffered = button.willBeOffered;
 }
 
-void Captions::finish(bool isPressed) {
+void Prompts::finish(bool isPressed) {
     if (isPressed)
         pressedAt_ = timeNow();  // the lines are gone for a frame
     else
