@@ -1,10 +1,12 @@
-// People leave each other room: whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody
-// has a side of the way, and who stand too close move apart.
+// Who makes room for whom. Whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody has a
+// side of the way, and who stand too close step back. How much room two leave each other is told here alone; who goes
+// where somebody lies asks combat/beside.h, too.
+#include <optional>
+
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
-#include "combat/beside.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
@@ -12,49 +14,61 @@
 
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
-/// Zombies stretch out their arms, and keep farther off.
-float roomOf(const Character& who) { return who.zomFlag ? 0.7f : elbows; }
 
-/// Calls `body` for whoever may be that near, in a square. All places are read once a frame, since most people are far
-/// away from most others.
-template <class F>
-void forNear(const Character& who, float reach, F&& body) {
+/// Somebody who stands or walks near another one.
+struct Neighbour {
+    const Character& who;
+    vec3 way;    ///< there
+    bool isLow;  ///< its head
+    float room;  ///< that the other one leaves it
+};
+
+/// If one of the two is bent down, or tiny, its head is at the other's hips. Who sneaks makes room itself; who only
+/// bows or ties a shoe stays where it is. Zombies stretch out their arms, and keep farther off.
+float roomBetween(const Character& who, bool isLow, const Character& other, bool isOtherLow) {
+    constexpr float arms = 0.7f;
+    const float usual = who.zomFlag ? arms : elbows;
+    if (who.zomFlag || other.zomFlag || isLow == isOtherLow) return usual;
+    if (isOtherLow) return roomBefore(who, belowHead(other));
+    return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : usual;
+}
+
+/// Everybody's, once a frame: most people are far away from most others.
+const std::vector<vec2>& placesNow() {
     static std::vector<vec2> places;
     static long readAt = -1;
-    if (std::exchange(readAt, frameNumber()) != frameNumber() || places.size() != Main::chcc.size()) {
-        places.assign(Main::chcc.size(), vec2(1e9f));
-        for (size_t i = 0; i < places.size(); i++)
-            if (const Character* one = Main::chcc[i].get()) {
-                const vec3 at = one->object().position();
-                places[i] = {at.x, at.z};
-            }
-    }
-    constexpr float step = 0.3f;  // since the frame began
-    const vec3 here = who.object().position();
+    if (std::exchange(readAt, frameNumber()) == frameNumber() && places.size() == Main::chcc.size()) return places;
+    places.assign(Main::chcc.size(), vec2(1e9f));
     for (size_t i = 0; i < places.size(); i++)
-        if (std::abs(places[i].x - here.x) <= reach + step && std::abs(places[i].y - here.z) <= reach + step)
-            body(Main::chcc[i]);
+        if (const Character* one = Main::chcc[i].get()) {
+            const vec3 at = one->object().position();
+            places[i] = {at.x, at.z};
+        }
+    return places;
 }
 
-/// Between this one and another. If one of the two is bent down, or tiny, its head is at the other's hips. Who sneaks
-/// makes room itself; who only bows or ties a shoe stays where it is.
-float roomBetween(const Character& who, const Character& other) {
-    if (who.zomFlag || other.zomFlag || isBentLow(who) == isBentLow(other)) return roomOf(who);
-    if (isBentLow(other)) return roomBefore(who, belowHead(other));
-    return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : roomOf(who);
+/// Calls `body` for each neighbour that is so near, in a square.
+template <class F>
+void forNear(const Character& who, float reach, F&& body) {
+    constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head; since the frame began nobody went farther
+    const vec3 here = who.object().position();
+    const auto isWithin = [](float x, float z, float room) { return std::abs(x) <= room && std::abs(z) <= room; };
+    std::optional<bool> isLow;
+    const std::vector<vec2>& places = placesNow();
+    for (size_t i = 0; i < places.size(); i++) {
+        if (!isWithin(places[i].x - here.x, places[i].y - here.z, reach + stoops)) continue;
+        const Character* one = Main::chcc[i].get();
+        if (!one || one == &who || !isAlive(*one) || one->object().parent()) continue;
+        vec3 way = one->object().position() - here;
+        if (std::abs(way.y) > 1) continue;
+        const bool isOtherLow = isBentLow(*one);
+        if (isOtherLow) way = belowHead(*one) - belowHips(who);
+        if (!isWithin(way.x, way.z, reach)) continue;
+        if (!isLow) isLow = isBentLow(who);
+        body(Neighbour{*one, way, isOtherLow, roomBetween(who, *isLow, *one, isOtherLow)});
+    }
 }
-/// The way to somebody who stands or walks that near, in a square. That is asked first: nearly everybody is farther
-/// away.
-bool isNear(const Ref<Character>& other, const Character& who, float reach, vec3& way) {
-    const Character* one = other.get();
-    if (!one || one == &who || one->object().parent()) return false;
-    constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head
-    const auto isWithin = [&](float room) { return std::abs(way.x) <= room && std::abs(way.z) <= room; };
-    way = one->object().position() - who.object().position();
-    if (!isWithin(reach + stoops) || std::abs(way.y) > 1 || !isAlive(*one)) return false;
-    if (isBentLow(*one)) way = belowHead(*one) - belowHips(who);
-    return isWithin(reach);
-}
+
 bool goesOn(const Character& who) {
     return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
 }
@@ -110,25 +124,24 @@ void mindOthers(Character& who) {
         who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
     vec3 push(0);
-    forNear(who, inView, [&](const Ref<Character>& other) {
-        vec3 to;
-        if (!isNear(other, who, inView, to)) return;
-        const float room = roomBetween(who, *other), aroundIt = std::max(room, shoulders);
+    forNear(who, inView, [&](const Neighbour& near) {
+        const Character& other = near.who;
+        const vec3 to = near.way;
         const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
         const float distance = flatDistance(to, vec3(0));
-        const bool walks = goesOn(*other);
-        if (distance < room && other->no != who.goalNo) push += awayFrom(who, to) * (room - distance);
-        const bool shareCorner = walks && flatDistance(who.NextPos, other->NextPos) < shoulders;
+        const bool walks = goesOn(other);
+        if (distance < near.room && other.no != who.goalNo) push += awayFrom(who, to) * (near.room - distance);
+        const bool shareCorner = walks && flatDistance(who.NextPos, other.NextPos) < shoulders;
         if (walks && distance < behind) {
-            const bool leads = isFartherOn(*other, who), trails = isFartherOn(who, *other);
-            if (leads == trails ? shareCorner && goesFirst(*other, who) : leads) followAt(*other, distance);
+            const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
+            if (leads == trails ? shareCorner && goesFirst(other, who) : leads) followAt(other, distance);
         }
-        if (front < -0.1f || std::abs(aside) > aroundIt) return;
-        const bool sameWay = walks && glm::dot(other->transformForward, ahead) > 0.5f;
+        if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;
+        const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) return;
-        const bool before = glm::dot(to, other->transformForward) < -0.1f;  // sees me ahead, too
-        if (sameWay && !shareCorner && ((front > 0.1f && !before) || other->no < who.no)) followAt(*other, front);
-        if (other->no == who.goalNo || (sameWay && who.isSakamichi)) return;
+        const bool before = glm::dot(to, other.transformForward) < -0.1f;  // sees me ahead, too
+        if (sameWay && !shareCorner && ((front > 0.1f && !before) || other.no < who.no)) followAt(other, front);
+        if (other.no == who.goalNo || (sameWay && who.isSakamichi)) return;
         // Who come straight towards each other both go left, unless there is a wall.
         who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
         if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
@@ -183,19 +196,19 @@ namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
 /// Between two who stay there.
-float roomToStand(const Character& who, const Character& other) {
+float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
-    const bool isPartner = who.isCommunicate && other.no == who.lastCommunicateNo;
-    return std::max(roomBetween(who, other), isPartner ? faceToFace : shoulders);
+    const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
+    return std::max(near.room, isPartner ? faceToFace : shoulders);
 }
 }  // namespace
 
 float lacksRoomAt(const Character& who, vec3 there) {
     constexpr float around = 3;
     float lacks = 0;
-    for (const Ref<Character>& other : Main::chcc)
-        if (vec3 to; isNear(other, who, around, to))
-            lacks = std::max(lacks, roomToStand(who, *other) - flatDistance(who.object().position() + to, there));
+    forNear(who, around, [&](const Neighbour& near) {
+        lacks = std::max(lacks, roomToStand(who, near) - flatDistance(who.object().position() + near.way, there));
+    });
     return lacks;
 }
 
@@ -221,38 +234,7 @@ vec3 wayOutOfSeat(vec3 here) {
     const bool isIn = nav::nearest(here, deepest, ground, nav::open) && flatDistance(here, ground) > edge;
     return isIn ? ground - here : vec3(0);
 }
-
-/// From this place on a moving floor to the nearest of all others, `elbows` at most.
-float roomAboard(const Character& who, vec3 place) {
-    constexpr float farther = 0.23f;  // from a head on the floor
-    const vec3 there = who.object().parent()->toWorld(place);
-    float room = std::min(elbows, awayFromLying(who, there) - farther);
-    for (const Ref<Character>& other : Main::chcc)
-        if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
-            room = std::min(room, flatDistance(other->object().position(), there));
-    return room;
-}
-
-void standApartAboard(Character& who) {
-    const vec3 here = who.object().localPosition();
-    float most = roomAboard(who, here);
-    if (most > elbows - 0.05f) return;
-    for (vec3 step : {vec3(0, 0, 1), vec3(0, 0, -1), vec3(1, 0, 0), vec3(-1, 0, 0)}) {
-        const vec3 place = insideRide(who, here + step * elbows);
-        const float room = roomAboard(who, place);
-        if (room <= most + 0.05f) continue;
-        most = room;
-        who.goalPos = place;
-        who.isGoal = false;
-    }
-}
 }  // namespace
-
-bool isInTheAisle(const Character& who, vec3 next) {
-    if (!who.object().parent()) return false;
-    const float room = roomAboard(who, next);
-    return room < elbows && room < roomAboard(who, who.object().localPosition());
-}
 
 /// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
 void standApart(Character& who) {
@@ -266,13 +248,12 @@ void standApart(Character& who) {
         }
     constexpr float farthest = 0.9f;
     vec3 push(0);
-    forNear(who, farthest, [&](const Ref<Character>& other) {
-        vec3 to;
-        if (!isNear(other, who, farthest, to)) return;
-        const float distance = flatDistance(to, vec3(0)), room = roomToStand(who, *other);
+    forNear(who, farthest, [&](const Neighbour& near) {
+        const float distance = flatDistance(near.way, vec3(0)), room = roomToStand(who, near);
         if (distance >= room) return;
-        const bool stays = isSteered(*other) || rests(*other) || isBentLow(*other) || other->wait || other->freeze;
-        push += awayFrom(who, to) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
+        const Character& other = near.who;
+        const bool stays = isSteered(other) || rests(other) || near.isLow || other.wait || other.freeze;
+        push += awayFrom(who, near.way) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     });
     if (push == vec3(0)) return;
     // On a stair the mesh is a slope: up to it and down again would be a walk on the spot.
@@ -280,3 +261,30 @@ void standApart(Character& who) {
     const vec3 way = roomTowards(who, push) - here;
     if (flatDistance(way, vec3(0)) > aStep) who.makesRoom = way;
 }
+
+namespace {
+/// For whoever has been put down somewhere, or has yet to choose a place there.
+void giveWay(Character& who, float radius) {
+    if (who.state == st::gotoCapture) radius = 1.2f;
+    vec3 here = who.object().position(), push(0);
+    int pushes = 0;
+    for (const Ref<Character>& other : Main::chcc) {
+        if (!other || other == &who || other->isExit) continue;
+        vec3 away = here - other->object().position();
+        float distance = glm::length(away);
+        if (distance > radius) continue;
+        away.y = 0;
+        push += distance == 0 ? -who.object().forward() * radius : away / distance * (radius - distance);
+        pushes++;
+    }
+    if (!pushes) return;
+    const vec3 found = nav::stepAside(here, here + push / float(pushes));  // not through a wall
+    if (who.main && who.main->loadComplete3)
+        who.makesRoom = found - here;
+    else
+        who.object().setPosition(found);
+}
+}  // namespace
+
+void Character::personalSpace() { giveWay(*this, 1.1f); }
+void Character::personalSpaceMini() { giveWay(*this, 0.5f); }

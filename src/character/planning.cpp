@@ -1,30 +1,11 @@
-// The way to a walk request, and room for everybody where people are put down.
+// The way to a walk request.
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
 
 namespace {
-void giveWay(Character& who, float radius);
 bool findShore(vec3 from, vec3& found);
-
-/// Friends stand one behind the other between the benches, before and behind the one they ride with where there is
-/// room, the closer the more they are, and a little aside: the eye that looks along the car would see their backs for
-/// the whole ride.
-vec3 placeInRow(const Character& who, vec3 leader) {
-    int before = 0, all = 0;
-    for (const Character& one : everybody()) {
-        if (one.ridesWith != who.ridesWith) continue;
-        all++;
-        before += one.no < who.no;
-    }
-    const float apart = std::min(0.75f, 2 * who.rideRangeZ / float(all + 2));
-    const float aside = leader.x > 0.2f ? -0.55f : 0.55f, middle = leader.z < 0 ? 1 : -1;
-    for (float step = apart; step <= 2 * who.rideRangeZ; step += apart)
-        for (float side : {middle, -middle})
-            if (std::abs(leader.z + side * step) <= who.rideRangeZ && before-- == 0) return {aside, 0, side * step};
-    return {aside, 0, middle * apart};
-}
 
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
 
@@ -95,42 +76,4 @@ vec3 footing(const Character& who, vec3 at) {
     return at;
 }
 
-vec3 placeAboard(const Character& who, const Character& other) {
-    const ObjectRef floor = who.object().parent();
-    const vec3 there = floor ? floor->toLocal(other.object().position()) : other.object().position();
-    return insideRide(who, who.ridesWith >= 0 ? there + placeInRow(who, there) : there);
-}
-
-vec3 insideRide(const Character& who, vec3 at) {
-    if (std::abs(at.x) <= who.rideRangeX && std::abs(at.z) <= who.rideRangeZ) return at;
-    return {std::clamp(at.x, -who.rideRangeX, who.rideRangeX), who.rideFloorY,
-            std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ)};
-}
-
 vec3 Character::getPosWithY(vec3 pos, float y) { return {pos.x, std::max(0.f, pos.y + y), pos.z}; }
-
-void Character::personalSpace() { giveWay(*this, 1.1f); }
-void Character::personalSpaceMini() { giveWay(*this, 0.5f); }
-
-namespace {
-void giveWay(Character& who, float radius) {
-    if (who.state == st::gotoCapture) radius = 1.2f;
-    vec3 here = who.object().position(), push(0);
-    int pushes = 0;
-    for (const Ref<Character>& other : Main::chcc) {
-        if (!other || other == &who || other->isExit) continue;
-        vec3 away = here - other->object().position();
-        float distance = glm::length(away);
-        if (distance > radius) continue;
-        away.y = 0;
-        push += distance == 0 ? -who.object().forward() * radius : away / distance * (radius - distance);
-        pushes++;
-    }
-    if (!pushes) return;
-    const vec3 found = nav::stepAside(here, here + push / float(pushes));  // not through a wall
-    if (who.main && who.main->loadComplete3)
-        who.makesRoom = found - here;
-    else
-        who.object().setPosition(found);
-}
-}  // namespace

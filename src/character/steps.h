@@ -38,7 +38,8 @@ void keepLane(Character& who, vec3 here);
 void cutCorner(Character& who);
 void standApart(Character& who);
 float lacksRoomAt(const Character& who, vec3 there);  ///< how many metres nearer to others than people stand
-bool isInTheAisle(const Character& who, vec3 next);   ///< somebody, when it goes on to there aboard
+void standApartAboard(Character& who);
+bool isAisleBlocked(const Character& who, vec3 next);  ///< by others, for whoever goes on to there aboard
 void walkCorners(Character& who, float step);
 void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);

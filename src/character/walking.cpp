@@ -338,7 +338,7 @@ void walkAboard(Character& who, float step) {
     if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
         const vec3 next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
-        who.isGoal = isInTheAisle(who, next);  // nobody goes through others
+        who.isGoal = isAisleBlocked(who, next);  // nobody goes through others
         if (!who.isGoal) at = next;
     }
     setPace(who, who.isGoal ? 0 : who.speed * Main::speed2 * Main::speed4);
