@@ -24,11 +24,11 @@ struct Spot {
     int button;  ///< of the menu that leads there; below 0 for others
     bool amongPeople = true;
 };
-enum : int { locker = -1, busStop = -2, townCounter = -3, schoolCounter = -4, hallway = -5 };
+enum : int { locker = -1, busStop = -2, townCounter = -3, schoolCounter = -4 };
 constexpr Spot spots[] = {{"gate", clockAt(7, 35), 24},
                           {"lockers", clockAt(7, 45), locker},
                           {"classroom", clockAt(8, 33), 2},
-                          {"corridor", clockAt(9, 33), hallway},
+                          {"corridor", clockAt(9, 33), locker},
                           {"school store", clockAt(11, 36), schoolCounter, false},
                           {"cafeteria", clockAt(11, 50), 47},
                           {"pool", clockAt(15, 20), 5},
@@ -127,9 +127,6 @@ vec3 placeOf(Main& main, Character& player, const Spot& spot) {
             break;
         case schoolCounter:
             place = player.shop;
-            break;
-        case hallway:
-            place = player.myLocker;
             break;
         default:
             goTo(main, player, spot.button);

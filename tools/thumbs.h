@@ -60,6 +60,15 @@ private:
     std::map<std::string, bool> down_;
 };
 
+/// Where the way to a place leads next.
+inline vec3 nextCorner(vec3 here, vec3 to) {
+    constexpr float there = 0.2f;
+    const std::vector<vec3> way = nav::findPath(here, to).corners;
+    size_t next = 1;
+    while (next + 1 < way.size() && flatDistance(way[next], here) < there) next++;
+    return next < way.size() ? way[next] : to;
+}
+
 /// Walks along the ground, and looks where it goes. Whoever is caught on a corner steps aside.
 class Feet {
 public:
@@ -69,11 +78,7 @@ public:
             isCaught_ = !isCaught_ && flatDistance(here, before_) < 0.2f;
             before_ = here;
         }
-        const std::vector<vec3> way = nav::findPath(here, to).corners;
-        size_t next = std::min<size_t>(1, way.size() - 1);
-        while (next + 1 < way.size() && flatDistance(way[next], here) < 0.2f) next++;
-        const vec3 there = way.empty() ? to : way[next];
-        float aside = angleBetween(yawOf(player.cameraTransform->forward()), yawOf(there - here));
+        float aside = angleBetween(yawOf(player.cameraTransform->forward()), yawOf(nextCorner(here, to) - here));
         if (isCaught_) aside += frameNumber() / 60 % 2 ? 80 : -80;
         const float pace = flatDistance(here, to) < 1 ? 0.6f : 1;
         thumbs.push(pace * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))),

@@ -9,13 +9,14 @@
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
+#include "thumbs.h"
 #include "ui/buttons.h"
 
 namespace {
-struct Button {
+struct Pad {
     const char *shown, *pad;
 };
-constexpr Button buttons[] = {
+constexpr Pad pads[] = {
     {"(A)", "a"}, {"(B)", "b"}, {"(X)", "x"}, {"(Y)", "y"}, {"(L)", "left shoulder"}, {"(R)", "right shoulder"}};
 /// Answers in a talk, from a compliment to a goodbye.
 constexpr int goodbye = 8, answers = 13;
@@ -58,16 +59,12 @@ void Whims::choose(const Character& player) {
 }
 
 void Whims::walk(const Character& player) {
-    constexpr float corner = 0.2f;
     const float arrives = sneaks_ ? 0.1f : 0.7f;
     const vec3 here = player.object().position();
     if (flatDistance(here, to_) < arrives) return rest(randomFloat(0.3f, 1));
     if (frameNumber() % 6) return;
-    const std::vector<vec3> way = nav::findPath(here, to_).corners;
-    size_t next = std::min<size_t>(1, way.size() - 1);
-    while (next + 1 < way.size() && flatDistance(way[next], here) < corner) next++;
-    const vec3 there = way.empty() ? to_ : way[next];
-    const float aside = glm::radians(angleBetween(yawOf(player.cameraTransform->forward()), yawOf(there - here)));
+    const float ahead = yawOf(player.cameraTransform->forward()),
+                aside = glm::radians(angleBetween(ahead, yawOf(nextCorner(here, to_) - here)));
     input::sendAxis("left x", std::sin(aside)), input::sendAxis("left y", std::cos(aside));
 }
 
@@ -100,7 +97,7 @@ void Whims::decide(Character& player) {
     const std::string text =
         player.preAction + player.preAction1 + player.preAction2 + player.preActionStatic;  // what the screen says
     std::vector<const char*> offered;
-    for (const Button& button : buttons)
+    for (const Pad& button : pads)
         if (text.find(button.shown) != text.npos) offered.push_back(button.pad);
     if (!offered.empty() && chance(0.45f)) return press(offered[size_t(randomInt(0, int(offered.size()) - 1))]);
     if (chance(0.2f)) return rest(randomFloat(1, 8));

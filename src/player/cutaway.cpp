@@ -152,7 +152,7 @@ float Cutaway::restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wis
                 leaveNothingOut();
                 const vec3 eye = standBehind(head, way, reach, wish);
                 const float heading = yawOf(-way);
-                if (within != (isWhole())) continue;
+                if (within != isWhole()) continue;
                 if (within &&
                     (glm::distance(eye, head) < far * reach || facesBack(head, eye, heading, wish.halfWidth) ||
                      !touchingSphere(eye, air, seesStandard | seesEffects, false).empty()))

@@ -163,7 +163,7 @@ bool isIdle(const Character& player) {
 class Lookout {
 public:
     bool isDue(const Character& player) {
-        constexpr double aMoment = 1.5, often = 0.06;  // also where frames are slow
+        constexpr double aMoment = 1.5, often = 0.06;  // seconds
         if (!isIdle(player) || hasMoved(player)) busyAt_ = timeNow();
         const bool isDue = std::abs(timeNow() - busyAt_) < aMoment || std::abs(timeNow() - lookedAt_) > often;
         if (isDue) lookedAt_ = timeNow();

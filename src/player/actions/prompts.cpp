@@ -48,7 +48,7 @@ Prompts::Deed Prompts::deedOf(std::string_view text, char letter) {
 }
 
 bool Prompts::Rival::hasStayed(const Deed& now, double enough) {
-    constexpr double blink = 0.2;  // longer than from one look to the next, also where frames are slow
+    constexpr double blink = 0.2;  // longer than from one look to the next
     if (last != timeNow()) {       // the first one in this frame
         if (!isSince(last, blink) || !now.isLike(deed)) deed = now, since = timeNow();
         last = timeNow();
