@@ -154,7 +154,8 @@ bool feedMyself(Character& who) {
     float limit = isLunch ? 50 : 80;
     // Whoever has said "I'm coming" comes, and a ball is thrown back.
     if (isAlong || isOneOf(who.state, {st::Call, st::catchball})) limit = farTooHungry;
-    if (who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
+    const bool owesAnswer = who.state == st::FollowMe && !isAlong;  // that comes first, even if it is "I'm hungry"
+    if (owesAnswer || who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
         isOneOf(who.state,
                 {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
                  st::gotoShop2, st::cafe, st::mensToilet, st::mobile, st::live, st::StandStore, st::buffets}))

@@ -252,19 +252,23 @@ bool isWithinWord(const Character& who, const Character& player) {
     return apart <= (who.isGoal ? slope : sameFloor);
 }
 
-/// Whom the player has asked for a word, and when it was told to wait.
+/// Whom the player waits for: it has asked for a word, or reads when there is time for one.
 struct Asked {
     Ref<Character> who;
-    double at = -100;
+    double at = -100, until = -100;
 } asked;
+
+void waitFor(const Character& who, double patience) {
+    const double until = timeNow() + patience;
+    if (asked.who != &who || asked.at > timeNow() || asked.until < until) asked = {person(who.no), timeNow(), until};
+}
 }  // namespace
 
 bool waitsForWord(const Character& who) {
-    constexpr double patience = 25;
     if (asked.who != &who) return false;
     if (!isAddressed(who)) asked = {};  // the player has turned away
-    const double since = timeNow() - asked.at;
-    return since >= 0 && since < patience && !who.isSakamichi && isWithinWord(who, *person(Character::playerNo));
+    return timeNow() >= asked.at && timeNow() < asked.until && !who.isSakamichi &&
+           isWithinWord(who, *person(Character::playerNo));
 }
 
 float hasteOfPause(const Character& who) {
@@ -277,6 +281,16 @@ float pauseBefore(const Character& who, const Character& player) {
     if (who.timer2 <= 0 || hopesForFood(who, player)) return 0;
     if (who.lastCommunicateNo != player.no && isThereFor(who, player)) return 0;  // however much the others chatted
     return who.timer2 / hasteOfPause(who);
+}
+
+float promisedPause(const Character& who, const Character& player) {
+    constexpr float soon = 17;  // as long as it takes whoever hasn't talked with the player yet
+    constexpr double patience = 6;
+    const float pause = pauseBefore(who, player);
+    const bool walksOn = who.anim && who.anim->value("speed") > 0.1f;
+    if (pause <= 0 || (walksOn && !waitsForWord(who))) return 0;
+    if (pause < soon && player.ax == 0 && player.ay == 0) waitFor(who, double(pause) + patience);
+    return pause;
 }
 
 void passPauses(float seconds) {
@@ -311,7 +325,8 @@ bool Talkable2(Character& who, const Character& player) {
         return false;
     };
     const bool isEnough = pause > 0 && hasHadEnough(who, player);
-    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) asked = {person(who.no), timeNow()};
+    constexpr double patience = 25;
+    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) waitFor(who, patience);
     if (isEnough)
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));

@@ -30,12 +30,16 @@ constexpr float farthestTalk = 3;
 bool listensTo(const Character& who, const Character& player);
 /// Does the screen offer the player a word with this one? Then nobody else begins one with it.
 bool isAddressed(const Character& who);
-/// The player has asked it for a word, too early or on the stairs, and stays with it: it doesn't walk off meanwhile.
+/// The player has asked it for a word, too early or on the stairs, or reads when there is time for one, and stays with
+/// it: it doesn't walk off meanwhile.
 bool waitsForWord(const Character& who);
 /// By how much the pause before somebody's next talk runs faster than the clock: whoever is waited for hurries.
 float hasteOfPause(const Character& who);
 /// Seconds until somebody has time for the player, if that one waits; 0 for now.
 float pauseBefore(const Character& who, const Character& player);
+/// The same for the player to read, who waits then: it is still there when the time has come. Whoever walks on promises
+/// nothing, and stops when it is asked.
+float promisedPause(const Character& who, const Character& player);
 /// For whoever leaps over so many seconds: everybody has waited for as long.
 void passPauses(float seconds);
 /// The player begins, if the other one has time.

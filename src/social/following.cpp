@@ -254,6 +254,7 @@ struct Following {
     float patience;
     const vec3 usual = who.goalBias;  ///< its place among those who come along
     const ObjectRef pool = find("/WayPoint/pool");
+    double answered = -100;                            ///< when it said that it comes
     double looksAgain = 0;                             ///< for a seat, after it has found none
     vec3 door = who.object().position(), seen = door;  ///< where the leader was last: 2 m before the room that it is in
 
@@ -346,7 +347,8 @@ Routine<> walkBehind(Following& now) {
 }
 
 Routine<> stayBeside(Following& now) {
-    now.who.showTalkText("");
+    constexpr double readable = 4;
+    if (timeNow() - now.answered > readable) now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
     while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && now.mayComeIn()) {
@@ -372,9 +374,10 @@ Routine<> Character::stateFollowMe() {
         leaderNo = -1;
         co_return goOnWith(st::freetime);
     }
-    if (!comesByItself) showTalkText("OK");
+    if (!comesByItself) exclaim("OK");
     standUp();
     Following now{*this, leader, patience};
+    if (!comesByItself) now.answered = timeNow();
     constexpr float tooFar = 8;
     while (!isDead) {
         while (wait) co_await nextFrame();

@@ -130,6 +130,20 @@ TEST_CASE("whoever comes along has time for the player after talks with others")
     CHECK_FALSE(player.isCommunicate);
 }
 
+TEST_CASE("whoever is asked along answers first, even if it is hungry, and so that one can read it") {
+    for (const auto& [hungry, answer] : {std::pair(100.f, "OK"), {160.f, "I'm hungry."}}) {
+        Party party;
+        Character &player = *party[2], &other = *party[1];
+        other.hungry = hungry, other.money = 5000;
+        send(other, st::FollowMe, player);
+        CHECK_FALSE(feedMyself(other));
+        CHECK(party.within(1, [&] { return other.fukidasi->text() == answer; }));
+        if (hungry > 150) continue;
+        party.frames(60);
+        CHECK(other.fukidasi->text() == answer);
+    }
+}
+
 TEST_CASE("whoever is called comes before a meal, and is asked along with the others") {
     Party party;
     Character &player = *party[2], &called = *party[1], &elsewhere = *party[3];
@@ -143,8 +157,6 @@ TEST_CASE("whoever is called comes before a meal, and is asked along with the ot
     sendFollowMe(player);
     CHECK(comesAlong(called, player));
     CHECK_FALSE(comesAlong(elsewhere, player));
-    called.hungry = 160;
-    CHECK(feedMyself(called));
 }
 
 TEST_CASE("ratings") {
@@ -329,8 +341,8 @@ TEST_CASE("nobody waits for a word that was asked for in another game") {
     for (const bool asks : {true, false}) {
         Party party;
         Character &player = *party[2], &other = *party[1];
+        other.timer2 = 900;  // too long to stay for
         if (!asks) party.frames(60);
-        other.timer2 = 90;
         player.addressee = other.no;
         player.addressedAt = timeNow();
         if (asks) talkTo(player, other);
@@ -362,6 +374,28 @@ TEST_CASE("whoever was asked for a word on its way stops for it, but on no stair
     CHECK(walked(true, true, false) < 0.1f);
     CHECK(walked(true, true, true) > 0.3f);
     CHECK(walked(true, false, false) > 0.2f);
+}
+
+TEST_CASE(
+    "whoever stands there while the player reads when there is time stays until then, and for some seconds more") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    auto stays = [&](float pause) {
+        other.timer2 = pause, other.lastCommunicateNo = -1;
+        player.addressee = other.no;
+        float time = 0;
+        for (bool first = true; time < 40 && (std::exchange(first, false) || waitsForWord(other)); time += frameTime) {
+            player.addressedAt = timeNow();
+            promisedPause(other, player);
+            party.frames(1);
+        }
+        return time;
+    };
+    CHECK(stays(60) == doctest::Approx(10 + 6).epsilon(0.1));  // six times as fast as without the player
+    CHECK(stays(600) < 1);                                     // nobody stays for minutes
+    other.anim->set("speed", 1);
+    CHECK(promisedPause(other, player) == 0);
+    CHECK_FALSE(waitsForWord(other));
 }
 
 TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {

@@ -57,7 +57,7 @@ bool isServed(const Moment& now, const Character& other) {
 /// "(A)Talk", and what comes of it.
 std::string wordTo(const Moment& now, const Character& other) {
     if (isServed(now, other)) return words("(A)渡す", "(A)Give");
-    const int seconds = sellsTicket(now.player, other) ? 0 : int(std::ceil(pauseBefore(other, now.player)));
+    const int seconds = sellsTicket(now.player, other) ? 0 : int(std::ceil(promisedPause(other, now.player)));
     if (seconds > 0)
         return filled(words("(A)話す({seconds}秒後)", "(A)Talk in {seconds} s"),
                       {{"seconds", std::to_string(seconds)}});
