@@ -27,6 +27,25 @@ constexpr float leapView = 0.3f;  ///< metres by which jumps and falls may leave
 constexpr float calmRate = 4;     ///< how fast it follows the head within the body
 
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
+
+void addHeld(const Character& who, std::vector<ObjectRef>& things) {
+    for (const ObjectRef* thing : {&who.holdItem, &who.holdItem2, &who.tempItem, &who.kasa})
+        if (*thing) things.push_back(*thing);
+}
+
+/// What is in the hands of those whose bodies aren't drawn would hang in the air, and so would a board below its rider.
+std::vector<ObjectRef> heldByUndrawn() {
+    std::vector<ObjectRef> held;
+    for (const Ref<Character>& who : Main::chcc) {
+        const Ref<Figure> figure = who ? figureOf(*who) : nullptr;
+        if (!figure) continue;
+        const bool isDrawn = figure->shown >= 0.5f;
+        const Ref<Renderer> board = who->isSki && who->skiBall ? who->skiBall->get<Renderer>() : nullptr;
+        if (board && board->visible() != isDrawn) board->setVisible(isDrawn);
+        if (!isDrawn) addHeld(*who, held);
+    }
+    return held;
+}
 }  // namespace
 
 bool TPSCamera::ridesWheel(const Character& player) { return player.isBus && player.busName == "FerrisWheel"; }
@@ -71,6 +90,16 @@ bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
            crossed.y - chest * share < height;
 }
 
+/// Furniture round the eye, and doors that stand open before the face.
+void TPSCamera::lookForFurniture(vec3 eye, vec3 face) {
+    constexpr float step = 0.05f;
+    constexpr long seldom = 15;  // frames, while the eye stands still
+    if (frameNumber() % seldom != 0 && glm::distance(eye, lookedFrom) + glm::distance(face, lookedTo) <= step) return;
+    lookedFrom = eye, lookedTo = face;
+    inView = furnitureRound(eye);
+    for (const ObjectRef& leaf : openLeavesBetween(eye, face)) inView.push_back(leaf);
+}
+
 /// Whoever stands there thins out for as long, and what it holds isn't seen. Before two who talk nobody is left: points
 /// over a face are no better than a back.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
@@ -82,49 +111,38 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     auto isBetween = [&](const Character& who) {
         return who.no != player.no && listener != &who && (isInTheWay(who, way) || isInTheWay(who, other));
     };
-    if (looksOn && frameNumber() % often == 0)
+    if (frameNumber() % often == 0) {
+        undrawn = heldByUndrawn();
         for (const Ref<Character>& who : Main::chcc)
-            if (who && isBetween(*who) && std::find(thin.begin(), thin.end(), who) == thin.end()) thin.push_back(who);
-    std::vector<ObjectRef> held;
+            if (looksOn && who && isBetween(*who) && std::find(thin.begin(), thin.end(), who) == thin.end())
+                thin.push_back(who);
+    }
+    std::vector<ObjectRef> hidden = undrawn;
     std::erase_if(thin, [&](const Ref<Character>& who) {
         Ref<Figure> figure = who ? figureOf(*who) : nullptr;
         if (!figure) return true;
         const bool hides = looksOn && isBetween(*who);
         figure->solid = moveTowards(figure->solid, hides ? least : 1, rate * frameTime);
-        for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
-            if (hides && thing) held.push_back(thing);
+        if (hides) addHeld(*who, hidden);
         return figure->solid == 1;
     });
-    for (const Ref<Character>& who : Main::chcc) {  // nothing hangs in the air where a body isn't drawn
-        const Ref<Renderer> board = who && who->isSki && who->skiBall ? who->skiBall->get<Renderer>() : nullptr;
-        if (!who || (!who->holdItem && !who->holdItem2 && !who->tempItem && !who->kasa && !board)) continue;
-        const Ref<Figure> figure = figureOf(*who);
-        const bool isDrawn = !figure || figure->shown >= 0.5f;
-        if (board && board->visible() != isDrawn) board->setVisible(isDrawn);  // the rider is below it
-        if (!isDrawn)
-            for (const ObjectRef& thing : {who->holdItem, who->holdItem2, who->tempItem, who->kasa})
-                if (thing) held.push_back(thing);
-    }
     if (looksOn) {
-        constexpr float step = 0.05f;
-        constexpr long seldom = 15;  // frames, while the eye stands still
-        const vec3 eye = object().position();
-        if (frameNumber() % seldom == 0 || glm::distance(eye, lookedFrom) + glm::distance(eye + way, lookedTo) > step) {
-            lookedFrom = eye, lookedTo = eye + way;
-            inView = furnitureRound(eye);
-            for (const ObjectRef& leaf : openLeavesBetween(eye, lookedTo)) inView.push_back(leaf);
-        }
-        for (const ObjectRef& thing : inView)
-            if (thing) held.push_back(thing);
+        lookForFurniture(object().position(), object().position() + way);
+        hidden.insert(hidden.end(), inView.begin(), inView.end());
     }
+    hide(std::move(hidden));
+}
+
+/// These, and nothing else any more.
+void TPSCamera::hide(std::vector<ObjectRef> things) {
     auto isIn = [](const std::vector<ObjectRef>& all, const ObjectRef& one) {
         return std::find(all.begin(), all.end(), one) != all.end();
     };
     for (const ObjectRef& thing : unseen)
-        if (thing && !isIn(held, thing)) thing->setHidden(false);
-    for (const ObjectRef& thing : held)
-        if (!isIn(unseen, thing)) thing->setHidden(true);
-    unseen = std::move(held);
+        if (thing && !isIn(things, thing)) thing->setHidden(false);
+    for (const ObjectRef& thing : things)
+        if (thing && !isIn(unseen, thing)) thing->setHidden(true);
+    unseen = std::move(things);
 }
 
 /// No names and no words lie over the player's face, nor over the one that it speaks with.

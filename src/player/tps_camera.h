@@ -75,7 +75,9 @@ private:
     bool isInTheWay(const Character& who, vec3 way) const;
     static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;
+    void lookForFurniture(vec3 eye, vec3 face);
     void thinOut(const Character& player, bool looksOn);
+    void hide(std::vector<ObjectRef> things);
     bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends
     bool hasAnswered(const Character& player) const;
     vec2 mouse() const;
@@ -112,7 +114,8 @@ private:
     float watches = 0;                 ///< seconds that it stays in view
     bool attends = false;              ///< a lesson
     std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
-    std::vector<ObjectRef> unseen;     ///< in their hands, or round the eye
+    std::vector<ObjectRef> undrawn;    ///< in the hands of whoever is too far away to be drawn
+    std::vector<ObjectRef> unseen;     ///< all that is hidden: that, in the hands of the thin ones, or round the eye
     std::vector<ObjectRef> inView;     ///< furniture round the eye, and doors that stand open before the face
     vec3 lookedFrom{0}, lookedTo{0};   ///< eye and face when it was looked for
     bool orbits = false;               ///< in the last frame it looked at the player from outside
