@@ -75,6 +75,8 @@ private:
     bool isInTheWay(const Character& who, vec3 way) const;
     static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;
+    void lookThrough(const Character& player, vec3 eye);
+    void bowOver(const Character& player, vec3 eye);
     void lookForFurniture(vec3 eye, vec3 face);
     void thinOut(const Character& player, bool looksOn);
     void hide(std::vector<ObjectRef> things);

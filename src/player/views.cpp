@@ -206,7 +206,7 @@ bool TPSCamera::talk(Shot& now) {
 /// From before, in the right part of the picture: beside the window in which one chooses what to wear.
 bool TPSCamera::looks(Shot& now) {
     const Character& player = *now.player;
-    if (Main::vr != Main::usualView || !choosesLooks()) return false;
+    if (Main::vr != Main::usualView || !main->pause || !choosesLooks()) return false;  // a window stops the game
     constexpr float usual = 3, enough = 2, toTheRight = 0.62f;
     const float away = usual * player.titan;
     const vec3 feet = player.object().position(), face = facePoint(player), middle = (face + feet) / 2.f;
@@ -389,6 +389,33 @@ bool TPSCamera::lesson(Shot& now) {
     return place(glideEye(face, heading * vec3(0, 0.5f, -0.6f)), heading * euler(verticalAngle - usualTilt, 0, 0));
 }
 
+/// What stands between gives way, but for the own vehicle, tub, quilt, seat or pet.
+void TPSCamera::lookThrough(const Character& player, vec3 eye) {
+    const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;
+    const float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;
+    const vec3 feet = player.object().position();
+    cam->subject = feet + Offset;
+    const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
+    const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);
+    cam->through = isBehindDoor || isBehindRim ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
+    // Before somebody tiny the ground doesn't: so far it lies below all that may.
+    constexpr float reach = 0.48f;
+    if (const float high = eye.y - feet.y; Offset.y < reach)
+        cam->through *= std::clamp((high - reach) / std::max(high - Offset.y, 0.01f), 0.f, 1.f);
+}
+
+/// From over the head it looks down as far as it takes to keep the player's hair in the picture. On the way round a
+/// corner it is there for a moment only, and hardly begins.
+void TPSCamera::bowOver(const Character& player, vec3 eye) {
+    constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160, still = 0.1f;
+    const vec3 feet = player.object().position();
+    const float slow = flatDistance(follows, feet) < still ? 120 : 40;
+    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
+    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
+    const float wanted = room.above() > 0 ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;
+    bows = moveTowards(bows, wanted, (wanted > bows ? slow : quick) * frameTime);
+}
+
 /// Behind the player's shoulders.
 bool TPSCamera::behind(Shot& now) {
     const Character& player = *now.player;
@@ -413,27 +440,10 @@ bool TPSCamera::behind(Shot& now) {
     cam->cuts = room.cutaway().cuts();
     cam->pieces = room.cutaway().piecesRound(feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));
-    // What stands between gives way, but for the own vehicle, tub, quilt, seat or pet.
-    const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;
-    const float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;
-    cam->subject = feet + Offset;
-    const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
-    const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);
-    cam->through = isBehindDoor || isBehindRim ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
-    // Before somebody tiny the ground doesn't: so far it lies below all that may.
-    constexpr float reach = 0.48f;
-    if (const float high = eye.y - feet.y; Offset.y < reach)
-        cam->through *= std::clamp((high - reach) / std::max(high - Offset.y, 0.01f), 0.f, 1.f);
+    lookThrough(player, eye);
     if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
     orbits = true;
-    // From over the head it looks down as far as it takes to keep the player's hair in the picture. On the way
-    // round a corner it is there for a moment only, and hardly begins.
-    constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160, still = 0.1f;
-    const float slow = flatDistance(follows, feet) < still ? 120 : 40;
-    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
-    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float wanted = room.above() > 0 ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;
-    bows = moveTowards(bows, wanted, (wanted > bows ? slow : quick) * frameTime);
+    bowOver(player, eye);
     return place(eye, facing * euler(bows, 0, 0));
 }
 
