@@ -61,7 +61,7 @@ void Main::onButtonClick(int panelNo, int button) {
         case UiPanel::ContactTimeline:
             return showTimeline(button);
         case UiPanel::DeleteContact:
-            return deleteContact(button);
+            return askForDeleting(*this, button);
         case UiPanel::Move:
             if (goTo(*this, *cc, button)) return;
             break;

@@ -39,7 +39,7 @@ PanelButtons phoneButtons();
 PanelButtons moveButtons();
 
 /// What the dialog asks about, and so what a "yes" does.
-enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd, LeaveGame, Discard };
+enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd, LeaveGame, Discard, DeleteContact };
 /// Opens the dialog with a question; with KakuninMode::none it only tells something.
 void ask(Main& main, KakuninMode mode, const std::string& question);
 /// Asks whether to leave the game for the title.
@@ -48,6 +48,8 @@ void askForTitle(Main& main);
 void askForLeaving(Main& main);
 /// Asks whether the furniture in the player's arms is to go for good.
 void askForDiscarding(Main& main, const std::string& piece);
+/// Asks whether somebody is to leave the phone's contacts.
+void askForDeleting(Main& main, int contact);
 void answerDialog(Main& main, bool yes);
 /// The window is closed: in the middle of a game this asks, once. False when the program can end.
 bool askBeforeLeaving();

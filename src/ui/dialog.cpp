@@ -15,7 +15,8 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     if (!dialog) return;
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
     const bool tells = mode == KakuninMode::none;
-    const bool loses = isOneOf(mode, {KakuninMode::ReturnToTitle, KakuninMode::LeaveGame, KakuninMode::Discard});
+    const bool loses = isOneOf(
+        mode, {KakuninMode::ReturnToTitle, KakuninMode::LeaveGame, KakuninMode::Discard, KakuninMode::DeleteContact});
     dialog->get<Widget>()->back = tells ? "Button3" : "Button2";
     ui::setFocus(dialog->childNamed(tells ? "Button3" : loses ? "Button2" : "Button1"));
     Main::SetActive(dialog, "Note", tells);
@@ -42,6 +43,13 @@ void askForDiscarding(Main& main, const std::string& piece) {
     main.pause = true;
 }
 
+void askForDeleting(Main& main, int contact) {
+    main.KakuninVAR = contact;
+    ask(main, KakuninMode::DeleteContact,
+        filled(words("{name}の連絡先を消しますか？", "Delete this contact?\n{name}"),
+               {{"name", Character::getName(contact)}}));
+}
+
 void answerDialog(Main& main, bool yes) {
     KakuninMode mode = KakuninMode(std::exchange(main.KakuninMode, 0));
     if (yes && mode == KakuninMode::ReturnToTitle) {
@@ -61,6 +69,10 @@ void answerDialog(Main& main, bool yes) {
         const ObjectRef piece = player->holdItem;
         emptyHand(*player);
         main.deleteKagu(piece);
+    }
+    if (mode == KakuninMode::DeleteContact) {  // the phone is still open
+        if (yes) main.deleteContact(main.KakuninVAR);
+        return;
     }
     if (yes && mode == KakuninMode::StartAfterAd) {
         if (main.ads) main.ads->ShowAd();

@@ -350,8 +350,15 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
     REQUIRE(rows().size() == 21);
     CHECK(rows()[1]->text() == "I'm coming to:" + Character::getName(2) + " 07:05");
 
-    game.press(UiPanel::DeleteContact, 8);
-    CHECK(main.env1.email[8] == 0);
+    game.press(UiPanel::Game, 7);
+    for (bool yes : {false, true}) {
+        game.press(UiPanel::DeleteContact, 8);
+        CHECK(main.env1.email[8] == 1);
+        CHECK(isOpen("Kakunin"));
+        game.press(UiPanel::Kakunin, yes ? 1 : 2);
+        CHECK(main.env1.email[8] == !yes);
+        CHECK((isOpen("SmartPhone") && main.pause));  // where the player was
+    }
 }
 
 TEST_CASE("whatever a setting is, its caption fits the button in four languages") {
