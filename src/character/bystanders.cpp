@@ -1,5 +1,6 @@
 #include "character/bystanders.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "character/everybody.h"
@@ -9,6 +10,15 @@
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
+
+bool isAnybodyAt(vec3 place, float within, const Character& but) {
+    constexpr float sameFloor = 1;
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+        if (!one || one == &but || one->isExit) return false;
+        const vec3 there = one->object().position();
+        return flatDistance(there, place) < within && std::abs(there.y - place.y) < sameFloor;
+    });
+}
 
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;

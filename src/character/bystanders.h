@@ -7,6 +7,8 @@
 
 class Character;
 
+/// Does somebody else stand or lie that near to a place, on the same floor?
+bool isAnybodyAt(vec3 place, float within, const Character& but);
 /// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
 bool isBentLow(const Character& who);
 /// The point of the floor that is below the head of whoever bends ...

@@ -77,13 +77,7 @@ bool isLainOn(const Object& place) {
 vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
     constexpr float elbows = 0.4f;
     const auto isFree = [&](vec3 place) {
-        for (const Ref<Character>& one : Main::chcc) {
-            if (!one || one == &who || one->isExit || flatDistance(one->object().position(), place) > 3) continue;
-            if (liesThere(*one) ? awayFrom(*one, place) < feet + 0.2f
-                                : glm::distance(one->object().position(), place) < elbows)
-                return false;
-        }
-        return true;
+        return !isAnybodyAt(place, elbows, who) && awayFromLying(who, place) > feet + 0.2f;
     };
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
         const vec3 wish = around + yaw(turn) * way, place = nav::walkStraight(around, wish);

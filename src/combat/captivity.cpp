@@ -2,6 +2,7 @@
 // player's basement one plays hide-and-seek.
 #include <span>
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
@@ -31,9 +32,7 @@ void lockUp(Character& captor, Character& who, const ObjectRef& cell) {
     vec3 place = cell->position();
     for (int tries = 0; tries < 10; tries++) {
         const vec3 at = cell->position() + vec3(randomFloat(-2, 2), 0, randomFloat(-2.5f, 2.5f));
-        if (std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
-                return other && other != &who && glm::distance(other->object().position(), at) < 0.8f;
-            })) {
+        if (!isAnybodyAt(at, 0.8f, who)) {
             place = at;
             break;
         }

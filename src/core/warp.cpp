@@ -1,4 +1,5 @@
 // To another place at once.
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/information.h"
@@ -39,13 +40,7 @@ vec3 placeFor(const Object& vehicle, vec3 wish) {
 
 /// The same for somebody on foot: not into others.
 vec3 placeFor(const Character& who, vec3 wish) {
-    constexpr float apart = 0.6f, storey = 1;
-    auto isFree = [&](vec3 at) {
-        return std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
-            return one && one != &who && !one->isExit && flatDistance(one->object().position(), at) < apart &&
-                   std::abs(one->object().position().y - at.y) < storey;
-        });
-    };
+    auto isFree = [&](vec3 at) { return !isAnybodyAt(at, 0.6f, who); };
     if (isFree(wish)) return wish;
     for (float away : {0.7f, 1.2f, 1.8f})
         for (float turn = 0; turn < 360; turn += 45) {

@@ -20,7 +20,7 @@ bool isInChair(vec3 place) {
 vec3 placeToSweep(Character& who, vec3 around) {
     constexpr float elbowRoom = 1.3f;
     auto suits = [&](vec3 place) {
-        return !isInChair(place) && !isAnybodyAt(place, elbowRoom, who) && !isOutside(place, around);
+        return !isInChair(place) && !isTakenUp(place, elbowRoom, who) && !isOutside(place, around);
     };
     vec3 place = who.getEscapePos(around, 2);
     for (int i = 0; i < 12 && !suits(place); i++) place = who.getEscapePos(around, 2);
@@ -33,7 +33,7 @@ void turnToFreeFloor(Character& who) {
     const vec3 here = who.object().position();
     for (float turn : {0, 35, -35, 70, -70, 105, -105, 140, -140, 180}) {
         const vec3 way = yaw(turn) * who.object().forward();
-        const bool inTheWay = isAnybodyAt(here + way * brush, 0.6f, who) ||
+        const bool inTheWay = isTakenUp(here + way * brush, 0.6f, who) ||
                               lineBlocked(here + vec3(0, 1, 0) + way * 0.3f, here + vec3(0, 0.1f, 0) + way * brush,
                                           seesStandard | seesItems, who.tempItem);
         if (!inTheWay) return who.LookAtNow(here + way);

@@ -23,8 +23,8 @@ void askForSeat(Character& who, const Object& seat);  ///< of somebody else who 
 /// Beside it, for some time, as long as somebody is there. False when that one stays.
 Routine<bool> waitForSeat(Character& who, ObjectRef seat);
 // room_clubs.cpp
-bool isOutside(vec3 place, vec3 room);                             ///< on the other side of a wall
-bool isAnybodyAt(vec3 place, float within, const Character& but);  ///< or on the way there
+bool isOutside(vec3 place, vec3 room);                           ///< on the other side of a wall
+bool isTakenUp(vec3 place, float within, const Character& but);  ///< somebody is there, or on the way
 /// Comes to the place of a club or of its lesson, and says which. True once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);
 /// A blow in training, after so many seconds: with a jerk, and a bow.

@@ -1,4 +1,5 @@
 // Clubs and lessons that meet in a room or in the garden: music, cooking, plants, games, karate, tea.
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -18,12 +19,11 @@ bool isOutside(vec3 place, vec3 room) {
     return lineBlocked(room + eyes, place + eyes);
 }
 
-bool isAnybodyAt(vec3 place, float within, const Character& but) {
-    auto isThere = [&](vec3 at) { return flatDistance(at, place) < within && std::abs(at.y - place.y) < 1; };
+bool isTakenUp(vec3 place, float within, const Character& but) {
+    if (isAnybodyAt(place, within, but)) return true;
     for (const Character& who : everybody()) {
-        if (&who == &but) continue;
-        const bool comes = !who.isGoal && !who.isGoal2 && who.speed > 0 && !who.object().parent();
-        if (isThere(who.object().position()) || (comes && isThere(who.goalPos))) return true;
+        const bool comes = &who != &but && !who.isGoal && !who.isGoal2 && who.speed > 0 && !who.object().parent();
+        if (comes && flatDistance(who.goalPos, place) < within && std::abs(who.goalPos.y - place.y) < 1) return true;
     }
     return false;
 }
@@ -49,7 +49,7 @@ Routine<> potter(Character& who, vec3 around, float within) {
     who.goalBias = vec3(0);
     who.standUp();
     vec3 place = who.getEscapePos(around, within);
-    for (int tries = 0; tries < 8 && (isOutside(place, around) || isAnybodyAt(place, apart, who)); tries++)
+    for (int tries = 0; tries < 8 && (isOutside(place, around) || isTakenUp(place, apart, who)); tries++)
         place = who.getEscapePos(around, within);
     co_await who.walkNear(place);
     who.personalSpace();
@@ -75,7 +75,7 @@ Routine<> work(Character& who, vec3 around, const Work& work) {
         const Hit hit = castRay(around + low, way, edge ? edge.distance : work.reach);
         if (!hit || std::abs(hit.normal.y) > 0.1f || castRay(around + high, way, hit.distance + 0.4f)) continue;
         const vec3 place = hit.point + hit.normal * work.feet - low;
-        if (!isAnybodyAt(place, elbowRoom, who)) edge = hit;
+        if (!isTakenUp(place, elbowRoom, who)) edge = hit;
     }
     if (!edge || !co_await who.walkNear(edge.point + edge.normal * work.feet - low)) co_return;
     who.LookAtNow(edge.point - edge.normal);

@@ -1,5 +1,6 @@
 #include "town/pastimes.h"
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -53,10 +54,7 @@ bool isMissedInClass(const Character& who) {
 }
 
 bool hasRoom(const Character& who, vec3 place, Pose pose) {
-    const float room = pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f;
-    for (Character& other : everybody())
-        if (&other != &who && glm::distance(other.object().position(), place) < room) return false;
-    return true;
+    return !isAnybodyAt(place, pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f, who);
 }
 
 Routine<> spendTime(Character& who, const Outing& outing) {

@@ -1,5 +1,6 @@
 #include "world/rides/bus.h"
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -169,10 +170,8 @@ vec3 standingRoom(const Character& who, const Object& vehicle, vec3 room) {
     for (int attempt = 0; attempt < 20; attempt++) {
         place = vec3(randomFloat(-room.x, room.x), room.y, randomFloat(-room.z, room.z));
         const vec3 there = vehicle.toWorld(place);
-        bool isTaken = seat && glm::distance(seat->position(), there) < apart;
-        for (const Character& other : everybody())
-            isTaken |= &other != &who && glm::distance(other.object().position(), there) < apart;
-        if (!isTaken) break;
+        const bool isForPlayer = seat && glm::distance(seat->position(), there) < apart;
+        if (!isForPlayer && !isAnybodyAt(there, apart, who)) break;
     }
     return place;
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -16,12 +17,6 @@
 
 namespace {
 constexpr float room = 0.6f;  ///< metres between two who got off
-
-bool isFreeOfPeople(vec3 at, const Character& who) {
-    for (Character& other : everybody())
-        if (&other != &who && glm::distance(other.object().position(), at) < room) return false;
-    return true;
-}
 
 /// The whole of it: a seat belongs to its bus.
 const Object& wholeOf(const Object& carrier) {
@@ -58,7 +53,8 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
     constexpr float step = 0.6f;
     for (const Hit& ground : castRayThrough(at + vec3(0, 1.2f, 0), {0, -1, 0}, 3, seesStandard)) {
         if (ground.object->isBelow(carrier)) return false;
-        if (ground.normal.y < 0.7f || ground.point.y > at.y + step || !isFreeOfPeople(ground.point, who)) return false;
+        if (ground.normal.y < 0.7f || ground.point.y > at.y + step || isAnybodyAt(ground.point, room, who))
+            return false;
         for (float height : {0.6f, 1.2f})
             if (!touchingSphere(ground.point + vec3(0, height, 0), 0.28f, seesStandard, false).empty()) return false;
         if (carrier.name() == "liftFloor" && isInCarsWay(who, ground.point)) return false;
