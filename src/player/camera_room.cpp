@@ -71,6 +71,48 @@ void CameraRoom::fade(const EyeWish& wish, bool fresh) {
     solid_ = fresh ? solid : moveTowards(solid_, solid, 8 * frameTime);
 }
 
+/// Metres to the player: as many as are free, and they become more no faster than one likes to watch.
+void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
+    if (now.fresh) away_ = free;
+    // From over the head, where one doesn't see the player, it hurries. Posts come as fast as one drives.
+    const float rate = returnRate * (1 + 4 * nearness(away_ / wish.size));
+    away_ =
+        free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime + now.step);
+}
+
+/// Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
+/// walls too fast for that. Answers where it stands there.
+vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish) {
+    cutaway_.leaveNothingOut();
+    const vec3 way = now.back / now.length;
+    const bool hasRoom = wish.staysInside() || away_ >= now.reach;
+    const vec3 outside = hasRoom ? now.head : cutaway_.standBehind(now.head, way, now.reach, wish);
+    // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
+    constexpr float still = 0.01f, enough = 1.1f, stillFar = 0.75f, frames = 24;
+    const vec3 soon = now.head + frames * (wish.feet - feet_);
+    const bool stays = now.step < still || cutaway_.isLasting(soon, way, nearest * wish.size, wish.own),
+               isFar = away_ > stillFar * now.reach;
+    const bool wants = glm::distance(outside, now.head) > away_ && (stays || away_ < enough * wish.size);
+    const float heading = yawOf(-now.back);
+    if (!wants || isNews || !wanted_) sees_ = wants && cutaway_.findSide(now.head, outside, heading, looksIn_, wish);
+    wanted_ = wants;
+    lookIn(sees_, stays, now.fresh || hasRoom || (isFar && stays && !looksIn_));
+    if (behind_ == 0) cutaway_.leaveNothingOut();
+    constexpr float sideways = 2.5f;  // metres a second
+    stepped_ =
+        now.fresh || behind_ == 0 ? cutaway_.aside() : moveTowards(stepped_, cutaway_.aside(), sideways * frameTime);
+    return outside;
+}
+
+/// From close by it looks over the player's head, or past it into the sky. Answers by how many metres it would rise.
+float CameraRoom::rise(float near, bool fresh, const EyeWish& wish) {
+    constexpr float slow = 1.2f, quick = 5;  // a second: round a corner it is back before it has risen
+    const float close = 1 - glm::smoothstep(0.3f, 2.4f, near), high = wish.aims ? 0 : nearness(near);
+    close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? slow : quick) * frameTime);
+    risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? slow : quick) * frameTime);
+    return glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f)) * risen_ * wish.size;
+}
+
 vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
     if (fresh) *this = {};
@@ -81,61 +123,30 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // Whoever sits has the table at the breast: there, too, it goes back above.
     constexpr float fence = 2.15f, table = 0.95f;
     const float above = wish.own ? fence : wish.rests() ? 0 : table * std::min(wish.size, 1.f);
-    const float wantedLift = std::max(0.f, wish.feet.y + above - face.y);
-    const vec3 head = glideEye(face, up * wantedLift, wish.own);
-    const float lift = head.y - face.y;
-    vec3 back = wish.orbit - head;
-    const float length = glm::length(back);
-    if (length < 0.01f) return head;
-    const float reach = std::min(nearest * wish.size, length);
-    goRound(head, back / length, reach, wish);
-    back = yaw(turn_) * back;
-    const bool isNews = ways_.look(head, back, wish.own, fresh);
-    swing(yawOf(back), length, wish, fresh);
-    const vec3 beside = yaw(swung_) * back;
-    const float free = std::min(ways_.at(yawOf(beside)), length);
-    if (fresh) away_ = free;
-    // From over the head, where one doesn't see the player, it hurries. Posts come as fast as one drives.
-    const float rate = returnRate * (1 + 4 * nearness(away_ / wish.size)),
-                step = fresh ? 0 : glm::distance(wish.feet, feet_);
-    away_ = free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime + step);
+    const vec3 head = glideEye(face, up * std::max(0.f, wish.feet.y + above - face.y), wish.own);
+    Frame now{.head = head, .back = wish.orbit - head, .fresh = fresh};
+    now.length = glm::length(now.back);
+    if (now.length < 0.01f) return head;
+    now.reach = std::min(nearest * wish.size, now.length);
+    now.step = fresh ? 0 : glm::distance(wish.feet, feet_);
+    goRound(head, now.back / now.length, now.reach, wish);
+    now.back = yaw(turn_) * now.back;
+    const bool isNews = ways_.look(head, now.back, wish.own, fresh);
+    swing(yawOf(now.back), now.length, wish, fresh);
+    const vec3 beside = yaw(swung_) * now.back;
+    keepAway(std::min(ways_.at(yawOf(beside)), now.length), now, wish);
 
-    // Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
-    // walls too fast for that.
-    cutaway_.leaveNothingOut();
-    const bool hasRoom = wish.staysInside() || away_ >= reach;
-    vec3 outside = hasRoom ? head : cutaway_.standBehind(head, back / length, reach, wish);
-    const float behind = std::max(glm::distance(outside, head), away_);
-    // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
-    constexpr float still = 0.01f, enough = 1.1f, stillFar = 0.75f, frames = 24;
-    const vec3 soon = head + frames * (wish.feet - feet_);
-    const bool stays = step < still || cutaway_.isLasting(soon, back / length, nearest * wish.size, wish.own),
-               isFar = away_ > stillFar * reach;
-    const bool wants = behind > away_ && (stays || away_ < enough * wish.size);
-    if (!wants || isNews || !wanted_) sees_ = wants && cutaway_.findSide(head, outside, yawOf(-back), looksIn_, wish);
-    wanted_ = wants;
-    lookIn(sees_, stays, fresh || hasRoom || (isFar && stays && !looksIn_));
-    if (behind_ == 0) cutaway_.leaveNothingOut();
-    constexpr float sideways = 2.5f;  // metres a second
-    stepped_ = fresh || behind_ == 0 ? cutaway_.aside() : moveTowards(stepped_, cutaway_.aside(), sideways * frameTime);
-    outside += yaw(yawOf(-back)) * vec3(stepped_ * wish.size, 0, 0);
-    const float share = glm::smoothstep(0.f, 1.f, behind_);
-
-    // From close by it looks over the player's head, or past it into the sky.
-    const float near = glm::mix(away_, behind, share) / wish.size;
-    constexpr float slow = 1.2f, quick = 5;  // a second: round a corner it is back before it has risen
-    const float close = 1 - glm::smoothstep(0.3f, 2.4f, near), high = wish.aims ? 0 : nearness(near);
-    close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? slow : quick) * frameTime);
-    risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? slow : quick) * frameTime);
-    above_ = risen_;
-    const float rise = glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f));
-    const float wantedRise = std::max(0.f, rise * above_ * wish.size - lift);
+    vec3 outside = standOutside(now, isNews, wish);
+    const float behind = std::max(glm::distance(outside, head), away_), share = glm::smoothstep(0.f, 1.f, behind_);
+    outside += yaw(yawOf(-now.back)) * vec3(stepped_ * wish.size, 0, 0);
+    const float wantedRise =
+        std::max(0.f, rise(glm::mix(away_, behind, share) / wish.size, fresh, wish) - (head.y - face.y));
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
-               inside = glideEye(over, beside * (away_ / length), wish.own);
-    if (wantedRise > 0) above_ *= (over.y - head.y) / wantedRise;
+               inside = glideEye(over, beside * (away_ / now.length), wish.own);
+    above_ = wantedRise > 0 ? risen_ * (over.y - head.y) / wantedRise : risen_;
     away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
     const vec3 goal = glm::mix(inside, outside + over - head, share);
-    eye_ = fresh ? goal : hurry(goal, step, wish.own);
+    eye_ = fresh ? goal : hurry(goal, now.step, wish.own);
     feet_ = wish.feet;
     fade(wish, fresh);
     return eye_;

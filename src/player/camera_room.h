@@ -20,6 +20,15 @@ public:
     void forget() { *this = {}; }
 
 private:
+    struct Frame {
+        vec3 head, back;              ///< of the player; and from there to where the eye would like to be
+        float length = 0, reach = 0;  ///< metres of that way; and how many are enough
+        float step = 0;               ///< metres that the player has gone
+        bool fresh = false;           ///< it takes its place at once
+    };
+    void keepAway(float free, const Frame& now, const EyeWish& wish);
+    vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
+    float rise(float near, bool fresh, const EyeWish& wish);
     void swing(float heading, float length, const EyeWish& wish, bool fresh);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
